@@ -1,0 +1,50 @@
+# tavrel_room(NAME FOLDER USES LIBRARY...) makes the library of one room from all sources below
+# its folder. Rooms share one precompiled header, that of core.
+function(tavrel_room name folder)
+    cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    if(sources)
+        add_library(${name} STATIC ${sources})
+        target_link_libraries(${name} PUBLIC ${ROOM_USES})
+        if(name STREQUAL core)
+            target_precompile_headers(core PRIVATE ${CMAKE_SOURCE_DIR}/game/core/precompiled.h)
+        else()
+            target_precompile_headers(${name} REUSE_FROM core)
+        endif()
+    else()
+        add_library(${name} INTERFACE)
+        target_link_libraries(${name} INTERFACE ${ROOM_USES})
+    endif()
+endfunction()
+
+# tavrel_tests(ROOM USES LIBRARY...) makes one test program from all sources below tests/ROOM.
+function(tavrel_tests room)
+    cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${room}/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(test_${room} ${sources})
+    target_link_libraries(test_${room} PRIVATE ${TESTS_USES} GTest::gtest GTest::gmock
+                                               GTest::gtest_main)
+    target_precompile_headers(test_${room} REUSE_FROM core)
+    set_target_properties(test_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
+                                                  ${CMAKE_BINARY_DIR}/tests)
+    add_test(NAME ${room} COMMAND test_${room} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${room} PROPERTIES ENVIRONMENT
+        "QT_QPA_PLATFORM=offscreen;QT_QUICK_BACKEND=software;SDL_AUDIODRIVER=dummy;SDL_VIDEODRIVER=dummy;ASAN_OPTIONS=detect_leaks=0")
+endfunction()
+
+# tavrel_bench(ROOM USES LIBRARY...) makes one benchmark program from all sources below bench/ROOM.
+function(tavrel_bench room)
+    cmake_parse_arguments(BENCH "" "" "USES" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${room}/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(bench_${room} ${sources})
+    target_link_libraries(bench_${room} PRIVATE ${BENCH_USES} benchmark::benchmark)
+    target_precompile_headers(bench_${room} REUSE_FROM core)
+    set_target_properties(bench_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
+                                                   ${CMAKE_BINARY_DIR}/bench)
+endfunction()

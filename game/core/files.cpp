@@ -1,0 +1,137 @@
+#include "game/core/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+
+#include "game/core/folders.h"
+
+namespace tavrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Writes, flushes to the disk and closes; says what went wrong, or nothing.
+std::string write_whole(const fs::path& path, ByteView bytes) {
+    const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (file < 0) {
+        return std::strerror(errno);
+    }
+    std::string problem;
+    while (!bytes.empty() && problem.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written >= 0) {
+            bytes = bytes.subspan(static_cast<std::size_t>(written));
+        } else if (errno != EINTR) {
+            problem = std::strerror(errno);
+        }
+    }
+    if (problem.empty() && ::fsync(file) != 0 && errno != EINVAL) {
+        problem = std::strerror(errno);
+    }
+    if (::close(file) != 0 && problem.empty()) {
+        problem = std::strerror(errno);
+    }
+    return problem;
+}
+
+} // namespace
+
+std::optional<Bytes> read_file(const fs::path& path, std::uintmax_t limit) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) {
+        return std::nullopt;
+    }
+    std::ifstream file(path, std::ios::binary);
+    const std::uintmax_t size = fs::file_size(path, error);
+    if (!file || error || size > limit) {
+        return std::nullopt;
+    }
+    Bytes bytes(size);
+    file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(size));
+    if (static_cast<std::uintmax_t>(file.gcount()) != size) {
+        return std::nullopt;
+    }
+    return bytes;
+}
+
+std::optional<std::string> read_text_file(const fs::path& path) {
+    const auto bytes = read_file(path);
+    return bytes ? std::optional<std::string>(text_of_bytes(*bytes)) : std::nullopt;
+}
+
+std::optional<Value> read_json_file(const fs::path& path) {
+    const auto bytes = read_file(path);
+    return bytes ? parse_json(text_of_bytes(*bytes)) : std::nullopt;
+}
+
+Result write_file(const fs::path& path, ByteView bytes) {
+    fs::path beside = path;
+    beside += ".part";
+    std::error_code error;
+    const std::string problem = write_whole(beside, bytes);
+    if (problem.empty()) {
+        fs::rename(beside, path, error);
+        if (!error) {
+            return Result::success();
+        }
+    }
+    std::error_code ignored;
+    fs::remove(beside, ignored);
+    return Result::failure(
+        "write_failed", text_of_path(path) + ": " + (problem.empty() ? error.message() : problem));
+}
+
+Result write_file(const fs::path& path, std::string_view text) {
+    return write_file(path, bytes_of(text));
+}
+
+Result write_json_file(const fs::path& path, const Value& value, JsonKeys keys) {
+    return write_file(path, write_json(value, keys));
+}
+
+bool make_folder(const fs::path& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    return fs::is_directory(path, error);
+}
+
+std::vector<fs::path> entries_of(const fs::path& folder) {
+    std::vector<fs::path> entries;
+    std::error_code error;
+    for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+        entries.push_back(at->path());
+    }
+    std::sort(entries.begin(), entries.end());
+    return entries;
+}
+
+fs::path path_of(std::string_view text) {
+    return fs::path(std::u8string(reinterpret_cast<const char8_t*>(text.data()), text.size()));
+}
+
+std::string text_of_path(const fs::path& path) {
+    const std::u8string text = path.u8string();
+    return {reinterpret_cast<const char*>(text.data()), text.size()};
+}
+
+TemporaryFolder::TemporaryFolder() {
+    std::string pattern = text_of_path(fs::temp_directory_path() / "tavrel-XXXXXX");
+    if (::mkdtemp(pattern.data())) {
+        path_ = path_of(pattern);
+    }
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    if (!path_.empty()) {
+        fs::remove_all(path_, ignored);
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "game/core/picture.h"
+
+namespace tavrel {
+
+/// A rectangle in fractions of a pixel.
+struct RectF {
+    double x = 0, y = 0, width = 0, height = 0;
+    bool operator==(const RectF&) const = default;
+    bool empty() const { return width <= 0 || height <= 0; }
+};
+
+/// One picture on its place.
+struct Layer {
+    SharedPicture picture;
+    double x = 0, y = 0; ///< of its corner, in the frame's pixels
+    double scale = 1;    ///< the frame's pixels per pixel of the picture
+    RectF clip{};        ///< in the frame's pixels; an empty one clips nothing
+    double opacity = 1;
+    bool smooth = false; ///< linear instead of nearest sampling
+
+    /// A rectangle of one colour.
+    static Layer solid(const Color& color, RectF area);
+
+    bool operator==(const Layer&) const = default;
+};
+
+/// What a screen shows: layers from the bottom up. The window composes them on the graphics card,
+/// flatten() composes the same for tests and pictures.
+struct ScreenFrame {
+    int width = 0, height = 0;
+    Pixel background{0, 0, 0, 255};
+    std::vector<Layer> layers;
+
+    bool operator==(const ScreenFrame&) const = default;
+};
+
+Picture flatten(const ScreenFrame& frame);
+
+} // namespace tavrel

@@ -1,0 +1,88 @@
+#include "game/core/files.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "game/core/archive.h"
+#include "game/core/compression.h"
+#include "game/core/digest.h"
+#include "game/core/folders.h"
+
+namespace tavrel {
+namespace {
+
+namespace fs = std::filesystem;
+
+TEST(Files, AFailedWriteLeavesTheOldFile) {
+    const TemporaryFolder folder;
+    const fs::path path = folder.path() / "a.txt";
+    ASSERT_TRUE(write_file(path, "old"));
+    fs::create_directory(folder.path() / "a.txt.part"); // the new file cannot be written beside
+    const Result result = write_file(path, "new");
+    EXPECT_FALSE(result);
+    EXPECT_EQ(result.reason, "write_failed");
+    EXPECT_EQ(read_text_file(path), "old");
+    EXPECT_FALSE(write_file(folder.path() / "missing" / "b.txt", "x"));
+}
+
+TEST(Files, ReadsNothingFromFoldersAndLargeFiles) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(write_file(folder.path() / "a", "12345"));
+    EXPECT_FALSE(read_file(folder.path()));
+    EXPECT_FALSE(read_file(folder.path() / "a", 4));
+    EXPECT_TRUE(read_file(folder.path() / "a", 5));
+}
+
+TEST(Compression, GivesBackTheBytesAndRefusesBrokenFrames) {
+    Bytes bytes(3'000'000);
+    for (std::size_t i = 0; i < bytes.size(); ++i) {
+        bytes[i] = static_cast<std::uint8_t>(i / 1000);
+    }
+    Bytes frame = compress(bytes);
+    EXPECT_EQ(decompress(frame), bytes);
+    EXPECT_EQ(decompress(compress({})), Bytes{});
+    EXPECT_FALSE(decompress(frame, bytes.size() - 1));
+    frame.resize(frame.size() / 2);
+    EXPECT_FALSE(decompress(frame));
+    EXPECT_FALSE(decompress(bytes_of("no frame")));
+}
+
+TEST(Archive, KeepsFilesAndLeavesNothingBehindWhenGivenUp) {
+    const TemporaryFolder folder;
+    const fs::path path = folder.path() / "a.zip";
+    {
+        ArchiveWriter given_up(path);
+        given_up.add("a", Bytes{1});
+    }
+    EXPECT_TRUE(entries_of(folder.path()).empty());
+    ArchiveWriter writer(path);
+    ASSERT_TRUE(writer.add("folder/one.txt", Bytes{1, 2, 3}));
+    ASSERT_TRUE(writer.finish());
+    const auto reader = ArchiveReader::open(path);
+    ASSERT_TRUE(reader);
+    ASSERT_EQ(reader->entries().size(), 1U);
+    EXPECT_EQ(reader->read("folder/one.txt"), (Bytes{1, 2, 3}));
+    EXPECT_FALSE(reader->read("folder/one.txt", 2));
+    EXPECT_FALSE(reader->read("two.txt"));
+    EXPECT_FALSE(ArchiveWriter(folder.path() / "missing" / "b.zip").finish());
+}
+
+TEST(Archive, TellsNamesThatLeaveTheirFolder) {
+    for (const char* name : {"", "/a", "../a", "a/../../b", "a\\b", "C:a"}) {
+        EXPECT_FALSE(is_inner_path(name)) << name;
+    }
+    EXPECT_TRUE(is_inner_path("a/b..c/d.txt"));
+}
+
+TEST(Digest, MatchesPublishedValues) {
+    EXPECT_EQ(sha1_of(bytes_of("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
+    EXPECT_EQ(sha256_of({}), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
+    Sha1 pieces;
+    pieces.add(bytes_of("a"));
+    pieces.add(bytes_of("bc"));
+    EXPECT_EQ(pieces.finish(), sha1_of(bytes_of("abc")));
+}
+
+} // namespace
+} // namespace tavrel
