@@ -1,10 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <span>
-#include <string>
 #include <string_view>
-#include <vector>
 
 #include "game/core/result.h"
 #include "game/import/layout/layout_profile.h"
@@ -23,16 +20,13 @@ struct LayoutResult : Result {
 /// that the edition's facts supply. Make it once for an import and hand it on by reference.
 ///
 /// The second edition differs from the first in a few places only: what its own facts leave out is
-/// taken from the first edition's. A location that is still missing, or is no location, refuses the
-/// profile with a message that names it; it never counts as absent.
+/// taken from the first edition's. Texts are put together in the same way. A location that is still
+/// missing, or is no location, refuses the profile with a message that names it; it never counts as
+/// absent.
 LayoutResult for_id(std::string_view id, const EditionFacts& facts);
 
 /// Whether the edition belongs to the second generation, with or without facts.
 bool is_characterised(std::string_view id);
-
-/// What the facts of an edition must supply, as paths into their "layout": "species_names",
-/// "velldex.gfx". Empty for an edition of another generation.
-std::vector<std::string> supplied_keys(std::string_view id);
 
 /// The bank in which a picture really lies, from the bank byte of its pointer.
 int fix_pic_bank(const LayoutProfile& layout, int stored);
