@@ -20,6 +20,7 @@
 #include "platform/qt_desktop.h"
 #include "platform/qt_windows.h"
 #include "platform/sdl_pads.h"
+#include "platform/sdl_stream.h"
 
 namespace tavrel {
 
@@ -112,9 +113,10 @@ std::string Platform::display_problem() {
     return x11_answers() ? "" : "The display does not answer.";
 }
 
-void Platform::draw_offscreen() {
+void Platform::hide() {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("SDL_AUDIODRIVER", "dummy");
 }
 
 Platform::Platform(Log& log) {
@@ -196,6 +198,10 @@ FileDialogs& Platform::file_dialogs() {
 
 HttpClient& Platform::http() {
     return parts_->http;
+}
+
+std::unique_ptr<SampleStream> Platform::open_sound() {
+    return std::make_unique<SdlStream>();
 }
 
 MainWindow& Platform::window() {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "game/audio/sample_stream.h"
 #include "game/core/launch.h"
 #include "game/core/log.h"
 #include "game/core/picture.h"
@@ -26,9 +27,9 @@ public:
     /// Why no window can be opened here, in one line; "" if one can.
     static std::string display_problem();
 
-    /// Has all windows drawn in memory, without a display or a graphics card. To be called before
-    /// anything else.
-    static void draw_offscreen();
+    /// Has all windows drawn in memory, without a display or a graphics card, and sounds go
+    /// nowhere. To be called before anything else.
+    static void hide();
 
     explicit Platform(Log& log);
     ~Platform();
@@ -55,6 +56,9 @@ public:
     Desktop& desktop();
     FileDialogs& file_dialogs();
     HttpClient& http();
+
+    /// A stream of its own on the sound device; several are mixed.
+    std::unique_ptr<SampleStream> open_sound();
 
     // For the launcher's pages, which are Qt themselves.
     MainWindow& window();

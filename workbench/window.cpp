@@ -8,7 +8,7 @@ namespace {
 /// The real window, drawn in memory. The first pictures may still lack fonts and textures.
 Record window(const Call& call) {
     constexpr int PICTURES = 3;
-    Platform::draw_offscreen();
+    Platform::hide();
     Program program(call.launch, call.folders);
     program.platform().run_pictures(PICTURES);
     return write_picture(program.platform().snapshot(), call.arguments[0]);
