@@ -81,28 +81,36 @@ public:
             return;
         }
         if (picture.pixels.size() == 1) {
-            take(rectangle_, image_, [this] { return window_.createRectangleNode(); });
-            rectangle_->setRect(seen);
-            rectangle_->setColor(color_of(picture.pixels.front()));
+            QSGRectangleNode* const node = rectangle_ ? rectangle_ : window_.createRectangleNode();
+            node->setRect(seen);
+            node->setColor(color_of(picture.pixels.front()));
+            keep(node, nullptr);
             return;
         }
-        take(image_, rectangle_, [this] { return window_.createImageNode(); });
-        image_->setTexture(textures.texture_of(layer.picture, window_));
-        image_->setFiltering(layer.smooth ? QSGTexture::Linear : QSGTexture::Nearest);
-        image_->setRect(seen);
-        image_->setSourceRect(QRectF((seen.x() - whole.x()) / layer.scale,
-                                     (seen.y() - whole.y()) / layer.scale,
-                                     seen.width() / layer.scale, seen.height() / layer.scale));
+        QSGImageNode* const node = image_ ? image_ : window_.createImageNode();
+        node->setTexture(textures.texture_of(layer.picture, window_));
+        node->setFiltering(layer.smooth ? QSGTexture::Linear : QSGTexture::Nearest);
+        node->setRect(seen);
+        node->setSourceRect(QRectF((seen.x() - whole.x()) / layer.scale,
+                                   (seen.y() - whole.y()) / layer.scale, seen.width() / layer.scale,
+                                   seen.height() / layer.scale));
+        keep(nullptr, node);
     }
 
 private:
-    /// Makes sure that the one node hangs below this and the other does not.
-    template <typename Wanted, typename Other, typename Make>
-    void take(Wanted*& wanted, Other*& other, const Make& make) {
-        delete std::exchange(other, nullptr);
-        if (!wanted) {
-            wanted = make();
-            appendChildNode(wanted);
+    /// Leaves one node below this. It must be finished: hanging in the tree it is looked at.
+    void keep(QSGRectangleNode* rectangle, QSGImageNode* image) {
+        if (rectangle_ != rectangle) {
+            delete std::exchange(rectangle_, rectangle);
+            if (rectangle) {
+                appendChildNode(rectangle);
+            }
+        }
+        if (image_ != image) {
+            delete std::exchange(image_, image);
+            if (image) {
+                appendChildNode(image);
+            }
         }
     }
 

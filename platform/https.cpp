@@ -61,9 +61,10 @@ private:
             return;
         }
         const int status = reply_->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-        // A status such as 404 is an answer too; a body cut short is none.
-        const QNetworkReply::NetworkError error = reply_->error();
-        if (status == 0 || (error != QNetworkReply::NoError && error < 200)) {
+        // A status such as 404 or 500 is an answer too; a body cut short is none.
+        const int error = reply_->error();
+        const bool refusal = (error > 200 && error < 300) || error > 400;
+        if (status == 0 || (error != QNetworkReply::NoError && !refusal)) {
             fail(reply_->errorString().toStdString());
             return;
         }

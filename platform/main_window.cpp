@@ -66,6 +66,13 @@ Picture MainWindow::snapshot() {
     return picture;
 }
 
+void MainWindow::closeEvent(QCloseEvent* event) {
+    QQuickWindow::closeEvent(event);
+    if (event->isAccepted()) {
+        closed();
+    }
+}
+
 // Ticks.
 
 void MainWindow::picture_shown(double when) {

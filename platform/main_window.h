@@ -37,7 +37,10 @@ public:
     /// ticks on, so that an import goes on too.
     Signal<double> ticked;
 
+    Signal<> closed; ///< by the user
+
 protected:
+    void closeEvent(QCloseEvent* event) override;
     bool event(QEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
 

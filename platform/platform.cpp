@@ -1,20 +1,15 @@
 #include "platform/platform.h"
 
-#include <sys/socket.h>
-#include <sys/un.h>
-#include <unistd.h>
 #include <xcb/xcb.h>
 
 #include <QEventLoop>
 #include <QGuiApplication>
 #include <QInputDevice>
-#include <QKeyEvent>
 #include <QQmlEngine>
 #include <QQuickStyle>
 
 #include "platform/dialogs.h"
 #include "platform/https.h"
-#include "platform/input_events.h"
 #include "platform/key_labels.h"
 #include "platform/main_window.h"
 #include "platform/qt_desktop.h"
@@ -126,6 +121,9 @@ Platform::Platform(Log& log) {
     parts_ = std::make_unique<Parts>();
     parts_->engine.addImportPath("qrc:/qt/qml");
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
+
+    // The program ends with its main window, whatever else is open.
+    parts_->window.closed.listen([] { QGuiApplication::quit(); });
 
     // The user may have changed the layout while away.
     if (QGuiApplication::platformName() != "offscreen") {
