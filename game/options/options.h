@@ -17,9 +17,9 @@ namespace tavrel {
 
 /// All settings of the user, in one record that everybody shares.
 ///
-/// Whoever edits it changes the fields in place and has Gen2OptionsStore save at once; whoever reads
-/// takes a value when it is needed, so that a change is seen everywhere. Fields hold only allowed
-/// values: parse() sees to it for files, editors offer nothing else.
+/// Whoever edits it changes the fields in place and has Gen2OptionsStore save at once; whoever
+/// reads takes a value when it is needed, so that a change is seen everywhere. Fields hold only
+/// allowed values: parse() sees to it for files, editors offer nothing else.
 class Gen2Options {
 public:
     static constexpr int FORMAT_VERSION = 2;
