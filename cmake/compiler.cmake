@@ -1,27 +1,28 @@
-#One set of flags for everything : the same floating point on every machine, warnings are errors,
-#compiled files are shared through ccache.
-set(CMAKE_CXX_STANDARD 20) set(CMAKE_CXX_STANDARD_REQUIRED ON) set(CMAKE_CXX_EXTENSIONS OFF)
-    set(CMAKE_EXPORT_COMPILE_COMMANDS ON) set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+# One set of flags for everything: the same floating point on every machine, warnings are errors,
+# compiled files are shared through ccache.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 
-        option(TAVREL_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(TAVREL_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 
-            add_compile_options(-fPIC - Wall - Wextra - Werror - Wno - missing - field -
-                                    initializers - ffp - contract = off)
-                add_compile_definitions($<$<CONFIG : Debug> : TAVREL_DEBUG_BUILD>)
-                    include_directories(${CMAKE_SOURCE_DIR})
+add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off)
+add_compile_definitions($<$<CONFIG:Debug>:TAVREL_DEBUG_BUILD>)
+include_directories(${CMAKE_SOURCE_DIR})
 
-                        if (TAVREL_SANITIZE)
-                            add_compile_options(-fsanitize = address,
-                                                undefined - fno - sanitize -
-                                                    recover = all - fno - omit - frame - pointer -
-                                                              g1 - Wno - maybe - uninitialized)
-                                add_link_options(-fsanitize = address, undefined) endif()
+if(TAVREL_SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all
+                        -fno-omit-frame-pointer -g1 -Wno-maybe-uninitialized)
+    add_link_options(-fsanitize=address,undefined)
+endif()
 
-                                    find_program(CCACHE ccache) if (CCACHE)
-#Precompiled headers are safe to cache once their time stamps are left out of the key.
-                                        set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -
-                                                E env CCACHE_SLOPPINESS = pch_defines,
-                                            time_macros, include_file_mtime,
-                                            include_file_ctime CCACHE_BASEDIR =
-                                                ${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR = 1 ${CCACHE})
-                                            add_compile_options(-fpch - preprocess) endif()
+find_program(CCACHE ccache)
+if(CCACHE)
+    # Precompiled headers are safe to cache once their time stamps are left out of the key.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+    add_compile_options(-fpch-preprocess)
+endif()
