@@ -1,35 +1,17 @@
 #include "game/import/layout/layout_fields.h"
 
-#include "game/core/text.h"
+#include "game/import/layout/maps.h"
 #include "game/rom/rom_file.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Layout {
 namespace {
 
-/// What an edition's value is before its facts have been read.
-struct Known {
-    int value = NOT_SUPPLIED;
-    bool movable = true;
-
-    constexpr Known() = default;
-    constexpr Known(int fixed) : value(fixed), movable(false) {}
-};
-
-constexpr Known FACTS{};
-
-/// Where the thing lies in the dumps that we know; the facts may say otherwise.
-constexpr Known usually(int offset) {
-    Known known(offset);
-    known.movable = true;
-    return known;
-}
-
 struct Row {
     const char* path;
     int* place;
-    Known first = FACTS, third = FACTS;
-    std::optional<Known> second = {}; ///< where it differs from the first edition
+    KnownPlace first = FACTS, third = FACTS;
+    std::optional<KnownPlace> second = {}; ///< where it differs from the first edition
 };
 
 constexpr int WAVE_SAMPLES_ADDRESS = 0x4DB2, DRUMKITS_ADDRESS = 0x4E52, SOUND_BANK = 0x3A;
@@ -506,8 +488,8 @@ void fill_lists(LayoutProfile& layout, bool third) {
     layout.special_text_ram = third ? TEXT_RAM_QUENLOE : TEXT_RAM;
     if (third) {
         layout.velldex.entry_banks = {96, 110, 115, 116};
-        layout.map_group_counts = {14, 7,  91, 9,  10, 8, 17, 7,  6,  17, 24, 13, 6,
-                                   8,  12, 8,  13, 14, 4, 6,  26, 16, 13, 13, 15, 11};
+        layout.map_group_counts.assign(MAP_GROUP_SIZES_QUENLOE.begin(),
+                                       MAP_GROUP_SIZES_QUENLOE.end());
         layout.tileset_block_counts.assign(37, 64);
         std::fill_n(layout.tileset_block_counts.begin(), 5, 128);
         layout.tileset_block_counts[31] = 40;
@@ -516,37 +498,14 @@ void fill_lists(LayoutProfile& layout, bool third) {
     } else {
         layout.pic_bank_patch = {{19, 31}, {20, 32}, {31, 46}};
         layout.velldex.entry_banks = {104, 105, 106, 107};
-        layout.map_group_counts = {14, 7,  82, 9,  10, 8, 17, 7,  6, 17, 22, 13, 6,
-                                   8,  12, 8,  13, 14, 4, 4,  26, 9, 13, 13, 15, 11};
+        layout.map_group_counts.assign(MAP_GROUP_SIZES_BELVAN_CORRITH.begin(),
+                                       MAP_GROUP_SIZES_BELVAN_CORRITH.end());
         layout.tileset_block_counts.assign(29, 64);
         std::fill_n(layout.tileset_block_counts.begin(), 4, 128);
         layout.tileset_block_counts[28] = 40;
         layout.credits.frames = {0, 1, 0, 2, 3, 4, 3, 5, 6, 7, 6, 8, 9, 10, 11, 12};
         layout.wild_encounters.roaming = {{243, 40, 2, 5}, {244, 40, 10, 4}, {245, 40, 1, 12}};
     }
-}
-
-/// Sets the value at a path, with the records and lists that lead to it.
-void put(Record& record, std::string_view path, int value) {
-    const std::size_t dot = path.find('.');
-    const std::string_view key = path.substr(0, dot);
-    if (dot == std::string_view::npos) {
-        record[key] = value;
-        return;
-    }
-    const std::string_view rest = path.substr(dot + 1);
-    Value& inner = record[key];
-    if (number_of_text(rest, -1) >= 0) {
-        if (!inner.is_array()) {
-            inner = List();
-        }
-        inner.as_array().push_back(value);
-        return;
-    }
-    if (!inner.is_object()) {
-        inner = Record();
-    }
-    put(inner.as_object(), rest, value);
 }
 
 } // namespace
@@ -556,9 +515,9 @@ std::vector<LayoutField> fields_of(LayoutProfile& layout) {
     const bool second = layout.id == RomRegistry::CORRITH;
     std::vector<LayoutField> fields;
     for (const Row& row : rows_of(layout)) {
-        const Known& known = third    ? row.third
-                             : second ? row.second.value_or(row.first)
-                                      : row.first;
+        const KnownPlace& known = third    ? row.third
+                                  : second ? row.second.value_or(row.first)
+                                           : row.first;
         fields.push_back({row.path, row.place, known.movable, known.value});
     }
     for (std::size_t i = 0; i < layout.special_map_palettes.size(); ++i) {
@@ -582,24 +541,12 @@ LayoutProfile blank_profile(std::string_view id) {
 
 std::vector<std::string> missing_fields(const LayoutProfile& layout) {
     LayoutProfile copy = layout;
-    std::vector<std::string> missing;
-    for (const LayoutField& field : fields_of(copy)) {
-        if (*field.place == NOT_SUPPLIED) {
-            missing.push_back(field.path);
-        }
-    }
-    return missing;
+    return open_places(fields_of(copy));
 }
 
 Record layout_facts(const LayoutProfile& layout) {
     LayoutProfile copy = layout;
-    Record facts;
-    for (const LayoutField& field : fields_of(copy)) {
-        if (field.movable) {
-            put(facts, field.path, *field.place);
-        }
-    }
-    return facts;
+    return facts_of(fields_of(copy));
 }
 
 } // namespace tavrel::Gen2Layout
