@@ -3,12 +3,14 @@
 #include "game/core/text.h"
 #include "game/input/input_actions.h"
 #include "game/input/input_labels.h"
+#include "game/input/vell_button.h"
 
 namespace tavrel {
 
 Gen2InputRuntime::Gen2InputRuntime(InputChain& chain, InputHardware& hardware,
                                    Gen2OptionsStore& settings, ModHooks& mods, Log& log)
-    : settings_(settings),
+    : chain_(chain),
+      settings_(settings),
       options_(settings.current()),
       mods_(mods),
       log_(log),
@@ -66,6 +68,18 @@ bool Gen2InputRuntime::handle_event(const InputEvent& event) {
         use_device(evidence);
     }
     return false;
+}
+
+Connection Gen2InputRuntime::lead_to(App& app) {
+    return chain_.attach(InputStage::SCREEN, [this, &app](const InputEvent& event) {
+        // A stick thrown over lets one direction go and presses another.
+        if (const Button released = VellButton::released_in(actions_, event);
+            released != Button::NONE) {
+            app.release_button(released);
+        }
+        const Button pressed = VellButton::pressed_in(actions_, event);
+        return pressed != Button::NONE && app.handle_button(pressed);
+    });
 }
 
 void Gen2InputRuntime::use_device(DeviceKind device) {

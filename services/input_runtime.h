@@ -9,6 +9,7 @@
 #include "game/input/input_hardware.h"
 #include "game/input/touch_controls.h"
 #include "game/options/options_store.h"
+#include "services/app.h"
 
 namespace tavrel {
 
@@ -48,6 +49,10 @@ public:
     /// The user asked to go back, as with a phone's back button.
     Signal<> back_requested;
 
+    /// Gives the running screen the buttons that nobody before it has used, for as long as the
+    /// connection lives.
+    [[nodiscard]] Connection lead_to(App& app);
+
     /// Once in every tick of the display, before the game's frames.
     void advance(double seconds) { gate_.advance(seconds); }
 
@@ -56,6 +61,7 @@ private:
     void use_device(DeviceKind device);
     void refresh_touch_controls();
 
+    InputChain& chain_;
     Gen2OptionsStore& settings_;
     Gen2Options& options_;
     ModHooks& mods_;

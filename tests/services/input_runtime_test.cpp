@@ -49,6 +49,33 @@ TEST_F(InputRuntimeTest, FollowsTheDeviceInUse) {
     EXPECT_THAT(shown, ElementsAre(false, true));
 }
 
+TEST_F(InputRuntimeTest, GivesTheScreenItsButtons) {
+    struct NotingScreen : Screen {
+        explicit NotingScreen(std::vector<std::string>& notes) : notes_(notes) {}
+        void advance_frame() override {}
+        ScreenFrame frame(Size area) override { return {area.width, area.height}; }
+        bool handle_button(Button button) override {
+            notes_.push_back("+" + std::string(VellButton::label(button)));
+            return true;
+        }
+        void release_button(Button button) override {
+            notes_.push_back("-" + std::string(VellButton::label(button)));
+        }
+        std::vector<std::string>& notes_;
+    };
+    Gen2InputRuntime runtime(chain, hardware, settings, mods, log);
+    DeferredCalls deferred;
+    App app(deferred);
+    std::vector<std::string> notes;
+    app.change_screen([&] { return std::make_unique<NotingScreen>(notes); });
+    const Connection buttons = runtime.lead_to(app);
+    chain.dispatch(InputEvent::key(keys::X, true));
+    chain.dispatch(InputEvent::key(keys::X, false));
+    chain.dispatch(InputEvent::pad_axis(PadAxis::LEFT_X, -1, 0));
+    chain.dispatch(InputEvent::pad_axis(PadAxis::LEFT_X, 1, -1));
+    EXPECT_THAT(notes, ElementsAre("+B", "-B", "+Left", "-Left", "+Right"));
+}
+
 TEST_F(InputRuntimeTest, ATouchPressPassesThroughTheWholeChain) {
     Gen2InputRuntime runtime(chain, hardware, settings, mods, log);
     std::vector<Button> pressed;
