@@ -17,9 +17,9 @@ namespace tavrel {
 
 /// All settings of the user, in one record that everybody shares.
 ///
-/// Whoever edits it changes the fields in place and has Gen2OptionsStore save at once; whoever reads
-/// takes a value when it is needed, so that a change is seen everywhere. Fields hold only allowed
-/// values: parse() sees to it for files, editors offer nothing else.
+/// Whoever edits it changes the fields in place and has Gen2OptionsStore save at once; whoever
+/// reads takes a value when it is needed, so that a change is seen everywhere. Fields hold only
+/// allowed values: parse() sees to it for files, editors offer nothing else.
 class Gen2Options {
 public:
     static constexpr int FORMAT_VERSION = 2;
@@ -81,6 +81,10 @@ public:
     std::string last_played;              ///< the edition that the shelf opens on
 
     Gen2Options();
+    Gen2Options(const Gen2Options&) = delete; // a copy would share the rule set, and nothing else
+    Gen2Options& operator=(const Gen2Options&) = delete;
+    Gen2Options(Gen2Options&&) = default;
+    Gen2Options& operator=(Gen2Options&&) = default;
 
     /// Always a record: what is missing or not allowed gets its default or the nearest value.
     static Gen2Options parse(const Value& stored);

@@ -28,8 +28,6 @@ public:
     Result save();
 
 private:
-    void load();
-
     std::filesystem::path path_;
     Gen2Options current_;
     bool unreadable_ = false; ///< the file on the disk could not be understood
