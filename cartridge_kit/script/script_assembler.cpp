@@ -37,7 +37,7 @@ public:
             const Inlined& content = inlined_.front();
             line_ = content.line;
             define(content.label, content.kind);
-            write_content(content.kind, content.label, {}, content.lines);
+            (this->*find_kind(content.kind)->write)({content.label, {}, content.lines});
         }
         connect();
         return std::move(out_);
@@ -88,57 +88,70 @@ private:
 
     // Blocks
 
+    /// What stands in a block, or below a command that takes such a thing.
+    struct Content {
+        std::string label;
+        Words settings; ///< what follows the name
+        std::span<const SourceLine> lines;
+    };
+    struct Kind {
+        std::string_view name;
+        void (Assembler::*write)(const Content&);
+        bool takes_settings = false;
+    };
+
+    static const Kind* find_kind(std::string_view name) {
+        static constexpr Kind KINDS[] = {
+            {"script", &Assembler::write_script},   {"text", &Assembler::write_text, true},
+            {"string", &Assembler::write_string},   {"movement", &Assembler::write_movement},
+            {"menu", &Assembler::write_menu, true}, {"trainer", &Assembler::write_trainer, true},
+            {"data", &Assembler::write_data},
+        };
+        const auto found = std::ranges::find(KINDS, name, &Kind::name);
+        return found == std::end(KINDS) ? nullptr : found;
+    }
+
     void write_block(const Statement& statement) {
         const std::vector<std::string_view> words = words_of(statement);
-        const std::string_view kind = words[0];
-        if (kind == "events") {
-            return;
+        if (words[0] == "events") {
+            return; // declare_events() has read them
         }
-        constexpr std::string_view KINDS[] = {"script", "text",    "string", "movement",
-                                              "menu",   "trainer", "data"};
-        if (!std::ranges::count(KINDS, kind) || words.size() < 2) {
+        const Kind* kind = find_kind(words[0]);
+        if (!kind || words.size() < 2) {
             fail(
-                "here begins a block: events, script, text, string, movement, menu, trainer or "
+                "a block begins with events, script, text, string, movement, menu, trainer or "
                 "data, and its name");
             return;
         }
+        if (words.size() > 2 && !kind->takes_settings) {
+            fail(in_quotes(words[2]) + " is too much here");
+        }
         scope_ = words[1];
-        define(scope_, kind == "trainer" ? "data" : kind);
-        write_content(kind, scope_, Words(words).subspan(2), statement.below);
+        define(scope_, kind->name);
+        (this->*kind->write)({scope_, Words(words).subspan(2), statement.below});
     }
 
-    void write_content(std::string_view kind, const std::string& label, Words settings,
-                       std::span<const SourceLine> below) {
-        const std::vector<Statement> statements = statements_of(below);
-        if (kind == "menu") {
-            check(write_menu(block(), file_ + "." + label, settings, statements), line_);
-            return;
-        }
-        if (kind == "trainer") {
-            write_trainer(settings, statements);
-            return;
-        }
-        const bool elsewhere = kind == "text" && settings.size() == 1 && settings[0] == "elsewhere";
-        if (!settings.empty() && !elsewhere) {
-            fail("nothing is known of " + in_quotes(settings[0]) + " here");
-        } else if (kind == "script") {
-            write_body(statements);
-            end_script();
-        } else if (kind == "movement") {
-            const WrittenMovement movement = write_movement(statements);
-            check(movement, movement.line);
-            block().add(movement.bytes);
-        } else if (kind == "string") {
-            const EncodedText text = encode_string(below.empty() ? "" : below[0].text);
-            check(text, line_);
-            block().add(text.bytes);
-        } else if (kind == "data") {
-            for (const Statement& statement : statements) {
-                write_data(statement);
-            }
-        } else {
-            write_text(label, below, elsewhere);
-        }
+    void write_script(const Content& content) {
+        write_body(statements_of(content.lines));
+        end_script();
+    }
+
+    void write_string(const Content& content) {
+        const EncodedText text = encode_string(content.lines.empty() ? "" : content.lines[0].text);
+        check(text, line_);
+        block().add(text.bytes);
+    }
+
+    void write_movement(const Content& content) {
+        const WrittenMovement movement = tavrel::write_movement(statements_of(content.lines));
+        check(movement, movement.line);
+        block().add(movement.bytes);
+    }
+
+    void write_menu(const Content& content) {
+        check(tavrel::write_menu(block(), file_ + "." + content.label, content.settings,
+                                 statements_of(content.lines)),
+              line_);
     }
 
     void check(const Result& result, int line) {
@@ -148,20 +161,23 @@ private:
         }
     }
 
-    void write_text(const std::string& label, std::span<const SourceLine> below, bool elsewhere) {
-        const DisplayLines display = display_lines(below);
+    void write_text(const Content& content) {
+        const DisplayLines display = display_lines(content.lines);
         if (!display.ok) {
             check(display, display.line);
             return;
         }
         const EncodedText text = encode_text(display.text);
         check(text, line_);
-        if (!elsewhere) {
+        if (content.settings.empty()) {
             block().add(text.bytes);
             return;
         }
+        if (content.settings[0] != "elsewhere") {
+            fail("a text is kept here or \"elsewhere\"");
+        }
         constexpr int FAR_TEXT = 0x16, END = 0x50;
-        const std::string far = file_ + "." + label + ".text";
+        const std::string far = file_ + "." + content.label + ".text";
         block().add(FAR_TEXT);
         block().add_address(far);
         block().add_bank(far);
@@ -171,7 +187,9 @@ private:
     }
 
     /// The record of a trainer who waits on a map, and right after it the script for later.
-    void write_trainer(Words settings, std::span<const Statement> sections) {
+    void write_trainer(const Content& content) {
+        const Words settings = content.settings;
+        const std::vector<Statement> sections = statements_of(content.lines);
         if (settings.size() != 3) {
             fail("a trainer's line goes on with the class, the number and the event");
             return;
@@ -204,18 +222,20 @@ private:
         end_script();
     }
 
-    void write_data(const Statement& statement) {
-        line_ = statement.line;
-        const std::vector<std::string_view> words = words_of(statement);
-        Operands operands{Words(words).subspan(1), statement.below};
-        if (!find_operand_kind(words[0])) {
-            fail(in_quotes(words[0]) + " is no kind of data");
-            return;
+    void write_data(const Content& content) {
+        for (const Statement& statement : statements_of(content.lines)) {
+            line_ = statement.line;
+            const std::vector<std::string_view> words = words_of(statement);
+            if (!find_operand_kind(words[0])) {
+                fail(in_quotes(words[0]) + " is no kind of data");
+                continue;
+            }
+            Operands operands{Words(words).subspan(1), statement.below};
+            do {
+                write_operand(words[0], operands);
+            } while (!operands.words.empty());
+            refuse_rest(operands);
         }
-        do {
-            write_operand(words[0], operands);
-        } while (!operands.words.empty());
-        refuse_rest(operands);
     }
 
     // Scripts
@@ -281,9 +301,12 @@ private:
 
     void write_statement(Words words, std::span<const SourceLine> below) {
         Operands operands{words.subspan(1), below};
-        const PlainWord* plain = find_plain_word(words[0]);
-        for (const std::string_view name : words_of(plain ? plain->commands : words[0])) {
-            write_command(name, operands);
+        if (const PlainWord* plain = find_plain_word(words[0])) {
+            for (const std::string_view name : words_of(plain->commands)) {
+                write_command(name, operands);
+            }
+        } else {
+            write_command(words[0], operands);
         }
         refuse_rest(operands);
     }

@@ -12,7 +12,6 @@ namespace tavrel {
 namespace {
 
 constexpr int NONE = -1;
-constexpr int LONGEST_NAME = 7;
 
 constexpr std::uint8_t STRING = 0x00, RAM = 0x01, NUMBER = 0x09, BUFFER = 0x14, END = 0x50,
                        DONE = 0x57, PROMPT = 0x58;
@@ -24,13 +23,15 @@ constexpr std::uint8_t NUMBER_FORMAT = 0x13;
 struct Word {
     std::string_view text;
     int gen2, gen1;
+    int cells = 0; ///< on the screen; names with their greatest length
 };
 
 constexpr Word CHARACTERS[] = {
-    {"\n", 0x4F, 0x4F},      {"\uE000", 0x51, 0x51},   {"\uE001", 0x55, 0x55},
-    {"\uE002", 0x4C, 0x4C},  {"<PLAYER>", 0x52, 0x52}, {"<RIVAL>", 0x53, 0x53},
-    {"<MOM>", 0x49, NONE},   {"<TARSEL>", 0x38, NONE}, {"<DRAVEL>", 0x39, NONE},
-    {"<ENEMY>", 0x3F, NONE}, {"<TARGET>", 0x59, 0x59}, {"<USER>", 0x5A, 0x5A},
+    {"\n", 0x4F, 0x4F},         {"\uE000", 0x51, 0x51},      {"\uE001", 0x55, 0x55},
+    {"\uE002", 0x4C, 0x4C},     {"<PLAYER>", 0x52, 0x52, 7}, {"<RIVAL>", 0x53, 0x53, 7},
+    {"<MOM>", 0x49, NONE, 7},   {"<TARSEL>", 0x38, NONE, 7}, {"<DRAVEL>", 0x39, NONE, 7},
+    {"<ENEMY>", 0x3F, NONE, 7}, {"<TARGET>", 0x59, 0x59, 7}, {"<USER>", 0x5A, 0x5A, 7},
+    {"<VELL>", 0x24, NONE, 2},  {"<MRLK>", 0x4A, 0x4A, 2},
 };
 
 constexpr Word COMMANDS[] = {
@@ -208,11 +209,9 @@ int text_width(std::string_view line) {
     int width = 0;
     while (!line.empty()) {
         const Piece piece = first_piece(line);
-        if (piece.kind == Piece::LETTERS) {
-            width += Gen2Text::encoded_length(piece.text);
-        } else if (piece.kind == Piece::CHARACTER && piece.text.front() == '<') {
-            width += LONGEST_NAME;
-        }
+        width += piece.kind == Piece::LETTERS ? Gen2Text::encoded_length(piece.text)
+                 : piece.word                 ? piece.word->cells
+                                              : 0;
         line.remove_prefix(piece.text.size());
         if (piece.kind == Piece::VALUE && !line.empty()) {
             line.remove_prefix(1);

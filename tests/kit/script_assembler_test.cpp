@@ -236,7 +236,7 @@ TEST(ScriptAssembler, TellsTheWriterWhatIsWrong) {
         {"script a\n talk\n  100% sure\n", "cannot hold \"100% sure\""},
         {"script a\n move me\n  step\n", "town:3: write it as \"step left\""},
         {"script a\n choose\n  A very very long one\n", "does not fit"},
-        {"story a\n end\n", "here begins a block"},
+        {"story a\n end\n", "a block begins with"},
         {"trainer a SAILOR\n", "a trainer's line"},
         {"script a\n ,\n", "there is no command"},
         {"data a\n banana 3\n", "\"banana\" is no kind"},
