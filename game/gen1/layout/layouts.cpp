@@ -19,12 +19,6 @@ constexpr Shift MIRAVO_SHIFT[] = {
     {&Places::hof_pc_text, 1},         {&Places::credits_the_end, 1},
 };
 
-LayoutResult refusal(std::string_view id, const char* reason, const std::string& place) {
-    LayoutResult result;
-    static_cast<Result&>(result) = place_refusal(id, reason, place);
-    return result;
-}
-
 } // namespace
 
 bool is_characterised(std::string_view id) {
@@ -33,18 +27,13 @@ bool is_characterised(std::string_view id) {
 
 LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     if (!is_characterised(id)) {
-        LayoutResult result;
-        static_cast<Result&>(result) =
-            Result::refusal(format_text("No layout for %s.", std::string(id).c_str()));
-        return result;
+        return {Result::refusal(format_text("No layout for %s.", std::string(id).c_str())), {}};
     }
-    const std::int64_t size = RomRegistry::size_of_generation(RomRegistry::GEN1);
     LayoutProfile layout = blank_profile(id);
     const std::vector<LayoutField> fields = fields_of(layout);
     if (id == RomRegistry::MIRAVO) {
-        const std::string wrong = read_places(*facts.layout(RomRegistry::TARSEL), fields, size);
-        if (!wrong.empty()) {
-            return refusal(RomRegistry::TARSEL, "wrong_fact", wrong);
+        if (const Result read = read_places(RomRegistry::TARSEL, facts, fields); !read) {
+            return {read, {}};
         }
         for (const Shift& shift : MIRAVO_SHIFT) {
             if (layout.*shift.place > 0) {
@@ -53,20 +42,16 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
         }
         layout.texts = facts.texts(RomRegistry::TARSEL);
     }
-    const std::string wrong = read_places(*facts.layout(id), fields, size);
-    if (!wrong.empty()) {
-        return refusal(id, "wrong_fact", wrong);
+    if (const Result read = read_places(id, facts, fields); !read) {
+        return {read, {}};
     }
-    const std::vector<std::string> open = open_places(fields);
-    if (!open.empty()) {
-        return refusal(id, "missing_fact", open.front());
+    if (const Result whole = check_places(id, fields); !whole) {
+        return {whole, {}};
     }
     for (const auto& [name, text] : facts.texts(id)) {
         layout.texts[name] = text;
     }
-    LayoutResult result;
-    result.profile = std::make_shared<const LayoutProfile>(std::move(layout));
-    return result;
+    return {Result(), std::make_shared<const LayoutProfile>(std::move(layout))};
 }
 
 } // namespace tavrel::Gen1Layout
