@@ -97,6 +97,7 @@ public:
     /// From now on pause() goes on for this long.
     void work_for(std::chrono::milliseconds time);
     void write_kept();
+    const ImportTask::Progress& listener() const { return progress_; }
     const RomCache& cache() const { return cache_; }
     RomCache& cache() { return cache_; }
     const Record& counts() const { return counts_; }
