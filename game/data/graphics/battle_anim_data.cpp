@@ -8,10 +8,11 @@ namespace tavrel {
 
 std::optional<BattleAnimRegion> BattleAnimData::battle_anim_region(std::string_view name) const {
     const Record& row = record_of(tables().record(Section::BATTLE_ANIMS), name);
-    return row.empty() ? std::nullopt
-                       : std::optional(BattleAnimRegion{
-                             small_int_of(row, "bank", -1), small_int_of(row, "address", -1),
-                             small_int_of(row, "count"), tables().bytes(Section::BATTLE_ANIMS, row)});
+    return row.empty()
+               ? std::nullopt
+               : std::optional(BattleAnimRegion{
+                     small_int_of(row, "bank", -1), small_int_of(row, "address", -1),
+                     small_int_of(row, "count"), tables().bytes(Section::BATTLE_ANIMS, row)});
 }
 
 int BattleAnimData::battle_anim_address(int script) const {

@@ -116,8 +116,7 @@ Bytes MapGraphicsData::roofed_tile_indices(ByteView strip, int roof, int tile_co
 Palette MapGraphicsData::roof_palette(int group, bool night) const {
     const List& palettes = list_of(tables().record(Section::ROOFS), "palettes");
     const Palette colors = colors_of(as_list(value_at(palettes, group)), 0, 4);
-    return colors.empty() ? colors
-                          : Palette{colors[night ? 2 : 0], colors[night ? 3 : 1]};
+    return colors.empty() ? colors : Palette{colors[night ? 2 : 0], colors[night ? 3 : 1]};
 }
 
 const Palette& MapGraphicsData::world_palette(int number) const {

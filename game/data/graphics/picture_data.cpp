@@ -16,6 +16,7 @@ namespace {
 constexpr int TILE = 8;
 constexpr int ATLAS_COLUMNS = 16;
 constexpr int LARGEST_PIC = 64; ///< side of a picture in pixels, in any generation
+constexpr int LARGEST_ATLAS = 0x10000; ///< side, whatever a file says
 constexpr int GLYVANE_FORMS = 26, GEN3_GLYVANE_FORMS = 28;
 
 constexpr std::string_view BACKPICS[] = {"tovan", "nerra", "dude"};
@@ -39,8 +40,7 @@ std::string framed(std::string name, int frame) {
 } // namespace
 
 PictureRef PictureData::in_atlas(std::string_view name, int slot, int width, int height) const {
-    return atlas(name) ? PictureRef{std::string(name), slot, width, height, nullptr}
-                       : PictureRef{};
+    return atlas(name) ? PictureRef{std::string(name), slot, width, height, nullptr} : PictureRef{};
 }
 
 PictureRef PictureData::species_pic(int species, bool back, int frame) const {
@@ -113,16 +113,15 @@ PictureRef PictureData::trainer_pic(int trainer) const {
             return own;
         }
     }
-    const int slot = data_.generation() == RomRegistry::GEN3 ? small_int_of(*row, "picture", -1)
-                                                             : trainer - 1;
+    const int slot =
+        data_.generation() == RomRegistry::GEN3 ? small_int_of(*row, "picture", -1) : trainer - 1;
     const int cell = atlas("trainers").cell;
     return in_atlas("trainers", slot, cell, cell);
 }
 
 PictureRef PictureData::player_backpic(std::string_view kind) const {
-    const int slot =
-        data_.generation() == RomRegistry::GEN1 ? place_in(GEN1_BACKPICS, kind)
-                                                : place_in(BACKPICS, kind);
+    const int slot = data_.generation() == RomRegistry::GEN1 ? place_in(GEN1_BACKPICS, kind)
+                                                             : place_in(BACKPICS, kind);
     const int cell = atlas("player_back").cell;
     return slot < 0 ? PictureRef{} : in_atlas("player_back", slot, cell, cell);
 }
@@ -224,9 +223,8 @@ PictureRef PictureData::egg_pic_animation_cell() const {
 
 Atlas PictureData::atlas(std::string_view name) const {
     const Record& row = record_of(record_of(tables().manifest(), "atlases"), name);
-    constexpr int LARGEST = 0x10000;
     const auto size = [&row](const char* key) {
-        return std::clamp(small_int_of(row, key), 0, LARGEST);
+        return std::clamp(small_int_of(row, key), 0, LARGEST_ATLAS);
     };
     return {size("width"), size("height"), size("cell"), size("columns"), size("decoded")};
 }

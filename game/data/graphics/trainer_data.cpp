@@ -101,12 +101,12 @@ std::optional<TrainerAttributes> TrainerData::trainer_attributes(int number) con
 
 int TrainerData::trainer_dvs(int number) const {
     switch (data_.generation()) {
-    case RomRegistry::GEN3:
-        return 0;
-    case RomRegistry::GEN1:
-        return GEN1_TRAINER_DVS;
-    default:
-        return small_int_of(*trainer(number), "dvs", PERFECT_DVS);
+        case RomRegistry::GEN3:
+            return 0;
+        case RomRegistry::GEN1:
+            return GEN1_TRAINER_DVS;
+        default:
+            return small_int_of(*trainer(number), "dvs", PERFECT_DVS);
     }
 }
 

@@ -17,9 +17,9 @@ Point point_of(const Record& row, int fallback = 0) {
 
 std::optional<Gen1SpecialWarp> warp_of(const Record& row) {
     return row.empty() ? std::nullopt
-                       : std::optional(Gen1SpecialWarp{
-                             small_int_of(row, "map"), small_int_of(row, "x"),
-                             small_int_of(row, "y"), small_int_of(row, "tileset")});
+                       : std::optional(
+                             Gen1SpecialWarp{small_int_of(row, "map"), small_int_of(row, "x"),
+                                             small_int_of(row, "y"), small_int_of(row, "tileset")});
 }
 
 } // namespace

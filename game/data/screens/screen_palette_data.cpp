@@ -91,15 +91,12 @@ Palette ScreenPaletteData::battle_object_palette(int slot, const List& enemy,
 }
 
 Palette ScreenPaletteData::stats_page_palette(int page) const {
-    const List& pages =
-        list_of(record_of(tables().manifest(), "stats_screen_palettes"), "pages");
-    return whole_or_plain(
-        as_list(value_at(pages, turn(std::int64_t{page} - 1, pages.size()))));
+    const List& pages = list_of(record_of(tables().manifest(), "stats_screen_palettes"), "pages");
+    return whole_or_plain(as_list(value_at(pages, turn(std::int64_t{page} - 1, pages.size()))));
 }
 
 Color ScreenPaletteData::stats_page_tint(int page) const {
-    const List& tints =
-        list_of(record_of(tables().manifest(), "stats_screen_palettes"), "tints");
+    const List& tints = list_of(record_of(tables().manifest(), "stats_screen_palettes"), "tints");
     const Palette tint = colors_of(tints, turn(std::int64_t{page} - 1, tints.size()), 1);
     return tint.empty() ? WHITE : tint[0];
 }

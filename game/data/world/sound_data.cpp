@@ -78,12 +78,12 @@ Record SoundData::gen1_sound(int bank, int id) const {
 }
 
 std::optional<MonCry> SoundData::mon_cry(int species) const {
-    const Record& row = record_at(list_of(tables().record(Section::AUDIO), "mon_cries"),
-                                  std::int64_t{species} - 1);
-    return row.empty() ? std::nullopt
-                       : std::optional(MonCry{small_int_of(row, "index"),
-                                              small_int_of(row, "pitch"),
-                                              small_int_of(row, "length")});
+    const Record& row =
+        record_at(list_of(tables().record(Section::AUDIO), "mon_cries"), std::int64_t{species} - 1);
+    return row.empty()
+               ? std::nullopt
+               : std::optional(MonCry{small_int_of(row, "index"), small_int_of(row, "pitch"),
+                                      small_int_of(row, "length")});
 }
 
 Record SoundData::species_cry(int species) const {
@@ -150,8 +150,7 @@ ByteView SoundData::world_audio_asset_bytes(std::string_view kind) const {
 
 ByteView SoundData::gen1_zumbrel_cry(int clip) const {
     return tables().bytes(
-        Section::AUDIO,
-        record_at(list_of(tables().record(Section::AUDIO), "zumbrel_cries"), clip));
+        Section::AUDIO, record_at(list_of(tables().record(Section::AUDIO), "zumbrel_cries"), clip));
 }
 
 Record SoundData::gen1_alternate_music(std::string_view routine) const {
