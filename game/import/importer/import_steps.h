@@ -102,8 +102,9 @@ std::span<const ManifestSection> manifest_sections();
 // The steps by topic.
 
 // species_import.cpp
-ImportStep::Function import_dex_orders, import_happiness_changes, import_town_map_sheets;
-ImportStep::Long import_species;
+ImportStep::Function import_species, import_dex_orders, import_happiness_changes;
+// town_map_import.cpp
+ImportStep::Function import_town_map_sheets;
 // picture_import.cpp
 ImportStep::Function import_pic_anims, import_shrink_pics;
 ImportStep::Long import_pics;
@@ -130,7 +131,7 @@ ImportStep::Long import_world, import_encounters, import_services, import_battle
 
 // The manifest's sections by topic; each is stored under the key after "read_".
 
-// species_import.cpp
+// town_map_import.cpp
 ManifestSection::Reader read_town_map;
 // picture_import.cpp
 ManifestSection::Reader read_egg_pic;

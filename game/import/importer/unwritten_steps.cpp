@@ -24,10 +24,12 @@ namespace tavrel::Gen2Import {
     }
 
 // species_import.cpp
+UNWRITTEN_STEP(import_species)
 UNWRITTEN_STEP(import_dex_orders)
 UNWRITTEN_STEP(import_happiness_changes)
+
+// town_map_import.cpp
 UNWRITTEN_STEP(import_town_map_sheets)
-UNWRITTEN_LONG_STEP(import_species)
 
 // picture_import.cpp
 UNWRITTEN_STEP(import_pic_anims)
@@ -81,7 +83,7 @@ UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
 
-// species_import.cpp
+// town_map_import.cpp
 UNWRITTEN_SECTION(read_town_map)
 
 // picture_import.cpp
