@@ -12,9 +12,6 @@ namespace tavrel::Gen2Import {
     }
 
 // Species, index and town map
-UNWRITTEN(verify_evos_attacks)
-UNWRITTEN(verify_egg_moves)
-UNWRITTEN(verify_velldex)
 UNWRITTEN(verify_town_map)
 
 // Moves, items and types

@@ -23,11 +23,6 @@ namespace tavrel::Gen2Import {
         return nullptr;                                            \
     }
 
-// species_import.cpp
-UNWRITTEN_STEP(import_species)
-UNWRITTEN_STEP(import_dex_orders)
-UNWRITTEN_STEP(import_happiness_changes)
-
 // town_map_import.cpp
 UNWRITTEN_STEP(import_town_map_sheets)
 
