@@ -11,9 +11,6 @@ namespace tavrel::Gen2Import {
         return Result::refusal("The check " #name " has not been written yet."); \
     }
 
-// Species, index and town map
-UNWRITTEN(verify_town_map)
-
 // Moves, items and types
 UNWRITTEN(verify_matchups)
 UNWRITTEN(verify_descriptions)

@@ -23,9 +23,6 @@ namespace tavrel::Gen2Import {
         return nullptr;                                            \
     }
 
-// town_map_import.cpp
-UNWRITTEN_STEP(import_town_map_sheets)
-
 // picture_import.cpp
 UNWRITTEN_STEP(import_pic_anims)
 UNWRITTEN_STEP(import_shrink_pics)
@@ -77,9 +74,6 @@ UNWRITTEN_LONG_STEP(import_world)
 UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
-
-// town_map_import.cpp
-UNWRITTEN_SECTION(read_town_map)
 
 // picture_import.cpp
 UNWRITTEN_SECTION(read_egg_pic)
