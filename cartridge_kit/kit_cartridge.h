@@ -40,7 +40,9 @@ struct ComposedCartridge : Result {
 ///
 /// A name or label that begins with "@" is that of a place in the edition's layout, spelt as in its
 /// facts: "@velldex.gfx". compose() supplies the fact. All others are for other blocks to point to;
-/// put the topic before them ("trainers.filler"), as scripts put their file's name.
+/// put the topic before them ("trainers.filler"), as scripts put their file's name. Things that
+/// must lie at fixed distances from each other, or in one bank with the table that leads to them,
+/// go into one block, each under its own label.
 class KitCartridge {
 public:
     explicit KitCartridge(std::string_view id);

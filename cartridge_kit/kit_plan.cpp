@@ -236,12 +236,7 @@ private:
             }
         }
         if (!left) {
-            complain(family.banks.empty()
-                         ? "No bank suits " + family.names() + "."
-                         : format_text("%s (%d bytes) fit into none of %d banks, where at most %d "
-                                       "bytes are free in a row.",
-                                       family.names().c_str(), family.size,
-                                       static_cast<int>(family.banks.size()), largest));
+            complain_of_room(family, largest);
             return;
         }
         *chosen = std::move(*left);
@@ -250,6 +245,19 @@ private:
                 open[i]->blocks[block]->offset = offsets[i] + open[i]->distances[block];
             }
         }
+    }
+
+    void complain_of_room(const Family& family, int largest) {
+        if (family.banks.empty()) {
+            complain("No bank suits " + family.names() + ".");
+            return;
+        }
+        const std::string banks = family.banks.size() == 1
+                                      ? "bank " + std::to_string(family.banks.front())
+                                      : "any of " + std::to_string(family.banks.size()) + " banks";
+        complain(
+            format_text("%s (%d bytes) do not fit into %s, where at most %d are free in a row.",
+                        family.names().c_str(), family.size, banks.c_str(), largest));
     }
 
     std::span<PlannedBlock> blocks_;

@@ -45,6 +45,18 @@ Gen2Kit::Gen2Kit(std::string_view id)
     use_picture_banks(stored_picture_banks(third_));
 }
 
+void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine> lines,
+                            Place where) {
+    AssembledScripts scripts = assemble_scripts(file, lines, names, numbering());
+    if (!scripts.ok) {
+        complain(scripts.message);
+    }
+    place(file, std::move(scripts.block), std::move(where));
+    if (scripts.elsewhere.size() > 0) {
+        place(file + ".elsewhere", std::move(scripts.elsewhere));
+    }
+}
+
 Place Gen2Kit::picture_place() const {
     std::vector<int> banks;
     for (const auto& [bank, stored] : stored_picture_banks(third_)) {

@@ -47,6 +47,11 @@ public:
     /// after them.
     ScriptNames names;
 
+    /// Puts the scripts of a file of our country in. "town.fisher" is then the label of what the
+    /// file "town" calls fisher. declare_events() must have seen all files before.
+    void place_scripts(const std::string& file, std::span<const SourceLine> lines,
+                       Place where = Place::anywhere());
+
     /// Pictures lie where a picture's pointer can lead; use KitBlock::add_far_picture() for those.
     Place picture_place() const;
 

@@ -54,8 +54,8 @@ TEST(KitCartridge, FillsInWhereThingsLie) {
 
 TEST(KitCartridge, BlocksFitHoweverTheyCome) {
     KitCartridge kit("tarsel");
-    for (int i = 0; i < 60;
-         ++i) { // 64 banks: the first, a shorter last one, the family and the pin remain
+    // Of 64 banks these leave the first, the last, which is shorter, and one each for the rest.
+    for (int i = 0; i < 60; ++i) {
         kit.place("small " + std::to_string(i), bytes(6000));
         kit.place("large " + std::to_string(i), bytes(10000));
     }
@@ -75,9 +75,9 @@ TEST(KitCartridge, SaysWhatDoesNotFit) {
         std::function<void(KitCartridge&)> write;
     };
     const Case cases[] = {
-        {"big (17000 bytes) fit into none of 127 banks",
+        {"big (17000 bytes) do not fit into any of 127 banks",
          [](KitCartridge& kit) { kit.place("big", bytes(17000)); }},
-        {"b, a (17000 bytes) fit into none of 1 banks",
+        {"b, a (17000 bytes) do not fit into bank 7, where at most 16384",
          [](KitCartridge& kit) {
              kit.place("a", bytes(8000), Place::in_bank_of("b"));
              kit.place("b", bytes(9000), Place::in_bank(7));
