@@ -49,9 +49,9 @@ function(tavrel_bench room)
                                                    ${CMAKE_BINARY_DIR}/bench)
 endfunction()
 
-# tavrel_fuzz(NAME USES LIBRARY... [INPUTS COUNT]) makes a program from tests/fuzz/NAME.cpp that feeds a decoder
-# with broken data: a short fixed run among the tests or, in a build with TAVREL_FUZZ, a libFuzzer
-# target that searches for as long as it is let.
+# tavrel_fuzz(NAME USES LIBRARY... [INPUTS COUNT]) makes a program from tests/fuzz/NAME.cpp that
+# feeds a decoder with broken data: a short fixed run among the tests or, in a build with
+# TAVREL_FUZZ, a libFuzzer target that searches for as long as it is let.
 function(tavrel_fuzz name)
     cmake_parse_arguments(FUZZ "" "INPUTS" "USES" ${ARGN})
     set(target fuzz_${name})
