@@ -1,5 +1,6 @@
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/text_reader.h"
+#include "game/import/importer/word_list.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/text_runs.h"
 
@@ -35,26 +36,15 @@ void import_name_input_chars(ImportJob& job) {
 }
 
 void import_text_buffers(ImportJob& job) {
-    List addresses;
-    for (int i = 0; i < STRING_BUFFER_POINTER_COUNT; ++i) {
-        addresses.push_back(job.rom.u16le(string_buffer_pointer_offset(job.layout, i)));
-    }
-    job.keep(RomCache::TEXT_BUFFERS, std::move(addresses));
+    job.keep(RomCache::TEXT_BUFFERS,
+             word_list(job.rom, job.layout.string_buffer_pointers, STRING_BUFFER_POINTER_COUNT));
 }
 
 void import_intro_text(ImportJob& job) {
     Record texts;
-    for (const IntroText& text : intro_texts()) {
-        const int offset = job.layout.intro_text.*text.offset;
-        if (offset < 0) {
-            continue;
-        }
-        auto read = read_text_at(job.rom, offset, INTRO_TEXT_MAX_BYTES);
-        if (!read) {
-            texts.clear(); // one that fails fails them all
-            break;
-        }
-        texts[text.key] = std::move(*read);
+    if (!add_direct_texts(texts, job.rom, job.layout.intro_text, intro_texts(),
+                          INTRO_TEXT_MAX_BYTES)) {
+        texts.clear();
     }
     job.keep(RomCache::INTRO_TEXT, std::move(texts));
 }
@@ -66,8 +56,8 @@ Value read_mail_items(const RomFile& rom, const LayoutProfile& layout) {
 Value read_mail_palettes(const RomFile& rom, const LayoutProfile& layout) {
     List palettes;
     for (int i = 0; i < MAIL_PALETTE_COUNT; ++i) {
-        palettes.push_back(read_colours(rom, layout.mail.palettes + i * MAIL_PALETTE_COLOURS * 2,
-                                        MAIL_PALETTE_COLOURS));
+        palettes.push_back(word_list(rom, layout.mail.palettes + i * MAIL_PALETTE_COLOURS * 2,
+                                     MAIL_PALETTE_COLOURS));
     }
     return palettes;
 }

@@ -43,15 +43,6 @@ UNWRITTEN_STEP(import_matchups)
 UNWRITTEN_STEP(import_trainers)
 UNWRITTEN_STEP(import_battle_tower)
 
-// name_import.cpp
-UNWRITTEN_STEP(import_name_input_chars)
-UNWRITTEN_STEP(import_text_buffers)
-UNWRITTEN_STEP(import_intro_text)
-
-// service_import.cpp
-UNWRITTEN_STEP(import_velldex_sheets)
-UNWRITTEN_STEP(import_pc_sheets)
-
 // movie_import.cpp
 UNWRITTEN_STEP(import_morvip_sheet)
 UNWRITTEN_STEP(import_title_sheets)
@@ -91,20 +82,6 @@ UNWRITTEN_SECTION(read_pc_palette)
 UNWRITTEN_SECTION(read_gender_screen_palette)
 UNWRITTEN_SECTION(read_text_bg_palette)
 UNWRITTEN_SECTION(read_battle_object_palettes)
-
-// name_import.cpp
-UNWRITTEN_SECTION(read_mail_palettes)
-UNWRITTEN_SECTION(read_mail_items)
-
-// service_import.cpp
-UNWRITTEN_SECTION(read_pack)
-UNWRITTEN_SECTION(read_hollick_ratings)
-UNWRITTEN_SECTION(read_vellcenter_pc)
-UNWRITTEN_SECTION(read_decorations)
-UNWRITTEN_SECTION(read_mom_phone)
-UNWRITTEN_SECTION(read_glyvane_words)
-UNWRITTEN_SECTION(read_glyvane_walls)
-UNWRITTEN_SECTION(read_odd_eggs)
 
 // movie_import.cpp
 UNWRITTEN_SECTION(read_copyright_string)
