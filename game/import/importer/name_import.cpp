@@ -1,6 +1,6 @@
 #include "game/import/importer/import_steps.h"
+#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/text_reader.h"
-#include "game/import/importer/word_list.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/text_runs.h"
 
@@ -36,8 +36,11 @@ void import_name_input_chars(ImportJob& job) {
 }
 
 void import_text_buffers(ImportJob& job) {
-    job.keep(RomCache::TEXT_BUFFERS,
-             word_list(job.rom, job.layout.string_buffer_pointers, STRING_BUFFER_POINTER_COUNT));
+    List addresses;
+    for (int i = 0; i < STRING_BUFFER_POINTER_COUNT; ++i) {
+        addresses.push_back(job.rom.u16le(string_buffer_pointer_offset(job.layout, i)));
+    }
+    job.keep(RomCache::TEXT_BUFFERS, std::move(addresses));
 }
 
 void import_intro_text(ImportJob& job) {
@@ -56,8 +59,8 @@ Value read_mail_items(const RomFile& rom, const LayoutProfile& layout) {
 Value read_mail_palettes(const RomFile& rom, const LayoutProfile& layout) {
     List palettes;
     for (int i = 0; i < MAIL_PALETTE_COUNT; ++i) {
-        palettes.push_back(word_list(rom, layout.mail.palettes + i * MAIL_PALETTE_COLOURS * 2,
-                                     MAIL_PALETTE_COLOURS));
+        palettes.push_back(read_colours(rom, layout.mail.palettes + i * MAIL_PALETTE_COLOURS * 2,
+                                        MAIL_PALETTE_COLOURS));
     }
     return palettes;
 }

@@ -1,8 +1,8 @@
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/packed_sheets.h"
+#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/text_reader.h"
-#include "game/import/importer/word_list.h"
 #include "game/import/layout/battle_tower.h"
 #include "game/import/layout/creature_offsets.h"
 #include "game/import/layout/format_rules.h"
@@ -122,9 +122,8 @@ Value read_pack(const RomFile& rom, const LayoutProfile& layout) {
     constexpr int COLOURS = PACK_PALETTES * PACK_PALETTE_COLORS;
     return Record{
         {"pocket_names", number_list(rom.view(pack.pocket_names, PACK_NAME_CELLS))},
-        {"palettes", word_list(rom, pack.palettes, COLOURS)},
-        {"female_palettes",
-         pack.female_palettes < 0 ? List() : word_list(rom, pack.female_palettes, COLOURS)},
+        {"palettes", read_colours(rom, pack.palettes, COLOURS)},
+        {"female_palettes", read_colours(rom, pack.female_palettes, COLOURS)},
     };
 }
 

@@ -3,8 +3,8 @@
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/packed_sheets.h"
+#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/town_map_reader.h"
-#include "game/import/importer/word_list.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/world_offsets.h"
 #include "game/import/text/gen2_text.h"
@@ -71,7 +71,7 @@ std::vector<std::string> read_vellgear_texts(const RomFile& rom, const LayoutPro
 namespace {
 
 List colours(const RomFile& rom, int offset) {
-    return word_list(rom, offset, TOWN_MAP_PALETTES * TOWN_MAP_PALETTE_COLORS);
+    return read_colours(rom, offset, TOWN_MAP_PALETTES * TOWN_MAP_PALETTE_COLORS);
 }
 
 List landmark_rows(const RomFile& rom, const LayoutProfile& layout) {
