@@ -8,7 +8,6 @@ namespace tavrel {
 #define UNWRITTEN(name) \
     void name(Gen2Kit&) {}
 
-UNWRITTEN(write_species)
 UNWRITTEN(write_pictures)
 UNWRITTEN(write_sheets)
 UNWRITTEN(write_palettes)

@@ -36,7 +36,9 @@ Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout
 
 // species_checks.cpp
 LayoutCheck::Function verify_species_names, verify_base_stats, verify_evos_attacks,
-    verify_egg_moves, verify_velldex, verify_town_map;
+    verify_egg_moves, verify_velldex;
+// town_map_checks.cpp
+LayoutCheck::Function verify_town_map;
 // move_checks.cpp
 LayoutCheck::Function verify_move_names, verify_move_data, verify_item_names, verify_item_metadata,
     verify_world_trades, verify_type_names, verify_matchups, verify_descriptions;

@@ -11,12 +11,6 @@ namespace tavrel::Gen2Import {
         return Result::refusal("The check " #name " has not been written yet."); \
     }
 
-// Species, index and town map
-UNWRITTEN(verify_evos_attacks)
-UNWRITTEN(verify_egg_moves)
-UNWRITTEN(verify_velldex)
-UNWRITTEN(verify_town_map)
-
 // Moves, items and types
 UNWRITTEN(verify_matchups)
 UNWRITTEN(verify_descriptions)
