@@ -12,10 +12,10 @@ namespace {
     { #name, write_##name }
 
 constexpr Gen2Topic TOPICS[] = {
-    TOPIC(species),      TOPIC(pictures),  TOPIC(sheets), TOPIC(palettes),   TOPIC(moves),
-    TOPIC(items),        TOPIC(trainers),  TOPIC(names),  TOPIC(texts),      TOPIC(services),
-    TOPIC(movies),       TOPIC(minigames), TOPIC(links),  TOPIC(encounters), TOPIC(world_services),
-    TOPIC(battle_anims), TOPIC(world),
+    TOPIC(species),        TOPIC(town_map),     TOPIC(pictures),  TOPIC(sheets), TOPIC(palettes),
+    TOPIC(moves),          TOPIC(items),        TOPIC(trainers),  TOPIC(names),  TOPIC(texts),
+    TOPIC(services),       TOPIC(movies),       TOPIC(minigames), TOPIC(links),  TOPIC(encounters),
+    TOPIC(world_services), TOPIC(battle_anims), TOPIC(world),
 };
 
 constexpr int BANKS = 128;
