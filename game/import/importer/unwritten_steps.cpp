@@ -31,18 +31,6 @@ UNWRITTEN_LONG_STEP(import_pics)
 // sheet_import.cpp
 UNWRITTEN_STEP(import_tiles)
 
-// move_import.cpp, item_import.cpp
-UNWRITTEN_STEP(import_moves)
-UNWRITTEN_STEP(import_tmhm_moves)
-UNWRITTEN_STEP(import_items)
-UNWRITTEN_STEP(import_world_trades)
-UNWRITTEN_STEP(import_types)
-UNWRITTEN_STEP(import_matchups)
-
-// trainer_import.cpp
-UNWRITTEN_STEP(import_trainers)
-UNWRITTEN_STEP(import_battle_tower)
-
 // name_import.cpp
 UNWRITTEN_STEP(import_name_input_chars)
 UNWRITTEN_STEP(import_text_buffers)
