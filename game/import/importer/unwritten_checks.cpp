@@ -25,15 +25,6 @@ UNWRITTEN(verify_battle_graphics)
 // Pictures
 UNWRITTEN(verify_shrink_pics)
 
-// Texts
-UNWRITTEN(verify_menu_text)
-UNWRITTEN(verify_mart_text)
-UNWRITTEN(verify_name_rater_text)
-UNWRITTEN(verify_move_deleter_text)
-UNWRITTEN(verify_day_care_text)
-UNWRITTEN(verify_special_text)
-UNWRITTEN(verify_battle_text)
-
 // Services
 UNWRITTEN(verify_hollick_ratings)
 UNWRITTEN(verify_vellcenter_pc)

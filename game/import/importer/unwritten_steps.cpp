@@ -84,16 +84,6 @@ UNWRITTEN_SECTION(read_battle_object_palettes)
 UNWRITTEN_SECTION(read_mail_palettes)
 UNWRITTEN_SECTION(read_mail_items)
 
-// text_import.cpp
-UNWRITTEN_SECTION(read_menu_text)
-UNWRITTEN_SECTION(read_mart_text)
-UNWRITTEN_SECTION(read_name_rater_text)
-UNWRITTEN_SECTION(read_move_deleter_text)
-UNWRITTEN_SECTION(read_day_care_text)
-UNWRITTEN_SECTION(read_special_text)
-UNWRITTEN_SECTION(read_battle_text)
-UNWRITTEN_SECTION(read_special_text_ram)
-
 // service_import.cpp
 UNWRITTEN_SECTION(read_pack)
 UNWRITTEN_SECTION(read_hollick_ratings)
