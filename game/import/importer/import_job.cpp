@@ -114,9 +114,16 @@ void ImportJob::write_sheet(std::string_view name, const PixelBuffer& pixels, Sh
 }
 
 void ImportJob::write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry) {
-    if (write_indices(RomCache::pic(name), pixels.pixels, "pics")) {
-        atlases_[name] = std::move(entry);
+    if (failed()) {
+        return;
     }
+    Result written = cache_.write_indices(RomCache::pic(name), pixels.pixels);
+    if (!written.ok) {
+        written.message = "Could not decode pics.";
+        fail(written);
+        return;
+    }
+    atlases_[name] = std::move(entry);
 }
 
 bool ImportJob::write_json(const std::string& file, const Value& value, std::string_view what) {

@@ -105,9 +105,9 @@ std::span<const ManifestSection> manifest_sections();
 ImportStep::Function import_species, import_dex_orders, import_happiness_changes;
 // town_map_import.cpp
 ImportStep::Function import_town_map_sheets;
-// picture_import.cpp
-ImportStep::Function import_pic_anims, import_shrink_pics;
+// picture_import.cpp, picture_animation_import.cpp
 ImportStep::Long import_pics;
+ImportStep::Function import_pic_anims, import_shrink_pics;
 // sheet_import.cpp
 ImportStep::Function import_tiles;
 // move_import.cpp, item_import.cpp

@@ -17,13 +17,6 @@ UNWRITTEN(verify_encounters)
 UNWRITTEN(verify_services)
 UNWRITTEN(verify_battle_anims)
 
-// Sheets
-UNWRITTEN(verify_font)
-UNWRITTEN(verify_frames)
-UNWRITTEN(verify_battle_graphics)
-
-// Pictures
-UNWRITTEN(verify_shrink_pics)
 
 // Services
 UNWRITTEN(verify_hollick_ratings)

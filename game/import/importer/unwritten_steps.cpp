@@ -23,13 +23,7 @@ namespace tavrel::Gen2Import {
         return nullptr;                                            \
     }
 
-// picture_import.cpp
-UNWRITTEN_STEP(import_pic_anims)
-UNWRITTEN_STEP(import_shrink_pics)
-UNWRITTEN_LONG_STEP(import_pics)
 
-// sheet_import.cpp
-UNWRITTEN_STEP(import_tiles)
 
 // name_import.cpp
 UNWRITTEN_STEP(import_name_input_chars)
@@ -62,23 +56,6 @@ UNWRITTEN_LONG_STEP(import_world)
 UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
-
-// picture_import.cpp
-UNWRITTEN_SECTION(read_egg_pic)
-
-// palette_import.cpp
-UNWRITTEN_SECTION(read_bar_palettes)
-UNWRITTEN_SECTION(read_player_palettes)
-UNWRITTEN_SECTION(read_transition_palettes)
-UNWRITTEN_SECTION(read_battle_grayscale_palette)
-UNWRITTEN_SECTION(read_move_screen_palette)
-UNWRITTEN_SECTION(read_stats_screen_palettes)
-UNWRITTEN_SECTION(read_card_palettes)
-UNWRITTEN_SECTION(read_velldex_palettes)
-UNWRITTEN_SECTION(read_pc_palette)
-UNWRITTEN_SECTION(read_gender_screen_palette)
-UNWRITTEN_SECTION(read_text_bg_palette)
-UNWRITTEN_SECTION(read_battle_object_palettes)
 
 // name_import.cpp
 UNWRITTEN_SECTION(read_mail_palettes)
