@@ -1,6 +1,6 @@
 #include "game/import/importer/battle_tower_reader.h"
-#include "game/import/importer/far_text.h"
 #include "game/import/importer/import_steps.h"
+#include "game/import/importer/text_reader.h"
 #include "game/import/layout/trainer_offsets.h"
 #include "game/import/text/gen2_text.h"
 
@@ -71,8 +71,8 @@ Record speech(const RomFile& rom, const LayoutProfile& layout) {
         const auto said_by = [&](bool female, int trainers) {
             List said;
             for (int trainer = 0; trainer < trainers; ++trainer) {
-                said.push_back(Value(
-                    read_far_text(rom, battle_tower_text_offset(layout, female, trainer, kind))));
+                said.push_back(Value(read_hollick_text(
+                    rom, battle_tower_text_offset(layout, female, trainer, kind))));
             }
             return said;
         };
@@ -89,7 +89,8 @@ Record menu_text(const RomFile& rom, const LayoutProfile::BattleTower::Text& tex
                            text.cancel_challenge};
     static_assert(std::size(offsets) == BATTLETOWER_MENU_TEXT_ORDER.size());
     for (std::size_t i = 0; i < std::size(offsets); ++i) {
-        record[BATTLETOWER_MENU_TEXT_ORDER[i]] = read_shown_text(rom, offsets[i]);
+        record[BATTLETOWER_MENU_TEXT_ORDER[i]] =
+            read_text_at(rom, offsets[i], HOLLICK_TEXT_MAX_BYTES).value_or(std::string());
     }
     return record;
 }
