@@ -63,8 +63,9 @@ LayoutCheck::Function verify_name_input_chars, verify_mail, verify_intro_text,
     verify_string_buffer_pointers;
 // service_checks.cpp
 LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decorations,
-    verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs,
-    verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
+    verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs;
+// screen_checks.cpp
+LayoutCheck::Function verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
 // movie_checks.cpp
 LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title, verify_intro_movie,
     verify_bc_intro, verify_trade_anim;

@@ -1,4 +1,5 @@
 #include "game/import/importer/import_steps.h"
+#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/text_reader.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/text_runs.h"
@@ -44,17 +45,9 @@ void import_text_buffers(ImportJob& job) {
 
 void import_intro_text(ImportJob& job) {
     Record texts;
-    for (const IntroText& text : intro_texts()) {
-        const int offset = job.layout.intro_text.*text.offset;
-        if (offset < 0) {
-            continue;
-        }
-        auto read = read_text_at(job.rom, offset, INTRO_TEXT_MAX_BYTES);
-        if (!read) {
-            texts.clear(); // one that fails fails them all
-            break;
-        }
-        texts[text.key] = std::move(*read);
+    if (!add_direct_texts(texts, job.rom, job.layout.intro_text, intro_texts(),
+                          INTRO_TEXT_MAX_BYTES)) {
+        texts.clear();
     }
     job.keep(RomCache::INTRO_TEXT, std::move(texts));
 }

@@ -36,8 +36,8 @@ Result check_service(const LayoutProfile& layout, const Value& read, const char*
     if (found == 0 || (known.anywhere && found != std::string::npos)) {
         return {};
     }
-    return Result::refusal(format_text("%s is \"%s\", not %s own.", known.what, text.c_str(),
-                                       known.owner));
+    return Result::refusal(
+        format_text("%s is \"%s\", not %s own.", known.what, text.c_str(), known.owner));
 }
 
 /// How one text of a special run begins. The facts may replace it, under "special_text." and the
@@ -86,8 +86,7 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
             continue;
         }
         if (!rom.in_bounds(offset, PACK_TEXT_MAX_BYTES)) {
-            return Result::refusal(
-                format_text("Pack text %s is outside the cartridge.", text.key));
+            return Result::refusal(format_text("Pack text %s is outside the cartridge.", text.key));
         }
         if (rom.u8(offset) != TEXT_MACRO_START) {
             return Result::refusal(
@@ -106,15 +105,15 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_mart_text(const RomFile& rom, const LayoutProfile& layout) {
-    return check_service(layout, read_mart_text(rom, layout), "The mart's",
-                         {"welcome", "mart_text.welcome", "Welcome!", "The mart's welcome text",
-                          "the shop's"});
+    return check_service(
+        layout, read_mart_text(rom, layout), "The mart's",
+        {"welcome", "mart_text.welcome", "Welcome!", "The mart's welcome text", "the shop's"});
 }
 
 Result verify_name_rater_text(const RomFile& rom, const LayoutProfile& layout) {
-    return check_service(layout, read_name_rater_text(rom, layout), "The Name Rater's",
-                         {"hello", "name_rater_text.hello", "Hello, hello!",
-                          "The Name Rater's hello text", "his"});
+    return check_service(
+        layout, read_name_rater_text(rom, layout), "The Name Rater's",
+        {"hello", "name_rater_text.hello", "Hello, hello!", "The Name Rater's hello text", "his"});
 }
 
 Result verify_move_deleter_text(const RomFile& rom, const LayoutProfile& layout) {

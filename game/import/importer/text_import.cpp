@@ -16,18 +16,9 @@ Value read_menu_text(const RomFile& rom, const LayoutProfile& layout) {
         descriptions[MENU_DESCRIPTION_ORDER[descriptions.size()]] = text;
     }
     Record texts{{"descriptions", std::move(descriptions)}};
-    for (const PackText& text : pack_texts()) {
-        const int offset = layout.menu_text.*text.offset;
-        if (offset < 0) {
-            continue;
-        }
-        auto decoded = read_text_at(rom, offset, PACK_TEXT_MAX_BYTES);
-        if (!decoded) {
-            return Record();
-        }
-        texts[text.key] = std::move(*decoded);
-    }
-    return texts;
+    const bool read =
+        add_direct_texts(texts, rom, layout.menu_text, pack_texts(), PACK_TEXT_MAX_BYTES);
+    return read ? texts : Record();
 }
 
 Value read_mart_text(const RomFile& rom, const LayoutProfile& layout) {
@@ -51,9 +42,9 @@ Value read_move_deleter_text(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Value read_day_care_text(const RomFile& rom, const LayoutProfile& layout) {
-    return read_stub_texts(
-        rom, names_of_runs(DAY_CARE_TEXT_RUNS),
-        [&](std::string_view name) { return day_care_text_offset(layout, name); });
+    return read_stub_texts(rom, names_of_runs(DAY_CARE_TEXT_RUNS), [&](std::string_view name) {
+        return day_care_text_offset(layout, name);
+    });
 }
 
 Value read_special_text(const RomFile& rom, const LayoutProfile& layout) {

@@ -11,6 +11,7 @@ using namespace Gen2Layout;
 namespace {
 
 using MenuText = LayoutProfile::MenuText;
+using Speech = LayoutProfile::IntroText;
 
 constexpr PackText PACK_TEXTS[] = {
     {"hollick_no_time", &MenuText::hollick_no_time, "HOLLICK:"},
@@ -29,6 +30,16 @@ constexpr PackText PACK_TEXTS[] = {
     {"coin_case", &MenuText::coin_case, "Coins:"},
     {"blue_card", &MenuText::blue_card, "You now have"},
     {"sent_trophy_home", &MenuText::sent_trophy_home, "There was a trophy"},
+};
+
+constexpr IntroText INTRO_TEXTS[] = {
+    {"hollick_1", &Speech::hollick_1, "Hello!"},
+    {"hollick_2", &Speech::hollick_2, "This world"},
+    {"hollick_4", &Speech::hollick_4, "People and"},
+    {"hollick_5", &Speech::hollick_5, "But we"},
+    {"hollick_6", &Speech::hollick_6, "Now, what"},
+    {"hollick_7", &Speech::hollick_7, ", are you", 1},
+    {"gender", &Speech::gender, "Are you a boy?"},
 };
 
 } // namespace
@@ -83,6 +94,10 @@ std::vector<std::string> read_menu_descriptions(const RomFile& rom, const Layout
 
 std::span<const PackText> pack_texts() {
     return PACK_TEXTS;
+}
+
+std::span<const IntroText> intro_texts() {
+    return INTRO_TEXTS;
 }
 
 } // namespace tavrel::Gen2Import

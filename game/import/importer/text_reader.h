@@ -29,20 +29,41 @@ Result check_all_read(const Record& texts, std::string_view whose);
 /// A text that begins at the offset itself and ends within so many bytes.
 std::optional<std::string> read_text_at(const RomFile& rom, std::int64_t offset, int max_bytes);
 
-/// The command that such a text begins with.
+/// Such texts by name, and how every dump begins them. The facts may say otherwise, under the name
+/// of the group and the key: "intro_text.hollick_1".
+template <typename Group>
+struct DirectText {
+    const char* key;
+    int Group::*offset; ///< ABSENT where an edition lacks the text
+    const char* opening;
+    int skip = 0; ///< bytes between the text's start and its opening
+};
+using PackText = DirectText<Gen2Layout::LayoutProfile::MenuText>;
+using IntroText = DirectText<Gen2Layout::LayoutProfile::IntroText>;
+std::span<const PackText> pack_texts();
+std::span<const IntroText> intro_texts();
+
+/// The command that they begin with.
 inline constexpr int TEXT_MACRO_START = 0;
+
+/// Adds the texts that the edition has; false if one of them does not read.
+template <typename Group>
+bool add_direct_texts(Record& texts, const RomFile& rom, const Group& places,
+                      std::span<const DirectText<Group>> wanted, int max_bytes) {
+    for (const DirectText<Group>& text : wanted) {
+        if (const int offset = places.*text.offset; offset >= 0) {
+            auto read = read_text_at(rom, offset, max_bytes);
+            if (!read) {
+                return false;
+            }
+            texts[text.key] = std::move(*read);
+        }
+    }
+    return true;
+}
 
 /// What the start menu says about its rows, in the order of MENU_DESCRIPTION_ORDER; all or none.
 std::vector<std::string> read_menu_descriptions(const RomFile& rom,
                                                 const Gen2Layout::LayoutProfile& layout);
-
-/// A text of the pack, and how every dump begins it. The facts may say otherwise, under
-/// "menu_text." and the key.
-struct PackText {
-    const char* key;
-    int Gen2Layout::LayoutProfile::MenuText::*offset; ///< ABSENT in some editions
-    const char* opening;
-};
-std::span<const PackText> pack_texts();
 
 } // namespace tavrel::Gen2Import

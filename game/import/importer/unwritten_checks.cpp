@@ -17,20 +17,6 @@ UNWRITTEN(verify_encounters)
 UNWRITTEN(verify_services)
 UNWRITTEN(verify_battle_anims)
 
-
-// Services
-UNWRITTEN(verify_hollick_ratings)
-UNWRITTEN(verify_vellcenter_pc)
-UNWRITTEN(verify_decorations)
-UNWRITTEN(verify_mom_phone)
-UNWRITTEN(verify_glyvane_words)
-UNWRITTEN(verify_glyvane_walls)
-UNWRITTEN(verify_odd_eggs)
-UNWRITTEN(verify_map_entry_sign)
-UNWRITTEN(verify_phone_icon)
-UNWRITTEN(verify_pack)
-UNWRITTEN(verify_pc)
-
 // Movies
 UNWRITTEN(verify_copyright)
 UNWRITTEN(verify_kestrune_presents)

@@ -25,15 +25,6 @@ namespace tavrel::Gen2Import {
 
 
 
-// name_import.cpp
-UNWRITTEN_STEP(import_name_input_chars)
-UNWRITTEN_STEP(import_text_buffers)
-UNWRITTEN_STEP(import_intro_text)
-
-// service_import.cpp
-UNWRITTEN_STEP(import_velldex_sheets)
-UNWRITTEN_STEP(import_pc_sheets)
-
 // movie_import.cpp
 UNWRITTEN_STEP(import_morvip_sheet)
 UNWRITTEN_STEP(import_title_sheets)
@@ -57,19 +48,6 @@ UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
 
-// name_import.cpp
-UNWRITTEN_SECTION(read_mail_palettes)
-UNWRITTEN_SECTION(read_mail_items)
-
-// service_import.cpp
-UNWRITTEN_SECTION(read_pack)
-UNWRITTEN_SECTION(read_hollick_ratings)
-UNWRITTEN_SECTION(read_vellcenter_pc)
-UNWRITTEN_SECTION(read_decorations)
-UNWRITTEN_SECTION(read_mom_phone)
-UNWRITTEN_SECTION(read_glyvane_words)
-UNWRITTEN_SECTION(read_glyvane_walls)
-UNWRITTEN_SECTION(read_odd_eggs)
 
 // movie_import.cpp
 UNWRITTEN_SECTION(read_copyright_string)
