@@ -1,15 +1,17 @@
-#include <charconv>
-#include <numeric>
+#include <algorithm>
+#include <array>
 
+#include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/screen_pictures.h"
 #include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/stored_creature.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int END_OF_LIST = 0xFF, END_OF_NAME = 0x50;
+constexpr int END_OF_LIST = 0xFF;
 
 /// Texts behind their stubs, which may lie anywhere.
 void add_stubs(Gen2Kit& kit, KitBlock& stubs, const std::vector<SpokenText>& texts,
@@ -115,9 +117,8 @@ public:
     }
 
     int number(const Statement& statement, std::string_view word) const {
-        int value = 0;
-        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-        if (error != std::errc{} || end != word.data() + word.size()) {
+        const int value = number_word(word);
+        if (value < 0) {
             complain(statement, std::string(word) + " is no number");
         }
         return value;
@@ -301,41 +302,37 @@ void write_shopping(Gen2Kit& kit, const Home& home, const Room& room, SpokenText
 
 // Odd eggs
 
-/// A young creature as a battery keeps it.
-KitBlock stored_egg(Gen2Kit& kit, int species, bool rare) {
-    constexpr int TACKLE = 33, TACKLE_PP = 35, LEVEL = 5, EXPERIENCE = LEVEL * LEVEL * LEVEL;
-    constexpr int STEPS_LEFT = 20;
-    KitBlock egg;
-    egg.add({species, 0, TACKLE, 0, 0, 0, 0, 0}); // no item, one move, nobody's number
-    egg.add({0, 0, EXPERIENCE});
-    egg.fill_to(egg.size() + 10); // no training
-    egg.add(rare ? std::initializer_list<int>{0x2A, 0xAA} : std::initializer_list<int>{0x77, 0x77});
-    egg.add({TACKLE_PP, 0, 0, 0, STEPS_LEFT, 0, 0, 0, LEVEL, 0, 0});
-    egg.add({0, 0, 0, 17}); // it has yet to draw breath
-    for (int stat = 0; stat < 5; ++stat) {
-        egg.add({0, 9});
-    }
-    egg.add_field(kit.string("EGG"), 11, END_OF_NAME);
-    return egg;
-}
-
 void write_odd_eggs(Gen2Kit& kit, const Home& home) {
-    constexpr int ALL = 0xFFFF, HUNDRED = 100;
+    constexpr int ALL = 0xFFFF, HUNDRED = 100, LEVEL = 5, BUMP = 33;
+    constexpr std::size_t GIFTS = 21, STEPS = 27;
+    constexpr std::uint8_t PLAIN = 0x77, RARE[] = {0x2A, 0xAA}, STEPS_LEFT = 20;
+    const std::vector<Creature> creatures = read_creatures(kit);
+    const MoveBook moves = read_moves(kit);
     const std::vector<Statement> eggs = home.section("odd eggs");
-    KitBlock chances, creatures;
+    KitBlock chances, stored;
     int sum = 0;
     for (const Statement& statement : eggs) {
         const std::vector<std::string_view> words = words_of(statement);
-        sum += words.size() > 1 ? home.number(statement, words[1]) : 0;
+        const auto kind = std::ranges::find(creatures, words[0], &Creature::name);
+        if (words.size() < 2 || kind == creatures.end()) {
+            home.complain(statement, "a line is \"NAME 8\" or \"NAME 1 rare\"");
+            continue;
+        }
+        sum += home.number(statement, words[1]);
         chances.add_word(ALL * sum / HUNDRED);
-        creatures.add(
-            stored_egg(kit, home.named(statement, "species", words[0]), words.size() > 2));
+
+        const bool rare = words.size() > 2;
+        Bytes egg = stored_creature(kit, *kind, {kind->number, LEVEL, 0, {BUMP}}, moves, "EGG");
+        egg[GIFTS] = rare ? RARE[0] : PLAIN;
+        egg[GIFTS + 1] = rare ? RARE[1] : PLAIN;
+        egg[STEPS] = STEPS_LEFT;
+        stored.add(egg);
     }
     home.expect("odd eggs", eggs.size(), 14);
     if (sum != HUNDRED) {
         kit.complain(format_text("home.txt: the odd eggs make %d of a hundred.", sum));
     }
-    chances.add(creatures);
+    chances.add(stored);
     kit.place("@odd_eggs", std::move(chances));
 }
 

@@ -44,7 +44,9 @@ LayoutCheck::Function verify_move_names, verify_move_data, verify_item_names, ve
     verify_world_trades, verify_type_names, verify_matchups, verify_descriptions;
 // trainer_checks.cpp
 LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_attributes,
-    verify_trainer_dvs, verify_trainer_encounter_music, verify_battle_tower;
+    verify_trainer_dvs, verify_trainer_encounter_music;
+// battle_tower_checks.cpp
+LayoutCheck::Function verify_battle_tower;
 // world_checks.cpp
 LayoutCheck::Function verify_world, verify_encounters, verify_services, verify_battle_anims;
 // sheet_checks.cpp

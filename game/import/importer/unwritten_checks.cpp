@@ -11,21 +11,11 @@ namespace tavrel::Gen2Import {
         return Result::refusal("The check " #name " has not been written yet."); \
     }
 
-// Moves, items and types
-UNWRITTEN(verify_matchups)
-UNWRITTEN(verify_descriptions)
-
-// Trainers and the battle tower
-UNWRITTEN(verify_trainers)
-UNWRITTEN(verify_trainer_parties)
-UNWRITTEN(verify_battle_tower)
-
 // The world
 UNWRITTEN(verify_world)
 UNWRITTEN(verify_encounters)
 UNWRITTEN(verify_services)
 UNWRITTEN(verify_battle_anims)
-
 
 // Movies
 UNWRITTEN(verify_copyright)

@@ -23,17 +23,7 @@ namespace tavrel::Gen2Import {
         return nullptr;                                            \
     }
 
-// move_import.cpp, item_import.cpp
-UNWRITTEN_STEP(import_moves)
-UNWRITTEN_STEP(import_tmhm_moves)
-UNWRITTEN_STEP(import_items)
-UNWRITTEN_STEP(import_world_trades)
-UNWRITTEN_STEP(import_types)
-UNWRITTEN_STEP(import_matchups)
 
-// trainer_import.cpp
-UNWRITTEN_STEP(import_trainers)
-UNWRITTEN_STEP(import_battle_tower)
 
 // movie_import.cpp
 UNWRITTEN_STEP(import_morvip_sheet)

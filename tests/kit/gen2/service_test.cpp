@@ -10,8 +10,9 @@ namespace {
 TEST(Gen2KitServices, PassTheImportersChecks) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         Gen2Kit kit(id);
-        write_species(kit);
+        write_moves(kit);
         write_items(kit);
+        write_species(kit);
         write_services(kit);
         const ComposedCartridge cartridge = kit.compose();
         ASSERT_TRUE(cartridge.ok) << cartridge.message;
