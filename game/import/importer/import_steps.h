@@ -151,10 +151,10 @@ ManifestSection::Reader read_pack, read_hollick_ratings, read_vellcenter_pc, rea
     read_mom_phone, read_glyvane_words, read_glyvane_walls, read_odd_eggs;
 // movie_import.cpp
 ManifestSection::Reader read_copyright_string, read_copyright_palette, read_presents_palettes,
-    read_title, read_intro_movie, read_bc_intro, read_trade_anim;
+    read_title, read_intro_movie, read_bc_intro, read_trade_anim, read_credits;
 // minigame_import.cpp
 ManifestSection::Reader read_glyvane_puzzle, read_slots, read_slots_text, read_card_flip,
-    read_card_flip_text, read_magnet_train, read_credits;
+    read_card_flip_text, read_magnet_train;
 // link_import.cpp
 ManifestSection::Reader read_other_player_link_mode, read_diploma, read_mystery_gift,
     read_link_border, read_printer_strings;
