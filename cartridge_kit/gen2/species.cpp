@@ -182,19 +182,6 @@ void write_egg_moves(Gen2Kit& kit, const Population& population) {
     kit.place("@egg_move_pointers", std::move(pointers));
 }
 
-/// The index leaves no empty rows between its lines, as other texts do.
-Bytes index_page(Gen2Kit& kit, const std::string& page) {
-    constexpr int NEXT_ROW = 0x4E, END = 0x50;
-    Bytes text;
-    for (const std::string& line : split_text(page, '\n')) {
-        const Bytes codes = kit.string(line);
-        text.insert(text.end(), codes.begin(), codes.end());
-        text.back() = NEXT_ROW;
-    }
-    text.back() = END;
-    return text;
-}
-
 void write_index(Gen2Kit& kit, const Population& population) {
     constexpr int GROUP = 64;
     KitBlock pointers;
@@ -209,7 +196,7 @@ void write_index(Gen2Kit& kit, const Population& population) {
             entries.add(kit.string(creature.kind));
             entries.add_words({creature.feet * 100 + creature.inches, creature.tenths});
             for (const std::string& page : creature.pages) {
-                entries.add(index_page(kit, page));
+                entries.add(kit.rows(page));
             }
         }
         kit.place("species.entries." + std::to_string(group), std::move(entries),

@@ -113,7 +113,7 @@ ImportStep::Function import_tiles;
 // move_import.cpp, item_import.cpp
 ImportStep::Function import_moves, import_tmhm_moves, import_items, import_world_trades,
     import_types, import_matchups;
-// trainer_import.cpp
+// trainer_import.cpp, battle_tower_import.cpp
 ImportStep::Function import_trainers, import_battle_tower;
 // name_import.cpp
 ImportStep::Function import_name_input_chars, import_text_buffers, import_intro_text;

@@ -1,8 +1,9 @@
 #include <algorithm>
 
-#include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"
+#include "game/import/importer/packed_sheets.h"
+#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/town_map_reader.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/world_offsets.h"
@@ -70,11 +71,7 @@ std::vector<std::string> read_vellgear_texts(const RomFile& rom, const LayoutPro
 namespace {
 
 List colours(const RomFile& rom, int offset) {
-    List words;
-    for (int i = 0; i < TOWN_MAP_PALETTES * TOWN_MAP_PALETTE_COLORS; ++i) {
-        words.push_back(rom.u16le(offset + i * 2));
-    }
-    return words;
+    return read_colours(rom, offset, TOWN_MAP_PALETTES * TOWN_MAP_PALETTE_COLORS);
 }
 
 List landmark_rows(const RomFile& rom, const LayoutProfile& layout) {
@@ -125,30 +122,16 @@ void import_town_map_sheets(ImportJob& job) {
     if (map.gfx < 0) {
         return;
     }
-    struct Sheet {
-        const char* name;
-        int offset, tiles;
-    };
-    const Sheet sheets[] = {
+    const PackedSheet sheets[] = {
         {"town_map", map.gfx, TOWN_MAP_TILES},
         {"vellgear", map.vellgear_gfx, VELLGEAR_TILES},
         {"vellgear_sprites", map.sprites, VELLGEAR_SPRITE_TILES},
     };
-    Gen2Lz lz;
-    std::vector<PixelBuffer> strips;
-    for (const Sheet& sheet : sheets) {
-        const Bytes tiles = lz.decompress(job.rom.bytes(), sheet.offset);
-        if (tiles.size() < static_cast<std::size_t>(sheet.tiles * TILE_BYTES_2BPP)) {
-            return;
-        }
-        strips.push_back(VellTiles::decode_2bpp_strip(tiles, 0, sheet.tiles));
+    if (write_packed_sheets(job, sheets)) {
+        const int label = fly_map_label_offset(job.layout);
+        job.write_sheet("fly_map_label",
+                        VellTiles::decode_1bpp_strip(job.rom.bytes(), label, FLY_MAP_LABEL_TILES));
     }
-    for (std::size_t i = 0; i < strips.size(); ++i) {
-        job.write_sheet(sheets[i].name, strips[i]);
-    }
-    job.write_sheet("fly_map_label",
-                    VellTiles::decode_1bpp_strip(job.rom.bytes(), fly_map_label_offset(job.layout),
-                                                 FLY_MAP_LABEL_TILES));
 }
 
 } // namespace tavrel::Gen2Import

@@ -23,26 +23,7 @@ namespace tavrel::Gen2Import {
         return nullptr;                                            \
     }
 
-// move_import.cpp, item_import.cpp
-UNWRITTEN_STEP(import_moves)
-UNWRITTEN_STEP(import_tmhm_moves)
-UNWRITTEN_STEP(import_items)
-UNWRITTEN_STEP(import_world_trades)
-UNWRITTEN_STEP(import_types)
-UNWRITTEN_STEP(import_matchups)
 
-// trainer_import.cpp
-UNWRITTEN_STEP(import_trainers)
-UNWRITTEN_STEP(import_battle_tower)
-
-// name_import.cpp
-UNWRITTEN_STEP(import_name_input_chars)
-UNWRITTEN_STEP(import_text_buffers)
-UNWRITTEN_STEP(import_intro_text)
-
-// service_import.cpp
-UNWRITTEN_STEP(import_velldex_sheets)
-UNWRITTEN_STEP(import_pc_sheets)
 
 // movie_import.cpp
 UNWRITTEN_STEP(import_morvip_sheet)
@@ -67,29 +48,6 @@ UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
 
-// name_import.cpp
-UNWRITTEN_SECTION(read_mail_palettes)
-UNWRITTEN_SECTION(read_mail_items)
-
-// text_import.cpp
-UNWRITTEN_SECTION(read_menu_text)
-UNWRITTEN_SECTION(read_mart_text)
-UNWRITTEN_SECTION(read_name_rater_text)
-UNWRITTEN_SECTION(read_move_deleter_text)
-UNWRITTEN_SECTION(read_day_care_text)
-UNWRITTEN_SECTION(read_special_text)
-UNWRITTEN_SECTION(read_battle_text)
-UNWRITTEN_SECTION(read_special_text_ram)
-
-// service_import.cpp
-UNWRITTEN_SECTION(read_pack)
-UNWRITTEN_SECTION(read_hollick_ratings)
-UNWRITTEN_SECTION(read_vellcenter_pc)
-UNWRITTEN_SECTION(read_decorations)
-UNWRITTEN_SECTION(read_mom_phone)
-UNWRITTEN_SECTION(read_glyvane_words)
-UNWRITTEN_SECTION(read_glyvane_walls)
-UNWRITTEN_SECTION(read_odd_eggs)
 
 // movie_import.cpp
 UNWRITTEN_SECTION(read_copyright_string)
