@@ -18,7 +18,7 @@ using Sketches = std::map<std::string, Sketch, std::less<>>;
 
 constexpr std::string_view SHADES[] = {"white", "light", "dark", "black"};
 constexpr std::string_view SHAPES[] = {"oval", "curve", "corners", "limb", "line"};
-constexpr std::string_view PIXELS = "_.o#-"; ///< shades by number
+constexpr std::string_view PIXELS = "_-+#."; ///< shades by number
 
 int place_in(Words names, std::string_view name) {
     const auto found = std::ranges::find(names, name);
