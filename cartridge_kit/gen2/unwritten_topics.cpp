@@ -11,7 +11,6 @@ namespace tavrel {
 UNWRITTEN(write_pictures)
 UNWRITTEN(write_sheets)
 UNWRITTEN(write_palettes)
-UNWRITTEN(write_texts)
 UNWRITTEN(write_services)
 UNWRITTEN(write_movies)
 UNWRITTEN(write_minigames)

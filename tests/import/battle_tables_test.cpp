@@ -305,7 +305,8 @@ TEST(DescriptionReader, TakesTextsOf78LettersAllOrNone) {
     dump[0x4001] = 0x40;
     dump.insert(dump.end() - 1, 0x80);
     EXPECT_TRUE(read().empty());
-    dump.resize(dump.size() - 2); // within the length, but the dump ends first
+    dump.pop_back();
+    dump.pop_back(); // short enough again, but the dump ends first
     EXPECT_TRUE(read().empty());
 }
 
