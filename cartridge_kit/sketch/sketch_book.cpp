@@ -214,6 +214,7 @@ private:
         }
         sketch_.parts.push_back(part);
         if (is_twin) {
+            part.is_twin = true;
             for (Piece& piece : part.pieces) {
                 piece = twin_of(std::move(piece), middle_);
             }
