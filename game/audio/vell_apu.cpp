@@ -2,20 +2,18 @@
 
 #include <algorithm>
 
+#include "game/audio/sound_registers.h"
 #include "game/core/text.h"
 
 namespace tavrel {
+
+using namespace registers;
+
 namespace {
 
 /// Every accumulator fires an event when it passes this: an increment of 16 f fires f times a
 /// second.
 constexpr int FREQ_INC_REF = VellApu::SAMPLE_RATE * 16;
-
-constexpr int NR10 = 0xFF10, NR11 = 0xFF11, NR12 = 0xFF12, NR13 = 0xFF13, NR14 = 0xFF14;
-constexpr int NR21 = 0xFF16, NR22 = 0xFF17, NR23 = 0xFF18, NR24 = 0xFF19;
-constexpr int NR30 = 0xFF1A, NR31 = 0xFF1B, NR32 = 0xFF1C, NR33 = 0xFF1D, NR34 = 0xFF1E;
-constexpr int NR41 = 0xFF20, NR42 = 0xFF21, NR43 = 0xFF22, NR44 = 0xFF23;
-constexpr int NR50 = 0xFF24, NR51 = 0xFF25, NR52 = 0xFF26;
 
 constexpr int POWER_BIT = 0x80;
 

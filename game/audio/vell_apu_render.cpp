@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/audio/sound_registers.h"
 #include "game/audio/vell_apu.h"
 
 namespace tavrel {
@@ -194,7 +195,7 @@ void VellApu::render_wave() {
     Mixer mixer(*this, WAVE);
     const int increment = wave_increment(voice.freq);
     const int shift = std::max(0, voice.volume - 1);
-    const std::uint8_t* const memory = &stored(0xFF30);
+    const std::uint8_t* const memory = &stored(registers::WAVE_RAM);
     const auto level = [&] {
         const int pair = memory[wave_position_ >> 1];
         const int nibble = (wave_position_ & 1) == 0 ? pair >> 4 : pair & 15;

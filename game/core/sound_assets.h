@@ -20,7 +20,7 @@ struct SoundBank {
 
     /// The byte at a bank address; outside the bank programs read $FF, the end of a channel.
     std::uint8_t at(int place) const {
-        const int offset = place - address;
+        const std::int64_t offset = std::int64_t{place} - address;
         return offset >= 0 && bytes && static_cast<std::size_t>(offset) < bytes->size()
                    ? (*bytes)[static_cast<std::size_t>(offset)]
                    : 0xFF;
