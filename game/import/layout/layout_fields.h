@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/import/layout/layout_profile.h"
+
+namespace tavrel::Gen2Layout {
+
+/// A location that nobody has supplied yet; never seen in a finished profile.
+inline constexpr int NOT_SUPPLIED = -2;
+
+/// One number of a profile.
+struct LayoutField {
+    std::string path; ///< as in the facts: "species_names", "velldex.gfx", "special_map_palettes.0"
+    int* place;
+    bool movable; ///< an offset that the facts supply or may correct; the rest is compiled in
+    int known;    ///< its value without facts
+};
+
+/// All numbers of a profile, in the order of its edition's facts. The places point into it.
+std::vector<LayoutField> fields_of(LayoutProfile& layout);
+
+/// What is known of an edition without its facts. Whatever they must supply is NOT_SUPPLIED: the
+/// cartridge kit fills those places in as it lays a cartridge out, then writes layout_facts().
+LayoutProfile blank_profile(std::string_view id);
+
+/// The places that are still NOT_SUPPLIED, by path.
+std::vector<std::string> missing_fields(const LayoutProfile& layout);
+
+/// The "layout" of an edition's facts: every movable place under its key.
+Record layout_facts(const LayoutProfile& layout);
+
+} // namespace tavrel::Gen2Layout

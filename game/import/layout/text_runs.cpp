@@ -1,0 +1,100 @@
+#include "game/import/layout/text_runs.h"
+
+#include <algorithm>
+
+namespace tavrel::Gen2Layout {
+namespace {
+
+constexpr int STUB_BYTES = 5;
+
+/// What the first two editions have in place of a text of the third; an empty name: nothing.
+struct BattleTextChange {
+    std::string_view third, first;
+};
+
+constexpr BattleTextChange BATTLE_TEXT_BELVAN_CORRITH[] = {
+    {"WildThyrwenAppearedText", ""},
+    {"", ""},
+    {"WhirlpoolTrapText", "WasTrappedText"},
+    {"FireSpinTrapText", ""},
+    {"BattleText_LinkErrorBattleCanceled", ""},
+    {"BattleText_NoTimeLeftToday", ""},
+};
+
+/// The place of a name in an order, or -1.
+template <typename Names>
+int position_of(const Names& names, std::string_view name) {
+    const auto found = std::find(std::begin(names), std::end(names), name);
+    return found == std::end(names) ? -1 : static_cast<int>(found - std::begin(names));
+}
+
+} // namespace
+
+std::vector<std::string_view> battle_text_order(const LayoutProfile& layout) {
+    std::vector<std::string_view> order;
+    for (std::string_view name : BATTLE_TEXT_ORDER) {
+        const auto* change =
+            std::ranges::find(BATTLE_TEXT_BELVAN_CORRITH, name, &BattleTextChange::third);
+        if (!layout.battle_text.belvan_corrith || change == std::end(BATTLE_TEXT_BELVAN_CORRITH)) {
+            order.push_back(name);
+        } else if (!change->first.empty()) {
+            order.push_back(change->first);
+        }
+    }
+    return order;
+}
+
+std::vector<std::string_view> names_of_runs(std::span<const TextRun> runs) {
+    std::vector<std::string_view> names;
+    for (const TextRun& run : runs) {
+        names.insert(names.end(), run.names().begin(), run.names().end());
+    }
+    return names;
+}
+
+std::span<const TextRun> special_text_run(std::string_view run) {
+    const auto* found = std::ranges::find(SPECIAL_TEXT_RUNS, run, &SpecialTextRun::name);
+    return found == std::end(SPECIAL_TEXT_RUNS) ? std::span<const TextRun>() : found->entries();
+}
+
+bool has_special_text_run(const LayoutProfile& layout, std::string_view run) {
+    const auto entries = special_text_run(run);
+    return !entries.empty() && std::ranges::all_of(entries, [&](const TextRun& entry) {
+        return layout.*entry.stubs > 0;
+    });
+}
+
+int text_run_offset(const LayoutProfile& layout, std::span<const TextRun> runs,
+                    std::string_view name) {
+    for (const TextRun& run : runs) {
+        const int position = position_of(run.names(), name);
+        if (position < 0) {
+            continue;
+        }
+        const int distance =
+            run.distances.size() > 0 ? run.distances.begin()[position] : position * STUB_BYTES;
+        return layout.*run.stubs > 0 ? layout.*run.stubs + distance : ABSENT;
+    }
+    return ABSENT;
+}
+
+int special_text_offset(const LayoutProfile& layout, std::string_view run, std::string_view name) {
+    return text_run_offset(layout, special_text_run(run), name);
+}
+
+int day_care_text_offset(const LayoutProfile& layout, std::string_view name) {
+    return text_run_offset(layout, DAY_CARE_TEXT_RUNS, name);
+}
+
+int slots_text_offset(const LayoutProfile& layout, std::string_view name) {
+    return text_run_offset(layout, SLOTS_TEXT_RUNS, name);
+}
+
+int move_deleter_text_offset(const LayoutProfile& layout, std::string_view name) {
+    const int position = position_of(MOVE_DELETER_TEXT_ORDER, name);
+    return position < 0 || layout.move_deleter_text < 0
+               ? ABSENT
+               : layout.move_deleter_text + position * STUB_BYTES;
+}
+
+} // namespace tavrel::Gen2Layout

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "game/core/bytes.h"
+
+namespace tavrel {
+
+/// The characters of one cartridge font: a byte stands for a character, a ligature or a word, and
+/// 0x50 ends every string.
+///
+/// Built once per font from its tables; Gen1Text and Gen2Text hold the finished ones.
+class CharacterSet {
+public:
+    static constexpr std::uint8_t TERMINATOR = 0x50;
+    static constexpr std::uint8_t UNKNOWN = 0xE6; ///< "?", written for what the font cannot draw
+
+    /// Codes in a row that stand for one character each.
+    struct Run {
+        int first;
+        std::u32string_view characters;
+    };
+    struct Word {
+        int code;
+        std::string_view text;
+    };
+
+    /// Codes that no table names read as "<" and two upper-case hexadecimal digits and ">".
+    CharacterSet(std::span<const Run> runs, std::span<const Word> words);
+
+    /// Other texts, or none, for codes of a range.
+    void replace(int first, int last, std::span<const Word> words);
+
+    /// From here on encode() may write these codes. Of two codes with the same text it writes the
+    /// one allowed first. Texts of more than two characters have no single code.
+    void allow(int first, int last);
+
+    /// A text that is written as several codes, or that is too long for allow(). What is added
+    /// first is tried first, and all of them before single codes.
+    void spell(std::string_view text, std::initializer_list<int> codes);
+
+    std::string_view character(int code) const { return texts_[static_cast<std::uint8_t>(code)]; }
+
+    /// At most `limit` codes from the offset, up to a terminator or the end of the data.
+    std::string decode(ByteView data, std::int64_t offset, std::int64_t limit) const;
+
+    /// Strings stored one after another; fewer if the data ends before.
+    std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
+                                             std::int64_t limit) const;
+
+    /// Codes without a terminator.
+    Bytes encode(std::string_view text) const;
+
+    /// The place after a string and its terminator. After a string of exactly `limit` codes the
+    /// next byte counts as its terminator, whatever it is.
+    static std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit);
+
+private:
+    struct Spelling {
+        std::u32string text;
+        Bytes codes;
+    };
+
+    std::uint8_t code_of(char32_t character) const;
+
+    std::array<std::string, 256> texts_;
+
+    // For encode(). Code 0 is never written, so it marks a character without a code.
+    std::vector<Spelling> spellings_;
+    std::array<bool, 128> begins_spelling_{};
+    std::array<std::uint8_t, 128> ascii_codes_{};
+    std::vector<std::pair<char32_t, std::uint8_t>> other_codes_; ///< sorted
+};
+
+} // namespace tavrel

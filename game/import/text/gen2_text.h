@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/bytes.h"
+
+namespace tavrel {
+
+/// The second generation's character set: codes of cartridge strings to display text, and display
+/// text to codes, so that it can be drawn with the cartridge's own font. Nothing here fails: a code
+/// without text reads as "<E4>", and a character without a code is written as "?".
+namespace Gen2Text {
+
+inline constexpr int TERMINATOR = 0x50, SPACE = 0x7F, NEXT_LINE = 0x4E, FIRST_PRINTABLE = 0x80,
+                     UNKNOWN = 0xE6, ELLIPSIS_CODE = 0x75, UP_ARROW_CODE = 0x61, PHONE_CODE = 0x62,
+                     LEVEL_CODE = 0x6E;
+
+/// Both fonts share the codes, but these show the battle screen's glyphs in the second one.
+inline constexpr int BATTLE_EXTRA_FIRST_CODE = 0x60, BATTLE_EXTRA_LAST_CODE = 0x78;
+enum class Font { MAIN, BATTLE_EXTRA };
+inline constexpr Font FONT_MAIN = Font::MAIN, FONT_BATTLE_EXTRA = Font::BATTLE_EXTRA;
+
+std::string_view character(int code, Font font = FONT_MAIN);
+
+/// At most `limit` codes from the offset, up to a terminator or the end of the data.
+std::string decode(ByteView data, std::int64_t offset, std::int64_t limit, Font font = FONT_MAIN);
+inline std::string decode_fixed(ByteView data, std::int64_t offset, std::int64_t length) {
+    return decode(data, offset, length);
+}
+
+/// Strings stored one after another; fewer if the data ends before.
+std::vector<std::string> decode_sequence(ByteView data, std::int64_t offset, int count,
+                                         std::int64_t limit);
+
+/// The place after a string and its terminator. After a string of exactly `limit` codes the next
+/// byte counts as its terminator, whatever it is.
+std::int64_t terminated_end(ByteView data, std::int64_t offset, std::int64_t limit);
+
+/// One code per cell on the screen, without a terminator. "#" is short for "VELLé".
+Bytes encode(std::string_view text, Font font = FONT_MAIN);
+inline int encoded_length(std::string_view text, Font font = FONT_MAIN) {
+    return static_cast<int>(encode(text, font).size());
+}
+
+} // namespace Gen2Text
+
+} // namespace tavrel

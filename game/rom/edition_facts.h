@@ -1,0 +1,69 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/folders.h"
+#include "game/core/record.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+/// What cannot be known without a dump: its digest, where its tables lie, the texts that its checks
+/// expect.
+///
+/// Each edition has a file `editions/<id>.json`, looked for in the user's folder first and then
+/// beside the program:
+///
+///     {"sha1": "...", "layout": {...}, "texts": {...}}
+///
+/// An edition without a file, or with one that cannot be read, is simply not known here: its dumps
+/// are refused, everything else works. Make one of these at start and hand it down; it never
+/// changes behind your back.
+class EditionFacts {
+public:
+    /// Knows nothing; for tests that add() what they need.
+    EditionFacts() = default;
+    explicit EditionFacts(const Folders& folders);
+
+    /// Takes the facts of an edition as its file holds them, in place of what was known. False for
+    /// an unknown id or a record without a sound digest.
+    bool add(std::string_view id, const Record& file);
+
+    bool has(std::string_view id) const { return !sha1_for(id).empty(); }
+
+    /// 40 lower-case hexadecimal digits, or empty.
+    const std::string& sha1_for(std::string_view id) const;
+
+    /// The edition whose dump has this digest, or null. Digits may be of either case.
+    const Edition* lookup(std::string_view sha1) const;
+
+    /// Locations by the keys of the generation's layout. Empty for an edition without facts, and
+    /// never null.
+    const SharedRecord& layout(std::string_view id) const;
+
+    /// A text that a check expects, or the fallback that is compiled in.
+    std::string text(std::string_view id, std::string_view name, std::string_view fallback) const;
+    const Record& texts(std::string_view id) const;
+
+    /// Editions without facts, of one generation or (0) of all.
+    std::vector<std::string> missing(int generation = 0) const;
+
+    /// Why the file of an edition was not taken; empty if it was, or if there is none.
+    const std::string& problem(std::string_view id) const;
+
+private:
+    struct Facts {
+        std::string sha1;
+        SharedRecord layout;
+        Record texts;
+        std::string problem;
+    };
+    const Facts& facts_of(std::string_view id) const;
+
+    std::array<Facts, 11> facts_; ///< in the registry's order
+};
+
+} // namespace tavrel

@@ -1,0 +1,98 @@
+#include "game/rom/rom_verifier.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "game/core/digest.h"
+#include "game/core/files.h"
+#include "game/core/text.h"
+
+namespace tavrel::RomVerifier {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::size_t CHUNK_SIZE = 65536;
+constexpr int GENERATIONS[] = {RomRegistry::GEN1, RomRegistry::GEN2, RomRegistry::GEN3};
+
+std::string known_sizes() {
+    std::vector<std::string> sizes;
+    for (const int generation : GENERATIONS) {
+        sizes.push_back(std::to_string(RomRegistry::size_of_generation(generation)) + " bytes");
+    }
+    return join_texts(sizes, " or ");
+}
+
+} // namespace
+
+std::string sha1_of_file(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) {
+        return {};
+    }
+    Sha1 digest;
+    Bytes chunk(CHUNK_SIZE);
+    while (file) {
+        file.read(reinterpret_cast<char*>(chunk.data()), CHUNK_SIZE);
+        digest.add(ByteView(chunk).first(static_cast<std::size_t>(file.gcount())));
+    }
+    return file.bad() ? std::string() : digest.finish();
+}
+
+Identification identify(const fs::path& path, const EditionFacts& facts) {
+    Identification found;
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) {
+        found.message = "No file at " + text_of_path(path);
+        return found;
+    }
+    const std::uintmax_t size = fs::file_size(path, error);
+    if (error || !std::ifstream(path, std::ios::binary)) {
+        found.message = "Could not open " + text_of_path(path);
+        return found;
+    }
+    if (!RomRegistry::is_known_size(static_cast<std::int64_t>(size))) {
+        found.status = Status::WRONG_SIZE;
+        found.message = "That file is " + std::to_string(size) +
+                        " bytes; a supported cartridge is " + known_sizes() + ".";
+        return found;
+    }
+    found.sha1 = sha1_of_file(path);
+    const Edition* edition = facts.lookup(found.sha1);
+    if (!edition) {
+        found.status = Status::UNKNOWN_ROM;
+        found.message = "Unrecognised ROM (sha1 " + found.sha1 + "). tavrel supports " +
+                        RomRegistry::titles_of(RomRegistry::offered(false)) + ".";
+        for (const int generation : GENERATIONS) {
+            if (RomRegistry::size_of_generation(generation) == static_cast<std::int64_t>(size)) {
+                found.without_facts = facts.missing(generation);
+            }
+        }
+        return found;
+    }
+    found.status = Status::OK;
+    found.id = edition->id;
+    found.title = edition->title;
+    found.revision = edition->revision;
+    found.message = found.title + " (" + found.revision + ")";
+    return found;
+}
+
+bool is_valid(const fs::path& path, const EditionFacts& facts) {
+    return identify(path, facts).status == Status::OK;
+}
+
+std::vector<fs::path> candidates_in(const fs::path& folder) {
+    std::vector<fs::path> paths = entries_of(folder);
+    std::erase_if(paths, [](const fs::path& path) {
+        const std::string extension = lower_case(text_of_path(path.extension()));
+        std::error_code error;
+        return extension.empty() || fs::is_directory(path, error) ||
+               std::ranges::find(RomRegistry::EXTENSIONS, extension.substr(1)) ==
+                   std::end(RomRegistry::EXTENSIONS);
+    });
+    return paths;
+}
+
+} // namespace tavrel::RomVerifier

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "game/rom/edition_facts.h"
+
+namespace tavrel::RomVerifier {
+
+enum class Status { OK, NOT_FOUND, WRONG_SIZE, UNKNOWN_ROM };
+
+struct Identification {
+    Status status = Status::NOT_FOUND;
+    std::string sha1;                ///< empty until the file has been hashed
+    std::string id, title, revision; ///< empty unless OK
+    std::string message;             ///< one line for the user
+
+    /// For an unknown dump: the editions of its size that have no facts here. If there are any, the
+    /// cartridge may be a good one and a file is what is missing.
+    std::vector<std::string> without_facts;
+};
+
+/// The digest of a file, or nothing if it cannot be read.
+std::string sha1_of_file(const std::filesystem::path& path);
+
+/// Tells by size and digest which edition a file is. Files of a wrong size are not read at all.
+Identification identify(const std::filesystem::path& path, const EditionFacts& facts);
+bool is_valid(const std::filesystem::path& path, const EditionFacts& facts);
+
+/// The files of a folder that look like dumps by their extension, sorted.
+std::vector<std::filesystem::path> candidates_in(const std::filesystem::path& folder);
+
+} // namespace tavrel::RomVerifier
