@@ -9,6 +9,7 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 option(TAVREL_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 
 add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off)
+add_compile_definitions($<$<CONFIG:Debug>:TAVREL_DEBUG_BUILD>)
 include_directories(${CMAKE_SOURCE_DIR})
 
 if(TAVREL_SANITIZE)
