@@ -1,35 +1,16 @@
 #include "game/import/layout/layout_fields.h"
 
-#include "game/core/text.h"
 #include "game/rom/rom_file.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Layout {
 namespace {
 
-/// What an edition's value is before its facts have been read.
-struct Known {
-    int value = NOT_SUPPLIED;
-    bool movable = true;
-
-    constexpr Known() = default;
-    constexpr Known(int fixed) : value(fixed), movable(false) {}
-};
-
-constexpr Known FACTS{};
-
-/// Where the thing lies in the dumps that we know; the facts may say otherwise.
-constexpr Known usually(int offset) {
-    Known known(offset);
-    known.movable = true;
-    return known;
-}
-
 struct Row {
     const char* path;
     int* place;
-    Known first = FACTS, third = FACTS;
-    std::optional<Known> second = {}; ///< where it differs from the first edition
+    KnownPlace first = FACTS, third = FACTS;
+    std::optional<KnownPlace> second = {}; ///< where it differs from the first edition
 };
 
 constexpr int WAVE_SAMPLES_ADDRESS = 0x4DB2, DRUMKITS_ADDRESS = 0x4E52, SOUND_BANK = 0x3A;
@@ -526,29 +507,6 @@ void fill_lists(LayoutProfile& layout, bool third) {
     }
 }
 
-/// Sets the value at a path, with the records and lists that lead to it.
-void put(Record& record, std::string_view path, int value) {
-    const std::size_t dot = path.find('.');
-    const std::string_view key = path.substr(0, dot);
-    if (dot == std::string_view::npos) {
-        record[key] = value;
-        return;
-    }
-    const std::string_view rest = path.substr(dot + 1);
-    Value& inner = record[key];
-    if (number_of_text(rest, -1) >= 0) {
-        if (!inner.is_array()) {
-            inner = List();
-        }
-        inner.as_array().push_back(value);
-        return;
-    }
-    if (!inner.is_object()) {
-        inner = Record();
-    }
-    put(inner.as_object(), rest, value);
-}
-
 } // namespace
 
 std::vector<LayoutField> fields_of(LayoutProfile& layout) {
@@ -556,9 +514,9 @@ std::vector<LayoutField> fields_of(LayoutProfile& layout) {
     const bool second = layout.id == RomRegistry::CORRITH;
     std::vector<LayoutField> fields;
     for (const Row& row : rows_of(layout)) {
-        const Known& known = third    ? row.third
-                             : second ? row.second.value_or(row.first)
-                                      : row.first;
+        const KnownPlace& known = third    ? row.third
+                                  : second ? row.second.value_or(row.first)
+                                           : row.first;
         fields.push_back({row.path, row.place, known.movable, known.value});
     }
     for (std::size_t i = 0; i < layout.special_map_palettes.size(); ++i) {
@@ -582,24 +540,12 @@ LayoutProfile blank_profile(std::string_view id) {
 
 std::vector<std::string> missing_fields(const LayoutProfile& layout) {
     LayoutProfile copy = layout;
-    std::vector<std::string> missing;
-    for (const LayoutField& field : fields_of(copy)) {
-        if (*field.place == NOT_SUPPLIED) {
-            missing.push_back(field.path);
-        }
-    }
-    return missing;
+    return open_places(fields_of(copy));
 }
 
 Record layout_facts(const LayoutProfile& layout) {
     LayoutProfile copy = layout;
-    Record facts;
-    for (const LayoutField& field : fields_of(copy)) {
-        if (field.movable) {
-            put(facts, field.path, *field.place);
-        }
-    }
-    return facts;
+    return facts_of(fields_of(copy));
 }
 
 } // namespace tavrel::Gen2Layout

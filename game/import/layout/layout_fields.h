@@ -4,20 +4,10 @@
 #include <string_view>
 #include <vector>
 
+#include "game/import/layout/field_table.h"
 #include "game/import/layout/layout_profile.h"
 
 namespace tavrel::Gen2Layout {
-
-/// A location that nobody has supplied yet; never seen in a finished profile.
-inline constexpr int NOT_SUPPLIED = -2;
-
-/// One number of a profile.
-struct LayoutField {
-    std::string path; ///< as in the facts: "species_names", "velldex.gfx", "special_map_palettes.0"
-    int* place;
-    bool movable; ///< an offset that the facts supply or may correct; the rest is compiled in
-    int known;    ///< its value without facts
-};
 
 /// All numbers of a profile, in the order of its edition's facts. The places point into it.
 std::vector<LayoutField> fields_of(LayoutProfile& layout);

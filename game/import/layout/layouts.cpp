@@ -1,6 +1,5 @@
 #include "game/import/layout/layouts.h"
 
-#include "game/core/bytes.h"
 #include "game/core/text.h"
 #include "game/import/layout/layout_fields.h"
 #include "game/rom/edition_facts.h"
@@ -8,43 +7,9 @@
 namespace tavrel::Gen2Layout {
 namespace {
 
-/// The value at a path such as "velldex.gfx", or null.
-const Value* find(const Record& record, std::string_view path) {
-    const std::size_t dot = path.find('.');
-    const auto found = record.find(path.substr(0, dot));
-    if (found == record.end() || dot == std::string_view::npos) {
-        return found == record.end() ? nullptr : &found->value();
-    }
-    const std::string_view rest = path.substr(dot + 1);
-    if (const List* list = found->value().if_array()) {
-        const std::int64_t index = number_of_text(rest, -1);
-        return fits(index, 1, list->size()) ? &(*list)[static_cast<std::size_t>(index)] : nullptr;
-    }
-    return found->value().is_object() ? find(found->value().get_object(), rest) : nullptr;
-}
-
-/// Takes over what the facts say. Answers the first path whose value is no place in a dump.
-std::string read_places(const Record& facts, std::span<const LayoutField> fields) {
-    const std::int64_t size = RomRegistry::size_of_generation(RomRegistry::GEN2);
-    for (const LayoutField& field : fields) {
-        const Value* value = field.movable ? find(facts, field.path) : nullptr;
-        if (!value) {
-            continue;
-        }
-        const std::int64_t offset = as_int(*value, NOT_SUPPLIED);
-        if (offset < ABSENT || offset >= size) {
-            return field.path;
-        }
-        *field.place = static_cast<int>(offset);
-    }
-    return {};
-}
-
 LayoutResult refusal(std::string_view id, const char* reason, const std::string& path) {
     LayoutResult result;
-    static_cast<Result&>(result) = Result::failure(reason, path);
-    result.message = format_text("The facts of %s do not say where \"%s\" lies.",
-                                 std::string(RomRegistry::title_for(id)).c_str(), path.c_str());
+    static_cast<Result&>(result) = place_refusal(id, reason, path);
     return result;
 }
 
@@ -61,19 +26,20 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
             Result::refusal(format_text("No layout for %s.", std::string(id).c_str()));
         return result;
     }
+    const std::int64_t size = RomRegistry::size_of_generation(RomRegistry::GEN2);
     LayoutProfile layout = blank_profile(id);
     std::vector<LayoutField> fields = fields_of(layout);
     if (id == RomRegistry::CORRITH) {
         // Only what is still open: the known differences must not be undone.
         std::vector<LayoutField> open = fields;
         std::erase_if(open, [](const LayoutField& field) { return field.known != NOT_SUPPLIED; });
-        const std::string wrong = read_places(*facts.layout(RomRegistry::BELVAN), open);
+        const std::string wrong = read_places(*facts.layout(RomRegistry::BELVAN), open, size);
         if (!wrong.empty()) {
             return refusal(RomRegistry::BELVAN, "wrong_fact", wrong);
         }
         layout.texts = facts.texts(RomRegistry::BELVAN);
     }
-    const std::string wrong = read_places(*facts.layout(id), fields);
+    const std::string wrong = read_places(*facts.layout(id), fields, size);
     if (!wrong.empty()) {
         return refusal(id, "wrong_fact", wrong);
     }
