@@ -5,7 +5,6 @@
 #include "game/audio/sound_registers.h"
 #include "game/audio/vell_apu.h"
 #include "game/core/gen1_sfx.h"
-#include "game/gen1/layout/sound.h"
 
 namespace tavrel {
 
@@ -51,10 +50,6 @@ void Gen1SoundEngine::set_assets(SharedSoundAssets assets) {
     if (!bank_is_registered(audio_rom_bank) && sounds_ && !sounds_->banks.empty()) {
         audio_rom_bank = sounds_->banks.front().bank;
     }
-}
-
-bool Gen1SoundEngine::battle_bank() const {
-    return audio_rom_bank == Gen1Layout::AUDIO_BANK_ROM[1];
 }
 
 bool Gen1SoundEngine::cry_or_battle_effect() const {
@@ -307,7 +302,7 @@ void Gen1SoundEngine::begin_zumbrel_clip(Bytes clip) {
     apu_.write(NR32, 0x20);
     apu_.write(NR33, 0xFF);
     apu_.write(NR34, 0x87);
-    apu_.start_pcm(std::move(clip), Gen1Layout::ZUMBREL_CRY_SAMPLES_PER_FRAME);
+    apu_.start_pcm(std::move(clip), CLIP_BITS_PER_FRAME);
 }
 
 void Gen1SoundEngine::end_zumbrel_clip() {

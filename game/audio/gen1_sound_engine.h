@@ -30,17 +30,20 @@ public:
     static constexpr int NUM_MUSIC_CHANS = 4;
     static constexpr int CHAN3 = 2, CHAN4 = 3, CHAN5 = 4, CHAN7 = 6, CHAN8 = 7;
     static constexpr int SFX_STOP_ALL_MUSIC = 255;
+    static constexpr int GENERAL_BANK = 2, BATTLE_BANK = 8;
     static constexpr int HEADER_TABLE_ADDRESS = 0x4000;
     static constexpr int HEADER_ENTRY_SIZE = 3;
     static constexpr int MAX_VOLUME = 0x77;
     static constexpr int LOW_HEALTH_ALARM = 0x80;         ///< bit of low_health_alarm: it sounds
     static constexpr int DISABLE_LOW_HEALTH_ALARM = 0xFF; ///< ends it in the next frame
     static constexpr int MAX_PARSE_STEPS = 4096;
+    static constexpr int CLIP_BITS_PER_FRAME = 394; ///< of recorded cries
 
     explicit Gen1SoundEngine(VellApu& apu, Log* log = nullptr) : apu_(apu), log_(log) {}
 
     /// The cartridge that the following requests are about. What plays goes on from its own.
     void set_assets(SharedSoundAssets assets);
+    const SharedSoundAssets& assets() const { return sounds_; }
     bool bank_is_registered(int bank) const { return sounds_ && sounds_->bank(bank) != nullptr; }
 
     /// Makes the bank current, ends all effects and starts the sound. False, and nothing changed,
@@ -155,7 +158,7 @@ private:
     bool music_rules(int slot) const { return !at(slot).noise_or_sfx || at(slot).execute_music; }
     static bool is_cry(int id) { return id >= CRY_SFX_START && id < CRY_SFX_END; }
     bool ostrin() const { return sounds_ && sounds_->ostrin; } ///< has rules of its own
-    bool battle_bank() const;
+    bool battle_bank() const { return audio_rom_bank == BATTLE_BANK; }
     bool cry_or_battle_effect() const;
 
     void start_sound(int id, const Source& source);

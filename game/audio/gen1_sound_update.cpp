@@ -4,7 +4,7 @@
 #include "game/audio/gen1_sound_engine.h"
 #include "game/audio/sound_registers.h"
 #include "game/audio/vell_apu.h"
-#include "game/gen1/layout/sound.h"
+#include "game/gen1/layout/audio.h"
 
 namespace tavrel {
 
@@ -174,9 +174,8 @@ void Gen1SoundEngine::load_wave(int slot) {
         return;
     }
     const Source& source = at(slot).source;
-    const SoundBank* const bank = source.sounds && source.sounds->ostrin
-                                      ? source.sounds->bank(Gen1Layout::AUDIO_BANK_ROM[0])
-                                      : source.bank;
+    const SoundBank* const bank =
+        source.sounds && source.sounds->ostrin ? source.sounds->bank(GENERAL_BANK) : source.bank;
     if (bank == nullptr) {
         return;
     }

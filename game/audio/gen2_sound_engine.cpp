@@ -12,7 +12,6 @@ using namespace registers;
 namespace {
 
 constexpr int FIRST_EFFECT = Gen2SoundEngine::NUM_MUSIC_CHANNELS;
-constexpr int FADE_MASK = 63;
 
 } // namespace
 
@@ -226,7 +225,7 @@ void Gen2SoundEngine::sfx_channels_off() {
 }
 
 void Gen2SoundEngine::start_fade(int frames, const SoundRecord& next) {
-    music_fade_ = frames & FADE_MASK;
+    music_fade_ = frames & MAX_FADE_FRAMES;
     music_fade_count_ = 0;
     music_fade_record_ = next;
     music_fade_sounds_ = sounds_;

@@ -29,6 +29,7 @@ public:
     static constexpr int MAX_VOLUME = 0x77;      ///< level 7 on both sides
     static constexpr int DANGER_ON_BIT = 7;      ///< of low_health_alarm
     static constexpr int MAX_PARSE_STEPS = 4096; ///< bytes read without a note stop a channel
+    static constexpr int MAX_FADE_FRAMES = 63;
 
     /// What a channel remembers. Widths matter: the programs rely on values that wrap.
     struct Channel {
@@ -92,6 +93,7 @@ public:
 
     /// The cartridge that the following requests are about.
     void set_assets(SharedSoundAssets assets) { sounds_ = std::move(assets); }
+    const SharedSoundAssets& assets() const { return sounds_; }
 
     /// Silence: chip, channels, alarm and fade start anew, volume at its highest.
     void init_sound();
@@ -116,6 +118,7 @@ public:
     void sfx_channels_off();
 
     /// Lowers the volume a level every `frames` + 1 frames, then starts the record if there is one.
+    /// Only the lowest six bits of `frames` count; if they are 0 nothing happens at all.
     void start_fade(int frames, const SoundRecord& next = {.empty = true});
 
     bool music_channels_active() const;

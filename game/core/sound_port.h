@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,8 +39,8 @@ struct SoundResult : Result {
     Record to_record() const;
 };
 
-/// All that screens, text boxes, scripts and the world ask of the sound. The audio player
-/// implements it; without sound SilentPort stands in.
+/// All that screens, text boxes, scripts and the world ask of the sound. SoundDesk implements it
+/// for the whole program; without sound SilentPort stands in.
 ///
 /// Requests return at once; the sound runs in later handheld frames. Records come from GameData
 /// (`world_audio`, `gen1_sound`, `species_cry`) and go with the `audio_assets` of the same data.
@@ -98,9 +99,13 @@ public:
     /// First generation: a tempo that the music takes when its notes end; -1 for its own.
     virtual void set_gen1_music_tempo_request(int tempo) = 0;
 
-    /// Runs the driver for one handheld frame without rendering. From the first call on the sound
-    /// follows its host's frames alone and nothing reaches the output.
-    virtual void advance_driver_frame() = 0;
+    /// A multiplier of both volume settings, 1 at first.
+    virtual void set_volume_scale(double scale) = 0;
+
+    /// A player of one's own, for a screen whose sound shall not touch what plays already. While it
+    /// lives, text sounds and all who hold no player of their own turn to it; when it goes, its
+    /// sound ends and the player before it takes over.
+    virtual std::unique_ptr<SoundPort> new_player() = 0;
 };
 
 /// Takes every request, plays nothing and never keeps anybody waiting.
@@ -125,7 +130,8 @@ public:
     bool low_health_alarm() const override { return false; }
     void set_gen1_music_paused(bool) override {}
     void set_gen1_music_tempo_request(int) override {}
-    void advance_driver_frame() override {}
+    void set_volume_scale(double) override {}
+    std::unique_ptr<SoundPort> new_player() override { return std::make_unique<SilentPort>(); }
 };
 
 } // namespace tavrel
