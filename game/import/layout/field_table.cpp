@@ -76,7 +76,7 @@ std::vector<std::string> open_places(std::span<const LayoutField> fields) {
 Record facts_of(std::span<const LayoutField> fields) {
     Record facts;
     for (const LayoutField& field : fields) {
-        if (field.movable) {
+        if (field.movable && *field.place != NOT_SUPPLIED) {
             put(facts, field.path, *field.place);
         }
     }

@@ -51,7 +51,7 @@ std::string read_places(const Record& facts, std::span<const LayoutField> fields
 /// The places that are still NOT_SUPPLIED, by path.
 std::vector<std::string> open_places(std::span<const LayoutField> fields);
 
-/// The "layout" of an edition's facts: every movable place under its key.
+/// The "layout" of an edition's facts: every movable place that is supplied, under its key.
 Record facts_of(std::span<const LayoutField> fields);
 
 /// Why a profile cannot be made: "missing_fact" or "wrong_fact", with the path.

@@ -1,5 +1,6 @@
 #include "game/import/layout/layout_fields.h"
 
+#include "game/import/layout/maps.h"
 #include "game/rom/rom_file.h"
 #include "game/rom/rom_registry.h"
 
@@ -487,8 +488,8 @@ void fill_lists(LayoutProfile& layout, bool third) {
     layout.special_text_ram = third ? TEXT_RAM_QUENLOE : TEXT_RAM;
     if (third) {
         layout.velldex.entry_banks = {96, 110, 115, 116};
-        layout.map_group_counts = {14, 7,  91, 9,  10, 8, 17, 7,  6,  17, 24, 13, 6,
-                                   8,  12, 8,  13, 14, 4, 6,  26, 16, 13, 13, 15, 11};
+        layout.map_group_counts.assign(MAP_GROUP_SIZES_QUENLOE.begin(),
+                                       MAP_GROUP_SIZES_QUENLOE.end());
         layout.tileset_block_counts.assign(37, 64);
         std::fill_n(layout.tileset_block_counts.begin(), 5, 128);
         layout.tileset_block_counts[31] = 40;
@@ -497,8 +498,8 @@ void fill_lists(LayoutProfile& layout, bool third) {
     } else {
         layout.pic_bank_patch = {{19, 31}, {20, 32}, {31, 46}};
         layout.velldex.entry_banks = {104, 105, 106, 107};
-        layout.map_group_counts = {14, 7,  82, 9,  10, 8, 17, 7,  6, 17, 22, 13, 6,
-                                   8,  12, 8,  13, 14, 4, 4,  26, 9, 13, 13, 15, 11};
+        layout.map_group_counts.assign(MAP_GROUP_SIZES_BELVAN_CORRITH.begin(),
+                                       MAP_GROUP_SIZES_BELVAN_CORRITH.end());
         layout.tileset_block_counts.assign(29, 64);
         std::fill_n(layout.tileset_block_counts.begin(), 4, 128);
         layout.tileset_block_counts[28] = 40;

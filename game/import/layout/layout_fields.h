@@ -19,7 +19,7 @@ LayoutProfile blank_profile(std::string_view id);
 /// The places that are still NOT_SUPPLIED, by path.
 std::vector<std::string> missing_fields(const LayoutProfile& layout);
 
-/// The "layout" of an edition's facts: every movable place under its key.
+/// The "layout" of an edition's facts: every movable place that is supplied, under its key.
 Record layout_facts(const LayoutProfile& layout);
 
 } // namespace tavrel::Gen2Layout

@@ -13,6 +13,11 @@ namespace tavrel::Gen2Layout {
 /// marts say so with 0 instead: test those for "greater than 0".
 inline constexpr int ABSENT = -1;
 
+/// Where a record of a table lies, counted from 0; ABSENT without the table.
+constexpr int record_offset(int table, int index, int size) {
+    return table < 0 ? ABSENT : table + index * size;
+}
+
 struct AnimationAsset {
     int offset = ABSENT;
     int bytes = 0;

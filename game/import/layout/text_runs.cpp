@@ -5,8 +5,6 @@
 namespace tavrel::Gen2Layout {
 namespace {
 
-constexpr int STUB_BYTES = 5;
-
 /// What the first two editions have in place of a text of the third; an empty name: nothing.
 struct BattleTextChange {
     std::string_view third, first;
@@ -26,6 +24,19 @@ template <typename Names>
 int position_of(const Names& names, std::string_view name) {
     const auto found = std::find(std::begin(names), std::end(names), name);
     return found == std::end(names) ? -1 : static_cast<int>(found - std::begin(names));
+}
+
+/// The stub of a name in a run without gaps.
+template <typename Names>
+int stub_in(int run, const Names& names, std::string_view name) {
+    const int position = position_of(names, name);
+    return position < 0 ? ABSENT : record_offset(run, position, TEXT_FAR_STUB_BYTES);
+}
+
+/// The stub of a name that lies at its own distance from a place.
+int stub_at(int place, std::span<const NamedDistance> distances, std::string_view name) {
+    const auto stub = std::ranges::find(distances, name, &NamedDistance::name);
+    return stub == distances.end() ? ABSENT : record_offset(place, stub->distance, 1);
 }
 
 } // namespace
@@ -71,8 +82,9 @@ int text_run_offset(const LayoutProfile& layout, std::span<const TextRun> runs,
         if (position < 0) {
             continue;
         }
-        const int distance =
-            run.distances.size() > 0 ? run.distances.begin()[position] : position * STUB_BYTES;
+        const bool regular = run.distances == decltype(run.distances){};
+        const int distance = regular ? position * TEXT_FAR_STUB_BYTES
+                                     : run.distances[static_cast<std::size_t>(position)];
         return layout.*run.stubs > 0 ? layout.*run.stubs + distance : ABSENT;
     }
     return ABSENT;
@@ -91,10 +103,30 @@ int slots_text_offset(const LayoutProfile& layout, std::string_view name) {
 }
 
 int move_deleter_text_offset(const LayoutProfile& layout, std::string_view name) {
-    const int position = position_of(MOVE_DELETER_TEXT_ORDER, name);
-    return position < 0 || layout.move_deleter_text < 0
-               ? ABSENT
-               : layout.move_deleter_text + position * STUB_BYTES;
+    return stub_in(layout.move_deleter_text, MOVE_DELETER_TEXT_ORDER, name);
+}
+
+int name_rater_text_offset(const LayoutProfile& layout, std::string_view name) {
+    return stub_in(layout.name_rater_text, NAME_RATER_TEXT_ORDER, name);
+}
+
+int vellcenter_pc_text_offset(const LayoutProfile& layout, std::string_view name) {
+    return stub_at(layout.vellcenter_pc, VELLCENTER_PC_TEXT_AT, name);
+}
+
+int mart_text_offset(const LayoutProfile& layout, std::string_view name) {
+    return stub_at(layout.mart_text, MART_TEXT_AT, name);
+}
+
+int hollick_text_stub_offset(const RomFile& rom, const LayoutProfile& layout,
+                             std::string_view name) {
+    const auto* stub = std::ranges::find(HOLLICK_TEXT_STUBS, name, &NamedDistance::name);
+    const int table = layout.hollick_ratings;
+    if (stub == HOLLICK_TEXT_STUBS.end() || !rom.in_bounds(table, HOLLICK_RATING_SIZE)) {
+        return ABSENT;
+    }
+    return RomFile::linear(RomFile::bank_of(table),
+                           rom.u16le(table + 3) + stub->distance * HOLLICK_TEXT_STUB_SIZE);
 }
 
 } // namespace tavrel::Gen2Layout

@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "game/import/layout/layout_profile.h"
+#include "game/import/layout/service_texts.h"
+#include "game/rom/rom_file.h"
 
 namespace tavrel::Gen2Layout {
 
@@ -223,5 +225,22 @@ int special_text_offset(const LayoutProfile& layout, std::string_view run, std::
 int day_care_text_offset(const LayoutProfile& layout, std::string_view name);
 int slots_text_offset(const LayoutProfile& layout, std::string_view name);
 int move_deleter_text_offset(const LayoutProfile& layout, std::string_view name);
+int name_rater_text_offset(const LayoutProfile& layout, std::string_view name);
+int vellcenter_pc_text_offset(const LayoutProfile& layout, std::string_view name);
+int mart_text_offset(const LayoutProfile& layout, std::string_view name);
+
+/// What the professor says around a rating: a name of HOLLICK_TEXT_STUBS.
+int hollick_text_stub_offset(const RomFile& rom, const LayoutProfile& layout,
+                             std::string_view name);
+
+/// Row of the professor's ratings, from 0.
+inline int hollick_rating_offset(const LayoutProfile& layout, int index) {
+    return record_offset(layout.hollick_ratings, index, HOLLICK_RATING_SIZE);
+}
+
+/// Entry of the table of buffer addresses: STRING_BUFFER_3 and so on.
+inline int string_buffer_pointer_offset(const LayoutProfile& layout, int index) {
+    return record_offset(layout.string_buffer_pointers, index, STRING_BUFFER_POINTER_SIZE);
+}
 
 } // namespace tavrel::Gen2Layout

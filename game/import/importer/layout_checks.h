@@ -1,0 +1,72 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "game/core/result.h"
+#include "game/import/layout/layout_profile.h"
+#include "game/rom/rom_file.h"
+
+namespace tavrel {
+
+class EditionFacts;
+
+/// The import of a second-generation dump.
+namespace Gen2Import {
+
+/// One proof that a dump holds what its edition's layout says. A failed check words its own
+/// message.
+struct LayoutCheck {
+    using Function = Result(const RomFile&, const Gen2Layout::LayoutProfile&);
+
+    std::string_view name;
+    Function* run;
+};
+
+/// Everything that the import will decode, in the order in which it is checked.
+std::span<const LayoutCheck> layout_checks();
+
+/// Whether the layout fits the dump: the result of the first check that fails. The dump's digest is
+/// known already, so a failure means wrong facts or a fault of ours, not a bad dump.
+Result verify_layout(const RomFile& rom, const EditionFacts& facts);
+Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout,
+                     std::span<const LayoutCheck> checks = layout_checks());
+
+// The checks by topic; those of a topic stand in the source file named above them.
+
+// species_checks.cpp
+LayoutCheck::Function verify_species_names, verify_base_stats, verify_evos_attacks,
+    verify_egg_moves, verify_velldex, verify_town_map;
+// move_checks.cpp
+LayoutCheck::Function verify_move_names, verify_move_data, verify_item_names, verify_item_metadata,
+    verify_world_trades, verify_type_names, verify_matchups, verify_descriptions;
+// trainer_checks.cpp
+LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_attributes,
+    verify_trainer_dvs, verify_trainer_encounter_music, verify_battle_tower;
+// world_checks.cpp
+LayoutCheck::Function verify_world, verify_encounters, verify_services, verify_battle_anims;
+// sheet_checks.cpp
+LayoutCheck::Function verify_font, verify_frames, verify_battle_graphics;
+// picture_checks.cpp
+LayoutCheck::Function verify_shrink_pics;
+// palette_checks.cpp
+LayoutCheck::Function verify_palettes, verify_gender_screen, verify_text_bg_palette;
+// text_checks.cpp
+LayoutCheck::Function verify_menu_text, verify_mart_text, verify_name_rater_text,
+    verify_move_deleter_text, verify_day_care_text, verify_special_text, verify_battle_text;
+// name_checks.cpp
+LayoutCheck::Function verify_name_input_chars, verify_mail, verify_intro_text,
+    verify_string_buffer_pointers;
+// service_checks.cpp
+LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decorations,
+    verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs,
+    verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
+// movie_checks.cpp
+LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title, verify_intro_movie,
+    verify_bc_intro, verify_trade_anim;
+// minigame_checks.cpp
+LayoutCheck::Function verify_glyvane_puzzle, verify_slots, verify_card_flip, verify_magnet_train,
+    verify_credits, verify_mystery_gift, verify_printer, verify_link_border;
+
+} // namespace Gen2Import
+} // namespace tavrel
