@@ -10,13 +10,31 @@ const GameTables& GameTopic::tables() const {
 }
 
 GameData::GameData(GameLibrary& library, RomCache cache, Record manifest)
-    : SpeciesData(*this), ItemData(*this), TypeData(*this), TrainerData(*this), PictureData(*this),
-      SpriteData(*this), BattleAnimData(*this), MapGraphicsData(*this), MapData(*this),
-      Gen3FieldData(*this), ServiceData(*this), SoundData(*this), EncounterData(*this),
-      TextData(*this), ScreenPaletteData(*this), HouseholdData(*this), TownMapData(*this),
-      CinemaData(*this), MinigameData(*this), LinkData(*this), Gen1SpecialData(*this),
-      library_(library), tables_(std::move(cache), std::move(manifest)),
-      id_(text_of(tables_.manifest(), "game_id")), sha1_(text_of(tables_.manifest(), "sha1")),
+    : SpeciesData(*this),
+      ItemData(*this),
+      TypeData(*this),
+      TrainerData(*this),
+      PictureData(*this),
+      SpriteData(*this),
+      BattleAnimData(*this),
+      MapGraphicsData(*this),
+      MapData(*this),
+      Gen3FieldData(*this),
+      ServiceData(*this),
+      SoundData(*this),
+      EncounterData(*this),
+      TextData(*this),
+      ScreenPaletteData(*this),
+      HouseholdData(*this),
+      TownMapData(*this),
+      CinemaData(*this),
+      MinigameData(*this),
+      LinkData(*this),
+      Gen1SpecialData(*this),
+      library_(library),
+      tables_(std::move(cache), std::move(manifest)),
+      id_(text_of(tables_.manifest(), "game_id")),
+      sha1_(text_of(tables_.manifest(), "sha1")),
       generation_(small_int_of(tables_.manifest(), "generation", RomRegistry::GEN2)) {
     tables_.set_content(library.content_overlay());
     tables_.set_texts(library.text_overlay());

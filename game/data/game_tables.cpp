@@ -109,12 +109,21 @@ ByteView GameTables::bytes(Section section, const Record& row) const {
     return part_of(*blobs_[number], as_list(*span));
 }
 
-ByteView GameTables::file(const std::string& name) const {
-    auto found = files_.find(name);
-    if (found == files_.end()) {
-        found = files_.emplace(name, cache_.read_indices(name)).first;
+const SharedBytes& GameTables::file(const std::string& name) const {
+    SharedBytes& kept = files_[name];
+    if (!kept) {
+        kept = tavrel::share(cache_.read_indices(name));
     }
-    return found->second;
+    return kept;
+}
+
+const SharedBytes& GameTables::file(NumberedName name, int number) const {
+    // Drawing asks in every frame: no name is made once the file is there.
+    SharedBytes& kept = numbered_files_[name][number];
+    if (!kept) {
+        kept = tavrel::share(cache_.read_indices(name(number)));
+    }
+    return kept;
 }
 
 void GameTables::set_content(std::shared_ptr<Gen2ContentOverlay> overlay) {

@@ -101,8 +101,8 @@ std::string Gen2MoveForget::forgot_text(std::string_view creature, std::string_v
                                         int generation, bool ostrin) {
     using namespace Gen2TextStream;
     const Texts& texts = texts_of(generation);
-    const std::string poof = std::string(PAUSE_MARK) +
-                             sound_token(texts.poof_sound, ostrin ? SOUND_MARK : PLAY_MARK);
+    const std::string poof =
+        std::string(PAUSE_MARK) + sound_token(texts.poof_sound, ostrin ? SOUND_MARK : PLAY_MARK);
     return fill_markers(texts.forgot,
                         {{"@1", creature}, {"@2", move}, {"@3", poof}, {"@4", PAUSE_MARK}});
 }
@@ -110,8 +110,7 @@ std::string Gen2MoveForget::forgot_text(std::string_view creature, std::string_v
 std::string Gen2MoveForget::learned_text(std::string_view creature, std::string_view move,
                                          int generation) {
     const Texts& texts = texts_of(generation);
-    return filled(texts.learned, creature, move) +
-           Gen2TextStream::sound_token(texts.learned_sound);
+    return filled(texts.learned, creature, move) + Gen2TextStream::sound_token(texts.learned_sound);
 }
 
 std::string Gen2MoveForget::cant_forget_hm_text(int generation) {

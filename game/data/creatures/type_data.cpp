@@ -97,8 +97,8 @@ const TypeData::Chart& TypeData::chart() const {
                 Record{{"multiplier", matchup.printed}, {"negated_by_foresight", negated[key]}});
             const SharedRecord row = mods.resolve(ContentKind::MATCHUP, key, base);
             matchup.multiplier = multiplier_of(*row);
-            matchup.seen = flag_of(*row, "negated_by_foresight") ? MATCHUP_EFFECTIVE
-                                                                 : matchup.multiplier;
+            matchup.seen =
+                flag_of(*row, "negated_by_foresight") ? MATCHUP_EFFECTIVE : matchup.multiplier;
         }
     }
     return chart_;

@@ -55,8 +55,8 @@ protected:
 
 private:
     struct Matchup {
-        int place = 0;      ///< of the pair's first row in the chart
-        int printed = 10;   ///< what the chart says
+        int place = 0;       ///< of the pair's first row in the chart
+        int printed = 10;    ///< what the chart says
         int multiplier = 10; ///< what counts, with the changes of mods
         int seen = 10;       ///< the same under Foresight
         bool in_chart = false;

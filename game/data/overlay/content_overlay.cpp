@@ -11,8 +11,8 @@ namespace tavrel {
 namespace {
 
 constexpr std::string_view KIND_NAMES[] = {
-    "species",     "move",        "item",    "trainer",      "type",  "matchup",  "encounter",
-    "fishing",     "treemon",     "bug_contest", "roaming",  "fishing_time", "check"};
+    "species", "move",    "item",        "trainer", "type",         "matchup", "encounter",
+    "fishing", "treemon", "bug_contest", "roaming", "fishing_time", "check"};
 static_assert(std::size(KIND_NAMES) == CONTENT_KIND_COUNT);
 
 /// Kinds from here on are tables of the cartridge, whose rows can be patched but not added to.
@@ -196,8 +196,7 @@ bool Gen2ContentOverlay::type_is_physical(int type) const {
                              : type < Gen2Layout::SPECIAL_TYPES_START;
 }
 
-std::int64_t Gen2ContentOverlay::encounter_number(std::string_view method, int group,
-                                                  int number) {
+std::int64_t Gen2ContentOverlay::encounter_number(std::string_view method, int group, int number) {
     const auto found =
         std::find(std::begin(ENCOUNTER_METHODS), std::end(ENCOUNTER_METHODS), method);
     if (found == std::end(ENCOUNTER_METHODS) || group < 0 || group > 255 || number < 0 ||

@@ -96,8 +96,7 @@ Result check_item(const Record& fields) {
         const std::int64_t method = int_of(*row, "method");
         if (!row->empty() && method != Gen2Layout::EVOLVE_ITEM &&
             method != Gen2Layout::EVOLVE_TRADE) {
-            return Result::failure("invalid_content_evolution",
-                                   "method " + std::to_string(method));
+            return Result::failure("invalid_content_evolution", "method " + std::to_string(method));
         }
     }
     return Result::success();
@@ -148,18 +147,18 @@ void take_picture(Record& holder, std::string_view key, std::string name,
 
 Result check_content(ContentKind kind, const Record& fields) {
     switch (kind) {
-    case ContentKind::SPECIES:
-        return check_species(fields);
-    case ContentKind::ITEM:
-        return check_item(fields);
-    case ContentKind::TRAINER:
-        return check_trainer(fields);
-    case ContentKind::TYPE:
-        return check_type(fields);
-    case ContentKind::MATCHUP:
-        return check_matchup(fields);
-    default:
-        return Result::success();
+        case ContentKind::SPECIES:
+            return check_species(fields);
+        case ContentKind::ITEM:
+            return check_item(fields);
+        case ContentKind::TRAINER:
+            return check_trainer(fields);
+        case ContentKind::TYPE:
+            return check_type(fields);
+        case ContentKind::MATCHUP:
+            return check_matchup(fields);
+        default:
+            return Result::success();
     }
 }
 
@@ -187,18 +186,17 @@ const Record& default_content(ContentKind kind) {
         {"front_tiles", List{MAX_PIC_TILES, MAX_PIC_TILES}},
         {"pics", Record{{"front", Record{}}, {"back", Record{}}}},
         {"icon", 0},
-        {"palette", Record{{"normal", List{WHITE_WORD, BLACK_WORD}},
-                           {"shiny", List{WHITE_WORD, BLACK_WORD}}}},
+        {"palette",
+         Record{{"normal", List{WHITE_WORD, BLACK_WORD}}, {"shiny", List{WHITE_WORD, BLACK_WORD}}}},
     };
     static const Record MOVE{
         {"name", "?"}, {"description", ""}, {"effect", 0}, {"power", 0},
         {"type", 0},   {"accuracy", 255},   {"pp", 5},     {"effect_chance", 0},
     };
     static const Record ITEM{
-        {"name", "?"},       {"description", ""}, {"price", 0},
-        {"effect", 0},       {"parameter", -1},   {"permissions", 0},
-        {"pocket", 1},       {"field_menu", 0},   {"battle_menu", 0},
-        {"evolution", Record{}}, {"field_move", 0},
+        {"name", "?"},      {"description", ""},     {"price", 0},      {"effect", 0},
+        {"parameter", -1},  {"permissions", 0},      {"pocket", 1},     {"field_menu", 0},
+        {"battle_menu", 0}, {"evolution", Record{}}, {"field_move", 0},
     };
     static const Record TRAINER{
         {"name", "?"},
@@ -216,18 +214,18 @@ const Record& default_content(ContentKind kind) {
     static const Record TYPE{{"name", "?"}, {"physical", false}};
     static const Record NONE;
     switch (kind) {
-    case ContentKind::SPECIES:
-        return SPECIES;
-    case ContentKind::MOVE:
-        return MOVE;
-    case ContentKind::ITEM:
-        return ITEM;
-    case ContentKind::TRAINER:
-        return TRAINER;
-    case ContentKind::TYPE:
-        return TYPE;
-    default:
-        return NONE;
+        case ContentKind::SPECIES:
+            return SPECIES;
+        case ContentKind::MOVE:
+            return MOVE;
+        case ContentKind::ITEM:
+            return ITEM;
+        case ContentKind::TRAINER:
+            return TRAINER;
+        case ContentKind::TYPE:
+            return TYPE;
+        default:
+            return NONE;
     }
 }
 

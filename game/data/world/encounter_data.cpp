@@ -1,14 +1,22 @@
 #include "game/data/world/encounter_data.h"
 
+#include <span>
+
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
-#include "game/gen1/layout/encounters.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
+
+/// What the first generation's rods catch, everywhere the same.
+struct RodSlot {
+    int level, species;
+};
+constexpr RodSlot OLD_ROD[] = {{5, 129}};
+constexpr RodSlot GOOD_ROD[] = {{10, 118}, {10, 60}};
 
 std::string_view table_of(std::string_view method) {
     return method == "surf" ? "water" : method;
@@ -63,10 +71,9 @@ std::vector<SharedRecord> EncounterData::world_encounter_region_rows(
         const std::vector<std::string> place = split_text(key, ':');
         const int group = static_cast<int>(number_of_text(place[0]));
         const int number = place.size() > 1 ? static_cast<int>(number_of_text(place[1])) : -1;
-        rows.push_back(
-            tables().overlaid(ContentKind::ENCOUNTER,
-                              Gen2ContentOverlay::encounter_number(method, group, number),
-                              tables().share(Section::ENCOUNTERS, row)));
+        rows.push_back(tables().overlaid(
+            ContentKind::ENCOUNTER, Gen2ContentOverlay::encounter_number(method, group, number),
+            tables().share(Section::ENCOUNTERS, row)));
     }
     return rows;
 }
@@ -85,8 +92,9 @@ SharedRecord EncounterData::world_fishing_group(int group) const {
             return no_row();
         }
         List slots;
-        for (const auto& slot :
-             Gen1Layout::rod_slots(group == GEN1_OLD_ROD_GROUP ? "old_rod" : "good_rod")) {
+        for (const RodSlot& slot : group == GEN1_OLD_ROD_GROUP
+                                       ? std::span<const RodSlot>(OLD_ROD)
+                                       : std::span<const RodSlot>(GOOD_ROD)) {
             slots.push_back(Record{{"level", slot.level}, {"species", slot.species}});
         }
         return tables().overlaid(
@@ -109,17 +117,15 @@ std::vector<SharedRecord> EncounterData::rows(ContentKind kind, const List& list
     std::vector<SharedRecord> rows;
     rows.reserve(list.size());
     for (const Value& entry : list) {
-        rows.push_back(
-            tables().overlaid(kind, static_cast<std::int64_t>(rows.size()),
-                              tables().share(Section::ENCOUNTERS, as_record(entry))));
+        rows.push_back(tables().overlaid(kind, static_cast<std::int64_t>(rows.size()),
+                                         tables().share(Section::ENCOUNTERS, as_record(entry))));
     }
     return rows;
 }
 
 std::vector<SharedRecord> EncounterData::world_fishing_time_groups() const {
     return rows(ContentKind::FISHING_TIME,
-                list_of(record_of(tables().record(Section::ENCOUNTERS), "fishing"),
-                        "time_groups"));
+                list_of(record_of(tables().record(Section::ENCOUNTERS), "fishing"), "time_groups"));
 }
 
 const List& EncounterData::world_roaming_maps() const {
@@ -148,8 +154,7 @@ int EncounterData::treemon_set_count() const {
 }
 
 SharedRecord EncounterData::treemon_set(int index) const {
-    const List& sets =
-        list_of(record_of(tables().record(Section::ENCOUNTERS), "treemons"), "sets");
+    const List& sets = list_of(record_of(tables().record(Section::ENCOUNTERS), "treemons"), "sets");
     return tables().overlaid(ContentKind::TREEMON, index,
                              tables().share(Section::ENCOUNTERS, record_at(sets, index)));
 }
@@ -165,8 +170,7 @@ std::vector<SharedRecord> EncounterData::bug_contest_mons() const {
 }
 
 const List& EncounterData::bug_contestants() const {
-    return list_of(record_of(tables().record(Section::ENCOUNTERS), "bug_contest"),
-                   "contestants");
+    return list_of(record_of(tables().record(Section::ENCOUNTERS), "bug_contest"), "contestants");
 }
 
 } // namespace tavrel

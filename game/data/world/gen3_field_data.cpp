@@ -242,9 +242,9 @@ std::optional<Gen3WeatherGraphics> Gen3FieldData::world_weather() const {
 
 ByteView Gen3FieldData::world_field_move_streaks(bool outdoors) const {
     const List& offsets = list_of(scripts(), "field_move_streaks");
-    return offsets.size() == 2 ? world_graphics_bytes(graphics("field_move_streaks",
-                                                               int_at(offsets, outdoors, -1)))
-                               : ByteView{};
+    return offsets.size() == 2
+               ? world_graphics_bytes(graphics("field_move_streaks", int_at(offsets, outdoors, -1)))
+               : ByteView{};
 }
 
 ByteView Gen3FieldData::world_wobrelle_spots() const {

@@ -120,9 +120,8 @@ std::vector<std::string> MapData::world_script_keys() const {
 }
 
 ByteView MapData::world_script(int bank, int address) const {
-    return tables().bytes(
-        Section::SCRIPTS,
-        record_of(tables().record(Section::SCRIPTS), pointer_key(bank, address)));
+    return tables().bytes(Section::SCRIPTS,
+                          record_of(tables().record(Section::SCRIPTS), pointer_key(bank, address)));
 }
 
 const std::unordered_map<int, MapData::Bank>& MapData::banks() const {
@@ -188,8 +187,8 @@ std::optional<StandardScript> MapData::world_standard_script(int index) const {
 }
 
 ByteView MapData::world_text(int bank, int address) const {
-    return tables().bytes(Section::TEXT, record_of(tables().record(Section::TEXT),
-                                                   pointer_key(bank, address)));
+    return tables().bytes(Section::TEXT,
+                          record_of(tables().record(Section::TEXT), pointer_key(bank, address)));
 }
 
 DecodedText MapData::world_text_string(int bank, int address) const {

@@ -48,9 +48,9 @@ int ServiceData::spawn_point_count() const {
 std::optional<SpawnPoint> ServiceData::spawn_point(int index) const {
     const Record& row = record_at(list_of(tables().record(Section::SPAWNS), "spawns"), index);
     return row.empty() ? std::nullopt
-                       : std::optional(SpawnPoint{
-                             small_int_of(row, "map_group"), small_int_of(row, "map_number"),
-                             small_int_of(row, "x"), small_int_of(row, "y")});
+                       : std::optional(SpawnPoint{small_int_of(row, "map_group"),
+                                                  small_int_of(row, "map_number"),
+                                                  small_int_of(row, "x"), small_int_of(row, "y")});
 }
 
 int ServiceData::flypoint_count() const {
@@ -59,9 +59,9 @@ int ServiceData::flypoint_count() const {
 
 std::optional<Flypoint> ServiceData::flypoint(int index) const {
     const Record& row = record_at(list_of(tables().record(Section::SPAWNS), "flypoints"), index);
-    return row.empty() ? std::nullopt
-                       : std::optional(
-                             Flypoint{small_int_of(row, "landmark"), small_int_of(row, "spawn")});
+    return row.empty()
+               ? std::nullopt
+               : std::optional(Flypoint{small_int_of(row, "landmark"), small_int_of(row, "spawn")});
 }
 
 int ServiceData::world_phone_contact_count() const {
@@ -81,9 +81,8 @@ const Record& ServiceData::world_phone_metadata() const {
 }
 
 std::optional<BankedAddress> ServiceData::world_phone_script(std::string_view kind) const {
-    const Record& script =
-        record_of(world_phone_metadata(),
-                  kind == "just_talk" ? "just_talk_script" : "out_of_area_script");
+    const Record& script = record_of(
+        world_phone_metadata(), kind == "just_talk" ? "just_talk_script" : "out_of_area_script");
     return script.empty() ? std::nullopt
                           : std::optional(BankedAddress{small_int_of(script, "bank"),
                                                         small_int_of(script, "address")});

@@ -65,15 +65,15 @@ inline constexpr int CUT_BLOCK_SWAP_END = 255;
 inline constexpr std::array SHORE_TILES = {72, 50};
 inline constexpr std::array OSTRIN_NO_SHORE_TILESETS = {TILESET_DOJO, TILESET_GYM};
 
-inline constexpr int OVERWORLD_DOOR_TILE = 11;    ///< above the player after entering a door
-inline constexpr int MAP_PAL_OFFSET_DARK = 6;     ///< how far an unlit cave is faded
-inline constexpr int TOWN_MAP_NOT_VISITED = 254;  ///< in the list of visited towns
+inline constexpr int OVERWORLD_DOOR_TILE = 11;   ///< above the player after entering a door
+inline constexpr int MAP_PAL_OFFSET_DARK = 6;    ///< how far an unlit cave is faded
+inline constexpr int TOWN_MAP_NOT_VISITED = 254; ///< in the list of visited towns
 
 inline constexpr int BOX_COUNT = 12;
 inline constexpr int BOX_CAPACITY = 20;
 
-/// The event after which the storage system is named after its inventor. The PC's code tests it: load
-/// from a far address, then a bit test.
+/// The event after which the storage system is named after its inventor. The PC's code tests it:
+/// load from a far address, then a bit test.
 inline constexpr int MET_TOBRIX_EVENT = 1360;
 inline constexpr int EVENT_MET_TOBRIX = MET_TOBRIX_EVENT;
 inline constexpr int OPCODE_LD_A_FAR = 250;

@@ -105,8 +105,8 @@ inline constexpr std::array ITEM_BATTLE_ONLY = {1,  2,  3,  4,  8,  21, 22, 46,
 /// What choosing an item does in the battle's menu: a Gen2Layout::ITEMMENU code.
 int item_battle_menu(int item);
 
-/// How a ball rolls. The first roll is drawn again until it is no higher than `ceiling`; the other two
-/// divide the health and the catch rate.
+/// How a ball rolls. The first roll is drawn again until it is no higher than `ceiling`; the other
+/// two divide the health and the catch rate.
 struct BallRoll {
     int ceiling, health, shake;
 };

@@ -4,8 +4,8 @@
 
 #include "game/gen1/layout/rows.h"
 
-/// Moves and types of the first generation, and how its moves become moves of the shared engine, whose
-/// effects carry the second generation's numbers.
+/// Moves and types of the first generation, and how its moves become moves of the shared engine,
+/// whose effects carry the second generation's numbers.
 namespace tavrel::Gen1Layout {
 
 /// Move record, from move 1: where each byte lies. The animation is the move's own number.

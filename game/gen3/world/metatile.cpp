@@ -25,17 +25,15 @@ Entry entry_of(const Record& tileset, int number, const Gen3World::PartBytes& by
     const std::int64_t count = std::max(0, small_int_of(tileset, "metatile_count"));
     const bool tail = index >= count;
     const std::int64_t place = tail ? index - count : index;
-    const ByteView definitions =
-        bytes(record_of(tileset, tail ? "metatile_tail" : "metatiles"));
-    const ByteView attributes =
-        bytes(record_of(tileset, tail ? "attribute_tail" : "attributes"));
+    const ByteView definitions = bytes(record_of(tileset, tail ? "metatile_tail" : "metatiles"));
+    const ByteView attributes = bytes(record_of(tileset, tail ? "attribute_tail" : "attributes"));
     if (!fits(place * METATILE_BYTES, METATILE_BYTES, definitions.size()) ||
         !fits(place * size, size, attributes.size())) {
         return {};
     }
-    return {definitions.subspan(static_cast<std::size_t>(place * METATILE_BYTES), METATILE_BYTES),
-            attributes.subspan(static_cast<std::size_t>(place * size),
-                               static_cast<std::size_t>(size))};
+    return {
+        definitions.subspan(static_cast<std::size_t>(place * METATILE_BYTES), METATILE_BYTES),
+        attributes.subspan(static_cast<std::size_t>(place * size), static_cast<std::size_t>(size))};
 }
 
 std::int64_t word_of(ByteView bytes) {
