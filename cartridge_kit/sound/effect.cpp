@@ -20,6 +20,8 @@ std::vector<std::string> parts_of(std::string_view value) {
     return split_text(value, ',');
 }
 
+constexpr int GLIDE_FRAMES = 2; ///< of each note that a glide is made of
+
 /// Writes one voice of an effect.
 class StepWriter {
 public:
@@ -75,34 +77,62 @@ private:
     }
 
     void step(const SoundWord& frames, const SoundWord& loudness, const SoundWord& pitch) {
-        program_.put(number_in(frames, frames.text, 1, LONGEST_STEP) - 1);
-        if (kind_ == WAVE) {
-            const int percent = number_in(loudness, loudness.text, 0, 100);
-            const int level = percent > 75 ? 1 : percent > 37 ? 2 : percent > 0 ? 3 : 0;
-            program_.put(level << 4 | wave_);
-        } else {
-            program_.put(envelope_of(loudness, loudness.text));
-        }
+        const int count = number_in(frames, frames.text, 1, LONGEST_STEP);
         if (kind_ == NOISE) {
+            put(count, envelope_of(loudness, loudness.text));
             program_.put(colour_of(pitch));
             return;
         }
-        const int frequency = this->frequency(pitch);
-        program_.put(frequency & 0xFF);
-        program_.put(frequency >> 8);
+        const std::size_t slash = pitch.text.find('/');
+        const double from = hertz(pitch, std::string_view(pitch.text).substr(0, slash));
+        if (slash == std::string::npos) {
+            put(count, kind_ == WAVE ? wave_level(loudness) : envelope_of(loudness, loudness.text));
+            put_frequency(from);
+            return;
+        }
+        const double to = hertz(pitch, std::string_view(pitch.text).substr(slash + 1));
+        for (int frame = 0; frame < count; frame += GLIDE_FRAMES) {
+            put(std::min(GLIDE_FRAMES, count - frame),
+                kind_ == WAVE ? wave_level(loudness)
+                              : level_after(frame, envelope_of(loudness, loudness.text)));
+            put_frequency(from * std::pow(to / from, static_cast<double>(frame) / count));
+        }
     }
 
-    /// The chip's number for "c#5" or "880hz".
-    int frequency(const SoundWord& word) const {
-        double hertz = 0.0;
-        if (word.text.ends_with("hz")) {
-            hertz = number_in(word, std::string_view(word.text).substr(0, word.text.size() - 2), 33,
-                              8000);
-        } else {
-            hertz = 440.0 * std::exp2((semitone_of(word, word.text) - 57) / 12.0);
+    void put(int frames, int envelope) {
+        program_.put(frames - 1);
+        program_.put(envelope);
+    }
+
+    int wave_level(const SoundWord& word) const {
+        const int percent = number_in(word, word.text, 0, 100);
+        return (percent > 75 ? 1 : percent > 37 ? 2 : percent > 0 ? 3 : 0) << 4 | wave_;
+    }
+
+    /// A steady loudness as the envelope would have reached it by then: every note of a glide
+    /// starts its envelope anew.
+    static int level_after(int frame, int envelope) {
+        constexpr double ENVELOPE_STEPS_A_FRAME = 64 / 59.7275;
+        const int period = envelope & 7;
+        const int moved =
+            period == 0 ? 0 : static_cast<int>(frame * ENVELOPE_STEPS_A_FRAME / period);
+        const int volume = (envelope >> 4) + ((envelope & 8) != 0 ? moved : -moved);
+        return volume <= 0 ? 0x08 : std::min(volume, 15) << 4;
+    }
+
+    static double hertz(const SoundWord& word, std::string_view text) {
+        if (text.ends_with("hz")) {
+            return number_in(word, text.substr(0, text.size() - 2), 33, 8000);
         }
+        return 440.0 * std::exp2((semitone_of(word, text) - 57) / 12.0);
+    }
+
+    void put_frequency(double hertz) {
         const double clock = kind_ == WAVE ? 65536.0 : 131072.0;
-        return std::clamp(2048 - static_cast<int>(std::lround(clock / hertz)), 0, 2047);
+        const int frequency =
+            std::clamp(2048 - static_cast<int>(std::lround(clock / hertz)), 0, 2047);
+        program_.put(frequency & 0xFF);
+        program_.put(frequency >> 8);
     }
 
     Kind kind_;

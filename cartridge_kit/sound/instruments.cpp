@@ -10,6 +10,9 @@ namespace {
 /// What the last byte of the block holds in every cartridge.
 constexpr int LAST_BYTE = 0xCB;
 
+/// A wave is written as eight groups of four samples.
+constexpr std::size_t GROUPS = 8;
+
 int hex_digit(const SoundWord& word, char digit) {
     if (digit >= '0' && digit <= '9') {
         return digit - '0';
@@ -24,7 +27,8 @@ void read_wave(Instruments& out, const SoundLine& line) {
     const SoundWord& number = line.words.at(1);
     const int wave = number_in(number, number.text, 0, Instruments::WAVE_COUNT - 1);
     std::vector<int> samples;
-    for (std::size_t i = 3; i < line.words.size(); ++i) {
+    // Words before the last eight are the wave's name.
+    for (std::size_t i = line.words.size() - GROUPS; i < line.words.size(); ++i) {
         for (const char digit : line.words[i].text) {
             samples.push_back(hex_digit(line.words[i], digit));
         }
@@ -95,7 +99,7 @@ Instruments Instruments::compose(std::string_view text) {
     try {
         for (const SoundLine& line : sound_lines(text)) {
             const std::string& word = line.words[0].text;
-            if (word == "wave" && line.words.size() > 3) {
+            if (word == "wave" && line.words.size() >= 2 + GROUPS) {
                 read_wave(out, line);
             } else if (word == "kit" && kits.size() < KIT_COUNT) {
                 kits.emplace_back();

@@ -11,7 +11,7 @@ namespace tavrel {
 
 /// The country's wave samples and drums, as all its songs share them.
 ///
-///     wave 0  triangle  0246 8ACE FFEC A864 2000 ...   32 samples of one hexadecimal digit
+///     wave 1  flute  0123 4567 89AB CDEF FEDC BA98 7654 3210     32 samples, a digit each
 ///     kit 0
 ///       k  bass drum  2 14-1 $66  3 9-2 $77
 ///

@@ -13,6 +13,8 @@ namespace {
 
 constexpr std::string_view VOICES[] = {"[square1]", "[square2]", "[wave]", "[drums]"};
 
+constexpr int LARGEST_SOUND = 0x4000;
+
 struct Voice {
     int channel = 0;
     int line = 0;
@@ -79,21 +81,22 @@ Song read_song(std::string_view text) {
     return song;
 }
 
-/// Voices drift apart unless each fits evenly into the longest.
-void check_lengths(const std::vector<VoiceLength>& lengths, const std::vector<Voice>& voices) {
-    const auto longest = std::max_element(
-        lengths.begin(), lengths.end(),
-        [](const VoiceLength& a, const VoiceLength& b) { return a.loop < b.loop; });
+/// Voices drift apart unless each fits evenly into the longest. An echo may come in late.
+void check_lengths(const std::vector<VoiceLength>& lengths, const std::vector<Voice>& voices,
+                   int bar) {
+    const VoiceLength longest = *std::max_element(
+        lengths.begin(), lengths.end(), [](const VoiceLength& a, const VoiceLength& b) {
+            return std::pair(a.loop, a.intro) < std::pair(b.loop, b.intro);
+        });
     for (std::size_t i = 0; i < lengths.size(); ++i) {
-        const VoiceLength& length = lengths[i];
-        const bool even = longest->loop == 0 ? length.intro == longest->intro
-                                             : length.intro == longest->intro && length.loop > 0 &&
-                                                   longest->loop % length.loop == 0;
-        if (!even) {
+        const auto [intro, loop] = lengths[i];
+        const bool even = longest.loop == 0 ? loop == 0 : loop > 0 && longest.loop % loop == 0;
+        if (!even || std::abs(intro - longest.intro) >= bar) {
+            const double quarter = VoiceSettings::QUARTER;
             throw SoundFault(voices[i].line,
                              format_text("this voice lasts %g + %g quarters, the longest %g + %g",
-                                         length.intro / 48.0, length.loop / 48.0,
-                                         longest->intro / 48.0, longest->loop / 48.0));
+                                         intro / quarter, loop / quarter, longest.intro / quarter,
+                                         longest.loop / quarter));
         }
     }
 }
@@ -109,14 +112,19 @@ ComposedSound compose_song(std::string_view text, const Instruments& instruments
         }
         sound.title = song.title;
         song.settings.fanfare = use == SongUse::FANFARE;
+        // The driver runs its channels in this order, and the first tells all of them the tempo.
+        std::sort(song.voices.begin(), song.voices.end(),
+                  [](const Voice& a, const Voice& b) { return a.channel < b.channel; });
         std::vector<VoiceLength> lengths;
         for (const Voice& voice : song.voices) {
             VoiceWriter writer(voice.channel, song.settings, instruments);
-            const bool first = lengths.empty();
-            lengths.push_back(writer.write(voice.words, first));
+            lengths.push_back(writer.write(voice.words, lengths.empty()));
             sound.program.channels.push_back(writer.program());
         }
-        check_lengths(lengths, song.voices);
+        check_lengths(lengths, song.voices, song.settings.bar);
+        if (sound.program.size() > LARGEST_SOUND) {
+            throw SoundFault(0, "the song is too long for a bank");
+        }
     } catch (const SoundFault& fault) {
         static_cast<Result&>(sound) = fault.result();
     }

@@ -42,8 +42,8 @@ enum class SongUse {
 /// vibrato=12,4,3 (after so many frames, so wide, so slow) or vibrato=off, kit=1 for drums, whose
 /// letters stand in the instruments' text.
 ///
-/// A | checks that the bar is full; the first may be short. All voices must be equally long, or
-/// repeat evenly within the longest.
+/// A | checks that the bar is full; the first may be short, and @ begins a new one. All voices must
+/// be equally long, or repeat evenly within the longest.
 ComposedSound compose_song(std::string_view text, const Instruments& instruments,
                            SongUse use = SongUse::MUSIC);
 

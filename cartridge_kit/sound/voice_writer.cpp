@@ -129,6 +129,7 @@ void VoiceWriter::repeat(Word from, Word to, int times) {
         const State before = state_;
         const int start = program_.size();
         const int ticks = ticks_;
+        const int bars = bars_;
         const bool outer_looped = std::exchange(looped_, false);
         write_words(from, to);
         --left;
@@ -139,7 +140,7 @@ void VoiceWriter::repeat(Word from, Word to, int times) {
             looped_ = true;
             const int rest = left * (ticks_ - ticks);
             ticks_ += rest;
-            bar_ticks_ = (bar_ticks_ + rest) % settings_.bar;
+            bar_ticks_ += bars_ == bars ? rest : 0;
             break;
         }
     }
@@ -200,16 +201,17 @@ void VoiceWriter::mark_loop(const SoundWord& word) {
     loop_place_ = program_.size();
     loop_ticks_ = ticks_;
     loop_state_ = state_;
+    bar_ticks_ = 0;
 }
 
 void VoiceWriter::check_bar(const SoundWord& word) {
-    if (bar_ticks_ != settings_.bar && (full_bars_ || bar_ticks_ > settings_.bar)) {
+    if (bar_ticks_ != settings_.bar && (bars_ > 0 || bar_ticks_ > settings_.bar)) {
         const double sixteenth = VoiceSettings::WHOLE / 16.0;
         throw SoundFault(word.line, "the bar before this | has " +
                                         std::to_string(bar_ticks_ / sixteenth).substr(0, 5) +
                                         " sixteenths");
     }
-    full_bars_ = true;
+    ++bars_;
     bar_ticks_ = 0;
 }
 

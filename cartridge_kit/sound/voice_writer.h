@@ -93,7 +93,7 @@ private:
     State state_;
     int ticks_ = 0;
     int bar_ticks_ = 0;
-    bool full_bars_ = false; ///< the first bar may be short
+    int bars_ = 0;           ///< checked so far; the first may be short
     bool looped_ = false;    ///< the driver counts one loop at a time
     bool in_phrase_ = false; ///< and knows one way back
     int depth_ = 0;
