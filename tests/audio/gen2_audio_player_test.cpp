@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/data/test_game.h"
 #include "game/audio/sound_desk.h"
+#include "game/core/gen1_sfx.h"
 #include "game/core/log.h"
 #include "game/options/options.h"
 #include "tests/audio/sound_fixture.h"
@@ -314,6 +316,38 @@ TEST_F(AudioPlayer, SettingsCountAtOnce) {
     options.stereo = true;
     player.service(0.016);
     EXPECT_EQ(int_of(player.audio_status(), "volume"), 0x77) << "the song started anew";
+}
+
+TEST_F(AudioPlayer, PlaysTheSoundsOfTexts) {
+    // A one-channel sound at the start of its bank: an effect on slot 4 or channel 4.
+    const List effect = {0x04, 0x03, 0x40, 0x0F, 0xF1, 0x00, 0x05, 0xFF};
+    const Record sound = {{"index", 0}, {"bank", 60}, {"address", 0x4000}, {"bytes", effect}};
+    const TestGame game =
+        TestGameBuilder("belvan")
+            .section(RomCache::WORLD_AUDIO, Record{{"sfx", List{sound, sound}},
+                                                   {"cries", List{sound}},
+                                                   {"mon_cries", List{Record{{"pitch", 5}}}}})
+            .build();
+    player.play_text_sound(1, false, nullptr);
+    EXPECT_FALSE(player.effect_playing());
+    player.play_text_sound(1, false, &*game);
+    EXPECT_TRUE(player.effect_playing());
+    player.stop_all();
+    player.play_text_sound(1, true, &*game);
+    EXPECT_TRUE(player.effect_playing());
+
+    List bank(3 * 174 + 16, 0xFF);
+    std::copy(effect.begin(), effect.end(), bank.begin() + 3 * 174);
+    bank[3 * 174 + 1] = 0x3 + (3 * 174 & 0xFF);
+    bank[3 * 174 + 2] = 0x40 + (3 * 174 >> 8);
+    const TestGame old =
+        TestGameBuilder("ostrin")
+            .section(RomCache::WORLD_AUDIO,
+                     Record{{"audio_banks", List{Record{{"bank", 2}, {"bytes", bank}}}},
+                            {"sfx", List{Record{{"index", Gen1Sfx::SFX_SWAP}, {"bank", 2}}}}})
+            .build();
+    player.play_text_sound(Gen1Sfx::SFX_SWAP, false, &*old);
+    EXPECT_TRUE(player.effect_playing());
 }
 
 TEST_F(AudioPlayer, TheDeskTurnsToTheLatestPlayer) {
