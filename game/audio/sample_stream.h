@@ -19,8 +19,8 @@ public:
     virtual ~SampleStream() = default;
 
     /// Opens the device with an empty queue and lets it run; does nothing while it plays. A player
-    /// with something to say asks again every display frame, so a device that could not be opened
-    /// is better left alone for a second or two.
+    /// with something to say asks in every display frame, so after a refusal the system is asked
+    /// again only once discard() was called.
     virtual void start() = 0;
 
     /// Ends the sound at once; what is queued is dropped.

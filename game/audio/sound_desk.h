@@ -72,8 +72,8 @@ private:
     const Gen2Options& options_;
     Log& log_;
     OpenStream open_stream_;
-    std::unique_ptr<Gen2AudioPlayer> first_;
-    std::vector<Gen2AudioPlayer*> players_; ///< in the order in which they were made
+    std::vector<Gen2AudioPlayer*> players_;  ///< in the order in which they were made
+    std::unique_ptr<Gen2AudioPlayer> first_; ///< leaves the list when it goes: stands after it
 };
 
 } // namespace tavrel
