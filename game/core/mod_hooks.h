@@ -17,6 +17,15 @@ struct ModStatus {
     bool enabled = false;
 };
 
+/// Why a mod did not load: one of ModHooks::failures().
+struct ModRefusal {
+    explicit ModRefusal(const Record& refusal);
+
+    std::string mod; ///< its folder, or else its id
+    std::string reason;
+    std::string detail;
+};
+
 /// What the program asks of its mods. The mod host implements it; this class itself stands in where
 /// there are none, and answers so.
 class ModHooks {

@@ -80,8 +80,8 @@ DeviceKind device_of(const Binding& binding) {
 InputLabels::InputLabels(const InputHardware& hardware, const Folders& folders)
     : hardware_(hardware),
       dromally_words_(std::begin(DROMALLY_PAD_WORDS), std::end(DROMALLY_PAD_WORDS)) {
-    const auto file = read_json_file(folders.user / "pad_words.json");
-    for (const Value& word : as_list(file ? *file : Value())) {
+    const Value file = read_json_file(folders.user / "pad_words.json").value_or(Value());
+    for (const Value& word : as_list(file)) {
         const std::string text = lower_case(trimmed(as_text(word)));
         if (!text.empty() && dromally_words_.size() < MAX_WORDS) {
             dromally_words_.push_back(text);

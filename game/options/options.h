@@ -81,6 +81,10 @@ public:
     std::string last_played;              ///< the edition that the shelf opens on
 
     Gen2Options();
+    Gen2Options(const Gen2Options&) = delete; // a copy would share the rule set, and nothing else
+    Gen2Options& operator=(const Gen2Options&) = delete;
+    Gen2Options(Gen2Options&&) = default;
+    Gen2Options& operator=(Gen2Options&&) = default;
 
     /// Always a record: what is missing or not allowed gets its default or the nearest value.
     static Gen2Options parse(const Value& stored);
