@@ -27,6 +27,7 @@ inline constexpr int VENDING_ROWS = 3;
 inline constexpr std::string_view VENDING_CANCEL = "CANCEL";
 inline constexpr int VENDING_PRICES_AT = 103;
 inline constexpr int VENDING_ROW_SIZE = 4;
+inline constexpr int VENDING_MONEY_CHECK = 200; ///< less is refused, whatever a drink costs
 
 /// Mart: a map text with a count and items. None of them may be 0.
 inline constexpr int MART_COUNT_AT = 1;

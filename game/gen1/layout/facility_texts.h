@@ -132,6 +132,14 @@ inline constexpr TextSlots SAFARI_LOW_COST_TEXT_AT = {&Places::safari_low_cost_t
     {"low_cost_1", 0}, {"low_cost_2", 5}}};
 inline constexpr TextSlots SAFARI_NAG_TEXT_AT = {&Places::safari_nag_text, {{"one_ball", 0}}};
 
+// Slot machines and the professor's aide
+inline constexpr TextSlots SLOTS_TEXT_AT = {&Places::slots_text, {
+    {"play", 0}, {"out_of_coins", 31}, {"bet", 56}, {"start", 77}, {"not_enough_coins", 85},
+    {"one_more_go", 104}, {"lined_up", 119}, {"not_this_time", 151}, {"yeah", 167}}};
+inline constexpr TextSlots HOLLICKS_AIDE_TEXT_AT = {&Places::hollicks_aide_text, {
+    {"hi", 0}, {"uh_oh", 5}, {"come_back", 10}, {"here_you_go", 15}, {"got_item", 20},
+    {"no_room", 26}}};
+
 // PCs
 inline constexpr TextSlots PC_TEXT_AT = {&Places::pc_text, {
     {"turned_on", 0}, {"accessed_tobrixs", 5}, {"accessed_someones", 10}, {"accessed_mine", 15}}};

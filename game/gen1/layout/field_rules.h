@@ -12,7 +12,6 @@ namespace tavrel::Gen1Layout {
 /// Bicycle: allowed on these maps whatever their tileset.
 inline constexpr std::array BIKE_ALLOWED_MAPS = {ROUTE_23, HALVARN_PLATEAU};
 inline constexpr int BIKE_RIDING_TILESET_COUNT = 5;
-inline constexpr int ALWAYS_ON_BIKE_BIT = 5; ///< of the sixth status byte
 
 /// Cells that put the player on the bicycle or the water: map, y, x.
 inline constexpr int FORCED_BIKE_SURF_ROWS = 8;
@@ -76,9 +75,6 @@ inline constexpr int BOX_CAPACITY = 20;
 /// load from a far address, then a bit test.
 inline constexpr int MET_TOBRIX_EVENT = 1360;
 inline constexpr int EVENT_MET_TOBRIX = MET_TOBRIX_EVENT;
-inline constexpr int OPCODE_LD_A_FAR = 250;
-inline constexpr int OPCODE_CB_PREFIX = 203;
-inline constexpr int OPCODE_BIT_A = 71; ///< of bit 0; each further bit adds 8
 
 /// Every trainer's creatures have these DVs: 9, 8, 8, 8.
 inline constexpr int TRAINER_DVS = 0x9888;

@@ -43,6 +43,9 @@ inline constexpr int MAP_CONNECTION_FLAG_NORTH = 8;
 inline constexpr int WARP_EVENT_SIZE = 4; ///< y, x, destination warp, map
 inline constexpr int SIGN_EVENT_SIZE = 3; ///< y, x, text
 inline constexpr int WARP_TO_SIZE = 4;
+inline constexpr int MAX_WARP_EVENTS = 32;
+inline constexpr int MAX_SIGN_EVENTS = 16;
+inline constexpr int MAX_OBJECT_EVENTS = 16;
 
 /// Object: sprite, y, x, two movement bytes, text with flags. A trainer or a creature that stands
 /// there (opponent, then number or level) and an item have bytes of their own behind it; with both

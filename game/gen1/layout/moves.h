@@ -22,6 +22,12 @@ inline constexpr int TYPE_COUNT = 27;
 inline constexpr int TYPE_UNUSED_FIRST = 9;
 inline constexpr int TYPE_UNUSED_LAST = 19;
 inline constexpr int TYPE_SPECIAL_FIRST = 20;
+constexpr bool is_real_type(int type) {
+    return type < TYPE_UNUSED_FIRST || type > TYPE_UNUSED_LAST;
+}
+constexpr bool is_special_type(int type) {
+    return type >= TYPE_SPECIAL_FIRST;
+}
 
 /// Chart row: attacker, defender, multiplier in tenths.
 inline constexpr int TYPE_EFFECT_SIZE = 3;

@@ -100,4 +100,24 @@ inline constexpr int BADGE_FACE_CODE = 32;
 inline constexpr int BADGE_FACE_STRIDE = 8;
 inline constexpr int BADGE_FACE_BADGE_AT = 4;
 
+/// Diploma: four texts, the player's name, and a border of the card's tiles; in the third edition
+/// of its own sheet, whose edges take two tiles in turn.
+inline constexpr int DIPLOMA_STRINGS = 4;
+inline constexpr int DIPLOMA_STRING_MAX = 80;
+inline constexpr std::array<Point, DIPLOMA_STRINGS> DIPLOMA_STRINGS_AT = {
+    {{5, 2}, {3, 4}, {2, 6}, {9, 16}}};
+inline constexpr Point DIPLOMA_NAME_AT = {10, 4};
+inline constexpr int DIPLOMA_BOX_TILES = 118; ///< the code at which the card's box is loaded
+inline constexpr int DIPLOMA_CIRCLE_TILE = 22;
+inline constexpr int DIPLOMA_CIRCLE_CODE = 112;
+struct DiplomaBorder {
+    int top_left, top, top_right, left, right, bottom_left, bottom, bottom_right;
+};
+inline constexpr DiplomaBorder DIPLOMA_BORDER = {120, 121, 122, 123, 119, 124, 118, 125};
+inline constexpr int DIPLOMA_PLAYER_SHIFT = 33; ///< pixels right of the player's place on the title
+inline constexpr int DIPLOMA_OBP0 = 144;
+inline constexpr int DIPLOMA_GFX_TILES = 127;
+inline constexpr std::array DIPLOMA_OSTRIN_TOP = {2, 1};
+inline constexpr std::array DIPLOMA_OSTRIN_SIDE = {4, 3};
+
 } // namespace tavrel::Gen1Layout
