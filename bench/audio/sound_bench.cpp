@@ -10,7 +10,7 @@ namespace {
 constexpr double FRAME_SECONDS = 1.0 / 59.7275;
 
 const LooseSounds& sounds() {
-    static const CountrySounds country = CountrySounds::compose("cartridge_kit/sound/country");
+    static const CountrySounds country = CountrySounds::compose();
     static const LooseSounds loose(country);
     return loose;
 }

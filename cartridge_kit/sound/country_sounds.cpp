@@ -1,6 +1,9 @@
 #include "cartridge_kit/sound/country_sounds.h"
 
+#include <algorithm>
+
 #include "cartridge_kit/sound/effect.h"
+#include "cartridge_kit/sound/sound_text.h"
 #include "game/core/files.h"
 
 namespace tavrel {
@@ -46,7 +49,55 @@ private:
     std::vector<SoundBank> banks_;
 };
 
+/// Every number must lead to a sound that there is.
+void read_numbers(CountrySounds& country, std::string_view text) {
+    SoundNumbers* numbers = nullptr;
+    const std::map<std::string, ComposedSound>* sounds = nullptr;
+    const auto known = [&sounds](const SoundWord& word) {
+        if (!sounds->contains(word.text)) {
+            throw SoundFault(word.line, "there is no " + word.text);
+        }
+        return word.text;
+    };
+    for (const SoundLine& line : sound_lines(text)) {
+        const SoundWord& first = line.words[0];
+        if (first.text == "music") {
+            numbers = &country.music_numbers;
+            sounds = &country.music;
+        } else if (first.text == "effects") {
+            numbers = &country.effect_numbers;
+            sounds = &country.effects;
+        } else if (first.text == "cries") {
+            numbers = &country.cry_numbers;
+            sounds = &country.cries;
+        } else if (numbers == nullptr || line.words.size() < 2) {
+            throw SoundFault(line.number, "a number needs a sound");
+        } else if (first.text == "others") {
+            std::transform(line.words.begin() + 1, line.words.end(),
+                           std::back_inserter(numbers->others), known);
+        } else {
+            numbers->names[number_in(first, first.text, 0, 255)] = known(line.words[1]);
+        }
+    }
+    for (const SoundNumbers* all :
+         {&country.music_numbers, &country.effect_numbers, &country.cry_numbers}) {
+        if (all->others.empty()) {
+            throw SoundFault(0, "each kind needs its others");
+        }
+    }
+}
+
 } // namespace
+
+const std::string& SoundNumbers::name_of(int number) const {
+    const auto named = names.find(number);
+    return named != names.end() ? named->second
+                                : others.at(static_cast<std::size_t>(number) % others.size());
+}
+
+std::filesystem::path CountrySounds::country_folder() {
+    return path_of(TAVREL_COUNTRY) / "sound";
+}
 
 CountrySounds CountrySounds::compose(const std::filesystem::path& folder) {
     CountrySounds country;
@@ -77,6 +128,14 @@ CountrySounds CountrySounds::compose(const std::filesystem::path& folder) {
     compose_all("fanfares", country.effects, song_for(SongUse::FANFARE));
     compose_all("effects", country.effects, compose_effect);
     compose_all("cries", country.cries, compose_effect);
+    if (country) {
+        const std::filesystem::path numbers = folder / "numbers.txt";
+        try {
+            read_numbers(country, read_text_file(numbers).value_or(""));
+        } catch (const SoundFault& fault) {
+            fail(numbers, fault.result().message);
+        }
+    }
     return country;
 }
 

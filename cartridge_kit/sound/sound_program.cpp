@@ -67,4 +67,22 @@ Bytes SoundProgram::at(int address) const {
     return sound;
 }
 
+KitBlock SoundProgram::block(const std::string& label) const {
+    KitBlock block(at(0));
+    block.labels[label] = 0;
+    const auto leave_open = [&](std::size_t place) {
+        const int distance = block.bytes[place] | block.bytes[place + 1] << 8;
+        block.fixups.push_back({place, KitBlock::Part::NEAR_ADDRESS, label, distance});
+    };
+    std::size_t start = HEADER_ENTRY * channels.size();
+    for (std::size_t i = 0; i < channels.size(); ++i) {
+        leave_open(HEADER_ENTRY * i + 1);
+        for (const int place : channels[i].addresses()) {
+            leave_open(start + static_cast<std::size_t>(place));
+        }
+        start += static_cast<std::size_t>(channels[i].size());
+    }
+    return block;
+}
+
 } // namespace tavrel

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "cartridge_kit/kit_block.h"
 #include "game/core/bytes.h"
 
 namespace tavrel {
@@ -54,6 +55,7 @@ public:
     int append(const ChannelProgram& other);
 
     Bytes at(int address) const;
+    const std::vector<int>& addresses() const { return addresses_; }
 
 private:
     int channel_;
@@ -69,6 +71,9 @@ struct SoundProgram {
 
     /// The sound as it stands at a bank address: its header first.
     Bytes at(int address) const;
+
+    /// The same for a cartridge, which finds a place for it by itself.
+    KitBlock block(const std::string& label) const;
 };
 
 } // namespace tavrel

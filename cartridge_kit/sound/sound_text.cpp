@@ -2,23 +2,19 @@
 
 #include <charconv>
 
+#include "cartridge_kit/script/source_lines.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 std::vector<SoundLine> sound_lines(std::string_view text) {
     std::vector<SoundLine> lines;
-    int number = 0;
-    for (const std::string& whole : split_text(text, '\n')) {
-        SoundLine line{++number, whole.starts_with(' ') || whole.starts_with('\t'), {}};
-        const std::string_view said = std::string_view(whole).substr(0, whole.find(';'));
-        for (std::size_t from = 0; from < said.size();) {
-            const std::size_t start = said.find_first_not_of(" \t\r", from);
-            if (start == std::string_view::npos) {
-                break;
-            }
-            from = std::min(said.find_first_of(" \t\r", start), said.size());
-            line.words.push_back({std::string(said.substr(start, from - start)), number});
+    for (const SourceLine& source : read_lines(text)) {
+        SoundLine line{source.number, source.indent > 0, {}};
+        for (std::string_view rest = source.text; !rest.empty();) {
+            const std::size_t end = std::min(rest.find_first_of(" \t"), rest.size());
+            line.words.push_back({std::string(rest.substr(0, end)), source.number});
+            rest.remove_prefix(std::min(rest.find_first_not_of(" \t", end), rest.size()));
         }
         if (!line.words.empty()) {
             lines.push_back(std::move(line));

@@ -21,7 +21,7 @@ struct SoundLine {
     std::vector<SoundWord> words; ///< never empty
 };
 
-/// The lines of a text without comments (from ";" on) and empty lines.
+/// The lines of a text without remarks (from "//" on) and empty lines.
 std::vector<SoundLine> sound_lines(std::string_view text);
 
 /// What is wrong, and where.

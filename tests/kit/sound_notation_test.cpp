@@ -119,7 +119,7 @@ TEST(SoundNotation, SaysWhatIsWrongAndWhere) {
 /// The country's own texts: everything composes, fits, sounds, and songs go round for ever with
 /// their voices together.
 TEST(CountrySounds, AllArePlayable) {
-    const CountrySounds country = CountrySounds::compose("cartridge_kit/sound/country");
+    const CountrySounds country = CountrySounds::compose();
     ASSERT_TRUE(country) << country.message;
     EXPECT_EQ(country.instruments.waves.size(), 160U);
     EXPECT_EQ(country.instruments.drumkits.size(), 372U);
