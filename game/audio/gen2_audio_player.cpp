@@ -187,6 +187,9 @@ SoundResult Gen2AudioPlayer::play_gen1(const SoundRecord& sound, std::string_vie
         if (!gen1_.play_music(sound.bank, id)) {
             return failure(UNPLAYABLE);
         }
+        if (std::exchange(gen1_bank_restore_, std::nullopt)) {
+            gen1_.mute_audio_and_pause_music = 0; // new music has a bank of its own
+        }
         gen1_.overwrite_channel_pointers(sound.pointers);
         music_ = Music{sound, assets, id};
         return started("music", id, sound.bank, header);

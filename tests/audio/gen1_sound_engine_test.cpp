@@ -297,6 +297,22 @@ TEST_F(Gen1Sound, APauseStopsTheMusicWhereItIs) {
     EXPECT_EQ(notes_of(apu).back(), "54:713");
 }
 
+TEST_F(Gen1Sound, TheThirdEditionPansByItsEarphoneSetting) {
+    struct Case {
+        int earphone, slot, sides;
+    };
+    const Case cases[] = {{0, 0, 0x11}, {1, 0, 0x01}, {1, 1, 0x20}, {2, 2, 0x04}, {3, 2, 0x40}};
+    for (const Case& c : cases) {
+        bank = TestBank(2);
+        bank.add_gen1(SONG, {{c.slot, {0xD1, 0x10, 0xE4, 0x0F, 0xFF}}});
+        open(2, true);
+        engine.mono_stereo_offset = c.earphone * 8;
+        engine.play_music(2, SONG);
+        run(1);
+        EXPECT_EQ(apu.read(0xFF25), c.sides) << c.earphone << " " << c.slot;
+    }
+}
+
 TEST_F(Gen1Sound, AClipBorrowsTheWaveVoice) {
     bank.add_gen1(DOOR, {{4, EFFECT_NOTE}});
     open();

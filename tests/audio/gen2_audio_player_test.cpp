@@ -299,6 +299,13 @@ TEST_F(AudioPlayer, TheSwapSoundPausesTheMusicOfTheThirdEdition) {
     run(30);
     EXPECT_FALSE(player.effect_playing());
     EXPECT_TRUE(player.play_record(gen1_record(SONG, 8), "music", gen1).continued);
+
+    player.play_gen1_forget_swap(gen1_record(174), gen1);
+    player.play_record(gen1_record(SONG, 2), "music", gen1);
+    run(20);
+    watch = {};
+    EXPECT_TRUE(player.still_waiting(watch, true)) << "new music neither waits nor loses its bank";
+    EXPECT_TRUE(player.play_record(gen1_record(140), "sound", gen1).ready);
 }
 
 TEST_F(AudioPlayer, SettingsCountAtOnce) {
