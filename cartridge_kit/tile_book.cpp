@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
@@ -9,6 +10,7 @@ namespace tavrel {
 namespace {
 
 constexpr int TILE = 8;
+constexpr const char* FULL = "A picture needs more than %zu different tiles.";
 
 template <typename Action>
 void for_each_tile(const PixelBuffer& picture, Action action) {
@@ -44,7 +46,7 @@ Bytes TileBook::lay(KitCartridge& kit, const PixelBuffer& picture) {
             found = std::ranges::find(tiles_, PixelBuffer());
         }
         if (found == tiles_.end()) {
-            kit.complain("A picture has too many different tiles.");
+            kit.complain(format_text(FULL, tiles_.size()));
             found = tiles_.begin();
         }
         *found = std::move(tile);
@@ -66,7 +68,7 @@ Bytes TileBook::lay(KitCartridge& kit, const PixelBuffer& picture, const PixelBu
                 ++number;
             }
             if (number == tiles_.size()) {
-                kit.complain("A moving picture has too many tiles.");
+                kit.complain(format_text(FULL, tiles_.size()));
                 number = 0;
             }
             tiles_[number] = first;

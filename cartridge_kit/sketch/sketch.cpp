@@ -155,13 +155,17 @@ PixelBuffer Sketch::seen(Size size, const View& view, const Frame& frame) const 
     return picture;
 }
 
-PixelBuffer Sketch::fitted(Size size, const Frame& frame) const {
+Rect Sketch::bounds() const {
     const Canvas canvas(Mask::SIDE, Seen::FROM_BEHIND);
     Mask all;
     for (const Part& part : parts) {
         all |= canvas.body_of(part, View());
     }
-    const Rect box = all.bounds();
+    return all.bounds();
+}
+
+PixelBuffer Sketch::fitted(Size size, const Frame& frame) const {
+    const Rect box = bounds();
     const double zoom = std::min(static_cast<double>(size.width) / std::max(box.width, 1),
                                  static_cast<double>(size.height) / std::max(box.height, 1));
     return seen(size,

@@ -65,6 +65,9 @@ struct Sketch {
     PixelBuffer front(int side) const { return front(side, Frame()); }
     PixelBuffer front(int side, const Frame& frame) const;
 
+    /// The smallest rectangle round its front.
+    Rect bounds() const;
+
     /// The front in a picture of any size, seen through a view.
     PixelBuffer seen(Size size, const View& view, const Frame& frame) const;
     PixelBuffer seen(Size size, const View& view = View()) const {
