@@ -7,8 +7,8 @@
 
 namespace tavrel {
 
-/// The tiles of a screen by their numbers. Put in what must have a number of its own, then lay whole
-/// pictures: what comes back is the map that shows them, and equal tiles share a number.
+/// The tiles of a screen by their numbers. Put in what must have a number of its own, then lay
+/// whole pictures: what comes back is the map that shows them, and equal tiles share a number.
 ///
 ///     TileBook tiles(112);
 ///     tiles.put(16, bird);
@@ -24,8 +24,8 @@ public:
     /// The numbers for a picture, row by row. The cartridge fails if no room is left.
     Bytes lay(KitCartridge& kit, const PixelBuffer& picture);
 
-    /// The same for two pictures that take turns: their numbers differ by one bit, except where both
-    /// show tile 0.
+    /// The same for two pictures that take turns: their numbers differ by one bit, except where
+    /// both show tile 0.
     Bytes lay(KitCartridge& kit, const PixelBuffer& picture, const PixelBuffer& other, int bit);
 
     /// All tiles as the cartridge stores them.

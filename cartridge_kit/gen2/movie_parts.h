@@ -7,8 +7,8 @@ namespace tavrel {
 
 // The parts of write_movies(), in the order in which they are seen.
 
-/// Legal notice and studio screen.
-void write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts);
+/// Legal notice and studio screen. The notice comes again in the credits, in its own codes.
+Bytes write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts);
 void write_studio(Gen2Kit& kit, const ScreenArt& art);
 
 /// The opening movies: one of the first two editions, one of the third.
@@ -17,14 +17,14 @@ void write_kelpie_movie(Gen2Kit& kit, const ScreenArt& art);
 
 void write_title(Gen2Kit& kit, const ScreenArt& art);
 void write_trade_movie(Gen2Kit& kit, const ScreenArt& art);
-void write_credits(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts);
+void write_credits(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts, const Bytes& notice);
 
 /// A movie's parts, each of which begins at a multiple of sixteen bytes from the first.
 class MovieReel {
 public:
     void add(ByteView bytes);
     void add_packed(ByteView bytes);
-    void add_palettes(std::initializer_list<int> words);
+    void add_palettes(std::span<const std::array<int, 4>> palettes);
 
     KitBlock block;
 };

@@ -42,7 +42,7 @@ TileBook shape_shifter(const ScreenArt& art) {
 } // namespace
 
 /// Three short lines. They stand in their own tiles, a letter each.
-void write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
+Bytes write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
     constexpr int FIRST_CODE = 96, NEXT_ROW = 78, END = 80, WIDTH = 16;
     const int count = kit.third() ? 29 : 30;
     TileBook tiles(count);
@@ -64,6 +64,7 @@ void write_notice(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
     KitBlock colours;
     colours.add_words({0x0000, 0x2D68, 0x56B5, 0x7FFF});
     kit.place("@copyright.palette", std::move(colours));
+    return codes;
 }
 
 void write_studio(Gen2Kit& kit, const ScreenArt& art) {

@@ -65,12 +65,11 @@ PixelBuffer ScreenArt::creature_word(std::string_view word, Size size) const {
     for (double x = (size.width - width * zoom) / 2; const char& c : word) {
         const Sketch& letter = sketch({&c, 1});
         const Rect box = letter.bounds();
-        overlay(picture,
-                letter.seen(size, View()
-                                      .moved(-box.x, -box.y - box.height)
-                                      .zoomed(zoom)
-                                      .moved(x, size.height)),
-                0, 0);
+        overlay(
+            picture,
+            letter.seen(
+                size, View().moved(-box.x, -box.y - box.height).zoomed(zoom).moved(x, size.height)),
+            0, 0);
         x += box.width * zoom;
     }
     return picture;

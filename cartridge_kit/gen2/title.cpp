@@ -31,9 +31,9 @@ Bytes object_tiles(std::span<const PixelBuffer> pictures, std::span<const Object
                    Point middle) {
     Bytes tiles;
     for (const auto& [picture, x, y] : objects) {
-        const Bytes object = VellTiles::encode_tiles(
-            cut(pictures[static_cast<std::size_t>(picture)],
-                {middle.x + x, middle.y + y, TILE, 2 * TILE}));
+        const Bytes object =
+            VellTiles::encode_tiles(cut(pictures[static_cast<std::size_t>(picture)],
+                                        {middle.x + x, middle.y + y, TILE, 2 * TILE}));
         tiles.insert(tiles.end(), object.begin(), object.end());
     }
     return tiles;
@@ -41,13 +41,13 @@ Bytes object_tiles(std::span<const PixelBuffer> pictures, std::span<const Object
 
 /// A gull whose wings beat in five pictures. They share whatever does not move.
 constexpr ObjectPlace GULL[] = {
-    {0, -32, -8}, {0, -24, -16}, {0, -24, 0}, {0, -16, -24}, {0, -16, -8}, {0, -16, 8},
-    {0, -8, -24}, {0, -8, -8},   {0, -8, 8},  {0, 0, -24},   {0, 0, -8},   {0, 0, 8},
-    {0, 8, -24},  {0, 8, -8},    {0, 8, 8},   {0, 16, -8},   {0, 16, 8},   {0, 24, -16},
-    {0, 24, 0},   {1, -16, -8},  {1, -8, -24}, {1, -8, -8},  {1, 0, -8},   {4, 0, -8},
-    {1, 8, -8},   {2, -24, 0},   {2, -16, -8}, {2, -16, 8},  {2, -8, -8},  {2, -8, 8},
-    {2, 0, -8},   {2, 0, 8},     {3, -16, -8}, {3, -16, 8},  {3, -16, 24}, {3, -8, -8},
-    {3, -8, 8},   {3, -8, 24},   {3, 0, -8},   {3, 0, 8},    {4, -16, -8}, {4, -8, -24},
+    {0, -32, -8}, {0, -24, -16}, {0, -24, 0},  {0, -16, -24}, {0, -16, -8}, {0, -16, 8},
+    {0, -8, -24}, {0, -8, -8},   {0, -8, 8},   {0, 0, -24},   {0, 0, -8},   {0, 0, 8},
+    {0, 8, -24},  {0, 8, -8},    {0, 8, 8},    {0, 16, -8},   {0, 16, 8},   {0, 24, -16},
+    {0, 24, 0},   {1, -16, -8},  {1, -8, -24}, {1, -8, -8},   {1, 0, -8},   {4, 0, -8},
+    {1, 8, -8},   {2, -24, 0},   {2, -16, -8}, {2, -16, 8},   {2, -8, -8},  {2, -8, 8},
+    {2, 0, -8},   {2, 0, 8},     {3, -16, -8}, {3, -16, 8},   {3, -16, 24}, {3, -8, -8},
+    {3, -8, 8},   {3, -8, 24},   {3, 0, -8},   {3, 0, 8},     {4, -16, -8}, {4, -8, -24},
     {4, -8, -8},  {4, 0, -24},
 };
 
@@ -61,9 +61,9 @@ Bytes gull(const ScreenArt& art) {
 
 /// A ray of the deep sea in four pictures. It lifts its tail in the last two.
 Bytes ray(const ScreenArt& art) {
-    constexpr Point BODY[] = {{-40, -16}, {-40, 0}, {-32, -16}, {-32, 0}, {-24, -8},
-                              {-16, -8},  {-8, -16}, {-8, 0},   {0, -16}, {0, 0},
-                              {8, -16},   {8, 0},    {16, -16}, {16, 0}};
+    constexpr Point BODY[] = {{-40, -16}, {-40, 0},  {-32, -16}, {-32, 0}, {-24, -8},
+                              {-16, -8},  {-8, -16}, {-8, 0},    {0, -16}, {0, 0},
+                              {8, -16},   {8, 0},    {16, -16},  {16, 0}};
     std::vector<PixelBuffer> pictures;
     std::vector<ObjectPlace> objects;
     for (int beat = 0; beat < 4; ++beat) {
@@ -169,8 +169,8 @@ void write_night(Gen2Kit& kit, const ScreenArt& art) {
     block.mark("@title.quenloe");
     block.add(lz_encode(object_tiles(tower, objects, {0, 0})));
     block.mark("@title.palettes");
-    block.add_words({0x0000, 0x0013, 0x7D0F, 0x7D0F}); // the kelpie
-    block.add_words({0x0000, 0x7FFF, 0x7FFF, 0x7FFF}); // the edition
+    block.add_words({0x0000, 0x0013, 0x7D0F, 0x7D0F});               // the kelpie
+    block.add_words({0x0000, 0x7FFF, 0x7FFF, 0x7FFF});               // the edition
     constexpr int GLOW[] = {0x7FD8, 0x7F32, 0x7E8D, 0x7DE9, 0x7D66}; // the name, darker downwards
     for (const int colour : GLOW) {
         block.add_words({0x0000, colour, 0x6186, 0x28A3});
