@@ -12,7 +12,8 @@ constexpr const char* CARDS[] = {"CRUMBLET", "FIZZCAT", "PEBBLET", "PUDDLEPUP"};
 /// The board is ten by twelve tiles. Its lines are white, so that the frame round a bet can light
 /// them up.
 struct Board {
-    static constexpr int WIDTH = 80, HEIGHT = 96, TOP = 24, ROW = 12, FIRST_COLUMN = 16, COLUMN = 16;
+    static constexpr int WIDTH = 80, HEIGHT = 96, TOP = 24, ROW = 12, FIRST_COLUMN = 16,
+                         COLUMN = 16;
     enum Shade : std::uint8_t { LINE, FELT, DARK, INK };
     PixelBuffer picture{WIDTH, HEIGHT, FELT};
 
@@ -122,8 +123,8 @@ void write_card_table(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
     kit.place("@card_flip.section", std::move(block));
 
     // The table, then one for each picture, and some that nobody needs.
-    constexpr int COLOURS[9][2] = {{0x2A8A, 0x1983}, {0x1F7F, 0x0E3C}, {0x2FBF, 0x0E9F},
-                                   {0x4F3A, 0x2DD0}, {0x7F32, 0x6205}};
+    constexpr int COLOURS[9][2] = {
+        {0x2A8A, 0x1983}, {0x1F7F, 0x0E3C}, {0x2FBF, 0x0E9F}, {0x4F3A, 0x2DD0}, {0x7F32, 0x6205}};
     KitBlock colours;
     for (const auto& [light, middle] : COLOURS) {
         colours.add_words({0x7FFF, light, middle, 0x0000});

@@ -25,26 +25,23 @@ void write_puzzle(Gen2Kit& kit, const ScreenArt& art) {
     kit.place("@glyvane_puzzle.tile_borders", VellTiles::encode_tiles(art.tiles("puzzle_edges")));
 }
 
-/// The screen is put together from the tiles of the station.
+/// A ride is drawn with the tiles of the place where it begins. Our country has no railway yet, so
+/// these are the first tiles of whatever place that will be.
 void write_train(Gen2Kit& kit) {
-    // Hedges, meadow, track, meadow and the same hedges again
-    constexpr int HEDGE[] = {0x60 - 0x40, 0x21, 0x30, 0x31};
+    constexpr int HEDGE = 4, MEADOW = 1, TRACK = 2, WAGON = 3, WINDOW = 0;
     KitBlock scenery;
     for (int row = 0; row < 18; ++row) {
-        const bool hedge = row < 2 || row >= 16;
-        const bool track = row == 10;
+        const bool is_hedge = row < 2 || row >= 16; // the last two rows are the first once more
         for (int column = 0; column < 2; ++column) {
-            scenery.add(hedge ? HEDGE[row % 2 * 2 + column] : track ? 0x11 : 0x01);
+            scenery.add(is_hedge ? HEDGE + row % 2 * 2 + column : row == 10 ? TRACK : MEADOW);
         }
+    }
+    KitBlock train;
+    for (int cell = 0; cell < 20 * 4; ++cell) {
+        const int row = cell / 20, column = cell % 20;
+        train.add(row == 2 && column >= 7 && column < 13 ? WINDOW : WAGON);
     }
     kit.place("@magnet_train.bg", std::move(scenery));
-    KitBlock train;
-    for (int row = 0; row < 4; ++row) {
-        for (int column = 0; column < 20; ++column) {
-            const bool window = row == 2 && column >= 7 && column < 13;
-            train.add(window ? 0x02 : 0x10);
-        }
-    }
     kit.place("@magnet_train.fg", std::move(train));
 }
 
