@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "game/core/record.h"
+#include "game/core/result.h"
+
+namespace tavrel {
+
+/// How a replacement was taken.
+struct TextPatchResult : Result {
+    std::string run, name;
+
+    /// As mods see it.
+    Record to_record() const;
+};
+
+/// The words that mods put in place of the cartridge's texts, named by run and name. The texts of
+/// maps are the run "world", named by pointer_key(). One mod owns each replacement.
+class Gen2TextOverlay {
+public:
+    static constexpr std::string_view RUN_WORLD = "world";
+
+    TextPatchResult patch(std::string_view run, std::string_view name, std::string_view owner,
+                          std::string_view text);
+
+    /// The text to show. A text that the cartridge lacks stays empty.
+    std::string resolve(std::string_view run, std::string_view name, std::string base) const;
+
+    void clear_owner(std::string_view owner);
+    void reset() { runs_.clear(); }
+    bool is_empty() const { return runs_.empty(); }
+
+private:
+    struct Replacement {
+        std::string owner, text;
+    };
+    using Run = std::map<std::string, Replacement, std::less<>>;
+
+    std::map<std::string, Run, std::less<>> runs_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,253 @@
+#include "game/import/cache/rom_cache.h"
+
+#include "game/core/archive.h"
+#include "game/core/compression.h"
+#include "game/core/files.h"
+#include "game/core/text.h"
+
+namespace tavrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* ROOT = "rom_cache";
+constexpr std::size_t DIGEST_PREFIX = 8;
+
+constexpr const char* BYTES_KEY = "bytes";
+constexpr const char* PAYLOAD_KEY = "payload";
+
+constexpr const char* FOLDERS[] = {
+    "pics", "tiles", "world_tiles", "overworld_sprites", "overworld_icons", "battle_anim_gfx"};
+
+/// The value with every list under "bytes" moved into the side file.
+Value without_bytes(const Value& value, SectionBytes& bytes) {
+    if (const List* list = value.if_array()) {
+        List walked;
+        walked.reserve(list->size());
+        for (const Value& entry : *list) {
+            walked.push_back(without_bytes(entry, bytes));
+        }
+        return walked;
+    }
+    if (const Record* row = value.if_object()) {
+        Record walked;
+        walked.reserve(row->size());
+        for (const auto& [key, entry] : *row) {
+            if (key == BYTES_KEY && entry.is_array()) {
+                walked[PAYLOAD_KEY] = bytes.add(packed_bytes(entry));
+            } else {
+                walked[key] = without_bytes(entry, bytes);
+            }
+        }
+        return walked;
+    }
+    return value;
+}
+
+} // namespace
+
+const char* name_of(CacheState state) {
+    constexpr const char* NAMES[] = {"missing", "stale", "incomplete", "usable"};
+    return NAMES[static_cast<int>(state)];
+}
+
+List SectionBytes::add(ByteView run) {
+    List span{all_.size(), run.size()};
+    all_.insert(all_.end(), run.begin(), run.end());
+    return span;
+}
+
+std::string pointer_key(int bank, int address) {
+    return format_text("%d:%04X", bank, static_cast<unsigned>(address));
+}
+
+void PayloadMap::set(const std::string& key, Bytes run) {
+    const auto [place, is_new] = places_.try_emplace(key, entries_.size());
+    if (is_new) {
+        entries_.emplace_back(key, std::move(run));
+    } else {
+        entries_[place->second].second = std::move(run);
+    }
+}
+
+const Bytes& PayloadMap::at(const std::string& key) const {
+    static const Bytes NONE;
+    const auto place = places_.find(key);
+    return place == places_.end() ? NONE : entries_[place->second].second;
+}
+
+/// What a cache without a folder holds.
+struct RomCache::Memory {
+    std::map<std::string, Value> values;
+    std::map<std::string, Bytes> files;
+};
+
+fs::path RomCache::directory_for(const Folders& folders, std::string_view game_id,
+                                 std::string_view sha1) {
+    std::string name(game_id);
+    name += '_';
+    name += sha1.substr(0, DIGEST_PREFIX);
+    return folders.user / ROOT / path_of(name);
+}
+
+RomCache RomCache::in_memory() {
+    RomCache cache{fs::path()};
+    cache.memory_ = std::make_shared<Memory>();
+    return cache;
+}
+
+CacheState RomCache::state_of(const Record& manifest) {
+    if (manifest.empty()) {
+        return CacheState::MISSING;
+    }
+    if (int_of(manifest, "format_version", -1) != FORMAT_VERSION) {
+        return CacheState::STALE;
+    }
+    return flag_of(manifest, "complete") ? CacheState::USABLE : CacheState::INCOMPLETE;
+}
+
+Result RomCache::clear() {
+    if (memory_) {
+        *memory_ = {};
+        return Result::success();
+    }
+    if (directory_.empty()) {
+        return Result::failure("no_cache_folder");
+    }
+    std::error_code ignored;
+    const auto exists = [&ignored](const fs::path& path) {
+        return fs::exists(fs::symlink_status(path, ignored));
+    };
+    // A link to a folder goes as a link; what it points at is not ours to empty.
+    if (fs::is_symlink(fs::symlink_status(directory_, ignored))) {
+        fs::remove(directory_, ignored);
+        return exists(directory_) ? Result::failure("cache_not_removed", text_of_path(directory_))
+                                  : Result::success();
+    }
+    const fs::path manifest = directory_ / MANIFEST;
+    fs::remove_all(manifest, ignored);
+    if (exists(manifest)) {
+        return Result::failure("cache_not_removed", text_of_path(manifest));
+    }
+    for (const fs::path& entry : entries_of(directory_)) {
+        fs::remove_all(entry, ignored);
+    }
+    fs::remove(directory_, ignored);
+    return Result::success();
+}
+
+Result RomCache::prepare() {
+    if (memory_) {
+        return Result::success();
+    }
+    if (directory_.empty()) {
+        return Result::failure("no_cache_folder");
+    }
+    for (const char* name : FOLDERS) {
+        if (const fs::path folder = directory_ / name; !make_folder(folder)) {
+            return Result::failure("folder_not_made", text_of_path(folder));
+        }
+    }
+    return Result::success();
+}
+
+Result RomCache::write_json(const std::string& name, const Value& value) {
+    if (memory_) {
+        memory_->values[name] = value;
+        return Result::success();
+    }
+    return write_json_file(directory_ / path_of(name), value);
+}
+
+Result RomCache::write_section(const std::string& name, const Value& value, SectionBytes bytes) {
+    const Value rows = without_bytes(value, bytes);
+    const Result written = write_json(name, rows);
+    return written ? write_indices(blob_name(name), bytes.all()) : written;
+}
+
+Result RomCache::write_payload_map(const std::string& name, const PayloadMap& map) {
+    Record spans;
+    spans.reserve(map.size());
+    SectionBytes bytes;
+    for (const auto& [key, run] : map.entries()) {
+        spans[key] = Record{{PAYLOAD_KEY, bytes.add(run)}};
+    }
+    return write_section(name, spans, std::move(bytes));
+}
+
+Result RomCache::write_indices(const std::string& name, ByteView indices) {
+    if (memory_) {
+        memory_->files[name] = Bytes(indices.begin(), indices.end());
+        return Result::success();
+    }
+    return write_file(directory_ / path_of(name), compress(indices));
+}
+
+Record RomCache::read_manifest() const {
+    std::optional<Value> manifest = read_json(MANIFEST);
+    return manifest && manifest->is_object() ? std::move(manifest->get_object()) : Record{};
+}
+
+std::optional<Value> RomCache::read_json(const std::string& name) const {
+    if (memory_) {
+        const auto found = memory_->values.find(name);
+        return found == memory_->values.end() ? std::nullopt : std::optional<Value>(found->second);
+    }
+    return read_json_file(directory_ / path_of(name));
+}
+
+Bytes RomCache::read_indices(const std::string& name) const {
+    if (memory_) {
+        const auto found = memory_->files.find(name);
+        return found == memory_->files.end() ? Bytes{} : found->second;
+    }
+    // Names of sheets may come from a mod; they never lead out of the cache.
+    const auto frame =
+        is_inner_path(name) ? read_file(directory_ / path_of(name)) : std::optional<Bytes>();
+    return frame ? decompress(*frame).value_or(Bytes{}) : Bytes{};
+}
+
+std::string RomCache::blob_name(const std::string& name) {
+    return name.substr(0, name.rfind('.')) + ".bin";
+}
+
+std::string RomCache::pic(std::string_view atlas) {
+    return "pics/" + std::string(atlas) + ".idx";
+}
+
+std::string RomCache::tile(std::string_view sheet) {
+    return "tiles/" + std::string(sheet) + ".idx";
+}
+
+std::string RomCache::world_tile(int tileset) {
+    return format_text("world_tiles/%02d.idx", tileset);
+}
+
+std::string RomCache::overworld_sprite(int sprite) {
+    return format_text("overworld_sprites/%03d.idx", sprite);
+}
+
+std::string RomCache::overworld_icon(int icon) {
+    return format_text("overworld_icons/%02d.idx", icon);
+}
+
+std::string RomCache::battle_anim_gfx(int sheet) {
+    return format_text("battle_anim_gfx/%02d.idx", sheet);
+}
+
+Bytes packed_bytes(const Value& value) {
+    const List& numbers = as_list(value);
+    Bytes bytes;
+    bytes.reserve(numbers.size());
+    for (const Value& number : numbers) {
+        bytes.push_back(static_cast<std::uint8_t>(as_int(number)));
+    }
+    return bytes;
+}
+
+List number_list(ByteView bytes) {
+    return List(bytes.begin(), bytes.end());
+}
+
+} // namespace tavrel

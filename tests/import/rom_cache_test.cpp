@@ -1,0 +1,138 @@
+#include "game/import/cache/rom_cache.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "game/core/files.h"
+
+namespace tavrel {
+namespace {
+
+namespace fs = std::filesystem;
+
+const Record USABLE{{"format_version", 201}, {"game_id", "belvan"}, {"complete", true}};
+
+TEST(RomCache, KnowsItsStateByTheManifestAlone) {
+    const TemporaryFolder folder;
+    const RomCache cache(folder.path());
+    struct Case {
+        const char* what;
+        const char* manifest; // null: no file
+        CacheState state;
+    };
+    const Case cases[] = {
+        {"nothing there", nullptr, CacheState::MISSING},
+        {"an empty file", "", CacheState::MISSING},
+        {"a list", "[1]", CacheState::MISSING},
+        {"cut off", "{\"format_version\": 201,", CacheState::MISSING},
+        {"an older program's", R"({"format_version": 200, "complete": true})", CacheState::STALE},
+        {"no version", R"({"complete": true})", CacheState::STALE},
+        {"not finished", R"({"format_version": 201})", CacheState::INCOMPLETE},
+        {"whole", R"({"format_version": 201.0, "complete": true})", CacheState::USABLE},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        if (c.manifest != nullptr) {
+            ASSERT_TRUE(write_file(folder.path() / "manifest.json", std::string_view(c.manifest)));
+        }
+        EXPECT_EQ(cache.state(), c.state);
+    }
+}
+
+TEST(RomCache, MovesByteRunsIntoTheSideFile) {
+    const TemporaryFolder folder;
+    RomCache on_disk(folder.path());
+    RomCache in_memory = RomCache::in_memory();
+    for (RomCache* cache : {&on_disk, &in_memory}) {
+        SectionBytes bytes;
+        Record row{{"name", "first"}};
+        bytes.put(row, Bytes{7, 8, 9});
+        const Value section =
+            List{row, Record{{"deep", Record{{"bytes", List{256, -1, 3.0, 4, 5}}, {"n", 2}}}},
+                 Record{{"bytes", 96}}};
+        ASSERT_TRUE(cache->write_section(RomCache::WORLD_AUDIO, section, bytes));
+
+        const Value expected = List{Record{{"name", "first"}, {"payload", List{0, 3}}},
+                                    Record{{"deep", Record{{"payload", List{3, 5}}, {"n", 2}}}},
+                                    Record{{"bytes", 96}}};
+        EXPECT_EQ(cache->read_json(RomCache::WORLD_AUDIO), expected);
+        EXPECT_EQ(cache->read_blob(RomCache::WORLD_AUDIO), (Bytes{7, 8, 9, 0, 255, 3, 4, 5}));
+    }
+    EXPECT_TRUE(fs::exists(folder.path() / "world_audio.bin"));
+}
+
+TEST(RomCache, KeepsThePlaceOfAKeyThatIsWrittenAgain) {
+    RomCache cache = RomCache::in_memory();
+    PayloadMap scripts;
+    scripts.set("3:4000", {1, 2});
+    scripts.set("3:5000", {3});
+    scripts.set("3:4000", {4, 5, 6});
+    ASSERT_TRUE(cache.write_payload_map(RomCache::WORLD_SCRIPTS, scripts));
+    EXPECT_EQ(cache.read_json(RomCache::WORLD_SCRIPTS),
+              (Value(Record{{"3:4000", Record{{"payload", List{0, 3}}}},
+                            {"3:5000", Record{{"payload", List{3, 1}}}}})));
+    EXPECT_EQ(cache.read_blob(RomCache::WORLD_SCRIPTS), (Bytes{4, 5, 6, 3}));
+}
+
+TEST(RomCache, ReportsWhatItCannotWrite) {
+    const TemporaryFolder folder;
+    RomCache cache(folder.path() / "not made");
+    EXPECT_FALSE(cache.write_json(RomCache::SPECIES, List{}));
+    EXPECT_FALSE(cache.write_indices(RomCache::tile("font"), Bytes{1}));
+    ASSERT_TRUE(cache.prepare());
+    EXPECT_TRUE(cache.write_indices(RomCache::tile("font"), Bytes{1, 2}));
+    EXPECT_EQ(cache.read_indices("tiles/font.idx"), (Bytes{1, 2}));
+    ASSERT_TRUE(cache.write_indices("outside.idx", Bytes{1}));
+    EXPECT_TRUE(cache.read_indices(RomCache::tile("../outside")).empty());
+}
+
+TEST(RomCache, ClearsItselfAndNothingElse) {
+    const TemporaryFolder folder;
+    const fs::path kept = folder.path() / "kept";
+    ASSERT_TRUE(make_folder(kept));
+    ASSERT_TRUE(write_file(kept / "file", std::string_view("mine")));
+
+    RomCache cache(folder.path() / "cache");
+    EXPECT_TRUE(cache.clear()) << "nothing to clear";
+    ASSERT_TRUE(cache.prepare());
+    ASSERT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
+    fs::create_directory_symlink(kept, cache.directory() / "pics" / "link");
+    EXPECT_TRUE(cache.clear());
+    EXPECT_FALSE(fs::exists(cache.directory()));
+    EXPECT_TRUE(fs::exists(kept / "file"));
+
+    const fs::path link = folder.path() / "link";
+    fs::create_directory_symlink(kept, link);
+    EXPECT_TRUE(RomCache(link).clear());
+    EXPECT_FALSE(fs::exists(fs::symlink_status(link)));
+    EXPECT_TRUE(fs::exists(kept / "file"));
+
+    EXPECT_FALSE(RomCache(fs::path()).clear());
+}
+
+TEST(RomCache, StaysWholeWhenItsManifestCannotGo) {
+    if (::getuid() == 0) {
+        GTEST_SKIP() << "nothing is closed to this user";
+    }
+    const TemporaryFolder folder;
+    RomCache cache(folder.path());
+    ASSERT_TRUE(cache.prepare());
+    ASSERT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
+    ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{1}));
+    fs::permissions(folder.path(), fs::perms::owner_read | fs::perms::owner_exec);
+    EXPECT_FALSE(cache.clear());
+    fs::permissions(folder.path(), fs::perms::owner_all);
+    EXPECT_TRUE(cache.is_usable());
+    EXPECT_TRUE(cache.read_json(RomCache::SPECIES));
+}
+
+TEST(RomCache, NamesAFolderByEditionAndDigest) {
+    const Folders folders("/user");
+    EXPECT_EQ(RomCache::directory_for(folders, "belvan", "0123456789abcdef"),
+              fs::path("/user/rom_cache/belvan_01234567"));
+    EXPECT_EQ(RomCache::directory_for(folders, "belvan", "0123"),
+              fs::path("/user/rom_cache/belvan_0123"));
+}
+
+} // namespace
+} // namespace tavrel
