@@ -18,8 +18,9 @@ class SampleStream {
 public:
     virtual ~SampleStream() = default;
 
-    /// Opens the device with an empty queue and lets it run. Does nothing while it plays. After
-    /// discard() the device is opened anew.
+    /// Opens the device with an empty queue and lets it run; does nothing while it plays. After
+    /// discard() the device is opened anew. A player with something to say asks again every display
+    /// frame, so a device that could not be opened is better left alone for a second or two.
     virtual void start() = 0;
 
     /// Ends the sound at once; what is queued is dropped.
