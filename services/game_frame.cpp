@@ -1,6 +1,5 @@
 #include "services/game_frame.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "game/options/options.h"
@@ -15,13 +14,11 @@ namespace {
 Layer moved(Layer layer, const RectF& part) {
     layer.x += part.x;
     layer.y += part.y;
-    RectF seen = layer.clip.empty() ? RectF{layer.x, layer.y, layer.picture->width * layer.scale,
-                                            layer.picture->height * layer.scale}
-                                    : RectF{layer.clip.x + part.x, layer.clip.y + part.y,
-                                            layer.clip.width, layer.clip.height};
-    const double left = std::max(seen.x, part.x), top = std::max(seen.y, part.y);
-    layer.clip = {left, top, std::min(seen.x + seen.width, part.x + part.width) - left,
-                  std::min(seen.y + seen.height, part.y + part.height) - top};
+    if (!layer.clip.empty()) {
+        layer.clip.x += part.x;
+        layer.clip.y += part.y;
+    }
+    layer.clip = overlap(layer.seen(), part);
     return layer;
 }
 

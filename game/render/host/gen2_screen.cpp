@@ -17,29 +17,6 @@ int floor_div(int value, int by) {
     return value >= 0 ? value / by : -((by - 1 - value) / by);
 }
 
-RectF common(const RectF& a, const RectF& b) {
-    const double left = std::max(a.x, b.x), top = std::max(a.y, b.y);
-    return {left, top, std::min(a.x + a.width, b.x + b.width) - left,
-            std::min(a.y + a.height, b.y + b.height) - top};
-}
-
-RectF area_of(const Layer& layer) {
-    const RectF whole{layer.x, layer.y, layer.picture->width * layer.scale,
-                      layer.picture->height * layer.scale};
-    return layer.clip.empty() ? whole : common(whole, layer.clip);
-}
-
-/// One pixel over an area.
-Layer solid(SharedPicture pixel, const RectF& area) {
-    Layer layer;
-    layer.picture = std::move(pixel);
-    layer.x = area.x;
-    layer.y = area.y;
-    layer.scale = std::max(area.width, area.height);
-    layer.clip = area;
-    return layer;
-}
-
 } // namespace
 
 int Gen2Screen::fit_factor(Size area) {
@@ -142,7 +119,7 @@ int Gen2Screen::subpixel_steps() const {
 }
 
 void Gen2Screen::display_field(const Color& color) {
-    display(solid(plain(pixel_of(color)), PICTURE));
+    display(Layer::solid(plain(pixel_of(color)), PICTURE));
 }
 
 /// A picture of one pixel.
@@ -177,10 +154,10 @@ std::optional<Layer> Gen2Screen::placed(const Layer& layer, Point origin,
     if (!layer.picture || layer.picture->pixels.empty()) {
         return std::nullopt;
     }
-    RectF seen = area_of(layer);
+    RectF seen = layer.seen();
     bool clipped = !layer.clip.empty();
     if (within_picture) {
-        const RectF inside = common(seen, PICTURE);
+        const RectF inside = overlap(seen, PICTURE);
         clipped = clipped || inside != seen;
         seen = inside;
     }
@@ -222,6 +199,9 @@ ScreenFrame Gen2Screen::frame() const {
         }
     };
     for (Layer layer : native_) {
+        if (!layer.picture) {
+            continue;
+        }
         layer.x += corner_.x;
         layer.y += corner_.y;
         layer.clip.x += corner_.x;
@@ -237,7 +217,7 @@ ScreenFrame Gen2Screen::frame() const {
     cover_.add_layers(frame.layers, area_);
     if (white_) {
         const Size drawn = native_size();
-        frame.layers.push_back(solid(
+        frame.layers.push_back(Layer::solid(
             plain(pixel_of(WHITE)),
             {double(corner_.x), double(corner_.y), double(drawn.width), double(drawn.height)}));
     }
@@ -266,7 +246,7 @@ void Gen2Screen::add_surroundings(std::vector<Layer>& layers) const {
             layer.picture = backdrop_;
             layer.clip = band;
         } else {
-            layer = solid(plain(*color), band);
+            layer = Layer::solid(plain(*color), band);
         }
         if (std::optional<Layer> shown = placed(layer, {}, false)) {
             layers.push_back(std::move(*shown));
@@ -277,7 +257,7 @@ void Gen2Screen::add_surroundings(std::vector<Layer>& layers) const {
 std::optional<Pixel> Gen2Screen::surround_color() const {
     for (const std::vector<Layer>* layers : {&interface_, &content_}) {
         for (auto layer = layers->rbegin(); layer != layers->rend(); ++layer) {
-            if (!layer->picture || layer->opacity < 1 || area_of(*layer) != PICTURE) {
+            if (!layer->picture || layer->opacity < 1 || layer->seen() != PICTURE) {
                 continue;
             }
             if (const std::optional<Pixel> color = field_color(layer->picture)) {

@@ -66,14 +66,9 @@ void ViewCover::add_layers(std::vector<Layer>& layers, Size area) const {
                 continue;
             }
             // A run of cells is one rectangle. Sizes are rounded up, so that no gaps shine through.
-            Layer layer;
-            layer.picture = black_;
-            layer.clip = {first * width, row * height, std::ceil((column - first) * width),
-                          std::ceil(height)};
-            layer.x = layer.clip.x;
-            layer.y = layer.clip.y;
-            layer.scale = std::max(layer.clip.width, layer.clip.height);
-            layers.push_back(std::move(layer));
+            layers.push_back(
+                Layer::solid(black_, {first * width, row * height,
+                                      std::ceil((column - first) * width), std::ceil(height)}));
         }
     }
 }
