@@ -43,7 +43,7 @@ function(tavrel_bench room)
         return()
     endif()
     add_executable(bench_${room} ${sources})
-    target_link_libraries(bench_${room} PRIVATE ${BENCH_USES} benchmark::benchmark)
+    target_link_libraries(bench_${room} PRIVATE ${BENCH_USES} benchmark::benchmark_main)
     target_precompile_headers(bench_${room} REUSE_FROM core)
     set_target_properties(bench_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
                                                    ${CMAKE_BINARY_DIR}/bench)

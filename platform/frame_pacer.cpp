@@ -5,8 +5,8 @@
 namespace tavrel {
 
 namespace {
-constexpr int HURRIED_PICTURES = 8; // so many prove that the display does not wait
-constexpr double HURRY = 0.6;       // of a refresh interval
+constexpr int HURRIED_PICTURES = 8; // so many prove that the display does not wait: a few may queue
+constexpr double HURRY = 0.9;       // of a refresh interval
 } // namespace
 
 void FramePacer::set_refresh_rate(double hertz) {

@@ -51,9 +51,18 @@ MainWindow::MainWindow(InputChain& input)
     idle_.start(HIDDEN_AFTER_MS, Qt::CoarseTimer, this);
 }
 
+void MainWindow::open() {
+    if (!isVisible()) {
+        setVisibility(visibility_);
+    }
+}
+
 void MainWindow::set_mode(WindowMode mode) {
     setFlag(Qt::FramelessWindowHint, mode == WindowMode::BORDERLESS);
-    setVisibility(mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen);
+    visibility_ = mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen;
+    if (isVisible()) {
+        setVisibility(visibility_);
+    }
 }
 
 Picture MainWindow::snapshot() {

@@ -24,6 +24,9 @@ public:
     FrameItem& frame() { return frame_; }
     HeldInputs& held_inputs() { return held_; }
 
+    /// Shows it, in its mode. Qt's own show() would forget the mode.
+    void open();
+
     void set_mode(WindowMode mode);
     void set_frame_cap(int frames_per_second) { pacer_.set_cap(frames_per_second); }
 
@@ -62,6 +65,7 @@ private:
     InputChain& input_;
     HeldInputs held_;
     FrameItem frame_;
+    Visibility visibility_ = Windowed;
     FramePacer pacer_;
     QElapsedTimer time_;
     QBasicTimer due_;  // the next tick, where the display does not set the pace

@@ -150,7 +150,7 @@ void Platform::tick(double seconds) {
 }
 
 int Platform::run() {
-    parts_->window.show();
+    parts_->window.open();
     return QGuiApplication::exec();
 }
 
@@ -166,7 +166,7 @@ void Platform::run_pictures(int count) {
             loop.quit();
         }
     });
-    parts_->window.show();
+    parts_->window.open();
     loop.exec();
 }
 

@@ -91,5 +91,3 @@ BENCHMARK(tiles);
 
 } // namespace
 } // namespace tavrel
-
-BENCHMARK_MAIN();

@@ -1,9 +1,12 @@
 #include "cartridge_kit/data/test_game.h"
 
 #include "game/data/overlay/content_rules.h"
+#include "game/import/script/world_script.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
+
+using Gen2WorldScript::pointer_key;
 
 TestGame::TestGame(RomCache cache, CatalogMaker catalogs)
     : state_(std::make_unique<State>(std::move(catalogs))),

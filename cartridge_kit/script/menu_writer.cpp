@@ -15,7 +15,7 @@ constexpr int CURSOR = 0x80, WRAP = 0x20, MUST_CHOOSE = 0x01; // of the data
 
 } // namespace
 
-Result write_menu(ScriptBlock& block, const std::string& label,
+Result write_menu(KitBlock& block, const std::string& label,
                   std::span<const std::string_view> settings, std::span<const Statement> options) {
     int left = 0, top = 0, columns = 1, flags = CURSOR;
     for (auto word = settings.begin(); word != settings.end(); ++word) {
@@ -64,22 +64,18 @@ Result write_menu(ScriptBlock& block, const std::string& label,
     }
 
     const std::string data = label + ".data", texts = label + ".options";
-    for (const int byte : {KEEPS_BACKGROUND, top, left, bottom, right}) {
-        block.add(byte);
-    }
-    block.add_address(data);
+    block.add({KEEPS_BACKGROUND, top, left, bottom, right});
+    block.add_near(data);
     block.add(1); // the cursor begins on the first option
-    block.labels[data] = block.bytes.size();
+    block.mark(data);
     block.add(flags);
     if (columns == 1) {
         block.add(count);
     } else {
-        block.add(rows << 4 | columns);
-        block.add(spacing);
-        block.add_bank(texts);
-        block.add_address(texts);
-        block.add(Bytes(3)); // no routine
-        block.labels[texts] = block.bytes.size();
+        block.add({rows << 4 | columns, spacing});
+        block.add_far(texts);
+        block.add({0, 0, 0}); // no routine
+        block.mark(texts);
     }
     block.add(strings);
     return {};

@@ -6,7 +6,6 @@
 
 #include "cartridge_kit/script/menu_writer.h"
 #include "cartridge_kit/script/movement_writer.h"
-#include "cartridge_kit/script/source_lines.h"
 #include "cartridge_kit/script/text_encoder.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
@@ -69,7 +68,7 @@ private:
         std::span<const SourceLine> below;
     };
 
-    ScriptBlock& block() { return out_.block; }
+    KitBlock& block() { return out_.block; }
 
     void fail(const std::string& message) {
         out_.message +=
@@ -176,13 +175,9 @@ private:
         if (content.settings[0] != "elsewhere") {
             fail("a text is kept here or \"elsewhere\"");
         }
-        constexpr int FAR_TEXT = 0x16, END = 0x50;
         const std::string far = file_ + "." + content.label + ".text";
-        block().add(FAR_TEXT);
-        block().add_address(far);
-        block().add_bank(far);
-        block().add(END);
-        out_.elsewhere.labels[far] = out_.elsewhere.bytes.size();
+        block().add_text_stub(far);
+        out_.elsewhere.mark(far);
         out_.elsewhere.add(text.bytes);
     }
 
@@ -419,9 +414,10 @@ private:
     void refer(const std::string& name, std::string_view kind, bool far) {
         uses_.push_back({block().fixups.size(), scope_, name, kind, far, line_});
         if (far) {
-            block().add_bank({});
+            block().add_far({});
+        } else {
+            block().add_near({});
         }
-        block().add_address({});
     }
 
     /// Finds what each name means: something of the same script, of the file or, where the command
@@ -467,8 +463,7 @@ private:
 
 } // namespace
 
-void declare_events(std::string_view source, ScriptNames& names) {
-    const std::vector<SourceLine> lines = read_lines(source);
+void declare_events(std::span<const SourceLine> lines, ScriptNames& names) {
     for (const Statement& block : statements_of(lines)) {
         if (block.text == "events") {
             for (const Statement& event : statements_of(block.below)) {
@@ -478,9 +473,8 @@ void declare_events(std::string_view source, ScriptNames& names) {
     }
 }
 
-AssembledScripts assemble_scripts(const std::string& file, std::string_view source,
+AssembledScripts assemble_scripts(const std::string& file, std::span<const SourceLine> lines,
                                   const ScriptNames& names, ScriptNumbering numbering) {
-    const std::vector<SourceLine> lines = read_lines(source);
     return Assembler(file, names, numbering).assemble(lines);
 }
 

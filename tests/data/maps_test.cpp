@@ -47,6 +47,7 @@ TEST(MapData, KnowsWhichObjectsStandAtTheStart) {
             .map(parsed(R"({"events": {"objects": [{"toggle_index": 3, "toggle_on": false},
                                                    {"toggle_index": 4}, {"x": 1}]}})"))
             .build();
+    EXPECT_FALSE(game->world_maps()[0].name.empty());
     EXPECT_FALSE(game->gen1_toggle_on(3));
     EXPECT_TRUE(game->gen1_toggle_on(4));
     EXPECT_TRUE(game->gen1_toggle_on(99));

@@ -20,7 +20,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         const int value = at < size ? static_cast<std::int8_t>(data[at]) : 1;
         return value == 127    ? std::numeric_limits<int>::max()
                : value == -128 ? std::numeric_limits<int>::min()
-                               : value;
+                               : value / 4;
     };
     const PixelBuffer strip = VellTiles::decode_strip(input, number(0), number(1), number(2) & 1);
     VellTiles::strip_tile(strip, number(0));

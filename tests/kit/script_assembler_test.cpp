@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/files.h"
 #include "game/core/text.h"
 #include "game/import/script/movement.h"
@@ -28,22 +29,23 @@ ScriptNames names() {
 
 AssembledScripts assemble(std::string_view source,
                           ScriptNumbering numbering = ScriptNumbering::QUENLOE) {
+    const std::vector<SourceLine> lines = read_lines(source);
     ScriptNames known = names();
-    declare_events(source, known);
-    AssembledScripts scripts = assemble_scripts("town", source, known, numbering);
+    declare_events(lines, known);
+    AssembledScripts scripts = assemble_scripts("town", lines, known, numbering);
     EXPECT_EQ(scripts.ok, scripts.message.empty());
     return scripts;
 }
 
 /// The block as it stands in a cartridge, at the start of a bank.
-Bytes placed(const ScriptBlock& block) {
+Bytes placed(const KitBlock& block) {
     Bytes bytes = block.bytes;
-    for (const ScriptBlock::Fixup& fixup : block.fixups) {
+    for (const KitBlock::Fixup& fixup : block.fixups) {
         const auto label = block.labels.find(fixup.label);
         const std::size_t address = label == block.labels.end() ? 0 : BASE + label->second;
         bytes[fixup.at] =
-            static_cast<std::uint8_t>(fixup.part == ScriptBlock::Part::BANK ? BANK : address);
-        if (fixup.part == ScriptBlock::Part::ADDRESS) {
+            static_cast<std::uint8_t>(fixup.part == KitBlock::Part::BANK ? BANK : address);
+        if (fixup.part != KitBlock::Part::BANK) {
             bytes[fixup.at + 1] = static_cast<std::uint8_t>(address >> 8);
         }
     }
@@ -189,8 +191,8 @@ TEST(ScriptAssembler, FitsTheFrameOfAMenu) {
                      BANK, 0x11, 0x40, 0, 0,  0,    0x80, 0x81, 0x50, 0x82, 0x50}));
 }
 
-TEST(ScriptAssembler, WritesTrainersAndTextsElsewhere) {
-    const AssembledScripts scripts = assemble(R"(
+TEST(ScriptAssembler, PutsScriptsIntoACartridge) {
+    const std::vector<SourceLine> lines = read_lines(R"(
 events
     beat_finn
 trainer finn SAILOR 2 beat_finn
@@ -199,21 +201,31 @@ trainer finn SAILOR 2 beat_finn
     beaten
         Ouch!
     after
+        farscall harbour.bell
         jumptext legend
 text legend elsewhere
     Long ago
 )");
-    ASSERT_EQ(scripts.message, "");
-    const Bytes bytes = placed(scripts.block);
-    const Bytes record = {100,  0,    40, 2,    0x14, 0x40, 0x1A, 0x40, 0, 0,
-                          0x0C, 0x40, 83, 0x0F, 0x40, 0x16, 0,    0,    5, 0x50};
-    EXPECT_TRUE(std::ranges::equal(ByteView(bytes).first(record.size()), record));
-    EXPECT_EQ(scripts.block.labels.at("town.finn"), 0u);
-    EXPECT_EQ(Gen2Text::decode(bytes, 0x15, 4), "Hey!");
+    const std::vector<SourceLine> harbour = read_lines("script bell\n waitsfx");
+    Gen2Kit kit("belvan");
+    kit.names = names();
+    declare_events(lines, kit.names);
+    kit.place_scripts("town", lines, Place::at(BankedAddress{BANK, BASE}));
+    kit.place_scripts("harbour", harbour, Place::at(BankedAddress{9, 0x4321}));
+    const ComposedCartridge cartridge = kit.compose();
+    ASSERT_TRUE(cartridge.ok) << cartridge.message;
+    const RomFile rom = RomFile::from_bytes(cartridge.dump, cartridge.id);
 
-    ASSERT_EQ(scripts.elsewhere.labels.size(), 1u);
-    EXPECT_EQ(scripts.elsewhere.labels.begin()->first, "town.legend.text");
-    EXPECT_EQ(Gen2TextStream::decode(scripts.elsewhere.bytes).text, "Long ago");
+    const int start = RomFile::linear(BANK, BASE);
+    const Bytes record = {100, 0, 40, 2, 0x18, 0x40, 0x1E, 0x40, 0, 0, 0x0C, 0x40}, // the trainer
+        after = {1, 9, 0x21, 0x43, 82, 0x13, 0x40, 0x16};
+    EXPECT_EQ(rom.slice(start, 12), record);
+    EXPECT_EQ(rom.slice(start + 12, 8), after);
+    EXPECT_EQ(Gen2Text::decode(rom.bytes(), start + 0x19, 4), "Hey!");
+
+    TextContext context;
+    context.far = [&](BankedAddress at) { return rom.view(RomFile::linear(at), 100); };
+    EXPECT_EQ(Gen2TextStream::decode(rom.bytes(), start + 0x13, context).text, "Long ago");
 }
 
 TEST(ScriptAssembler, TellsTheWriterWhatIsWrong) {

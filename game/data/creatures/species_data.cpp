@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/offsets.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/import/layout/creatures.h"
 #include "game/rom/rom_registry.h"
@@ -18,11 +19,6 @@ constexpr int GEN3_PALETTE_COLORS = 16;
 std::vector<int> whole_order(const Record& orders, std::string_view key) {
     std::vector<int> order = numbers_of(orders, key);
     return order.size() == Gen2Layout::SPECIES_COUNT ? order : std::vector<int>();
-}
-
-/// What the first generation's handheld needs for a picture of so many tiles and packed bytes.
-std::int64_t pic_load_frames(std::int64_t tiles, std::int64_t bytes) {
-    return (tiles * 415 + bytes * 30 + 2000) / 1000 + 9;
 }
 
 } // namespace
@@ -147,8 +143,8 @@ int SpeciesData::gen1_pic_load_frames(int number) const {
         return 0;
     }
     // Held small: a stored row may hold anything.
-    const std::int64_t count = (int_at(tiles, 0) & 0xFF) * (int_at(tiles, 1) & 0xFF);
-    return static_cast<int>(pic_load_frames(count, int_of(*row, "front_bytes") & 0xFFFF));
+    const auto count = static_cast<int>((int_at(tiles, 0) & 0xFF) * (int_at(tiles, 1) & 0xFF));
+    return Gen1Layout::pic_load_frames(count, small_int_of(*row, "front_bytes") & 0xFFFF);
 }
 
 } // namespace tavrel

@@ -1,12 +1,15 @@
 #include "game/data/graphics/picture_data.h"
 
 #include <algorithm>
-#include <span>
+#include <functional>
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/species.h"
+#include "game/import/layout/battle_screen.h"
 #include "game/import/layout/creatures.h"
+#include "game/import/layout/glyvane.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -15,16 +18,21 @@ namespace {
 
 constexpr int TILE = 8;
 constexpr int ATLAS_COLUMNS = 16;
-constexpr int LARGEST_PIC = 64; ///< side of a picture in pixels, in any generation
+constexpr int LARGEST_PIC = 64;        ///< side of a picture in pixels, in any generation
 constexpr int LARGEST_ATLAS = 0x10000; ///< side, whatever a file says
-constexpr int GLYVANE_FORMS = 26, GEN3_GLYVANE_FORMS = 28;
+constexpr int GEN3_GLYVANE_FORMS = 28;
 
-constexpr std::string_view BACKPICS[] = {"tovan", "nerra", "dude"};
-constexpr std::string_view GEN1_BACKPICS[] = {"player", "old_man", "prof_hollick"};
+using Gen2Layout::GLYVANE_FORMS;
+using Gen2Layout::GLYVANE_SPECIES;
 
-int place_in(std::span<const std::string_view> names, std::string_view name) {
-    const auto found = std::find(names.begin(), names.end(), name);
-    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+/// Where the kinds of an edition's back pictures stand in their atlas; -1 for another kind.
+int backpic_slot(bool gen1, std::string_view kind) {
+    const auto place = [kind](const auto& kinds, auto name_of) {
+        const auto found = std::ranges::find(kinds, kind, name_of);
+        return found == kinds.end() ? -1 : static_cast<int>(found - kinds.begin());
+    };
+    return gen1 ? place(Gen1Layout::PLAYER_BACKPICS, &Gen1Layout::Backpic::name)
+                : place(Gen2Layout::PLAYER_BACKPICS, std::identity());
 }
 
 /// A picture that a mod brings: its row says how large it is, the overlay keeps the shades.
@@ -120,8 +128,7 @@ PictureRef PictureData::trainer_pic(int trainer) const {
 }
 
 PictureRef PictureData::player_backpic(std::string_view kind) const {
-    const int slot = data_.generation() == RomRegistry::GEN1 ? place_in(GEN1_BACKPICS, kind)
-                                                             : place_in(BACKPICS, kind);
+    const int slot = backpic_slot(data_.generation() == RomRegistry::GEN1, kind);
     const int cell = atlas("player_back").cell;
     return slot < 0 ? PictureRef{} : in_atlas("player_back", slot, cell, cell);
 }

@@ -2,15 +2,14 @@
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/field_rules.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int GEN1_TRAINER_DVS = 39048, PERFECT_DVS = 0xFFFF;
-constexpr int GEN1_TRAINER_MUSIC_BANK = 31;
 
 std::vector<TrainerMon> party_of(const Record& row) {
     std::vector<TrainerMon> party;
@@ -104,9 +103,9 @@ int TrainerData::trainer_dvs(int number) const {
         case RomRegistry::GEN3:
             return 0;
         case RomRegistry::GEN1:
-            return GEN1_TRAINER_DVS;
+            return Gen1Layout::TRAINER_DVS;
         default:
-            return small_int_of(*trainer(number), "dvs", PERFECT_DVS);
+            return small_int_of(*trainer(number), "dvs", Gen2SaveMon::PERFECT_DVS);
     }
 }
 
@@ -116,7 +115,7 @@ Record TrainerData::trainer_encounter_music(int number) const {
         return {};
     }
     return data_.generation() == RomRegistry::GEN1
-               ? data_.gen1_sound(GEN1_TRAINER_MUSIC_BANK, track)
+               ? data_.gen1_sound(Gen1Layout::MEET_TRAINER_MUSIC_BANK, track)
                : data_.world_audio("music", track);
 }
 

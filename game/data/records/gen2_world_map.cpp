@@ -5,14 +5,13 @@
 
 #include "game/core/text.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/field/map_rules.h"
 
 namespace tavrel {
 
 namespace {
 
-/// Towns and routes by their environment in the second generation, by their tileset in the first.
 constexpr int ENVIRONMENT_TOWN = 1, ENVIRONMENT_ROUTE = 2;
-constexpr int TILESET_OVERWORLD = 0, TILESET_PLATEAU = 23;
 
 constexpr const char* SCRIPT_LISTS[] = {"scenes", "callbacks", "entry", "states"};
 constexpr const char* EVENT_LISTS[] = {"warps",         "coord_events", "bg_events",    "objects",
@@ -89,7 +88,7 @@ Gen2WorldMap Gen2WorldMap::from_cache(const Record& row) {
 }
 
 bool Gen2WorldMap::is_outside() const {
-    return generation == 1 ? tileset == TILESET_OVERWORLD || tileset == TILESET_PLATEAU
+    return generation == 1 ? Gen1Layout::is_outside_tileset(tileset)
                            : environment == ENVIRONMENT_TOWN || environment == ENVIRONMENT_ROUTE;
 }
 

@@ -2,17 +2,15 @@
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
-#include "game/import/codecs/vell_palette.h"
+#include "game/gen1/layout/palettes.h"
+#include "game/import/layout/battle_screen.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr int COLORS = 4;
-constexpr int GREEN_PIXELS = 24, GEN1_GREEN_PIXELS = 27, YELLOW_PIXELS = 10;
 constexpr int PACK_PALETTES = 6;
-
-constexpr std::string_view HP_BAR_PALETTE_NAMES[] = {"hp_green", "hp_yellow", "hp_red"};
 
 /// Battle objects from slot 2 on; the first two belong to the creatures.
 constexpr std::string_view BATTLE_OBJECT_COLORS[] = {"gray",  "yellow", "red",
@@ -41,14 +39,14 @@ Palette ScreenPaletteData::bar_palette(std::string_view name) const {
 }
 
 int ScreenPaletteData::hp_bar_palette_index(int lit, bool gen1) {
-    if (lit >= (gen1 ? GEN1_GREEN_PIXELS : GREEN_PIXELS)) {
+    if (lit >= (gen1 ? Gen1Layout::HP_GREEN_PIXELS : Gen2Layout::HP_GREEN_PIXELS)) {
         return 0;
     }
-    return lit >= YELLOW_PIXELS ? 1 : 2;
+    return lit >= Gen2Layout::HP_YELLOW_PIXELS ? 1 : 2;
 }
 
 std::string_view ScreenPaletteData::hp_bar_palette_name(int lit, bool gen1) {
-    return HP_BAR_PALETTE_NAMES[hp_bar_palette_index(lit, gen1)];
+    return Gen2Layout::BAR_PALETTE_NAMES[static_cast<std::size_t>(hp_bar_palette_index(lit, gen1))];
 }
 
 Palette ScreenPaletteData::card_palette(int slot) const {

@@ -1,22 +1,14 @@
 #include "game/data/world/encounter_data.h"
 
-#include <span>
-
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/field/wild.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
-
-/// What the first generation's rods catch, everywhere the same.
-struct RodSlot {
-    int level, species;
-};
-constexpr RodSlot OLD_ROD[] = {{5, 129}};
-constexpr RodSlot GOOD_ROD[] = {{10, 118}, {10, 60}};
 
 std::string_view table_of(std::string_view method) {
     return method == "surf" ? "water" : method;
@@ -92,10 +84,9 @@ SharedRecord EncounterData::world_fishing_group(int group) const {
             return no_row();
         }
         List slots;
-        for (const RodSlot& slot : group == GEN1_OLD_ROD_GROUP
-                                       ? std::span<const RodSlot>(OLD_ROD)
-                                       : std::span<const RodSlot>(GOOD_ROD)) {
-            slots.push_back(Record{{"level", slot.level}, {"species", slot.species}});
+        for (const auto& slot :
+             Gen1Layout::rod_slots(group == GEN1_OLD_ROD_GROUP ? "old_rod" : "good_rod")) {
+            slots.push_back(Record{{"level", slot.level}, {"species", slot.dex}});
         }
         return tables().overlaid(
             ContentKind::FISHING, group,

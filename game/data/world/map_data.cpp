@@ -7,10 +7,13 @@
 #include "game/data/edition_names.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
+#include "game/import/script/world_script.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
+
+using Gen2WorldScript::pointer_key;
 
 namespace {
 

@@ -4,8 +4,11 @@
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
+#include "game/import/script/world_script.h"
 
 namespace tavrel {
+
+using Gen2WorldScript::pointer_key;
 
 namespace {
 

@@ -58,10 +58,6 @@ List SectionBytes::add(ByteView run) {
     return span;
 }
 
-std::string pointer_key(int bank, int address) {
-    return format_text("%d:%04X", bank, static_cast<unsigned>(address));
-}
-
 void PayloadMap::set(const std::string& key, Bytes run) {
     const auto [place, is_new] = places_.try_emplace(key, entries_.size());
     if (is_new) {

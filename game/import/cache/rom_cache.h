@@ -38,10 +38,7 @@ private:
     Bytes all_;
 };
 
-/// The name of a place in a cartridge, by which sections keep scripts, texts and movements: "5:4A2F".
-std::string pointer_key(int bank, int address);
-
-/// Byte runs by key, in the order in which the keys came.
+/// Byte runs by key, in the order in which the keys came: scripts, texts and movements.
 class PayloadMap {
 public:
     /// A key that is there already keeps its place and gets the new run.
