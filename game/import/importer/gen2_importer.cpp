@@ -110,7 +110,14 @@ std::unique_ptr<ImportTask> import_task(std::unique_ptr<ImportJob> job, ImportPl
 RomImporter gen2_importer(const Folders& folders, const EditionFacts& facts, AfterImport after) {
     using namespace Gen2Import;
 
-    const auto import_rom = [&folders, &facts, after = std::move(after)](
+    // Whoever verifies a dump mostly imports it next: what has just passed is not checked again.
+    const auto verified = std::make_shared<std::optional<RomFile>>();
+    const auto verify = [&facts, verified](const RomFile& rom) {
+        const Result result = verify_layout(rom, facts);
+        *verified = result.ok ? std::optional(rom) : std::nullopt;
+        return result;
+    };
+    const auto import_rom = [&folders, &facts, after = std::move(after), verified](
                                 const RomFile& rom, ImportTask::Progress progress) {
         const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(rom.id(), facts);
         auto job = std::make_unique<ImportJob>(
@@ -120,11 +127,15 @@ RomImporter gen2_importer(const Folders& folders, const EditionFacts& facts, Aft
             job->fail(layout);
         }
         ImportPlan plan;
+        if (*verified && (*verified)->bytes().data() == rom.bytes().data() &&
+            (*verified)->id() == rom.id()) {
+            plan.checks = {};
+        }
+        verified->reset();
         plan.after = after;
         return import_task(std::move(job), std::move(plan));
     };
-    return {RomRegistry::GEN2, [&facts](const RomFile& rom) { return verify_layout(rom, facts); },
-            import_rom};
+    return {RomRegistry::GEN2, verify, import_rom};
 }
 
 } // namespace tavrel

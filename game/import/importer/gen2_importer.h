@@ -19,9 +19,9 @@ using AfterImport =
 
 /// How dumps of the second generation are imported, for RomImport. Folders and facts must live on.
 ///
-/// An import verifies the dump, clears the cache that an earlier import of the same dump has left,
-/// runs its steps and writes the manifest last. A dump that is refused costs nothing; an import
-/// that fails later leaves no cache.
+/// An import verifies the dump, unless that was the last thing done, clears the cache that an
+/// earlier import of the same dump has left, runs its steps and writes the manifest last. A dump
+/// that is refused costs nothing; an import that fails later leaves no cache.
 RomImporter gen2_importer(const Folders& folders, const EditionFacts& facts,
                           AfterImport after = {});
 
