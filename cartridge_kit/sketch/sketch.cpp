@@ -123,7 +123,9 @@ PixelBuffer Sketch::front(int side, const Frame& frame) const {
         for (const Move& move : frame.moves) {
             if (move.part == part.name) {
                 const auto first = std::ranges::find(parts, part.name, &Part::name);
-                view = view.turned(move.degrees, first->pieces.front().shape.start())
+                const Part& pivot = part.is_twin ? part : *first;
+                view = view.turned(part.is_twin ? -move.degrees : move.degrees,
+                                   pivot.pieces.front().shape.start())
                            .moved(move.x, move.y);
             }
         }

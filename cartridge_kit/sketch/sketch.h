@@ -44,11 +44,12 @@ struct Sketch {
         bool is_bare = false;   ///< without a line
         bool is_joined = false; ///< without a line where it grows out of what lies behind it
         bool is_shiny = false;  ///< with a gleam along the upper left
+        bool is_twin = false;   ///< the same part on the other side
         std::vector<Piece> pieces;
     };
 
-    /// What a picture that moves does with the parts of a name. They turn round the first point of
-    /// the first of them.
+    /// What a picture that moves does with the parts of a name. They turn together, round the first
+    /// point of the first of them; a twin turns round its own, the other way.
     struct Move {
         std::string part;
         double x = 0, y = 0, degrees = 0;

@@ -18,7 +18,7 @@ using Sketches = std::map<std::string, Sketch, std::less<>>;
 
 constexpr std::string_view SHADES[] = {"white", "light", "dark", "black"};
 constexpr std::string_view SHAPES[] = {"oval", "curve", "corners", "limb", "line"};
-constexpr std::string_view PIXELS = "_.o#-"; ///< shades by number
+constexpr std::string_view PIXELS = "_-+#."; ///< shades by number
 
 int place_in(Words names, std::string_view name) {
     const auto found = std::ranges::find(names, name);
@@ -214,6 +214,7 @@ private:
         }
         sketch_.parts.push_back(part);
         if (is_twin) {
+            part.is_twin = true;
             for (Piece& piece : part.pieces) {
                 piece = twin_of(std::move(piece), middle_);
             }
