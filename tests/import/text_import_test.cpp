@@ -31,6 +31,8 @@ constexpr LayoutCheck CHECKS[] = {
     CHECK(verify_glyvane_words),
     CHECK(verify_glyvane_walls),
     CHECK(verify_odd_eggs),
+    CHECK(verify_map_entry_sign),
+    CHECK(verify_phone_icon),
     CHECK(verify_pack),
     CHECK(verify_pc),
 };
@@ -65,8 +67,8 @@ constexpr ManifestSection SECTIONS[] = {
 
 /// What is said and what stands about in the kit's country.
 TestGame imported(const char* id) {
-    return KitDump(id, {write_moves, write_items, write_species, write_names, write_texts,
-                        write_services, write_home})
+    return KitDump(id, {write_moves, write_items, write_species, write_names, write_sheets,
+                        write_texts, write_services, write_home})
         .imported({CHECKS, STEPS, SECTIONS});
 }
 
