@@ -10,6 +10,7 @@ option(TAVREL_SANITIZE "Build with the address and undefined-behaviour sanitizer
 option(TAVREL_FUZZ "Build tests/fuzz as libFuzzer targets; needs clang" OFF)
 
 add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off)
+add_compile_definitions($<$<CONFIG:Debug>:TAVREL_DEBUG_BUILD>)
 include_directories(${CMAKE_SOURCE_DIR})
 
 if(TAVREL_SANITIZE)

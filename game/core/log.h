@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <mutex>
 #include <string>
@@ -25,6 +26,15 @@ public:
     void error(std::string_view topic, std::string_view message) {
         write(LogLevel::ERROR, topic, message);
     }
+
+    /// What a person at the screen did, such as opening a map. Scripted runs keep it to themselves.
+    void trace(std::string_view topic, std::string_view message) {
+        if (tracing) {
+            info(topic, message);
+        }
+    }
+    std::atomic<bool> tracing = false;
+
     void write(LogLevel level, std::string_view topic, std::string_view message);
 
     /// Returns a number by which the sink can be taken away again.

@@ -6,11 +6,25 @@
 
 namespace tavrel {
 
+struct PointF {
+    double x = 0, y = 0;
+    bool operator==(const PointF&) const = default;
+};
+
+struct SizeF {
+    double width = 0, height = 0;
+    bool operator==(const SizeF&) const = default;
+};
+
 /// A rectangle in fractions of a pixel.
 struct RectF {
     double x = 0, y = 0, width = 0, height = 0;
     bool operator==(const RectF&) const = default;
     bool empty() const { return width <= 0 || height <= 0; }
+    bool contains(PointF p) const {
+        return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+    }
+    PointF centre() const { return {x + width / 2, y + height / 2}; }
 };
 
 /// One picture on its place.

@@ -38,6 +38,19 @@ private:
     std::shared_ptr<bool> alive_;
 };
 
+/// The connection of something under way, such as a download: `given_up` is called when it ends, and
+/// not when it is released. Whoever calls it must cope with work that is long done.
+inline Connection connect_work(std::function<void()> given_up) {
+    return Connection(
+        std::shared_ptr<bool>(new bool(true), [given_up = std::move(given_up)](bool* alive) {
+            const bool ended = !*alive;
+            delete alive;
+            if (ended) {
+                given_up();
+            }
+        }));
+}
+
 /// Something that happened, told at once to whoever listens.
 ///
 /// A listener may end its own connection or another's, add listeners (they hear the next call) and

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "game/core/screen_frame.h"
 #include "game/input/button.h"
 
@@ -16,6 +18,13 @@ public:
     /// Whether the press was used; one that was not goes to what lies below.
     virtual bool handle_button(Button) { return false; }
     virtual void release_button(Button) {}
+
+    /// Asked when the user holds the buttons that reset the game: true if the screen sees to it
+    /// itself, or allows no reset.
+    virtual bool claim_soft_reset() { return false; }
+
+    /// What the log calls it.
+    virtual std::string_view name() const { return {}; }
 
     /// What to show in an area of that many window pixels.
     virtual ScreenFrame frame(Size area) = 0;

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/record.h"
+
+namespace tavrel {
+
+class Gen2SaveData;
+
+/// One installed mod, as lists and reports show it.
+struct ModStatus {
+    std::string id;
+    std::string version;
+    int api_version = 0;
+    bool enabled = false;
+};
+
+/// Why a mod did not load: one of ModHooks::failures().
+struct ModRefusal {
+    explicit ModRefusal(const Record& refusal);
+
+    std::string mod; ///< its folder, or else its id
+    std::string reason;
+    std::string detail;
+};
+
+/// What the program asks of its mods. The mod host implements it; this class itself stands in where
+/// there are none, and answers so.
+class ModHooks {
+public:
+    virtual ~ModHooks() = default;
+
+    /// The edition that mods are loaded for; empty for none in particular.
+    virtual std::string target_game() const { return {}; }
+    virtual void set_target_game(const std::string&) {}
+
+    /// Takes another edition without loading anew; false if other mods would load for it, or if one
+    /// has looked at the edition while it was loaded.
+    virtual bool retarget_if_same_mod_set(const std::string&) { return true; }
+
+    /// Looks through the mods folder; loads nothing.
+    virtual std::vector<ModStatus> discover() { return {}; }
+
+    /// Loads what discover() found, is enabled and supports the target; the loaded ids in order.
+    virtual std::vector<std::string> load_discovered() { return {}; }
+
+    /// Drops every mod with all that it brought.
+    virtual void reset() {}
+
+    /// What the last discover() found.
+    virtual std::vector<ModStatus> manifests() const { return {}; }
+
+    /// What was refused since then: "directory" or "id", "reason", "detail".
+    virtual List failures() const { return {}; }
+
+    /// The controls of loaded mods: "id", "key", "label", "name" (the input action), "default" (its
+    /// bindings).
+    virtual List actions() const { return {}; }
+
+    /// A new game's save, before it is first written.
+    virtual void created_save(Gen2SaveData&) {}
+
+    /// The save that is played from now on; null for none.
+    virtual void activate_save(Gen2SaveData*) {}
+};
+
+} // namespace tavrel

@@ -1,0 +1,49 @@
+#include "game/input/input_chain.h"
+
+#include <cmath>
+
+namespace tavrel {
+
+Connection InputChain::attach(InputStage stage, Handler handler) {
+    auto& slots = stages_[static_cast<int>(stage)];
+    std::erase_if(slots, [](const auto& slot) { return !*slot->alive; });
+    auto alive = std::make_shared<bool>(true);
+    slots.push_back(std::make_shared<Slot>(Slot{alive, std::move(handler)}));
+    return Connection(std::move(alive));
+}
+
+bool InputChain::dispatch(const InputEvent& event) {
+    arrived(event);
+    bool used = false;
+    for (const auto& stage : stages_) {
+        // A copy: handlers may attach and detach while they run.
+        const auto slots = stage;
+        for (auto slot = slots.rbegin(); slot != slots.rend(); ++slot) {
+            if (*(*slot)->alive && (*slot)->handler(event)) {
+                used = true;
+                if (!is_release(event)) {
+                    return true;
+                }
+            }
+        }
+    }
+    return used;
+}
+
+bool is_release(const InputEvent& event) {
+    switch (event.kind) {
+        case InputKind::KEY:
+        case InputKind::PAD_BUTTON:
+        case InputKind::TOUCH:
+        case InputKind::MOUSE_BUTTON:
+        case InputKind::ACTION:
+        case InputKind::BACK:
+            return !event.pressed;
+        case InputKind::PAD_AXIS:
+            return std::abs(event.value) < AXIS_PRESS && std::abs(event.before) >= AXIS_PRESS;
+        default:
+            return false;
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,177 @@
+#include "platform/main_window.h"
+
+#include <QGuiApplication>
+#include <QOpenGLContext>
+#include <QOpenGLFunctions>
+#include <QScreen>
+
+#include "platform/input_events.h"
+
+namespace tavrel {
+
+namespace {
+constexpr int HIDDEN_AFTER_MS = 100; // without a picture for so long, nobody is looking
+constexpr int HIDDEN_TICK_MS = 16;
+} // namespace
+
+MainWindow::MainWindow(InputChain& input)
+    : input_(input),
+      held_(input),
+      frame_(contentItem()),
+      pages_(input.attach(InputStage::FOCUS,
+                          [this](const InputEvent& input) { return deliver_to_pages(input); })) {
+    setTitle("tavrel");
+    setColor(Qt::black);
+    resize(960, 720);
+    setMinimumSize({320, 288});
+
+    const auto fit = [this] { frame_.setSize(contentItem()->size()); };
+    connect(contentItem(), &QQuickItem::widthChanged, &frame_, fit);
+    connect(contentItem(), &QQuickItem::heightChanged, &frame_, fit);
+    fit();
+
+    // The picture is handed over on the drawing thread: take the time there, tick here.
+    time_.start();
+    connect(
+        this, &QQuickWindow::frameSwapped, this,
+        [this] {
+            const double when = now();
+            QMetaObject::invokeMethod(
+                this, [this, when] { picture_shown(when); }, Qt::QueuedConnection);
+        },
+        Qt::DirectConnection);
+    connect(
+        this, &QQuickWindow::beforeRendering, this, [this] { read_adapter(); },
+        Qt::DirectConnection);
+    connect(qApp, &QGuiApplication::applicationStateChanged, this, [this](auto state) {
+        if (state != Qt::ApplicationActive) {
+            held_.release_all();
+        }
+    });
+    idle_.start(HIDDEN_AFTER_MS, Qt::CoarseTimer, this);
+}
+
+void MainWindow::open() {
+    if (!isVisible()) {
+        setVisibility(visibility_);
+    }
+}
+
+void MainWindow::set_mode(WindowMode mode) {
+    setFlag(Qt::FramelessWindowHint, mode == WindowMode::BORDERLESS);
+    visibility_ = mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen;
+    if (isVisible()) {
+        setVisibility(visibility_);
+    }
+}
+
+Picture MainWindow::snapshot() {
+    const QImage image = grabWindow().convertToFormat(QImage::Format_RGBA8888);
+    Picture picture(image.width(), image.height());
+    for (int y = 0; y < image.height(); ++y) {
+        std::memcpy(picture.pixels.data() + static_cast<std::size_t>(y) * image.width(),
+                    image.constScanLine(y), static_cast<std::size_t>(image.width()) * 4);
+    }
+    return picture;
+}
+
+void MainWindow::closeEvent(QCloseEvent* event) {
+    QQuickWindow::closeEvent(event);
+    if (event->isAccepted()) {
+        closed();
+    }
+}
+
+// Ticks.
+
+void MainWindow::picture_shown(double when) {
+    if (due_.isActive()) {
+        return; // a page was redrawn in between
+    }
+    if (screen()) {
+        pacer_.set_refresh_rate(screen()->refreshRate());
+    }
+    next_tick_ = pacer_.next_tick(when);
+    const double wait = next_tick_ - now();
+    if (wait > 0.0005) {
+        due_.start(static_cast<int>(std::lround(wait * 1000)), Qt::PreciseTimer, this);
+    } else {
+        tick(next_tick_);
+    }
+}
+
+void MainWindow::timerEvent(QTimerEvent* event) {
+    if (event->timerId() == due_.timerId()) {
+        due_.stop();
+        tick(next_tick_);
+    } else if (event->timerId() == idle_.timerId()) {
+        tick(now());
+        idle_.start(HIDDEN_TICK_MS, Qt::PreciseTimer, this);
+    } else {
+        QQuickWindow::timerEvent(event);
+    }
+}
+
+void MainWindow::tick(double when) {
+    idle_.start(HIDDEN_AFTER_MS, Qt::CoarseTimer, this);
+    const double seconds = std::max(when - last_tick_, 0.0);
+    last_tick_ = std::max(when, last_tick_);
+    ticked(seconds);
+    update(); // the next picture is the next tick, whether anything has changed or not
+}
+
+void MainWindow::read_adapter() {
+    const std::lock_guard guard(adapter_lock_);
+    QOpenGLContext* context = QOpenGLContext::currentContext();
+    if (adapter_.empty() && context) {
+        const GLubyte* name = context->functions()->glGetString(GL_RENDERER);
+        adapter_ = name ? reinterpret_cast<const char*>(name) : "";
+    }
+}
+
+std::string MainWindow::adapter() const {
+    const std::lock_guard guard(adapter_lock_);
+    return adapter_;
+}
+
+// Input.
+
+bool MainWindow::event(QEvent* event) {
+    if (is_repeated_release(*event)) {
+        return true;
+    }
+    const std::vector<InputEvent> inputs = inputs_of(*event);
+    return inputs.empty() ? QQuickWindow::event(event) : lead_through_chain(event, inputs);
+}
+
+bool MainWindow::lead_through_chain(QEvent* event, const std::vector<InputEvent>& inputs) {
+    QtEvent current{event};
+    QtEvent* outer = std::exchange(current_, &current);
+    bool used = false;
+    for (const InputEvent& input : inputs) {
+        current.input = &input;
+        used = input_.dispatch(input) || used;
+    }
+    current_ = outer;
+    event->setAccepted(used);
+    return true;
+}
+
+/// Hands the system's event that is on its way to Qt, once however many inputs it stands for.
+/// Inputs injected meanwhile have none: Qt never learns of them.
+bool MainWindow::deliver_to_pages(const InputEvent& input) {
+    QtEvent* const current = current_;
+    if (!current || current->input != &input) {
+        return false;
+    }
+    if (!current->delivered) {
+        current->delivered = true;
+        current->event->ignore(); // until a page takes it
+        current_ = nullptr;
+        QQuickWindow::event(current->event);
+        current_ = current;
+    }
+    return current->event->isAccepted();
+}
+
+} // namespace tavrel

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <QBasicTimer>
+#include <QElapsedTimer>
+#include <QQuickWindow>
+
+#include "game/core/ports/windows.h"
+#include "platform/frame_item.h"
+#include "platform/frame_pacer.h"
+#include "platform/held_inputs.h"
+
+namespace tavrel {
+
+/// The program's window: a frame, QML pages above it, ticks from the display, and the way of Qt's
+/// events into the input chain.
+///
+/// Qt itself stands in the chain's second stage: an event reaches the pages when the first stage
+/// and newer handlers of the second have left it, and the third stage when no page has used it.
+class MainWindow : public QQuickWindow {
+    Q_OBJECT
+public:
+    explicit MainWindow(InputChain& input);
+
+    FrameItem& frame() { return frame_; }
+    HeldInputs& held_inputs() { return held_; }
+
+    /// Shows it, in its mode. Qt's own show() would forget the mode.
+    void open();
+
+    void set_mode(WindowMode mode);
+    void set_frame_cap(int frames_per_second) { pacer_.set_cap(frames_per_second); }
+
+    /// The window's pixels as they are drawn.
+    Picture snapshot();
+
+    /// The video adapter's name, once a first picture has been drawn.
+    std::string adapter() const;
+
+    /// Once per picture of the display, with the seconds since the last time. A hidden window
+    /// ticks on, so that an import goes on too.
+    Signal<double> ticked;
+
+    Signal<> closed; ///< by the user
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+    bool event(QEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
+
+private:
+    struct QtEvent {
+        QEvent* event = nullptr;
+        const InputEvent* input = nullptr; // the one of its inputs that is on its way
+        bool delivered = false;
+    };
+
+    void picture_shown(double when);
+    void tick(double when);
+    double now() const { return static_cast<double>(time_.nsecsElapsed()) * 1e-9; }
+    void read_adapter();
+
+    bool lead_through_chain(QEvent* event, const std::vector<InputEvent>& inputs);
+    bool deliver_to_pages(const InputEvent& input);
+
+    InputChain& input_;
+    HeldInputs held_;
+    FrameItem frame_;
+    Visibility visibility_ = Windowed;
+    FramePacer pacer_;
+    QElapsedTimer time_;
+    QBasicTimer due_;  // the next tick, where the display does not set the pace
+    QBasicTimer idle_; // ticks while nothing is drawn
+    double next_tick_ = 0, last_tick_ = 0;
+    QtEvent* current_ = nullptr;
+    Connection pages_;
+    mutable std::mutex adapter_lock_;
+    std::string adapter_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,213 @@
+#include "platform/platform.h"
+
+#include <xcb/xcb.h>
+
+#include <QEventLoop>
+#include <QGuiApplication>
+#include <QInputDevice>
+#include <QQmlEngine>
+#include <QQuickStyle>
+
+#include "platform/dialogs.h"
+#include "platform/https.h"
+#include "platform/key_labels.h"
+#include "platform/main_window.h"
+#include "platform/qt_desktop.h"
+#include "platform/qt_windows.h"
+#include "platform/sdl_pads.h"
+#include "platform/sdl_stream.h"
+
+namespace tavrel {
+
+namespace {
+
+Log* qt_log = nullptr; // Qt takes a plain function
+
+/// Qt may call it from any thread.
+void log_qt_message(QtMsgType type, const QMessageLogContext&, const QString& text) {
+    const LogLevel level = type == QtDebugMsg || type == QtInfoMsg ? LogLevel::INFO
+                           : type == QtWarningMsg                  ? LogLevel::WARNING
+                                                                   : LogLevel::ERROR;
+    if (qt_log) {
+        qt_log->write(level, "qt", text.toStdString());
+    }
+}
+
+bool set(const char* variable) {
+    return !qEnvironmentVariableIsEmpty(variable);
+}
+
+bool x11_answers() {
+    xcb_connection_t* const connection = xcb_connect(nullptr, nullptr);
+    const bool answers = xcb_connection_has_error(connection) == 0;
+    xcb_disconnect(connection);
+    return answers;
+}
+
+/// QGuiApplication keeps references to its arguments.
+struct Arguments {
+    int count = 1;
+    char name[7] = "tavrel";
+    char* list[2] = {name, nullptr};
+};
+
+class Hardware : public InputHardware {
+public:
+    explicit Hardware(SdlPads& pads) : pads_(pads) {
+        pads.changed.listen([this] { pads_changed(); });
+    }
+    void read_layout() { labels_ = read_key_labels(); }
+
+    std::string key_label(int key) const override {
+        const auto label = labels_.find(key);
+        return label == labels_.end() ? std::string() : label->second;
+    }
+    std::vector<std::string> pad_names() const override { return pads_.names(); }
+    bool has_touchscreen() const override {
+        const auto devices = QInputDevice::devices();
+        return std::any_of(devices.begin(), devices.end(), [](const QInputDevice* device) {
+            return device->type() == QInputDevice::DeviceType::TouchScreen;
+        });
+    }
+    bool is_handheld() const override {
+#if defined(Q_OS_ANDROID) || defined(Q_OS_IOS)
+        return true;
+#else
+        return false;
+#endif
+    }
+
+private:
+    const SdlPads& pads_;
+    std::map<int, std::string> labels_;
+};
+
+} // namespace
+
+struct Platform::Parts {
+    Arguments arguments;
+    QGuiApplication application{arguments.count, arguments.list};
+    QQmlEngine engine;
+    InputChain input;
+    MainWindow window{input};
+    SdlPads pads{input, window.held_inputs()};
+    Hardware hardware{pads};
+    QtWindows windows{window};
+    QtDesktop desktop{window};
+    Dialogs dialogs{engine, window};
+    Https http;
+};
+
+std::string Platform::display_problem() {
+    if (set("QT_QPA_PLATFORM") || set("WAYLAND_DISPLAY")) {
+        return {};
+    }
+    if (!set("DISPLAY")) {
+        return "There is no display here.";
+    }
+    return x11_answers() ? "" : "The display does not answer.";
+}
+
+void Platform::hide() {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("SDL_AUDIODRIVER", "dummy");
+}
+
+Platform::Platform(Log& log) {
+    qt_log = &log;
+    qInstallMessageHandler(log_qt_message);
+    QQuickStyle::setStyle("Basic");
+    parts_ = std::make_unique<Parts>();
+    parts_->engine.addImportPath("qrc:/qt/qml");
+    parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
+
+    // The program ends with its main window, whatever else is open.
+    parts_->window.closed.listen([] { QGuiApplication::quit(); });
+
+    // The user may have changed the layout while away.
+    if (QGuiApplication::platformName() != "offscreen") {
+        const auto read_layout = [this] { parts_->hardware.read_layout(); };
+        read_layout();
+        QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
+                         &parts_->window, read_layout);
+    }
+}
+
+Platform::~Platform() {
+    parts_.reset();
+    qInstallMessageHandler(nullptr);
+    qt_log = nullptr;
+}
+
+void Platform::tick(double seconds) {
+    parts_->pads.poll(QGuiApplication::applicationState() == Qt::ApplicationActive);
+    ticked(seconds);
+    if (picture) {
+        FrameItem& frame = parts_->window.frame();
+        frame.show(picture(frame.pixel_size()));
+    }
+}
+
+int Platform::run() {
+    parts_->window.open();
+    return QGuiApplication::exec();
+}
+
+void Platform::quit() {
+    QGuiApplication::quit();
+}
+
+void Platform::run_pictures(int count) {
+    QEventLoop loop;
+    int shown = 0;
+    const Connection counting = parts_->window.ticked.connect([&](double) {
+        if (++shown > count) {
+            loop.quit();
+        }
+    });
+    parts_->window.open();
+    loop.exec();
+}
+
+Picture Platform::snapshot() {
+    return parts_->window.snapshot();
+}
+
+InputChain& Platform::input() {
+    return parts_->input;
+}
+
+InputHardware& Platform::input_hardware() {
+    return parts_->hardware;
+}
+
+Windows& Platform::windows() {
+    return parts_->windows;
+}
+
+Desktop& Platform::desktop() {
+    return parts_->desktop;
+}
+
+FileDialogs& Platform::file_dialogs() {
+    return parts_->dialogs;
+}
+
+HttpClient& Platform::http() {
+    return parts_->http;
+}
+
+std::unique_ptr<SampleStream> Platform::open_sound() {
+    return std::make_unique<SdlStream>();
+}
+
+MainWindow& Platform::window() {
+    return parts_->window;
+}
+
+QQmlEngine& Platform::pages() {
+    return parts_->engine;
+}
+
+} // namespace tavrel

@@ -1,0 +1,70 @@
+#include "platform/qt_windows.h"
+
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QScreen>
+
+#include "platform/main_window.h"
+
+namespace tavrel {
+
+namespace {
+
+class QtPictureWindow : public PictureWindow, private QQuickWindow {
+public:
+    QtPictureWindow(const std::string& title, Size size) : frame_(contentItem()) {
+        setTitle(QString::fromStdString(title));
+        setColor(Qt::black);
+        const auto fit = [this] { frame_.setSize(contentItem()->size()); };
+        connect(contentItem(), &QQuickItem::widthChanged, &frame_, fit);
+        connect(contentItem(), &QQuickItem::heightChanged, &frame_, fit);
+
+        const QList<QScreen*> screens = QGuiApplication::screens();
+        QScreen* const place = screens.size() > 1 ? screens[1] : screens.value(0);
+        if (place) {
+            setScreen(place);
+            const double ratio = place->devicePixelRatio();
+            QRect area(0, 0, static_cast<int>(size.width / ratio),
+                       static_cast<int>(size.height / ratio));
+            area.moveCenter(place->availableGeometry().center());
+            setGeometry(area);
+        }
+        QQuickWindow::show();
+    }
+
+    void show(ScreenFrame frame) override { frame_.show(std::move(frame)); }
+
+protected:
+    /// The system turns touches into mouse events here: nothing below takes them.
+    void mousePressEvent(QMouseEvent* event) override {
+        pressed(frame_.frame_point(event->position()));
+    }
+
+    /// It closes with its object only: what it shows goes on.
+    bool event(QEvent* event) override {
+        if (event->type() == QEvent::Close) {
+            event->ignore();
+            return true;
+        }
+        return QQuickWindow::event(event);
+    }
+
+private:
+    FrameItem frame_;
+};
+
+} // namespace
+
+void QtWindows::set_mode(WindowMode mode) {
+    window_.set_mode(mode);
+}
+
+void QtWindows::set_frame_cap(int frames_per_second) {
+    window_.set_frame_cap(frames_per_second);
+}
+
+std::unique_ptr<PictureWindow> QtWindows::open_picture_window(const std::string& title, Size size) {
+    return std::make_unique<QtPictureWindow>(title, size);
+}
+
+} // namespace tavrel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/signal.h"
+#include "platform/held_inputs.h"
+
+struct _SDL_GameController;
+
+namespace tavrel {
+
+/// Game pads, read by the one who calls poll(). SDL has no window here and sees nothing else.
+class SdlPads {
+public:
+    SdlPads(InputChain& input, HeldInputs& held);
+    ~SdlPads();
+    SdlPads(const SdlPads&) = delete;
+    SdlPads& operator=(const SdlPads&) = delete;
+
+    /// Leads what the pads did since the last call through the input chain. While another program
+    /// has the user's attention (`listening` is false) the pads' presses are dropped.
+    void poll(bool listening);
+
+    std::vector<std::string> names() const;
+
+    Signal<> changed; ///< a pad came or went
+
+private:
+    struct Pad {
+        _SDL_GameController* controller = nullptr;
+        int number = 0; // of this connection, as SDL counts them
+        std::array<double, PAD_AXIS_COUNT> axes{};
+    };
+
+    void add(int index);
+    void remove(int number);
+    void move_axis(int number, int axis, int value, bool listening);
+
+    InputChain& input_;
+    HeldInputs& held_;
+    std::vector<Pad> pads_;
+    bool running_ = false;
+};
+
+} // namespace tavrel

@@ -1,0 +1,64 @@
+#include "platform/sdl_stream.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+namespace tavrel {
+
+namespace {
+constexpr int CAPACITY = static_cast<int>(SampleStream::RATE * SampleStream::BUFFER_SECONDS);
+constexpr int DEVICE_SAMPLES = 512; // what the device takes at a time: a frame's worth at most
+} // namespace
+
+void SdlStream::start() {
+    if (device_ != 0 || refused_) {
+        return;
+    }
+    SDL_SetMainReady();
+    running_ = running_ || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    SDL_AudioSpec wanted{};
+    wanted.freq = RATE;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = DEVICE_SAMPLES;
+    device_ = running_ ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
+    refused_ = device_ == 0;
+    if (device_ != 0) {
+        SDL_PauseAudioDevice(device_, 0);
+    }
+}
+
+void SdlStream::stop() {
+    if (device_ != 0) {
+        SDL_CloseAudioDevice(device_);
+        device_ = 0;
+    }
+}
+
+void SdlStream::discard() {
+    stop();
+    refused_ = false;
+    if (running_) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO); // a sound server that has restarted is found again
+        running_ = false;
+    }
+}
+
+int SdlStream::room() const {
+    if (device_ == 0) {
+        return 0;
+    }
+    const auto queued = SDL_GetQueuedAudioSize(device_) / sizeof(StereoSample);
+    return std::max(CAPACITY - static_cast<int>(queued), 0);
+}
+
+void SdlStream::push(std::span<const StereoSample> samples) {
+    const std::size_t fitting = std::min(samples.size(), static_cast<std::size_t>(room()));
+    if (fitting > 0) {
+        SDL_QueueAudio(device_, samples.data(),
+                       static_cast<Uint32>(fitting * sizeof(StereoSample)));
+    }
+}
+
+} // namespace tavrel

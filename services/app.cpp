@@ -1,0 +1,50 @@
+#include "services/app.h"
+
+#include <utility>
+
+namespace tavrel {
+
+void App::change_screen(MakeScreen make) {
+    next_ = std::move(make);
+    if (!screen_ && !busy_) {
+        open_next();
+    }
+}
+
+void App::tick(double seconds, double speed) {
+    const int frames = clock_.tick(seconds, speed);
+    const int screens = screens_opened_;
+    // What the old screen still owed is not the new one's: that shows its first frame first.
+    for (int i = 0; i < frames && screens_opened_ == screens; ++i) {
+        run_frames(1);
+    }
+}
+
+void App::run_frames(int count) {
+    for (int i = 0; i < count; ++i) {
+        if (screen_) {
+            screen_->advance_frame();
+        }
+        deferred_.run();
+        open_next();
+    }
+}
+
+void App::open_next() {
+    // A new screen may ask for the next one while it is made.
+    busy_ = true;
+    while (next_) {
+        const MakeScreen make = std::exchange(next_, nullptr);
+        screen_.reset();
+        screen_ = make();
+        ++screens_opened_;
+        screen_changed();
+    }
+    busy_ = false;
+}
+
+ScreenFrame App::frame(Size area) const {
+    return screen_ ? screen_->frame(area) : ScreenFrame{area.width, area.height};
+}
+
+} // namespace tavrel

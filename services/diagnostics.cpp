@@ -1,0 +1,167 @@
+#include "services/diagnostics.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "game/core/archive.h"
+#include "game/core/files.h"
+#include "game/core/text.h"
+
+namespace tavrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* LEVELS[] = {"print", "warning", "error"}; // by LogLevel
+constexpr const char* BUNDLE_PREFIX = "tavrel-report-";
+
+fs::path marker_path(const LogFolder& logs) {
+    return logs.path() / "session.json";
+}
+
+} // namespace
+
+Gen2Diagnostics::Gen2Diagnostics(const Launch& launch, const Folders& folders, const Clock& clock,
+                                 Log& log, const std::string& version, const fs::path& live_log)
+    : launch_(launch),
+      folders_(folders),
+      clock_(clock),
+      log_(log),
+      version_(version),
+      logs_(folders.user / "logs", live_log),
+      started_(clock.unix_seconds()) {
+    logs_.prune(started_);
+    crashed_ = unclean_marker(read_text_file(marker_path(logs_)).value_or(""));
+    write_marker(false);
+    log_.tracing = launch_.is_player_launch();
+    sink_ = log_.add_sink([this](LogLevel level, const std::string& line) { record(level, line); });
+}
+
+Gen2Diagnostics::~Gen2Diagnostics() {
+    log_.remove_sink(sink_);
+}
+
+void Gen2Diagnostics::start(const Sources& sources, App& app) {
+    sources_ = sources;
+    log_.trace("diagnostics", summary());
+    const auto name_screen = [this, &app] {
+        if (app.screen() != nullptr && !app.screen()->name().empty()) {
+            log_.trace("screen", app.screen()->name());
+        }
+    };
+    name_screen();
+    screens_ = app.screen_changed.connect(name_screen);
+}
+
+void Gen2Diagnostics::shut_down() {
+    screens_.end();
+    write_marker(true);
+}
+
+void Gen2Diagnostics::write_marker(bool clean) const {
+    // Scripted runs and tools leave the mark of the last player's run alone.
+    if (launch_.is_player_launch() && make_folder(logs_.path())) {
+        const Record mark{{"clean", clean}, {"started", started_}, {"version", version_}};
+        write_file(marker_path(logs_),
+                   write_json(Value(mark), JsonKeys::SORT, JsonShape::ONE_LINE));
+    }
+}
+
+bool Gen2Diagnostics::unclean_marker(std::string_view text) {
+    const Value mark = parse_json(text).value_or(Value());
+    return !flag_of(as_record(mark), "clean", true);
+}
+
+void Gen2Diagnostics::record(LogLevel level, std::string_view message) {
+    const LocalTime now = clock_.local_time();
+    std::u32string characters =
+        characters_of(level == LogLevel::INFO ? trimmed(message) : std::string(message));
+    if (characters.size() > LINE_LIMIT) {
+        characters.resize(LINE_LIMIT);
+    }
+    std::string line = format_text("%02d:%02d:%02d %-7s ", now.hour, now.minute, now.second,
+                                   LEVELS[static_cast<int>(level)]) +
+                       text_of_characters(characters);
+    const std::lock_guard guard(lock_);
+    errors_ += level == LogLevel::ERROR;
+    warnings_ += level == LogLevel::WARNING;
+    tail_.push_back(std::move(line));
+    if (tail_.size() > RECENT_LINES) {
+        tail_.pop_front();
+    }
+}
+
+int Gen2Diagnostics::error_count() const {
+    const std::lock_guard guard(lock_);
+    return errors_;
+}
+
+int Gen2Diagnostics::warning_count() const {
+    const std::lock_guard guard(lock_);
+    return warnings_;
+}
+
+std::vector<std::string> Gen2Diagnostics::tail() const {
+    const std::lock_guard guard(lock_);
+    return {tail_.begin(), tail_.end()};
+}
+
+std::string Gen2Diagnostics::report() const {
+    std::string text = summary() + "\nRecent log\n";
+    const std::vector<std::string> lines = tail();
+    for (const std::string& line : lines) {
+        text += "  " + line + "\n";
+    }
+    if (lines.empty()) {
+        text += "  nothing was logged this session\n";
+    }
+    return text;
+}
+
+Gen2Diagnostics::Bundle Gen2Diagnostics::write_bundle(const fs::path& folder) const {
+    fs::path wanted = folder;
+    if (wanted.empty() && sources_.desktop != nullptr) {
+        std::error_code error;
+        const auto downloads = sources_.desktop->downloads_folder();
+        if (downloads && fs::is_directory(*downloads, error)) {
+            wanted = *downloads;
+        }
+    }
+    if (!wanted.empty() && wanted != folders_.user) {
+        if (Bundle bundle = pack(wanted); bundle.result) {
+            return bundle;
+        }
+    }
+    return pack(folders_.user);
+}
+
+Gen2Diagnostics::Bundle Gen2Diagnostics::pack(const fs::path& folder) const {
+    std::error_code error;
+    if (!fs::is_directory(folder, error) &&
+        !(fs::is_directory(folder.parent_path(), error) && fs::create_directory(folder, error))) {
+        return {Result::refusal("That folder could not be opened."), {}, 0};
+    }
+    const LocalTime now = clock_.local_time();
+    const fs::path path =
+        folder / format_text("%s%04d-%02d-%02dT%02d-%02d-%02d.zip", BUNDLE_PREFIX, now.year,
+                             now.month, now.day, now.hour, now.minute, now.second);
+    ArchiveWriter archive(path);
+    const std::string text = report();
+    bool whole = archive.add("report.txt", Bytes(text.begin(), text.end()));
+    int files = 1;
+    for (const fs::path& log : logs_.log_files()) {
+        std::optional<Bytes> bytes = read_file(log);
+        if (bytes && archive.add("logs/" + text_of_path(log.filename()), std::move(*bytes))) {
+            ++files;
+        }
+    }
+    // A report without its text helps nobody, nor does an archive that was not finished.
+    whole = whole && archive.finish();
+    if (!whole) {
+        return {Result::refusal("The report file could not be created."), {}, 0};
+    }
+    return {Result::success(), path, files};
+}
+
+} // namespace tavrel

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/clock.h"
+#include "game/core/launch.h"
+#include "game/core/log.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/ports/desktop.h"
+#include "game/core/result.h"
+#include "game/options/options_store.h"
+#include "game/rom/edition_facts.h"
+#include "services/app.h"
+#include "services/log_folder.h"
+
+namespace tavrel {
+
+class Gen2GameRuntime;
+
+/// Can tell what went wrong: whether the last run ended badly, what was logged in this one, and
+/// what machine, cartridges, mods and settings it runs with.
+///
+/// Made first, before the other services. The log may call from any thread; all else belongs to the
+/// main thread.
+class Gen2Diagnostics {
+public:
+    static constexpr std::size_t RECENT_LINES = 200;
+    static constexpr std::size_t LINE_LIMIT = 1000; ///< characters kept of a message
+
+    /// Tidies the log folder, reads the mark that the last run left and, on player launches, sets
+    /// one for this run.
+    Gen2Diagnostics(const Launch& launch, const Folders& folders, const Clock& clock, Log& log,
+                    const std::string& version, const std::filesystem::path& live_log = {});
+    ~Gen2Diagnostics();
+    Gen2Diagnostics(const Gen2Diagnostics&) = delete;
+    Gen2Diagnostics& operator=(const Gen2Diagnostics&) = delete;
+
+    /// What the report tells about; parts that are not there are left out.
+    struct Sources {
+        const Desktop* desktop = nullptr;
+        const EditionFacts* facts = nullptr;
+        const Gen2GameRuntime* session = nullptr;
+        const ModHooks* mods = nullptr;
+        Gen2OptionsStore* settings = nullptr;
+        const ActiveRules* rules = nullptr;
+        bool system_dialogs = false;          ///< files are chosen in the system's own dialogs
+        std::filesystem::path browser_folder; ///< where the launcher's own browser opens
+    };
+
+    /// Called once all services stand: on player launches the log then begins with the summary, and
+    /// names every screen that opens.
+    void start(const Sources& sources, App& app);
+
+    /// Notes that this run ends well. A run that does not come to it counts as crashed.
+    void shut_down();
+
+    bool previous_session_crashed() const { return crashed_; }
+    void forget_previous_crash() { crashed_ = false; }
+
+    /// Whether the text of a mark says that its run has not ended.
+    static bool unclean_marker(std::string_view text);
+
+    void record(LogLevel level, std::string_view message);
+    int error_count() const;
+    int warning_count() const;
+    std::vector<std::string> tail() const; ///< the last lines, oldest first
+
+    std::string summary() const;
+    std::string report() const; ///< the summary and the tail
+
+    struct Bundle {
+        Result result; ///< its message says why there is none
+        std::filesystem::path path;
+        int files = 0;
+    };
+
+    /// Packs the report and the logs into an archive: in the given folder, or else where the user's
+    /// downloads go; if that fails, in the user's data folder.
+    Bundle write_bundle(const std::filesystem::path& folder = {}) const;
+
+    const LogFolder& logs() const { return logs_; }
+
+private:
+    void write_marker(bool clean) const;
+    Bundle pack(const std::filesystem::path& folder) const;
+    void add_machine(std::string& text) const;
+    void add_cartridges(std::string& text) const;
+    void add_mods(std::string& text) const;
+    void add_settings(std::string& text) const;
+
+    const Launch& launch_;
+    const Folders& folders_;
+    const Clock& clock_;
+    Log& log_;
+    std::string version_;
+    LogFolder logs_;
+    Sources sources_;
+    std::int64_t started_;
+    bool crashed_ = false;
+    int sink_ = 0;
+    Connection screens_;
+
+    mutable std::mutex lock_; ///< never held while something is logged
+    std::deque<std::string> tail_;
+    int errors_ = 0;
+    int warnings_ = 0;
+};
+
+} // namespace tavrel

@@ -1,0 +1,224 @@
+#include "services/game_runtime.h"
+
+#include <algorithm>
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+
+namespace tavrel {
+
+Gen2GameRuntime::Gen2GameRuntime(Parts parts) : parts_(std::move(parts)) {
+    apply_display_options();
+    if (parts_.launch.is_player_launch() && parts_.attach_display) {
+        second_display_ = parts_.attach_display(parts_.settings.current().second_screen);
+    }
+    load_mods();
+    put_rules_in_force(nullptr);
+}
+
+void Gen2GameRuntime::attach_input(Gen2InputRuntime& input) {
+    input_ = &input;
+    if (parts_.launch.is_player_launch()) {
+        chord_ = input.gate().reset_chord_pressed.connect([this] { reset_by_chord(); });
+    }
+}
+
+bool Gen2GameRuntime::select_game(const std::string& game_id) {
+    if (!parts_.facts.has(game_id)) {
+        return false;
+    }
+    if (game_id_ != game_id) {
+        slot_ = -1;
+        save_.reset();
+        game_id_ = game_id;
+        put_rules_in_force(nullptr);
+    }
+    if (parts_.mods.target_game() != game_id && !parts_.mods.retarget_if_same_mod_set(game_id)) {
+        reload_mods();
+    }
+    return true;
+}
+
+bool Gen2GameRuntime::select_save_slot(const std::string& game_id, int slot) {
+    if (slot < 0 || slot >= SaveSlots::COUNT || !select_game(game_id)) {
+        return false;
+    }
+    if (slot_ != slot) {
+        slot_ = slot;
+        save_.reset();
+    }
+    activate_selected_save();
+    return true;
+}
+
+std::shared_ptr<GameData> Gen2GameRuntime::selected_data() const {
+    return has_selected_game() && parts_.open_cartridge ? parts_.open_cartridge(game_id_) : nullptr;
+}
+
+std::shared_ptr<GameData> Gen2GameRuntime::data_or_any() const {
+    return parts_.open_cartridge ? parts_.open_cartridge(game_id_) : nullptr;
+}
+
+std::shared_ptr<Gen2SaveData> Gen2GameRuntime::selected_save() {
+    if (!save_ && has_selected_save_slot()) {
+        save_ = parts_.saves.load(game_id_, slot_);
+    }
+    return save_;
+}
+
+void Gen2GameRuntime::activate_selected_save() {
+    const std::shared_ptr<Gen2SaveData> save = selected_save();
+    parts_.mods.activate_save(save.get());
+    put_rules_in_force(save.get());
+}
+
+void Gen2GameRuntime::give_rules(Gen2SaveData& save) const {
+    if (!save.run_rules) {
+        save.run_rules = parts_.settings.current().rules->duplicate_rules();
+    }
+}
+
+void Gen2GameRuntime::put_rules_in_force(Gen2SaveData* save) {
+    if (save != nullptr) {
+        give_rules(*save);
+    }
+    // The settings' own rule set, not a copy: edits count at once.
+    parts_.rules.install(save != nullptr ? save->run_rules : parts_.settings.current().rules);
+}
+
+void Gen2GameRuntime::begin_new_game(const std::string& game_id, int slot, const std::string& label,
+                                     const std::string& challenge) {
+    game_id_ = game_id;
+    // The slot played before has nothing to do with the opening: a reset there must not count.
+    slot_ = -1;
+    save_.reset();
+    put_rules_in_force(nullptr);
+    pending_ = {slot, label};
+    if (std::ranges::find(Gen2Rules::CHALLENGES, challenge) != Gen2Rules::CHALLENGES.end()) {
+        pending_.challenge = challenge;
+    }
+}
+
+void Gen2GameRuntime::announce_new_save(Gen2SaveData& save, const std::string& challenge) {
+    give_rules(save);
+    save.run_rules->set_challenge(challenge);
+    parts_.mods.created_save(save);
+    parts_.mods.activate_save(&save);
+    put_rules_in_force(&save);
+}
+
+void Gen2GameRuntime::reset_by_chord() {
+    Screen* screen = parts_.app.screen();
+    if (screen == nullptr || !screen->claim_soft_reset()) {
+        soft_reset();
+    }
+}
+
+void Gen2GameRuntime::soft_reset() {
+    count_soft_reset();
+    restart();
+}
+
+void Gen2GameRuntime::restart() {
+    if (save_screen) {
+        parts_.app.change_screen(save_screen);
+    }
+}
+
+int Gen2GameRuntime::count_soft_reset() {
+    const std::shared_ptr<Gen2SaveData> save = selected_save();
+    const int count = save ? parts_.saves.bump_reset_count(game_id_, slot_) : -1;
+    if (count >= 0) {
+        save->reset_count = count;
+    }
+    return count;
+}
+
+std::optional<std::vector<std::string>> Gen2GameRuntime::check_mods_in(
+    const std::vector<std::string>& arguments) {
+    constexpr std::string_view ALL = "--mods", SOME = "--mods=";
+    for (const std::string& argument : arguments) {
+        if (argument == ALL) {
+            return std::vector<std::string>{};
+        }
+        if (argument.starts_with(SOME)) {
+            std::vector<std::string> ids = split_text(argument.substr(SOME.size()), ',');
+            std::erase(ids, "");
+            return ids;
+        }
+    }
+    return {};
+}
+
+std::optional<std::vector<std::string>> Gen2GameRuntime::check_mods(const Launch& launch) {
+    if (launch.is_player_launch()) {
+        return {};
+    }
+    std::vector<std::string> arguments = launch.arguments;
+    std::ranges::copy(launch.user_arguments, std::back_inserter(arguments));
+    return check_mods_in(arguments);
+}
+
+bool Gen2GameRuntime::mods_are_allowed(const Launch& launch) {
+    return launch.is_player_launch() || check_mods(launch);
+}
+
+std::vector<std::string> Gen2GameRuntime::load_mods(const std::string& game_id) {
+    make_folder(parts_.folders.user / "mods");
+    parts_.mods.set_target_game(game_id);
+    const std::size_t installed = parts_.mods.discover().size();
+    if (!mods_are_allowed(parts_.launch)) {
+        loaded_mods_.clear();
+        if (installed > 0) {
+            parts_.log.info("session",
+                            format_text("Mods: %zu installed, none loaded. Pass --mods to run "
+                                        "them.",
+                                        installed));
+        }
+        return loaded_mods_;
+    }
+    loaded_mods_ = parts_.mods.load_discovered();
+    if (input_ != nullptr) {
+        input_->install_mod_actions();
+    }
+    for (const Value& value : parts_.mods.failures()) {
+        const ModRefusal refusal(as_record(value));
+        parts_.log.warning("session",
+                           format_text("Mod %s was not loaded: %s (%s)", refusal.mod.c_str(),
+                                       refusal.reason.c_str(), refusal.detail.c_str()));
+    }
+    return loaded_mods_;
+}
+
+std::vector<std::string> Gen2GameRuntime::reload_mods() {
+    parts_.mods.reset();
+    load_mods(game_id_);
+    activate_selected_save();
+    return loaded_mods_;
+}
+
+void Gen2GameRuntime::apply_display_options() {
+    if (!parts_.launch.is_player_launch() || parts_.windows == nullptr) {
+        return;
+    }
+    const Gen2Options& options = parts_.settings.current();
+    parts_.windows->set_frame_cap(std::max(options.max_fps, 0));
+    parts_.windows->set_mode(options.video_mode == "fullscreen"   ? WindowMode::FULL_SCREEN
+                             : options.video_mode == "borderless" ? WindowMode::BORDERLESS
+                                                                  : WindowMode::WINDOW);
+}
+
+void Gen2GameRuntime::set_second_screen_world(const GameData* data, Gen2WorldAPI* world,
+                                              Gen2SaveData* save) {
+    if (second_display_) {
+        second_display_->set_world(data, world, save);
+    }
+}
+
+void Gen2GameRuntime::tick() {
+    if (second_display_) {
+        second_display_->refresh();
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,85 @@
+#include <SDL.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "platform/sdl_pads.h"
+#include "platform/sdl_stream.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
+    InputChain chain;
+    HeldInputs held(chain);
+    SdlPads pads(chain, held);
+    std::vector<InputEvent> seen;
+    const Connection screen = chain.attach(InputStage::SCREEN, [&](const InputEvent& event) {
+        seen.push_back(event);
+        return true;
+    });
+    int changes = 0;
+    pads.changed.listen([&] { ++changes; });
+
+    const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    pads.poll(true);
+    ASSERT_THAT(pads.names(), SizeIs(1));
+    const int number = SDL_JoystickGetDeviceInstanceID(index);
+    SDL_Joystick* const pad = SDL_JoystickFromInstanceID(number);
+    ASSERT_TRUE(pad);
+    seen.clear(); // axes may report where they rest
+
+    SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_B, 1);
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, -32768);
+    pads.poll(true);
+    EXPECT_THAT(
+        seen, testing::UnorderedElementsAre(InputEvent::pad_button(PadButton::B, true, number),
+                                            InputEvent::pad_axis(PadAxis::LEFT_X, -1, 0, number)));
+
+    // The stick comes back while the user is elsewhere: its next push counts from the middle.
+    seen.clear();
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, 0);
+    pads.poll(false);
+    EXPECT_THAT(seen, IsEmpty());
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+    pads.poll(true);
+    EXPECT_THAT(seen, ElementsAre(InputEvent::pad_axis(PadAxis::LEFT_X, 1, 0, number)));
+
+    seen.clear();
+    SDL_JoystickDetachVirtual(index);
+    pads.poll(true);
+    EXPECT_THAT(pads.names(), IsEmpty());
+    EXPECT_EQ(changes, 2);
+    EXPECT_THAT(seen, testing::IsSupersetOf({InputEvent::pad_button(PadButton::B, false, number),
+                                             InputEvent::pad_axis(PadAxis::LEFT_X, 0, 1, number)}));
+}
+
+TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
+    SdlStream stream;
+    EXPECT_EQ(stream.room(), 0);
+    stream.start();
+    ASSERT_TRUE(stream.playing()) << SDL_GetError();
+    const int whole = stream.room();
+    EXPECT_EQ(whole, SampleStream::RATE / 10);
+
+    stream.push(std::vector<StereoSample>(static_cast<std::size_t>(whole) * 2));
+    EXPECT_LT(stream.room(), whole / 2) << "what does not fit is left out";
+    for (int i = 0; i < 100 && stream.room() < whole; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_EQ(stream.room(), whole);
+
+    stream.discard();
+    EXPECT_FALSE(stream.playing());
+    stream.start();
+    EXPECT_TRUE(stream.playing());
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QQmlComponent>
+
+#include "platform/main_window.h"
+#include "test_platform.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr Pixel RED{255, 0, 0, 255}, GREEN{0, 255, 0, 255}, BLUE{0, 0, 255, 255};
+
+/// The largest difference of any channel.
+int difference(const Picture& a, const Picture& b) {
+    if (a.size() != b.size()) {
+        return 256;
+    }
+    int most = 0;
+    for (std::size_t i = 0; i < a.pixels.size(); ++i) {
+        const Pixel p = a.pixels[i], q = b.pixels[i];
+        most = std::max({most, std::abs(p.r - q.r), std::abs(p.g - q.g), std::abs(p.b - q.b)});
+    }
+    return most;
+}
+
+TEST(Window, ShowsAFrameAsFlattenComposesIt) {
+    Platform& platform = test_platform();
+    Picture dots(4, 3, RED);
+    dots.pixels[1] = GREEN;
+    dots.pixels[6] = Pixel{};
+    dots.pixels[11] = BLUE;
+    const SharedPicture picture = share(dots);
+    const auto compose = [&](Size area) {
+        ScreenFrame frame{area.width, area.height, {40, 50, 60, 255}};
+        frame.layers = {
+            Layer::solid({0.2F, 0.4F, 0.6F, 1}, {10, 10, 200, 100}),
+            {.picture = picture, .x = 30, .y = 20, .scale = 16},
+            {.picture = picture, .x = 120, .y = 20, .scale = 16, .clip = {136, 0, 40, 60}},
+            {.picture = picture, .x = 30, .y = 90, .scale = 8, .opacity = 0.5},
+            {.picture = picture, .x = -9, .y = -9, .scale = 8},
+        };
+        return frame;
+    };
+    platform.picture = compose;
+    platform.run_pictures(3);
+    const Picture seen = platform.snapshot();
+    EXPECT_LE(difference(seen, flatten(compose(seen.size()))), 2);
+
+    // A small frame is enlarged by a whole factor, in the middle.
+    platform.picture = [&](Size) {
+        ScreenFrame frame{4, 3, BLUE};
+        frame.layers = {{.picture = picture}};
+        return frame;
+    };
+    platform.run_pictures(3);
+    const Picture large = platform.snapshot();
+    const Size size = large.size();
+    const int factor = std::min(size.width / 4, size.height / 3);
+    const int left = (size.width - 4 * factor) / 2, top = (size.height - 3 * factor) / 2;
+    EXPECT_EQ(large.at(left + factor, top), GREEN);
+    EXPECT_EQ(large.at(left + factor - 1, top), RED);
+    EXPECT_EQ(large.at(left + 3 * factor - 1, top + 2 * factor - 1), BLUE) << "the clear pixel";
+    platform.picture = nullptr;
+}
+
+/// Presses and releases a key as the window system would.
+void tap(Platform& platform, int linux_code, Qt::Key key, const char* text) {
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent event(type, key, Qt::NoModifier, static_cast<quint32>(linux_code + 8), 0, 0,
+                        text);
+        QCoreApplication::sendEvent(&platform.window(), &event);
+    }
+}
+
+TEST(Window, LeadsKeysToTheRuntimeThenTheFocusedFieldThenTheScreen) {
+    Platform& platform = test_platform();
+    platform.run_pictures(1);
+    QQmlComponent component(&platform.pages());
+    component.setData("import QtQuick\nTextInput { focus: true }", QUrl());
+    const std::unique_ptr<QObject> made(component.create());
+    auto* const field = qobject_cast<QQuickItem*>(made.get());
+    ASSERT_TRUE(field) << component.errorString().toStdString();
+    field->setParentItem(platform.window().contentItem());
+    platform.window().requestActivate();
+    ASSERT_TRUE(wait_until([&] { return platform.window().isActive(); }));
+    field->forceActiveFocus();
+
+    std::vector<int> held_back{keys::S}, reached_screen;
+    const Connection runtime =
+        platform.input().attach(InputStage::RUNTIME, [&](const InputEvent& event) {
+            return std::find(held_back.begin(), held_back.end(), event.code) != held_back.end();
+        });
+    const Connection screen =
+        platform.input().attach(InputStage::SCREEN, [&](const InputEvent& event) {
+            if (event.pressed) {
+                reached_screen.push_back(event.code);
+            }
+            return true;
+        });
+    constexpr int LINUX_A = 30, LINUX_S = 31, LINUX_F5 = 63;
+    tap(platform, LINUX_A, Qt::Key_Q, "q"); // a French keyboard
+    tap(platform, LINUX_S, Qt::Key_S, "s");
+    tap(platform, LINUX_F5, Qt::Key_F5, "");
+    EXPECT_EQ(field->property("text").toString(), "q");
+    EXPECT_THAT(reached_screen, ElementsAre(keys::F5));
+
+    // An injected press is no event of Qt's: the field must not see one a second time.
+    const Connection repeating =
+        platform.input().attach(InputStage::RUNTIME, [&](const InputEvent& event) {
+            if (event.kind == InputKind::KEY && event.pressed) {
+                platform.input().dispatch(InputEvent::of_action("gen2_a", true));
+            }
+            return false;
+        });
+    tap(platform, LINUX_A, Qt::Key_Q, "q");
+    EXPECT_EQ(field->property("text").toString(), "qq");
+    EXPECT_THAT(reached_screen, ElementsAre(keys::F5, 0));
+}
+
+TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
+    Platform& platform = test_platform();
+    platform.run_pictures(1);
+    const auto second = platform.windows().open_picture_window("second", {400, 400});
+    ASSERT_TRUE(second);
+    second->show({200, 100, RED});
+    std::vector<PointF> points;
+    second->pressed.listen([&](PointF point) { points.push_back(point); });
+    QWindow* window = nullptr;
+    for (QWindow* candidate : QGuiApplication::topLevelWindows()) {
+        window = candidate->title() == "second" ? candidate : window;
+    }
+    ASSERT_TRUE(window);
+    ASSERT_TRUE(wait_until([&] { return window->isExposed(); }));
+    // Twice as large, with a band of 100 above and below.
+    QMouseEvent press(QEvent::MouseButtonPress, {20, 120}, {20, 120}, Qt::LeftButton,
+                      Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(window, &press);
+    EXPECT_THAT(points, ElementsAre(PointF{10, 10}));
+}
+
+TEST(Desktop, OpensWebAddressesAndFoldersOnly) {
+    Desktop& desktop = test_platform().desktop();
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://", "", "x"}) {
+        EXPECT_FALSE(desktop.open_address(address)) << address;
+    }
+    EXPECT_FALSE(desktop.open_folder("/etc/passwd"));
+    desktop.set_clipboard("tavrel 0.1.87");
+    EXPECT_EQ(desktop.clipboard(), "tavrel 0.1.87");
+    EXPECT_EQ(desktop.machine().renderer, "software");
+}
+
+TEST(FileDialogs, AnswerOnceAndOnlyWhoStillAsks) {
+    Platform& platform = test_platform();
+    platform.run_pictures(1);
+    int first = 0, second = 0;
+    const FileQuestion question{.title = "Choose", .filters = {{"Cartridge save", {"sav"}}}};
+    const Connection asked = platform.file_dialogs().ask(question, [&](auto path) {
+        EXPECT_FALSE(path);
+        ++first;
+    });
+    EXPECT_EQ(first, 0);
+    {
+        const Connection taken_back =
+            platform.file_dialogs().ask(question, [&](auto) { ++second; });
+        EXPECT_EQ(first, 1) << "a new question takes the old one's place";
+        platform.run_pictures(2);
+    }
+    platform.run_pictures(2);
+    EXPECT_EQ(first, 1);
+    EXPECT_EQ(second, 0);
+}
+
+} // namespace
+} // namespace tavrel

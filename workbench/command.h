@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/folders.h"
+#include "game/core/launch.h"
+#include "game/core/picture.h"
+#include "game/core/record.h"
+
+namespace tavrel::workbench {
+
+/// What a command is given: as many arguments as it asks for, and the user data folder.
+struct Call {
+    const std::vector<std::string>& arguments;
+    const Folders& folders;
+    const Launch& launch; ///< for options of its own: launch.value_of("--frames")
+};
+
+/// A command of the workbench. It answers with a record whose "ok" decides the exit status; a
+/// command with more to say prints further records on its way.
+///
+/// Each command has a file of its own in this folder, which puts it into the table:
+///
+///     const Registered COMMAND{{"look", "NAME OUT.png", "Writes a picture of ...", look}};
+struct Command {
+    std::string_view name;
+    std::string_view arguments; ///< one word for each; those in [brackets] may be left out
+    std::string_view what;      ///< one line for the list of commands
+    Record (*run)(const Call& call);
+    bool keeps_data = false; ///< writes what later calls need: refuses to run without --home
+};
+
+struct Registered {
+    explicit Registered(const Command& command);
+};
+
+/// All commands by name.
+std::vector<Command> commands();
+
+/// Prints one record as one line of JSON.
+void print(const Record& record);
+
+/// Writes a picture as PNG; "ok", and "picture", "width" and "height" or a message.
+Record write_picture(const Picture& picture, const std::string& path);
+
+} // namespace tavrel::workbench
