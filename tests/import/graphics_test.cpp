@@ -1,14 +1,11 @@
-
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
-#include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/sketch/sketch_book.h"
-#include "game/import/importer/gen2_importer.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/layout/creature_offsets.h"
 #include "game/import/layout/screen_offsets.h"
+#include "tests/import/kit_dump.h"
 
 namespace tavrel::Gen2Import {
 namespace {
@@ -30,122 +27,96 @@ constexpr ImportStep STEPS[] = {
 constexpr ManifestSection SECTIONS[] = {
     {"atlases", nullptr}, {"egg_pic", read_egg_pic}, {"tiles", nullptr}};
 
-/// All that the kit draws, in a dump.
-struct DrawnDump {
-    std::shared_ptr<Gen2Layout::LayoutProfile> layout;
-    Bytes bytes;
-
-    explicit DrawnDump(const char* id) {
-        Gen2Kit kit(id);
-        for (const auto& write : {write_moves, write_items, write_species, write_trainers,
-                                  write_pictures, write_sheets, write_palettes}) {
-            write(kit);
-        }
-        ComposedCartridge cartridge = kit.compose();
-        EXPECT_TRUE(cartridge.ok) << cartridge.message;
-        layout = std::make_shared<Gen2Layout::LayoutProfile>(kit.layout);
-        bytes = std::move(cartridge.dump);
+/// All that the kit draws, in a dump that serves all tests.
+const KitDump& drawn_dump(const std::string& id) {
+    static std::map<std::string, std::unique_ptr<KitDump>> dumps;
+    std::unique_ptr<KitDump>& dump = dumps[id];
+    if (!dump) {
+        const auto topics = {write_moves,    write_items,  write_species, write_trainers,
+                             write_pictures, write_sheets, write_palettes};
+        dump = std::make_unique<KitDump>(id.c_str(), topics);
     }
-    RomFile rom() const { return RomFile::from_bytes(bytes, layout->id); }
+    return *dump;
+}
 
-    std::unique_ptr<ImportJob> job(RomCache cache = RomCache::in_memory()) const {
-        return std::make_unique<ImportJob>(rom(), layout, std::move(cache));
-    }
-    RomCache import() const {
-        RomCache cache = RomCache::in_memory();
-        const auto task = import_task(job(cache), {CHECKS, STEPS, SECTIONS, {}});
-        EXPECT_TRUE(flag_of(task->finish(), "ok")) << text_of(task->result(), "message");
-        return cache;
-    }
-};
-
-/// Drawn once for all tests.
-const DrawnDump& drawn_dump(const char* id) {
-    static std::map<std::string, DrawnDump, std::less<>> dumps;
-    return dumps.try_emplace(id, id).first->second;
+std::unique_ptr<ImportJob> job_on(const KitDump& dump) {
+    return std::make_unique<ImportJob>(dump.rom(), dump.layout, RomCache::in_memory());
 }
 
 TEST(GraphicsChecks, EachFindsItsOwnFault) {
-    const DrawnDump& dump = drawn_dump("quenloe");
+    const KitDump& dump = drawn_dump("quenloe");
     const Gen2Layout::LayoutProfile& places = *dump.layout;
     const int font = places.font, extra = font - 512, frames = places.frames;
     const Bytes first_frame(dump.bytes.begin() + frames, dump.bytes.begin() + frames + 48);
     const Bytes side(dump.bytes.begin() + places.player_hud,
                      dump.bytes.begin() + places.player_hud + 8);
-    struct Case {
-        LayoutCheck::Function* check;
-        int at; ///< where the dump is broken
-        Bytes bytes;
-        const char* message;
-    };
-    const Case cases[] = {
-        {verify_font, font, Bytes(8), "Font: code $80 (A) has no glyph."},
-        {verify_font, font + 58 * 8, {1}, "Font: code $BA has a glyph but no character."},
-        {verify_font, font + 3, {255}, "Font: solid row at byte 3; not font data."},
-        {verify_font, extra + 3 * 16, Bytes(16), "FontExtra: code $63 has no glyph."},
-        {verify_font, extra + 21 * 16 + 3, {1}, "FontExtra: $75 is not the ellipsis."},
+    expect_faults(
+        dump,
+        {
+            {verify_font, font, Bytes(8), "Font: code $80 (A) has no glyph."},
+            {verify_font, font + 58 * 8, {1}, "Font: code $BA has a glyph but no character."},
+            {verify_font, font + 3, {255}, "Font: solid row at byte 3; not font data."},
+            {verify_font, extra + 3 * 16, Bytes(16), "FontExtra: code $63 has no glyph."},
+            {verify_font, extra + 21 * 16 + 3, {1}, "FontExtra: $75 is not the ellipsis."},
 
-        {verify_frames, frames + 9, {1}, "Frame 0 tile 1 has ink on row 1 of its top edge."},
-        {verify_frames, frames + 48 + 32, {0}, "Frame 1 corners do not meet its sides ($00, $24)."},
-        {verify_frames, frames + 24, Bytes(8),
-         "Frame 0 side never draws $18, which its corners do."},
-        {verify_frames, frames + 48, first_frame, "Frame 1 repeats an earlier frame."},
+            {verify_frames, frames + 9, {1}, "Frame 0 tile 1 has ink on row 1 of its top edge."},
+            {verify_frames,
+             frames + 48 + 32,
+             {0},
+             "Frame 1 corners do not meet its sides ($00, $24)."},
+            {verify_frames, frames + 24, Bytes(8),
+             "Frame 0 side never draws $18, which its corners do."},
+            {verify_frames, frames + 48, first_frame, "Frame 1 repeats an earlier frame."},
 
-        {verify_battle_graphics,
-         places.bar_palettes + 6,
-         {0, 0},
-         "Bar palette hp_yellow colour 1: expected $02BF, read $0000."},
-        {verify_battle_graphics,
-         places.stats_screen_palettes + 10,
-         {0, 0},
-         "Stats page palette 1 colour 1: expected $3BF5, read $0000."},
-        {verify_battle_graphics,
-         places.stats_screen_palettes + 28,
-         {0, 0},
-         "Stats page tint 2: expected $7FF1, read $0000."},
-        {verify_battle_graphics,
-         places.battle_object_palettes + 46,
-         {1, 0},
-         "Battle object palette brown colour 3: expected $0000, read $0001."},
-        {verify_battle_graphics, places.battle_font + 32, Bytes(16),
-         "HP bar: the empty level has no ink."},
-        {verify_battle_graphics,
-         places.battle_font + 5 * 16,
-         {1},
-         "HP bar: level 3 has 23 pixels, expected 22."},
-        {verify_battle_graphics,
-         places.exp_bar + 16,
-         {1},
-         "exp bar: level 1 has 21 pixels, expected 20."},
-        {verify_battle_graphics,
-         places.minimize_pic + 5,
-         {0},
-         "Minimize pic: row 2 column 3 is colour 1."},
-        {verify_battle_graphics, places.egg_hatch + 16, {0}, "Egg hatch tile 1: row 0 column 4."},
-        {verify_battle_graphics,
-         places.enemy_hud - 272 + 4,
-         {0xE0},
-         "Stats tiles: the vertical divider is not two columns wide."},
-        {verify_battle_graphics, places.enemy_hud - 3 * 16, Bytes(16),
-         "Stats tiles: the shiny icon is blank."},
-        {verify_battle_graphics, places.enemy_hud + 8, Bytes(8), "enemy_hud tile 1 is blank."},
-        {verify_battle_graphics, places.player_hud + 24, side,
-         "player_hud tile 3 repeats an earlier one."},
+            {verify_battle_graphics,
+             places.bar_palettes + 6,
+             {0, 0},
+             "Bar palette hp_yellow colour 1: expected $02BF, read $0000."},
+            {verify_battle_graphics,
+             places.stats_screen_palettes + 10,
+             {0, 0},
+             "Stats page palette 1 colour 1: expected $3BF5, read $0000."},
+            {verify_battle_graphics,
+             places.stats_screen_palettes + 28,
+             {0, 0},
+             "Stats page tint 2: expected $7FF1, read $0000."},
+            {verify_battle_graphics,
+             places.battle_object_palettes + 46,
+             {1, 0},
+             "Battle object palette brown colour 3: expected $0000, read $0001."},
+            {verify_battle_graphics, places.battle_font + 32, Bytes(16),
+             "HP bar: the empty level has no ink."},
+            {verify_battle_graphics,
+             places.battle_font + 5 * 16,
+             {1},
+             "HP bar: level 3 has 23 pixels, expected 22."},
+            {verify_battle_graphics,
+             places.exp_bar + 16,
+             {1},
+             "exp bar: level 1 has 21 pixels, expected 20."},
+            {verify_battle_graphics,
+             places.minimize_pic + 5,
+             {0},
+             "Minimize pic: row 2 column 3 is colour 1."},
+            {verify_battle_graphics,
+             places.egg_hatch + 16,
+             {0},
+             "Egg hatch tile 1: row 0 column 4."},
+            {verify_battle_graphics,
+             places.enemy_hud - 272 + 4,
+             {0xE0},
+             "Stats tiles: the vertical divider is not two columns wide."},
+            {verify_battle_graphics, places.enemy_hud - 3 * 16, Bytes(16),
+             "Stats tiles: the shiny icon is blank."},
+            {verify_battle_graphics, places.enemy_hud + 8, Bytes(8), "enemy_hud tile 1 is blank."},
+            {verify_battle_graphics, places.player_hud + 24, side,
+             "player_hud tile 3 repeats an earlier one."},
 
-        {verify_shrink_pics,
-         places.shrink_pics.second,
-         {255},
-         "Shrink pic second decompressed to 0 bytes, wanted 784."},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.message);
-        EXPECT_TRUE(c.check(dump.rom(), places).ok);
-        Bytes broken = dump.bytes;
-        std::ranges::copy(c.bytes, broken.begin() + c.at);
-        const Result result = c.check(RomFile::from_bytes(std::move(broken), "quenloe"), places);
-        EXPECT_FALSE(result.ok);
-        EXPECT_EQ(result.message, c.message);
-    }
+            {verify_shrink_pics,
+             places.shrink_pics.second,
+             {255},
+             "Shrink pic second decompressed to 0 bytes, wanted 784."},
+        });
 
     const Gen2Layout::LayoutProfile blank;
     EXPECT_EQ(verify_font(dump.rom(), blank).message, "Font runs past the end of the dump.");
@@ -178,8 +149,8 @@ PixelBuffer animated(const GameData& data, const PictureRef& still, const Pictur
 TEST(GraphicsImport, ShowsWhatWasDrawn) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         SCOPED_TRACE(id);
-        const DrawnDump& dump = drawn_dump(id);
-        const TestGame game(dump.import());
+        const KitDump& dump = drawn_dump(id);
+        const TestGame game = dump.imported({CHECKS, STEPS, SECTIONS});
         const GameData& data = *game;
         Gen2Kit kit(id);
         const SketchBook creatures(kit, "creatures.sketch.txt"), letters(kit, "letters.sketch.txt"),
@@ -221,13 +192,13 @@ TEST(GraphicsImport, ShowsWhatWasDrawn) {
 }
 
 TEST(GraphicsImport, LeavesOutWhatCannotBeRight) {
-    DrawnDump dump = drawn_dump("quenloe");
+    KitDump dump = drawn_dump("quenloe");
     const auto break_at = [&](int offset, std::initializer_list<std::uint8_t> bytes) {
         std::ranges::copy(bytes, dump.bytes.begin() + offset);
     };
     break_at(base_stats_offset(*dump.layout, 5) + Gen2Layout::OFFSET_PIC_SIZE, {0xFF});
     break_at(pic_pointer_offset(*dump.layout, 6, true), {200});
-    const auto job = dump.job();
+    const auto job = job_on(dump);
     for (const ImportStep& step : std::span(STEPS).first(2)) {
         step.finish(*job);
     }
@@ -239,14 +210,14 @@ TEST(GraphicsImport, LeavesOutWhatCannotBeRight) {
 }
 
 TEST(SheetImport, ListsEachSheetOfTheEdition) {
-    const auto sheets = [](const DrawnDump& dump) {
-        const auto job = dump.job();
+    const auto sheets = [](const KitDump& dump) {
+        const auto job = job_on(dump);
         import_shrink_pics(*job);
         import_tiles(*job);
         EXPECT_FALSE(job->failed());
         return std::pair(job->sheets(), job->cache());
     };
-    const DrawnDump &first = drawn_dump("belvan"), &third = drawn_dump("quenloe");
+    const KitDump &first = drawn_dump("belvan"), &third = drawn_dump("quenloe");
     const auto [old_sheets, old_cache] = sheets(first);
     const auto [new_sheets, new_cache] = sheets(third);
     EXPECT_EQ(
@@ -264,7 +235,7 @@ TEST(SheetImport, ListsEachSheetOfTheEdition) {
         << "one edition stores the player column by column";
 
     // What the layout does not know is there all the same, and blank.
-    DrawnDump poor = first;
+    KitDump poor = first;
     poor.layout = std::make_shared<Gen2Layout::LayoutProfile>(*first.layout);
     poor.layout->up_arrow = {};
     poor.layout->credits.gfx = 0;
@@ -278,11 +249,11 @@ TEST(SheetImport, ListsEachSheetOfTheEdition) {
 }
 
 TEST(PaletteImport, KeepsTheCartridgesOwnWords) {
-    const DrawnDump &first = drawn_dump("belvan"), &third = drawn_dump("quenloe");
+    const KitDump &first = drawn_dump("belvan"), &third = drawn_dump("quenloe");
     struct Case {
         const char* what;
         ManifestSection::Reader* read;
-        const DrawnDump& dump;
+        const KitDump& dump;
         Value expected;
     };
     const Case cases[] = {
