@@ -48,3 +48,23 @@ function(tavrel_bench room)
     set_target_properties(bench_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
                                                    ${CMAKE_BINARY_DIR}/bench)
 endfunction()
+
+# tavrel_fuzz(NAME USES LIBRARY...) makes a program from tests/fuzz/NAME.cpp that feeds a decoder
+# with broken data: a short fixed run among the tests or, in a build with TAVREL_FUZZ, a libFuzzer
+# target that searches for as long as it is let.
+function(tavrel_fuzz name)
+    cmake_parse_arguments(FUZZ "" "" "USES" ${ARGN})
+    set(target fuzz_${name})
+    add_executable(${target} ${CMAKE_SOURCE_DIR}/tests/fuzz/${name}.cpp)
+    target_link_libraries(${target} PRIVATE ${FUZZ_USES})
+    target_precompile_headers(${target} REUSE_FROM core)
+    set_target_properties(${target} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+    if(TAVREL_FUZZ)
+        target_link_options(${target} PRIVATE -fsanitize=fuzzer)
+    else()
+        target_sources(${target} PRIVATE ${CMAKE_SOURCE_DIR}/tests/fuzz/driver.cpp)
+        add_test(NAME ${target} COMMAND ${target})
+        set_tests_properties(${target} PROPERTIES TIMEOUT 120 ENVIRONMENT
+                                                  "ASAN_OPTIONS=detect_leaks=0")
+    endif()
+endfunction()

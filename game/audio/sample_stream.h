@@ -18,8 +18,9 @@ class SampleStream {
 public:
     virtual ~SampleStream() = default;
 
-    /// Opens the device with an empty queue and lets it run. Does nothing while it plays. After
-    /// discard() the device is opened anew.
+    /// Opens the device with an empty queue and lets it run; does nothing while it plays. A player
+    /// with something to say asks in every display frame, so after a refusal the system is asked
+    /// again only once discard() was called.
     virtual void start() = 0;
 
     /// Ends the sound at once; what is queued is dropped.

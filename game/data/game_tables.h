@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 
 #include "game/core/bytes.h"
@@ -94,8 +95,11 @@ public:
         return bytes(section, as_record(entry));
     }
 
-    /// A compressed byte file by its name in the cache.
-    ByteView file(const std::string& name) const;
+    /// A compressed byte file by its name in the cache, or by the function that names files of its
+    /// kind and a number: `file(RomCache::world_tile, 3)`. Never null.
+    using NumberedName = std::string (*)(int);
+    const SharedBytes& file(const std::string& name) const;
+    const SharedBytes& file(NumberedName name, int number) const;
 
     // The changes of mods.
 
@@ -125,7 +129,8 @@ private:
     Record manifest_;
     mutable std::array<std::shared_ptr<const Value>, SECTION_COUNT> sections_;
     mutable std::array<std::optional<Bytes>, SECTION_COUNT> blobs_;
-    mutable std::map<std::string, Bytes> files_;
+    mutable std::map<std::string, SharedBytes> files_;
+    mutable std::unordered_map<NumberedName, std::unordered_map<int, SharedBytes>> numbered_files_;
 
     std::shared_ptr<Gen2ContentOverlay> content_;
     std::shared_ptr<Gen2TextOverlay> texts_;

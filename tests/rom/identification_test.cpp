@@ -9,6 +9,7 @@
 
 namespace tavrel {
 namespace {
+
 using RomVerifier::Status;
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "game/core/record.h"
@@ -54,19 +55,20 @@ protected:
 
 private:
     struct Matchup {
-        int place = 0; ///< in the chart's order; rows that only mods know come last
-        int multiplier = 10;
-        int seen = 10; ///< the multiplier under Foresight
-        int printed = 10;
+        int place = 0;       ///< of the pair's first row in the chart
+        int printed = 10;    ///< what the chart says
+        int multiplier = 10; ///< what counts, with the changes of mods
+        int seen = 10;       ///< the same under Foresight
         bool in_chart = false;
     };
     using Chart = std::unordered_map<std::int64_t, Matchup>;
 
+    /// All pairs that differ from 10, made anew when mods have changed something.
     const Chart& chart() const;
     const Matchup& matchup(int attacking, int defending) const;
 
     mutable Chart chart_;
-    mutable std::int64_t revision_ = -1; ///< of the overlay that the chart was made with
+    mutable std::pair<int, std::int64_t> chart_stamp_{-1, -1};
 };
 
 } // namespace tavrel

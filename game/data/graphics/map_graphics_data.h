@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -45,7 +46,7 @@ public:
     std::vector<Palette> special_map_palettes(int tileset, int environment) const;
 
     /// What tile animations copy from.
-    Bytes world_animation_asset(std::string_view name) const;
+    ByteView world_animation_asset(std::string_view name) const;
 
 protected:
     explicit MapGraphicsData(const GameData& data) : GameTopic(data) {}
@@ -57,6 +58,7 @@ private:
     mutable std::optional<std::map<int, Gen2WorldTileset>> tilesets_;
     mutable std::map<int, Palette> palettes_;
     mutable std::map<std::pair<int, int>, Bytes> roofed_; ///< by tileset and roof
+    mutable std::map<std::string, Bytes, std::less<>> animation_assets_;
 };
 
 } // namespace tavrel

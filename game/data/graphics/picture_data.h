@@ -45,8 +45,6 @@ struct PictureAnimation {
 /// trainers count from 1, letter forms from 0.
 class PictureData : GameTopic {
 public:
-    static constexpr int GLYVANE_SPECIES = 201;
-
     /// `frame` counts in the third generation only; -1 is the species' usual one.
     PictureRef species_pic(int species, bool back = false, int frame = -1) const;
     PictureRef glyvane_pic(int form, bool back = false, int frame = -1) const;

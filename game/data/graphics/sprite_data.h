@@ -41,7 +41,7 @@ public:
 
     /// The menu icon of a species, and its indexes: a mod may bring its own.
     int mon_menu_icon(int species, bool egg = false) const;
-    ByteView species_icon_indices(int species, bool egg = false) const;
+    SharedBytes species_icon_indices(int species, bool egg = false) const;
     ByteView mon_menu_icon_table() const;
 
     ByteView held_item_icon_indices() const; ///< two tiles: mail, then any other item

@@ -18,11 +18,11 @@ struct TextPatchResult : Result {
 };
 
 /// The words that mods put in place of the cartridge's texts, named by run and name. The texts of
-/// maps are the run "world", named by their place in the cartridge. One mod owns each replacement.
+/// maps are the run "world", named by
+/// Gen2WorldScript::pointer_key(). One mod owns each replacement.
 class Gen2TextOverlay {
 public:
     static constexpr std::string_view RUN_WORLD = "world";
-    static std::string world_name(int bank, int address);
 
     TextPatchResult patch(std::string_view run, std::string_view name, std::string_view owner,
                           std::string_view text);

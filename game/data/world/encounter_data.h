@@ -5,6 +5,7 @@
 
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/overlay/content_overlay.h"
 
 namespace tavrel {
 
@@ -52,7 +53,7 @@ protected:
 
 private:
     const Value& entry(std::string_view method, int group, int number) const;
-    std::vector<SharedRecord> rows(std::string_view kind, const List& list) const;
+    std::vector<SharedRecord> rows(ContentKind kind, const List& list) const;
 };
 
 } // namespace tavrel

@@ -42,11 +42,8 @@ public:
     /// First generation: whether an object that scripts show and hide stands there at the start.
     bool gen1_toggle_on(int toggle) const;
 
-    /// The name of a place in the cartridge in these tables: "5:4A2F".
-    static std::string pointer_key(int bank, int address);
-
-    /// The keys of everything that is run as a script, sorted. Data that map events point at is
-    /// left out.
+    /// The pointer_key() of everything that is run as a script, sorted. Data that map events point
+    /// at is left out.
     std::vector<std::string> world_script_keys() const;
 
     ByteView world_script(int bank, int address) const;
@@ -78,14 +75,19 @@ private:
     };
     struct ScriptPlace {
         int address = 0;
-        std::size_t order = 0; ///< in the file
         ByteView data;
+
+        /// Of this script and those before it the one that reaches farthest.
+        int far_address = 0;
+        ByteView far_data;
     };
+    using Bank = std::vector<ScriptPlace>; ///< by address
 
     const Maps& maps() const;
+    const std::unordered_map<int, Bank>& banks() const;
 
     mutable std::optional<Maps> maps_;
-    mutable std::optional<std::unordered_map<int, std::vector<ScriptPlace>>> scripts_of_bank_;
+    mutable std::optional<std::unordered_map<int, Bank>> banks_;
 };
 
 } // namespace tavrel

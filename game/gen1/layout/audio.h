@@ -7,8 +7,8 @@
 
 #include "game/gen1/layout/rows.h"
 
-/// Where the first generation keeps its sound, and which of its sounds plays when the shared engine,
-/// which counts as the second generation does, asks for one.
+/// Where the first generation keeps its sound, and which of its sounds plays when the shared
+/// engine, which counts as the second generation does, asks for one.
 namespace tavrel::Gen1Layout {
 
 /// Audio banks, numbered from 0: where each lies in the dump. Every one opens with its own table of
@@ -26,7 +26,8 @@ inline constexpr std::array AUDIO_MAX_SFX_ID = {185, 233, 194, 152}; ///< above 
 inline constexpr int AUDIO_CRY_COUNT = 38;
 inline constexpr int AUDIO_CRY_FIRST_ID = 20;
 
-/// Address of the wave instruments' table: in every bank, or in the third edition in the first only.
+/// Address of the wave instruments' table: in every bank, or in the third edition in the first
+/// only.
 inline constexpr int AUDIO_WAVE_POINTERS_TARSEL_MIRAVO = 0x4361;
 inline constexpr int AUDIO_WAVE_POINTERS_OSTRIN = 0x5A16;
 
@@ -37,8 +38,8 @@ inline constexpr int MUSIC_DEFEATED_WILD_MON = 249;
 inline constexpr int MUSIC_DEFEATED_GYM_LEADER = 252;
 inline constexpr int VICTORY_MUSIC_BANK = 8;
 
-/// The sides on which each of eight channels may sound, a row for each earphone setting of the third
-/// edition.
+/// The sides on which each of eight channels may sound, a row for each earphone setting of the
+/// third edition.
 inline constexpr std::array OSTRIN_ENABLE_MASKS = {
     // clang-format off
     0x11, 0x22, 0x44, 0x88, 0x11, 0x22, 0x44, 0x88,
@@ -48,8 +49,8 @@ inline constexpr std::array OSTRIN_ENABLE_MASKS = {
     // clang-format on
 };
 
-/// Effects by the number that the engine asks for. One number may name different effects in different
-/// banks; whoever asks finds the record.
+/// Effects by the number that the engine asks for. One number may name different effects in
+/// different banks; whoever asks finds the record.
 inline constexpr Keyed<int> SFX_ROLES[] = {
     {0, 134},   // the index's fanfare
     {1, 134},   // item
@@ -124,7 +125,9 @@ std::span<const int> audio_record_counts(std::string_view id);
 int audio_wave_pointers(std::string_view id, int index);
 
 /// The effect for a number of the shared engine; -1 for silence.
-constexpr int sfx_role(int number) { return value_for(SFX_ROLES, number, -1); }
+constexpr int sfx_role(int number) {
+    return value_for(SFX_ROLES, number, -1);
+}
 
 /// The song for a number of the shared engine; nothing for silence.
 std::optional<Song> music_role(int track);

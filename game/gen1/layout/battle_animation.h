@@ -2,8 +2,8 @@
 
 #include <array>
 
-/// Battle animations of the first generation: how they are stored, and the numbers of those that the
-/// program plays itself.
+/// Battle animations of the first generation: how they are stored, and the numbers of those that
+/// the program plays itself.
 namespace tavrel::Gen1Layout {
 
 inline constexpr int ANIM_BANK = 30; ///< holds all of them
@@ -37,8 +37,8 @@ inline constexpr int SUBANIMTYPE_ENEMY = 5;
 /// What becomes of a frame block. Modes 0 and 1 clear all sprites after the delay and start over.
 inline constexpr int FRAMEBLOCKMODE_COUNT = 5;
 inline constexpr int FRAMEBLOCKMODE_KEEP_NO_DELAY = 2; ///< stays, and the next comes at once
-inline constexpr int FRAMEBLOCKMODE_KEEP = 3;          ///< stays, and the next comes after the delay
-inline constexpr int FRAMEBLOCKMODE_HOLD = 4;          ///< stays until the next takes its sprites
+inline constexpr int FRAMEBLOCKMODE_KEEP = 3; ///< stays, and the next comes after the delay
+inline constexpr int FRAMEBLOCKMODE_HOLD = 4; ///< stays until the next takes its sprites
 
 /// Frame block: a count, then y, x, tile and attributes of each sprite.
 inline constexpr int FRAME_BLOCK_SPRITE_SIZE = 4;
@@ -72,9 +72,9 @@ inline constexpr int ANIM_OBP0 = 240;
 inline constexpr int ANIM_OBP1 = 108;
 
 /// Animations by name. Pairs are for the player and for the enemy.
-inline constexpr int ANIM_ID_SHOWPIC = 166;          ///< out of the ball again
-inline constexpr int ANIM_ID_STATUS_AFFECTED = 167;  ///< back from a charge that failed
-inline constexpr int ANIM_ID_ENEMY_HUD_SHAKE = 169;  ///< an ailment on the enemy's turn
+inline constexpr int ANIM_ID_SHOWPIC = 166;         ///< out of the ball again
+inline constexpr int ANIM_ID_STATUS_AFFECTED = 167; ///< back from a charge that failed
+inline constexpr int ANIM_ID_ENEMY_HUD_SHAKE = 169; ///< an ailment on the enemy's turn
 inline constexpr int ANIM_ID_TRADE_DROP = 170;
 inline constexpr int ANIM_ID_TRADE_SHAKE = 171;
 inline constexpr int ANIM_ID_TRADE_TILT = 172;

@@ -6,13 +6,13 @@
 #include "game/core/picture.h"
 #include "game/gen1/layout/maps.h"
 
-/// What happens on the first generation's maps besides walking: healing machine, emotes, dust, cutting,
-/// flying, fades, the ship. Times are frames. "Sprite table" coordinates stand 8 pixels right of the
-/// screen's and 16 below; palette registers hold four shades, the lowest bits first.
+/// What happens on the first generation's maps besides walking: healing machine, emotes, dust,
+/// cutting, flying, fades, the ship. Times are frames. "Sprite table" coordinates stand 8 pixels
+/// right of the screen's and 16 below; palette registers hold four shades, the lowest bits first.
 namespace tavrel::Gen1Layout {
 
-/// Healing machine. Dumps are recognised by the first bytes of the sheet and by the sprites behind it:
-/// y, x, tile and attributes each.
+/// Healing machine. Dumps are recognised by the first bytes of the sheet and by the sprites behind
+/// it: y, x, tile and attributes each.
 inline constexpr int HEAL_MACHINE_SIZE = 32;
 inline constexpr std::array<std::uint8_t, 8> HEAL_MACHINE_BYTES = {0, 0, 0, 0, 126, 0, 126, 0};
 inline constexpr int HEAL_MACHINE_VTILE = 124;
@@ -55,7 +55,8 @@ inline constexpr std::array<Point, 4> BOULDER_DUST_DRIFT = {{{0, -1}, {0, 1}, {1
 
 /// Cutting, placed from the player by facing. The pieces of a tree fly apart once, leaves twice in
 /// each pass.
-inline constexpr std::array<Point, 4> CUT_ANIMATION_OFFSETS = {{{8, 36}, {8, 4}, {-8, 20}, {24, 20}}};
+inline constexpr std::array<Point, 4> CUT_ANIMATION_OFFSETS = {
+    {{8, 36}, {8, 4}, {-8, 20}, {24, 20}}};
 inline constexpr std::array CUT_TREE_TILES = {45, 46, 61, 62};
 inline constexpr int CUT_TREE_FRAMES = 8;
 inline constexpr std::array CUT_TREE_SPREAD = {1, 1, -1, -1}; ///< pixels a frame, sideways
@@ -91,16 +92,45 @@ inline constexpr std::array<WarpPadTile, 4> WARP_PAD_HOLE_TILES = {{
 inline constexpr int SPRITE_BIRD = 9;
 inline constexpr Point PLAYER_SPRITE_PIXELS = {64, 60};
 inline constexpr std::array<Point, 12> FLY_ENTER_COORDS = {{
-    {5, 152}, {15, 144}, {24, 136}, {32, 128}, {39, 120}, {45, 112},
-    {50, 104}, {54, 96}, {57, 88}, {59, 80}, {60, 72}, {60, 64},
+    {5, 152},
+    {15, 144},
+    {24, 136},
+    {32, 128},
+    {39, 120},
+    {45, 112},
+    {50, 104},
+    {54, 96},
+    {57, 88},
+    {59, 80},
+    {60, 72},
+    {60, 64},
 }};
 inline constexpr std::array<Point, 12> FLY_EXIT_COORDS_1 = {{
-    {60, 72}, {60, 80}, {59, 88}, {58, 96}, {57, 104}, {55, 112},
-    {55, 120}, {51, 128}, {48, 136}, {45, 144}, {42, 152}, {39, 160},
+    {60, 72},
+    {60, 80},
+    {59, 88},
+    {58, 96},
+    {57, 104},
+    {55, 112},
+    {55, 120},
+    {51, 128},
+    {48, 136},
+    {45, 144},
+    {42, 152},
+    {39, 160},
 }};
 inline constexpr std::array<Point, 11> FLY_EXIT_COORDS_2 = {{
-    {26, 144}, {25, 128}, {23, 112}, {21, 96}, {18, 80}, {15, 64},
-    {12, 48}, {9, 32}, {5, 16}, {0, 0}, {240, 0},
+    {26, 144},
+    {25, 128},
+    {23, 112},
+    {21, 96},
+    {18, 80},
+    {15, 64},
+    {12, 48},
+    {9, 32},
+    {5, 16},
+    {0, 0},
+    {240, 0},
 }};
 
 /// Fades from black to white: three registers in each row, background and both object palettes.
@@ -141,8 +171,8 @@ inline constexpr int SS_CALEDRA_SMOKE_STEP = 16;
 inline constexpr int SS_CALEDRA_SMOKE_DRIFT = 2;
 inline constexpr int SS_CALEDRA_SMOKE_Y = 100;
 
-/// Spinners: while they turn, every other frame shows these tiles of the arrow sheet in place of the
-/// tileset's own.
+/// Spinners: while they turn, every other frame shows these tiles of the arrow sheet in place of
+/// the tileset's own.
 struct SpinnerTile {
     int tile, arrow;
 };

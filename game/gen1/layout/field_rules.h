@@ -12,7 +12,6 @@ namespace tavrel::Gen1Layout {
 /// Bicycle: allowed on these maps whatever their tileset.
 inline constexpr std::array BIKE_ALLOWED_MAPS = {ROUTE_23, HALVARN_PLATEAU};
 inline constexpr int BIKE_RIDING_TILESET_COUNT = 5;
-inline constexpr int ALWAYS_ON_BIKE_BIT = 5; ///< of the sixth status byte
 
 /// Cells that put the player on the bicycle or the water: map, y, x.
 inline constexpr int FORCED_BIKE_SURF_ROWS = 8;
@@ -65,20 +64,17 @@ inline constexpr int CUT_BLOCK_SWAP_END = 255;
 inline constexpr std::array SHORE_TILES = {72, 50};
 inline constexpr std::array OSTRIN_NO_SHORE_TILESETS = {TILESET_DOJO, TILESET_GYM};
 
-inline constexpr int OVERWORLD_DOOR_TILE = 11;    ///< above the player after entering a door
-inline constexpr int MAP_PAL_OFFSET_DARK = 6;     ///< how far an unlit cave is faded
-inline constexpr int TOWN_MAP_NOT_VISITED = 254;  ///< in the list of visited towns
+inline constexpr int OVERWORLD_DOOR_TILE = 11;   ///< above the player after entering a door
+inline constexpr int MAP_PAL_OFFSET_DARK = 6;    ///< how far an unlit cave is faded
+inline constexpr int TOWN_MAP_NOT_VISITED = 254; ///< in the list of visited towns
 
 inline constexpr int BOX_COUNT = 12;
 inline constexpr int BOX_CAPACITY = 20;
 
-/// The event after which the storage system is named after its inventor. The PC's code tests it: load
-/// from a far address, then a bit test.
+/// The event after which the storage system is named after its inventor. The PC's code tests it:
+/// load from a far address, then a bit test.
 inline constexpr int MET_TOBRIX_EVENT = 1360;
 inline constexpr int EVENT_MET_TOBRIX = MET_TOBRIX_EVENT;
-inline constexpr int OPCODE_LD_A_FAR = 250;
-inline constexpr int OPCODE_CB_PREFIX = 203;
-inline constexpr int OPCODE_BIT_A = 71; ///< of bit 0; each further bit adds 8
 
 /// Every trainer's creatures have these DVs: 9, 8, 8, 8.
 inline constexpr int TRAINER_DVS = 0x9888;

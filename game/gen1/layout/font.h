@@ -44,9 +44,8 @@ inline constexpr int HUD_BOTTOM_CODE = 118;
 inline constexpr std::array<std::uint8_t, 8> HUD_BOTTOM_ROWS = {0, 0, 0, 255, 255, 0, 0, 0};
 
 /// A creature that has made itself small, and the row of its tile where it begins.
-inline constexpr std::array<std::uint8_t, 5> MINIMIZED_MON_ROWS = {0b00011000, 0b00111100,
-                                                                   0b01111110, 0b00111100,
-                                                                   0b00100100};
+inline constexpr std::array<std::uint8_t, 5> MINIMIZED_MON_ROWS = {
+    0b00011000, 0b00111100, 0b01111110, 0b00111100, 0b00100100};
 inline constexpr int MINIMIZED_MON_TOP = 2;
 
 } // namespace tavrel::Gen1Layout

@@ -1,7 +1,5 @@
 #include "game/gen1/layout/items.h"
 
-#include "game/import/layout/items.h"
-
 namespace tavrel::Gen1Layout {
 
 int item_battle_menu(int item) {

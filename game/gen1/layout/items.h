@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/gen1/layout/rows.h"
+#include "game/import/layout/items.h"
 
 /// Items of the first generation. What they do stands in no dump: the tables here say it.
 namespace tavrel::Gen1Layout {
@@ -20,6 +21,31 @@ inline constexpr int HM_COUNT = 5;
 inline constexpr int TM_FIRST_ITEM = 201;
 inline constexpr int TM_COUNT = 50;
 inline constexpr int MACHINE_PRICE_UNIT = 1000;
+
+constexpr bool is_hm_item(int item) {
+    return item >= HM_FIRST_ITEM && item < HM_FIRST_ITEM + HM_COUNT;
+}
+constexpr bool is_tm_item(int item) {
+    return item >= TM_FIRST_ITEM && item < TM_FIRST_ITEM + TM_COUNT;
+}
+
+/// Machines are counted from 1, the TMs first, though their items come last. 0 for what is none.
+constexpr int machine_number(int item) {
+    return is_tm_item(item)   ? item - TM_FIRST_ITEM + 1
+           : is_hm_item(item) ? item - HM_FIRST_ITEM + TM_COUNT + 1
+                              : 0;
+}
+constexpr int machine_item(int number) {
+    return number < 1 || number > TM_COUNT + HM_COUNT ? 0
+           : number <= TM_COUNT                       ? number + TM_FIRST_ITEM - 1
+                                                      : number - TM_COUNT + HM_FIRST_ITEM - 1;
+}
+
+/// The bag, and the lists of what can be used in it.
+inline constexpr int BAG_ITEM_CAPACITY = 20;
+inline constexpr int BAG_POCKET = Gen2Layout::ITEM_POCKET_ITEM; ///< the only one there is
+inline constexpr int USABLE_ITEMS_END = 255;
+inline constexpr int USABLE_ITEMS_MAX = ITEM_COUNT;
 
 inline constexpr int ITEM_MASTER_BALL = 1;
 inline constexpr int ITEM_ULTRA_BALL = 2;
@@ -105,8 +131,8 @@ inline constexpr std::array ITEM_BATTLE_ONLY = {1,  2,  3,  4,  8,  21, 22, 46,
 /// What choosing an item does in the battle's menu: a Gen2Layout::ITEMMENU code.
 int item_battle_menu(int item);
 
-/// How a ball rolls. The first roll is drawn again until it is no higher than `ceiling`; the other two
-/// divide the health and the catch rate.
+/// How a ball rolls. The first roll is drawn again until it is no higher than `ceiling`; the other
+/// two divide the health and the catch rate.
 struct BallRoll {
     int ceiling, health, shake;
 };

@@ -43,10 +43,13 @@ inline constexpr int MAP_CONNECTION_FLAG_NORTH = 8;
 inline constexpr int WARP_EVENT_SIZE = 4; ///< y, x, destination warp, map
 inline constexpr int SIGN_EVENT_SIZE = 3; ///< y, x, text
 inline constexpr int WARP_TO_SIZE = 4;
+inline constexpr int MAX_WARP_EVENTS = 32;
+inline constexpr int MAX_SIGN_EVENTS = 16;
+inline constexpr int MAX_OBJECT_EVENTS = 16;
 
-/// Object: sprite, y, x, two movement bytes, text with flags. A trainer or a creature that stands there
-/// (opponent, then number or level) and an item have bytes of their own behind it; with both flags set
-/// it is a trainer.
+/// Object: sprite, y, x, two movement bytes, text with flags. A trainer or a creature that stands
+/// there (opponent, then number or level) and an item have bytes of their own behind it; with both
+/// flags set it is a trainer.
 inline constexpr int OBJECT_EVENT_SIZE = 6;
 inline constexpr int OBJECT_COORD_BIAS = 4; ///< added to y and x
 inline constexpr int OBJECT_TEXT_MASK = 63;
@@ -55,8 +58,8 @@ inline constexpr int OBJECT_TRAINER_BYTES = 2;
 inline constexpr int OBJECT_ITEM_FLAG = 128;
 inline constexpr int OBJECT_ITEM_BYTES = 1;
 
-/// Movement: the first byte tells standing from walking, the second how. The values are movement kinds
-/// of the shared world.
+/// Movement: the first byte tells standing from walking, the second how. The values are movement
+/// kinds of the shared world.
 inline constexpr int OBJECT_MOVEMENT_STAY = 255;
 inline constexpr int OBJECT_MOVEMENT_NONE = 255; ///< the second byte after a script's halt
 inline constexpr Keyed<int> OBJECT_STANDING_MOVEMENTS[] = {

@@ -4,8 +4,8 @@
 
 #include "game/gen1/layout/rows.h"
 
-/// Moves and types of the first generation, and how its moves become moves of the shared engine, whose
-/// effects carry the second generation's numbers.
+/// Moves and types of the first generation, and how its moves become moves of the shared engine,
+/// whose effects carry the second generation's numbers.
 namespace tavrel::Gen1Layout {
 
 /// Move record, from move 1: where each byte lies. The animation is the move's own number.
@@ -22,6 +22,12 @@ inline constexpr int TYPE_COUNT = 27;
 inline constexpr int TYPE_UNUSED_FIRST = 9;
 inline constexpr int TYPE_UNUSED_LAST = 19;
 inline constexpr int TYPE_SPECIAL_FIRST = 20;
+constexpr bool is_real_type(int type) {
+    return type < TYPE_UNUSED_FIRST || type > TYPE_UNUSED_LAST;
+}
+constexpr bool is_special_type(int type) {
+    return type >= TYPE_SPECIAL_FIRST;
+}
 
 /// Chart row: attacker, defender, multiplier in tenths.
 inline constexpr int TYPE_EFFECT_SIZE = 3;

@@ -47,8 +47,8 @@ inline constexpr int OPENING_ATTR_BLK_ROWS = 3;
 inline constexpr int SLOTS_ATTR_BLK_ROWS = 5;
 inline constexpr int BATTLE_ATTR_BLK_ROWS = 5;
 
-/// Attributes for the colour model: a length in units, less one, and rows; the second part lies where
-/// the address says.
+/// Attributes for the colour model: a length in units, less one, and rows; the second part lies
+/// where the address says.
 inline constexpr int BG_MAP_ATTRIBUTES_DMA_UNIT = 16;
 inline constexpr int BG_MAP_ATTRIBUTES_OFFSET_AT = 3;
 inline constexpr int BG_MAP_ATTRIBUTES_ROWS_AT = 16;

@@ -7,8 +7,8 @@
 
 /// Species of the first generation: names, base stats, index entries, evolutions, cries, pictures.
 ///
-/// The cartridges number species twice: by their own internal index, and in the order of the creature
-/// index. One table leads from the first to the second.
+/// The cartridges number species twice: by their own internal index, and in the order of the
+/// creature index. One table leads from the first to the second.
 namespace tavrel::Gen1Layout {
 
 inline constexpr int SPECIES_COUNT = 151; ///< in index order, from 1
@@ -37,13 +37,13 @@ inline constexpr int BASE_GROWTH_RATE = 19;
 inline constexpr int BASE_TMHM = 20; ///< a bit per machine
 inline constexpr int BASE_TMHM_BYTES = 7;
 
-/// Index entry: category text, feet, inches, weight (2), and a text command. When that is the far one,
-/// address (2) and bank of the description follow.
+/// Index entry: category text, feet, inches, weight (2), and a text command. When that is the far
+/// one, address (2) and bank of the description follow.
 inline constexpr int DEX_CATEGORY_MAX = 16;
 inline constexpr int DEX_TEXT_FAR = 23;
 
-/// Evolutions: rows that open with a method and end with the internal index of the target. Any other
-/// first byte ends them.
+/// Evolutions: rows that open with a method and end with the internal index of the target. Any
+/// other first byte ends them.
 inline constexpr int EVOLVE_LEVEL = 1; ///< method, level, target
 inline constexpr int EVOLVE_ITEM = 2;  ///< method, item, level, target
 inline constexpr int EVOLVE_TRADE = 3; ///< method, level, target

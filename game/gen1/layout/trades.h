@@ -6,7 +6,8 @@
 /// Trades with people in the first generation's world.
 namespace tavrel::Gen1Layout {
 
-/// Species asked and offered (internal indexes), dialogue set, nickname. All share one first trainer.
+/// Species asked and offered (internal indexes), dialogue set, nickname. All share one first
+/// trainer.
 inline constexpr int TRADE_COUNT = 10;
 inline constexpr int TRADE_RECORD_SIZE = 14;
 inline constexpr int TRADE_NAME_LENGTH = 11;

@@ -38,8 +38,7 @@ private:
     Bytes all_;
 };
 
-/// Byte runs by key, in the order in which the keys came: scripts, texts and movements by their
-/// place in the cartridge.
+/// Byte runs by key, in the order in which the keys came: scripts, texts and movements.
 class PayloadMap {
 public:
     /// A key that is there already keeps its place and gets the new run.

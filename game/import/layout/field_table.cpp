@@ -2,7 +2,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/text.h"
-#include "game/rom/rom_registry.h"
+#include "game/rom/edition_facts.h"
 
 namespace tavrel {
 namespace {
@@ -45,22 +45,35 @@ void put(Record& record, std::string_view path, int value) {
     put(inner.as_object(), rest, value);
 }
 
+Result refusal(std::string_view id, const char* reason, const std::string& path) {
+    Result result = Result::failure(reason, path);
+    result.message = format_text("The facts of %s do not say where \"%s\" lies.",
+                                 std::string(RomRegistry::title_for(id)).c_str(), path.c_str());
+    return result;
+}
+
 } // namespace
 
-std::string read_places(const Record& facts, std::span<const LayoutField> fields,
-                        std::int64_t size) {
+Result read_places(std::string_view id, const EditionFacts& facts,
+                   std::span<const LayoutField> fields) {
+    const SharedRecord layout = facts.layout(id);
     for (const LayoutField& field : fields) {
-        const Value* value = field.movable ? find(facts, field.path) : nullptr;
+        const Value* value = field.movable ? find(*layout, field.path) : nullptr;
         if (!value) {
             continue;
         }
         const std::int64_t place = as_int(*value, NOT_SUPPLIED);
-        if (place <= NOT_SUPPLIED || place >= size) {
-            return field.path;
+        if (place <= NOT_SUPPLIED || place >= RomRegistry::size_for(id)) {
+            return refusal(id, "wrong_fact", field.path);
         }
         *field.place = static_cast<int>(place);
     }
     return {};
+}
+
+Result check_places(std::string_view id, std::span<const LayoutField> fields) {
+    const std::vector<std::string> open = open_places(fields);
+    return open.empty() ? Result() : refusal(id, "missing_fact", open.front());
 }
 
 std::vector<std::string> open_places(std::span<const LayoutField> fields) {
@@ -81,13 +94,6 @@ Record facts_of(std::span<const LayoutField> fields) {
         }
     }
     return facts;
-}
-
-Result place_refusal(std::string_view id, const char* reason, const std::string& path) {
-    Result result = Result::failure(reason, path);
-    result.message = format_text("The facts of %s do not say where \"%s\" lies.",
-                                 std::string(RomRegistry::title_for(id)).c_str(), path.c_str());
-    return result;
 }
 
 } // namespace tavrel

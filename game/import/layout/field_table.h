@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,6 +11,8 @@
 /// What the layouts of both 8-bit generations share: a profile is a struct of numbers, and a table
 /// says for each of them what it is called in an edition's facts and what is known without them.
 namespace tavrel {
+
+class EditionFacts;
 
 /// A location that nobody has supplied yet; never seen in a finished profile.
 inline constexpr int NOT_SUPPLIED = -2;
@@ -43,18 +44,18 @@ struct LayoutField {
     int known;    ///< its value without facts
 };
 
-/// Takes over what the facts say. Answers the first path whose value is no place in a dump of this
-/// size, or nothing.
-std::string read_places(const Record& facts, std::span<const LayoutField> fields,
-                        std::int64_t size);
+/// Takes over what the facts of an edition say. What is no place in its dump is refused:
+/// "wrong_fact", with the path.
+Result read_places(std::string_view id, const EditionFacts& facts,
+                   std::span<const LayoutField> fields);
+
+/// Refuses a profile with a place that is still NOT_SUPPLIED: "missing_fact", with the path.
+Result check_places(std::string_view id, std::span<const LayoutField> fields);
 
 /// The places that are still NOT_SUPPLIED, by path.
 std::vector<std::string> open_places(std::span<const LayoutField> fields);
 
 /// The "layout" of an edition's facts: every movable place that is supplied, under its key.
 Record facts_of(std::span<const LayoutField> fields);
-
-/// Why a profile cannot be made: "missing_fact" or "wrong_fact", with the path.
-Result place_refusal(std::string_view id, const char* reason, const std::string& path);
 
 } // namespace tavrel

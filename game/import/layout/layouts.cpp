@@ -5,15 +5,6 @@
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen2Layout {
-namespace {
-
-LayoutResult refusal(std::string_view id, const char* reason, const std::string& path) {
-    LayoutResult result;
-    static_cast<Result&>(result) = place_refusal(id, reason, path);
-    return result;
-}
-
-} // namespace
 
 bool is_characterised(std::string_view id) {
     return RomRegistry::is_generation(id, RomRegistry::GEN2);
@@ -21,32 +12,24 @@ bool is_characterised(std::string_view id) {
 
 LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     if (!is_characterised(id)) {
-        LayoutResult result;
-        static_cast<Result&>(result) =
-            Result::refusal(format_text("No layout for %s.", std::string(id).c_str()));
-        return result;
+        return {Result::refusal(format_text("No layout for %s.", std::string(id).c_str())), {}};
     }
-    const std::int64_t size = RomRegistry::size_of_generation(RomRegistry::GEN2);
     LayoutProfile layout = blank_profile(id);
-    std::vector<LayoutField> fields = fields_of(layout);
+    const std::vector<LayoutField> fields = fields_of(layout);
     if (id == RomRegistry::CORRITH) {
         // Only what is still open: the known differences must not be undone.
         std::vector<LayoutField> open = fields;
         std::erase_if(open, [](const LayoutField& field) { return field.known != NOT_SUPPLIED; });
-        const std::string wrong = read_places(*facts.layout(RomRegistry::BELVAN), open, size);
-        if (!wrong.empty()) {
-            return refusal(RomRegistry::BELVAN, "wrong_fact", wrong);
+        if (const Result read = read_places(RomRegistry::BELVAN, facts, open); !read) {
+            return {read, {}};
         }
         layout.texts = facts.texts(RomRegistry::BELVAN);
     }
-    const std::string wrong = read_places(*facts.layout(id), fields, size);
-    if (!wrong.empty()) {
-        return refusal(id, "wrong_fact", wrong);
+    if (const Result read = read_places(id, facts, fields); !read) {
+        return {read, {}};
     }
-    for (const LayoutField& field : fields) {
-        if (*field.place == NOT_SUPPLIED) {
-            return refusal(id, "missing_fact", field.path);
-        }
+    if (const Result whole = check_places(id, fields); !whole) {
+        return {whole, {}};
     }
     for (const auto& [name, text] : facts.texts(id)) {
         layout.texts[name] = text;
@@ -55,9 +38,7 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     layout.trainer_party_last_trainer =
         layout.text("trainer_party_last_trainer", layout.trainer_party_last_trainer);
 
-    LayoutResult result;
-    result.profile = std::make_shared<const LayoutProfile>(std::move(layout));
-    return result;
+    return {Result(), std::make_shared<const LayoutProfile>(std::move(layout))};
 }
 
 int fix_pic_bank(const LayoutProfile& layout, int stored) {

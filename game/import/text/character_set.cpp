@@ -15,6 +15,7 @@ std::string code_in_brackets(int code) {
 } // namespace
 
 CharacterSet::CharacterSet(std::span<const Run> runs, std::span<const Word> words) {
+    codes_.fill(UNKNOWN);
     replace(0x00, 0xFF, words);
     for (const Run& run : runs) {
         auto text = texts_.begin() + run.first;
@@ -36,35 +37,18 @@ void CharacterSet::replace(int first, int last, std::span<const Word> words) {
 void CharacterSet::allow(int first, int last) {
     for (int code = first; code <= last; ++code) {
         const std::string_view text = character(code);
-        const std::u32string characters = characters_of(text);
-        if (characters.size() == 2) {
+        if (text.size() == 1) {
+            std::uint8_t& written = codes_[static_cast<std::uint8_t>(text[0])];
+            written = written == UNKNOWN ? static_cast<std::uint8_t>(code) : written;
+        } else if (character_count(text) <= 2 && !text.empty()) {
             spell(text, {code});
-        } else if (characters.size() == 1 && !code_of(characters[0])) {
-            const char32_t c = characters[0];
-            const auto byte = static_cast<std::uint8_t>(code);
-            if (c < ascii_codes_.size()) {
-                ascii_codes_[c] = byte;
-            } else {
-                const std::pair entry{c, byte};
-                other_codes_.insert(std::ranges::lower_bound(other_codes_, entry), entry);
-            }
         }
     }
 }
 
 void CharacterSet::spell(std::string_view text, std::initializer_list<int> codes) {
-    Spelling& spelling = spellings_.emplace_back();
-    spelling.text = characters_of(text);
-    spelling.codes.assign(codes.begin(), codes.end());
-    begins_spelling_[spelling.text.front()] = true;
-}
-
-std::uint8_t CharacterSet::code_of(char32_t c) const {
-    if (c < ascii_codes_.size()) {
-        return ascii_codes_[c];
-    }
-    const auto found = std::ranges::lower_bound(other_codes_, std::pair{c, std::uint8_t{0}});
-    return found != other_codes_.end() && found->first == c ? found->second : 0;
+    spellings_.push_back({std::string(text), Bytes(codes.begin(), codes.end())});
+    begins_spelling_[static_cast<std::uint8_t>(text[0])] = true;
 }
 
 std::string CharacterSet::decode(ByteView data, std::int64_t offset, std::int64_t limit) const {
@@ -90,23 +74,23 @@ std::vector<std::string> CharacterSet::decode_sequence(ByteView data, std::int64
 }
 
 Bytes CharacterSet::encode(std::string_view text) const {
-    const std::u32string characters = characters_of(text);
     Bytes codes;
-    codes.reserve(characters.size());
-    for (std::u32string_view rest = characters; !rest.empty();) {
-        const char32_t c = rest.front();
-        if (c < begins_spelling_.size() && begins_spelling_[c]) {
+    codes.reserve(text.size());
+    while (!text.empty()) {
+        const auto byte = static_cast<std::uint8_t>(text[0]);
+        if (begins_spelling_[byte]) {
             const auto spelling = std::ranges::find_if(
-                spellings_, [&](const Spelling& s) { return rest.starts_with(s.text); });
+                spellings_, [&](const Spelling& s) { return text.starts_with(s.text); });
             if (spelling != spellings_.end()) {
                 codes.insert(codes.end(), spelling->codes.begin(), spelling->codes.end());
-                rest.remove_prefix(spelling->text.size());
+                text.remove_prefix(spelling->text.size());
                 continue;
             }
         }
-        const std::uint8_t code = code_of(c);
-        codes.push_back(code ? code : UNKNOWN);
-        rest.remove_prefix(1);
+        codes.push_back(codes_[byte]);
+        do {
+            text.remove_prefix(1);
+        } while (!text.empty() && (text[0] & 0xC0) == 0x80); // the rest of the same character
     }
     return codes;
 }

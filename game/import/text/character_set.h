@@ -6,7 +6,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "game/core/bytes.h"
@@ -64,19 +63,17 @@ public:
 
 private:
     struct Spelling {
-        std::u32string text;
+        std::string text;
         Bytes codes;
     };
 
-    std::uint8_t code_of(char32_t character) const;
-
     std::array<std::string, 256> texts_;
 
-    // For encode(). Code 0 is never written, so it marks a character without a code.
+    // For encode(). Most characters are found by their only byte; the others, and whatever is
+    // longer than one character, stand in a short list.
+    std::array<std::uint8_t, 256> codes_; ///< of single bytes
     std::vector<Spelling> spellings_;
-    std::array<bool, 128> begins_spelling_{};
-    std::array<std::uint8_t, 128> ascii_codes_{};
-    std::vector<std::pair<char32_t, std::uint8_t>> other_codes_; ///< sorted
+    std::array<bool, 256> begins_spelling_{};
 };
 
 } // namespace tavrel

@@ -16,8 +16,8 @@ constexpr int MAX_FAR_DEPTH = 4;
 
 /// Far texts can name each other, so a few bytes could ask for gigabytes. No text of a cartridge
 /// comes near these.
-constexpr int MAX_STEPS = 1 << 20;
-constexpr std::size_t MAX_TEXT_LENGTH = 1 << 20;
+constexpr int MAX_STEPS = 1 << 16;
+constexpr std::size_t MAX_TEXT_LENGTH = 1 << 16;
 
 constexpr int STRING_DONE = 0x57, STRING_PROMPT = 0x58;
 

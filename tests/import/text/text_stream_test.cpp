@@ -173,7 +173,7 @@ TEST(TextStream, EndsWhateverItIsGiven) {
     EXPECT_EQ(decode(levels[0], 0, context).reason, "text_too_long");
 
     levels[4].assign(1 << 16, 0x0C);
-    EXPECT_LT(decode(levels[0], 0, context).text.size(), 1u << 21);
+    EXPECT_LT(decode(levels[0], 0, context).text.size(), 1u << 17);
 }
 
 TEST(TextStream, RunsOutOfADump) {

@@ -1,0 +1,89 @@
+#include "cartridge_kit/sound/sound_writer.h"
+
+#include <set>
+
+#include "cartridge_kit/sound/country_sounds.h"
+
+namespace tavrel {
+namespace {
+
+/// The first entry of each table lies where every cartridge has it.
+struct Table {
+    const char* place;
+    const char* topic; ///< of the labels
+    int count;
+    BankedAddress first;
+};
+
+constexpr int SPECIES_ROWS = 255, SPECIES = 251;
+
+void place_table(Gen2Kit& kit, const Table& table, const SoundNumbers& numbers,
+                 const std::map<std::string, ComposedSound>& sounds, const ComposedSound& first) {
+    const std::string topic = std::string("sound.") + table.topic + ".";
+    kit.place(topic + "first", first.program.block(topic + "first"), Place::at(table.first));
+    KitBlock pointers;
+    pointers.add_far(topic + "first");
+    std::set<std::string> placed;
+    for (int number = 1; number < table.count; ++number) {
+        const std::string& name = numbers.name_of(number);
+        if (placed.insert(name).second) {
+            kit.place(topic + name, sounds.at(name).program.block(topic + name));
+        }
+        pointers.add_far(topic + name);
+    }
+    kit.place(table.place, std::move(pointers));
+}
+
+/// Number, pitch and length of each species' cry. A few species are known by theirs.
+void place_voices(Gen2Kit& kit, int cries) {
+    struct Voice {
+        int species, cry, pitch, length;
+    };
+    constexpr Voice KNOWN[] = {
+        {1, 15, 128, 129}, {2, 15, 32, 256}, {3, 15, 0, 320}, {251, 55, 330, 273}};
+    KitBlock voices;
+    for (int species = 1; species <= SPECIES_ROWS; ++species) {
+        // Close relatives sound alike: three in a row share a cry and grow deeper and slower.
+        const int family = species / 3, age = species % 3;
+        Voice voice{species, family % cries, (family * 37 % 160 - 64 - 32 * age) & 0xFFFF,
+                    192 + 48 * age};
+        if (species > SPECIES) {
+            voice = {species, 0, 0, 0};
+        }
+        for (const Voice& known : KNOWN) {
+            voice = known.species == species ? known : voice;
+        }
+        voices.add_words({voice.cry, voice.pitch, voice.length});
+    }
+    kit.place("@mon_cries", std::move(voices));
+}
+
+} // namespace
+
+void write_sounds(Gen2Kit& kit) {
+    const CountrySounds country = CountrySounds::compose();
+    if (!country) {
+        kit.complain(country.message);
+        return;
+    }
+    ComposedSound silence;
+    silence.program.channels.emplace_back(0);
+    silence.program.channels.back().put(SoundCommand::RETURN);
+
+    const bool third = kit.third();
+    constexpr int CRIES = 68;
+    place_table(kit,
+                {"@music_pointers", "music", third ? 103 : 93, {0x3A, third ? 0x51A3 : 0x5185}},
+                country.music_numbers, country.music, silence);
+    place_table(kit, {"@sfx_pointers", "effect", third ? 207 : 188, {0x3C, 0x4B3F}},
+                country.effect_numbers, country.effects,
+                country.effects.at(country.effect_numbers.name_of(0)));
+    place_table(kit, {"@cry_pointers", "cry", CRIES, {0x3C, third ? 0x747D : 0x743D}},
+                country.cry_numbers, country.cries,
+                country.cries.at(country.cry_numbers.name_of(0)));
+    place_voices(kit, CRIES);
+    kit.place("sound.waves", country.instruments.waves, Place::at(BankedAddress{0x3A, 0x4DB2}));
+    kit.place("sound.drums", country.instruments.drumkits, Place::at(BankedAddress{0x3A, 0x4E52}));
+}
+
+} // namespace tavrel

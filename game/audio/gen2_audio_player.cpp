@@ -1,0 +1,395 @@
+#include "game/audio/gen2_audio_player.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "game/audio/sound_registers.h"
+#include "game/core/gen1_sfx.h"
+#include "game/data/game_data.h"
+
+namespace tavrel {
+namespace {
+
+constexpr std::string_view UNAVAILABLE = "audio_data_unavailable";
+constexpr std::string_view UNPLAYABLE = "audio_record_unplayable";
+constexpr int CLIP_LEAD_FRAMES = 3;
+constexpr int DEFAULT_CRY_LENGTH = 128;
+
+enum class Request { MUSIC, CRY, EFFECT, WAITED_EFFECT, STEREO_EFFECT, FLUTE };
+
+/// Any kind that is not listed is an effect.
+Request request_of(std::string_view kind) {
+    static constexpr std::pair<std::string_view, Request> KINDS[] = {
+        {"music", Request::MUSIC},
+        {"map_music", Request::MUSIC},
+        {"encounter_music", Request::MUSIC},
+        {"battle_music", Request::MUSIC},
+        {"cry", Request::CRY},
+        {"cries", Request::CRY},
+        {"mon_cry", Request::CRY},
+        {"waited_sfx", Request::WAITED_EFFECT},
+        {"stereo_sfx", Request::STEREO_EFFECT},
+        {"vell_flute", Request::FLUTE},
+    };
+    for (const auto& [name, request] : KINDS) {
+        if (name == kind) {
+            return request;
+        }
+    }
+    return Request::EFFECT;
+}
+
+SoundResult failure(std::string_view reason) {
+    SoundResult result;
+    result.ok = false;
+    result.reason = reason;
+    return result;
+}
+
+SoundResult started(std::string_view kind, int index, int bank, int address) {
+    SoundResult result;
+    result.played = true;
+    result.ready = true;
+    result.request_kind = kind;
+    result.index = index;
+    result.bank = bank;
+    result.address = address;
+    return result;
+}
+
+SoundResult silenced() {
+    SoundResult result;
+    result.played = true;
+    result.stopped = true;
+    return result;
+}
+
+SoundResult continued() {
+    SoundResult result;
+    result.continued = true;
+    return result;
+}
+
+} // namespace
+
+bool Gen2AudioPlayer::Music::is(const SoundRecord& other, const SharedSoundAssets& other_assets,
+                                int other_place) const {
+    return record.bank == other.bank && place == other_place && assets && other_assets &&
+           (assets == other_assets || assets->cartridge == other_assets->cartridge);
+}
+
+/// The driver of the assets' generation takes over.
+void Gen2AudioPlayer::use(const SharedSoundAssets& assets) {
+    if (assets && assets->generation == 1) {
+        generation_ = 1;
+        gen1_.set_assets(assets);
+    } else {
+        generation_ = 2;
+        gen2_.set_assets(assets);
+    }
+}
+
+SoundResult Gen2AudioPlayer::play_record(const Record& record, std::string_view kind,
+                                         SharedSoundAssets assets, bool restart, int track_mask) {
+    return play(SoundRecord::of(record), kind, std::move(assets), restart, track_mask);
+}
+
+SoundResult Gen2AudioPlayer::play(const SoundRecord& sound, std::string_view kind,
+                                  SharedSoundAssets assets, bool restart, int track_mask) {
+    if (kind == "music_fadeout") {
+        SoundResult result;
+        result.played = fade_out(sound.fade_time);
+        return result;
+    }
+    if (sound.empty) {
+        return failure(UNAVAILABLE);
+    }
+    use(assets);
+    return gen1_in_use() ? play_gen1(sound, kind, assets, restart)
+                         : play_gen2(sound, kind, assets, restart, track_mask);
+}
+
+SoundResult Gen2AudioPlayer::play_gen2(const SoundRecord& sound, std::string_view kind,
+                                       const SharedSoundAssets& assets, bool restart,
+                                       int track_mask) {
+    const Request request = request_of(kind);
+    if (request == Request::MUSIC) {
+        if (sound.index != 0 && !restart && music_ && music_->is(sound, assets, sound.address)) {
+            return continued();
+        }
+        gen2_.init_sound();
+        music_.reset();
+        if (sound.index == 0) {
+            return silenced();
+        }
+    }
+    start_output();
+    if (!start_gen2(sound, kind, track_mask)) {
+        if (request == Request::MUSIC || request == Request::CRY ||
+            request == Request::STEREO_EFFECT) {
+            return failure(UNPLAYABLE);
+        }
+        SoundResult result;
+        result.refused = true;
+        return result;
+    }
+    if (request == Request::MUSIC) {
+        music_ = Music{sound, assets, sound.address};
+    }
+    return started(kind, sound.index, sound.bank, sound.address);
+}
+
+bool Gen2AudioPlayer::start_gen2(const SoundRecord& sound, std::string_view kind, int track_mask) {
+    const auto mask = static_cast<std::uint8_t>(track_mask);
+    switch (request_of(kind)) {
+        case Request::MUSIC:
+            return gen2_.play_music(sound);
+        case Request::CRY:
+            gen2_.cry_tracks = mask;
+            gen2_.stereo_panning_mask = mask != 0 ? 1 : 0;
+            return gen2_.play_cry(sound);
+        case Request::STEREO_EFFECT:
+            gen2_.stereo_panning_mask = mask;
+            return gen2_.play_stereo_sfx(sound);
+        case Request::WAITED_EFFECT:
+            return gen2_.play_sfx_gated(sound, true);
+        default:
+            return gen2_.play_sfx_gated(sound);
+    }
+}
+
+SoundResult Gen2AudioPlayer::play_gen1(const SoundRecord& sound, std::string_view kind,
+                                       const SharedSoundAssets& assets, bool restart) {
+    const int id = sound.sound_id;
+    if (id <= 0) {
+        return failure(UNPLAYABLE);
+    }
+    if (id == Gen1SoundEngine::SFX_STOP_ALL_MUSIC) {
+        gen1_.play_sound(id);
+        music_.reset();
+        return silenced();
+    }
+    const int header =
+        Gen1SoundEngine::HEADER_TABLE_ADDRESS + id * Gen1SoundEngine::HEADER_ENTRY_SIZE;
+    const Request request = request_of(kind);
+    if (request == Request::MUSIC) {
+        if (!restart && sound.pointers.empty() && music_ && music_->is(sound, assets, id)) {
+            return continued();
+        }
+        start_output();
+        if (kind == "battle_music") {
+            gen1_.low_health_alarm = 0;
+            gen1_alarm_held_.reset();
+            gen1_.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
+            music_.reset();
+        }
+        if (!gen1_.play_music(sound.bank, id)) {
+            return failure(UNPLAYABLE);
+        }
+        if (std::exchange(gen1_bank_restore_, std::nullopt)) {
+            gen1_.mute_audio_and_pause_music = 0; // new music has a bank of its own
+        }
+        gen1_.overwrite_channel_pointers(sound.pointers);
+        music_ = Music{sound, assets, id};
+        return started("music", id, sound.bank, header);
+    }
+    if (sound.cry_pitch) {
+        gen1_.frequency_modifier = static_cast<std::uint8_t>(*sound.cry_pitch);
+        gen1_.tempo_modifier =
+            static_cast<std::uint8_t>(sound.cry_length.value_or(DEFAULT_CRY_LENGTH));
+    }
+    if (request == Request::CRY) {
+        park_gen1_alarm();
+    }
+    start_output();
+    if (request == Request::FLUTE) {
+        gen1_.play_vell_flute_in_battle(sound.channels);
+    } else {
+        gen1_.play_sound(id);
+    }
+    return started(kind, id, sound.bank, header);
+}
+
+void Gen2AudioPlayer::play_text_sound(int id, bool cry, const GameData* data) {
+    if (data == nullptr) {
+        return;
+    }
+    const SharedSoundAssets assets = data->audio_assets();
+    const bool gen1 = assets && assets->generation == 1;
+    if (gen1 && !cry && id == Gen1Sfx::SFX_SWAP) {
+        play_gen1_forget_swap(
+            data->gen1_sound(assets->ostrin ? Gen1SoundEngine::GENERAL_BANK : -1, id), assets);
+        return;
+    }
+    const Record record = cry    ? data->species_cry(id)
+                          : gen1 ? data->gen1_sound(-1, id)
+                                 : data->world_audio("sfx", id);
+    play_record(record, cry ? "cry" : "sound", assets);
+}
+
+SoundResult Gen2AudioPlayer::play_zumbrel_clip(ByteView clip) {
+    if (clip.empty()) {
+        return failure(UNAVAILABLE);
+    }
+    generation_ = 1;
+    start_output();
+    if (clip_ && clip_->begun) {
+        // The new one must not take the old one's wave for that of the music.
+        gen1_.end_zumbrel_clip();
+        apu_.start_pcm({}, 1);
+    }
+    clip_ = Clip{Bytes(clip.begin(), clip.end()), CLIP_LEAD_FRAMES};
+    constexpr std::size_t STEP = Gen1SoundEngine::CLIP_BITS_PER_FRAME;
+    SoundResult result;
+    result.played = true;
+    result.frames = CLIP_LEAD_FRAMES + static_cast<int>((clip.size() * 8 + STEP - 1) / STEP);
+    return result;
+}
+
+void Gen2AudioPlayer::play_gen1_forget_swap(const Record& sound, SharedSoundAssets assets) {
+    if (!assets || !assets->ostrin) {
+        play_record(sound, "sound", assets);
+        return;
+    }
+    if (sound.empty()) {
+        return;
+    }
+    use(assets);
+    start_output();
+    if (!gen1_bank_restore_) {
+        gen1_bank_restore_ = gen1_.audio_rom_bank;
+    }
+    gen1_.mute_audio_and_pause_music = 1;
+    gen1_.audio_rom_bank = Gen1SoundEngine::GENERAL_BANK;
+    gen1_.saved_rom_bank = Gen1SoundEngine::GENERAL_BANK;
+    gen1_.play_sound(Gen1Sfx::SFX_SWAP);
+}
+
+bool Gen2AudioPlayer::fade_out(int frames) {
+    if (gen1_in_use()) {
+        if (!gen1_.any_channel_active()) {
+            return false;
+        }
+        if (frames <= 0) {
+            gen1_.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
+        } else {
+            gen1_.start_fade(frames, Gen1SoundEngine::SFX_STOP_ALL_MUSIC, gen1_.audio_rom_bank);
+        }
+    } else if (frames > 0) {
+        gen2_.start_fade(frames);
+    } else {
+        if (!gen2_.any_channel_active()) {
+            return false;
+        }
+        gen2_.init_sound();
+    }
+    music_.reset();
+    return true;
+}
+
+bool Gen2AudioPlayer::fade_to(const Record& record, int frames, SharedSoundAssets assets) {
+    const SoundRecord sound = SoundRecord::of(record);
+    if (sound.empty) {
+        return false;
+    }
+    use(assets);
+    const int place = gen1_in_use() ? sound.sound_id : sound.address;
+    if ((music_ && music_->is(sound, assets, place)) || (gen1_in_use() && place <= 0)) {
+        return false;
+    }
+    // The second generation cannot fade over such a length: its next music would never come.
+    const bool no_fade = !gen1_in_use() && (frames & Gen2SoundEngine::MAX_FADE_FRAMES) == 0;
+    if (no_fade || !any_channel_active()) {
+        return play(sound, "map_music", assets, false, 0).played;
+    }
+    start_output();
+    if (gen1_in_use()) {
+        gen1_.start_fade(frames, place, sound.bank);
+    } else {
+        gen2_.start_fade(frames, sound);
+    }
+    music_ = Music{sound, assets, place};
+    return true;
+}
+
+void Gen2AudioPlayer::stop_effects() {
+    if (gen1_in_use()) {
+        gen1_.stop_sfx();
+    } else {
+        gen2_.sfx_channels_off();
+    }
+}
+
+void Gen2AudioPlayer::stop_all() {
+    gen2_.init_sound();
+    gen1_.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
+    gen1_alarm_held_.reset();
+    clip_.reset();
+    apu_.start_pcm({}, 1);
+    music_.reset();
+    if (stream_) {
+        stream_->stop();
+    }
+}
+
+bool Gen2AudioPlayer::any_channel_active() const {
+    return gen1_in_use() ? gen1_.any_channel_active() : gen2_.any_channel_active();
+}
+
+bool Gen2AudioPlayer::music_playing() const {
+    return gen1_in_use() ? gen1_.music_channels_active() : gen2_.music_channels_active();
+}
+
+bool Gen2AudioPlayer::effect_playing() const {
+    return clip_ || (gen1_in_use() ? gen1_.sound_to_finish() : gen2_.sfx_active());
+}
+
+void Gen2AudioPlayer::hold_low_volume(bool low) {
+    set_master_volume(low ? LOW_VOLUME : Gen2SoundEngine::MAX_VOLUME);
+}
+
+void Gen2AudioPlayer::set_master_volume(int level) {
+    if (gen1_in_use()) {
+        apu_.write(registers::NR50, level);
+        gen1_.no_audio_fade_out = level != Gen1SoundEngine::MAX_VOLUME;
+    } else {
+        gen2_.volume = static_cast<std::uint8_t>(level);
+    }
+}
+
+bool Gen2AudioPlayer::low_health_alarm() const {
+    const int alarm = gen1_in_use() ? gen1_.low_health_alarm : gen2_.low_health_alarm;
+    return (alarm & Gen1SoundEngine::LOW_HEALTH_ALARM) != 0;
+}
+
+void Gen2AudioPlayer::set_low_health_alarm(bool on) {
+    if (!gen1_in_use()) {
+        gen2_.low_health_alarm =
+            on ? gen2_.low_health_alarm | 1 << Gen2SoundEngine::DANGER_ON_BIT : 0;
+        return;
+    }
+    std::uint8_t& alarm = gen1_alarm_held_ ? *gen1_alarm_held_ : gen1_.low_health_alarm;
+    if (on) {
+        alarm |= Gen1SoundEngine::LOW_HEALTH_ALARM;
+    } else {
+        const bool sounds = (alarm & Gen1SoundEngine::LOW_HEALTH_ALARM) != 0;
+        alarm = sounds ? Gen1SoundEngine::DISABLE_LOW_HEALTH_ALARM : 0;
+    }
+}
+
+/// In the third edition the alarm would keep a cry from its first slot.
+void Gen2AudioPlayer::park_gen1_alarm() {
+    const SharedSoundAssets& assets = gen1_.assets();
+    if (assets && assets->ostrin && !gen1_alarm_held_) {
+        gen1_alarm_held_ = std::exchange(gen1_.low_health_alarm, 0);
+    }
+}
+
+void Gen2AudioPlayer::set_gen1_music_paused(bool paused) {
+    if (gen1_in_use()) {
+        gen1_.mute_audio_and_pause_music = paused ? 1 : 0;
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/audio/gen1_sound_engine.h"
+#include "game/audio/gen2_sound_engine.h"
+#include "game/audio/sample_stream.h"
+#include "game/audio/vell_apu.h"
+#include "game/core/sound_port.h"
+
+namespace tavrel {
+
+class Gen2Options;
+class Log;
+
+/// Plays the sounds of any cartridge: one chip, the drivers of both generations, one output stream.
+///
+/// The stream is the driver's clock: each block that it takes is one driver frame, so music keeps
+/// its tempo whatever the display does. Where nobody listens, advance_driver_frame() keeps time
+/// instead. SoundDesk makes players and calls service() for them.
+class Gen2AudioPlayer : public SoundPort {
+public:
+    static constexpr int TARGET_FRAMES_MIN = 3; ///< blocks kept queued at first
+    static constexpr int TARGET_FRAMES_MAX = 7;
+    static constexpr double STALL_SECONDS = 0.5;
+    static constexpr double RESUME_GRACE_SECONDS = 0.1;
+    static constexpr int SERVICE_GAP_FRAMES = 12;
+    static constexpr int WAIT_CAP_FRAMES = 1200;
+    static constexpr int MUSIC_WAIT_CAP_FRAMES = 3600;
+    static constexpr int LOW_VOLUME = 0x33;
+
+    /// Without a stream the drivers run all the same, but nothing is heard.
+    Gen2AudioPlayer(const Gen2Options& options, Log& log,
+                    std::unique_ptr<SampleStream> stream = nullptr);
+    ~Gen2AudioPlayer() override;
+
+    /// Once per display frame: takes over changed settings and tops the stream up.
+    void service(double seconds);
+
+    /// One driver frame without rendering, once per handheld frame. From the first call on the
+    /// stream is left alone for good.
+    void advance_driver_frame();
+
+    /// The program came back from sleep or into focus: an output that is stuck is soon replaced.
+    void resumed();
+
+    SoundResult play_record(const Record& record, std::string_view kind, SharedSoundAssets assets,
+                            bool restart = false, int track_mask = 0) override;
+    void play_text_sound(int id, bool cry, const GameData* data) override;
+    SoundResult play_zumbrel_clip(ByteView clip) override;
+    bool fade_out(int frames = 0) override;
+    bool fade_to(const Record& record, int frames, SharedSoundAssets assets) override;
+    void stop_effects() override;
+    void stop_all() override;
+    bool still_waiting(SoundWatch& watch, bool music = false) override;
+    bool still_waiting_on_channel(SoundWatch& watch, int channel, int sound = 0) override;
+    bool music_playing() const override;
+    bool effect_playing() const override;
+    void hold_low_volume(bool low) override;
+    void set_low_health_alarm(bool on) override;
+    bool low_health_alarm() const override;
+    void set_gen1_music_paused(bool paused) override;
+    void set_gen1_music_tempo_request(int tempo) override { gen1_tempo_request_ = tempo; }
+    void set_volume_scale(double scale) override;
+    std::unique_ptr<SoundPort> new_player() override { return std::make_unique<SilentPort>(); }
+
+    void set_master_volume(int level); ///< as NR50 takes it
+
+    /// The sound of a move being swapped for another. The third edition has it in one bank only, so
+    /// the music pauses for it.
+    void play_gen1_forget_swap(const Record& sound, SharedSoundAssets assets);
+
+    /// Driver frames so far: the clock of all waits.
+    std::int64_t timeline_updates() const { return timeline_updates_; }
+
+    /// What goes on inside, for tools and the log.
+    Record audio_status() const;
+
+private:
+    /// What plays, or will play after a fade. Sounds of two cartridges are never the same music.
+    struct Music {
+        SoundRecord record;
+        SharedSoundAssets assets;
+        int place = -1; ///< the header's address, or the first generation's sound id
+
+        bool is(const SoundRecord& other, const SharedSoundAssets& other_assets,
+                int other_place) const;
+    };
+    struct Clip {
+        Bytes bits;
+        int lead = 0; ///< frames that pass before it begins
+        bool begun = false;
+    };
+
+    SoundResult play(const SoundRecord& sound, std::string_view kind, SharedSoundAssets assets,
+                     bool restart, int track_mask);
+    SoundResult play_gen1(const SoundRecord& sound, std::string_view kind,
+                          const SharedSoundAssets& assets, bool restart);
+    SoundResult play_gen2(const SoundRecord& sound, std::string_view kind,
+                          const SharedSoundAssets& assets, bool restart, int track_mask);
+    bool start_gen2(const SoundRecord& sound, std::string_view kind, int track_mask);
+    void use(const SharedSoundAssets& assets);
+
+    bool gen1_in_use() const { return generation_ == 1; }
+    bool any_channel_active() const;
+    bool sound_active() const { return clip_ || any_channel_active(); }
+
+    void start_output();
+    void watch_output(double seconds, int pushed);
+    void apply_settings();
+    void set_stereo(bool stereo);
+
+    void run_driver_frame();
+    void run_gen1_frame();
+    bool step_clip();
+    void park_gen1_alarm();
+    bool still_served(SoundWatch& watch, int cap);
+
+    const Gen2Options& options_;
+    Log& log_;
+    std::unique_ptr<SampleStream> stream_;
+
+    VellApu apu_;
+    Gen2SoundEngine gen2_{apu_, &log_};
+    Gen1SoundEngine gen1_{apu_, &log_};
+    int generation_ = 2; ///< whose driver runs and answers
+    std::optional<Music> music_;
+    double volume_scale_ = 1.0;
+
+    std::vector<StereoSample> block_;
+    std::int64_t timeline_updates_ = 0;
+    bool driven_ = false;
+    int target_frames_ = TARGET_FRAMES_MIN;
+    int capacity_ = 0; ///< the most that the stream has ever had room for
+    double starved_seconds_ = 0.0;
+    int underruns_ = 0;
+    int restarts_ = 0;
+
+    std::optional<Clip> clip_;
+    int gen1_tempo_request_ = -1;
+    std::optional<std::uint8_t> gen1_alarm_held_; ///< the alarm, put aside while a cry sounds
+    std::optional<int> gen1_bank_restore_;        ///< the music's bank, during the swap sound
+};
+
+} // namespace tavrel

@@ -1,0 +1,77 @@
+#include "game/data/game_library.h"
+
+#include "game/core/files.h"
+#include "game/data/reading.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Species that both generations have.
+constexpr int SHARED_SPECIES = 151;
+
+} // namespace
+
+GameLibrary::GameLibrary(const Folders& folders, const EditionFacts& facts, CatalogMaker catalogs)
+    : folders_(folders), facts_(facts), catalogs_(std::move(catalogs)) {}
+
+std::unique_ptr<GameData> GameLibrary::open(std::string_view game_id) {
+    const std::string& sha1 = facts_.sha1_for(game_id);
+    return sha1.empty() ? nullptr
+                        : open_directory(RomCache::directory_for(folders_, game_id, sha1));
+}
+
+std::unique_ptr<GameData> GameLibrary::open_directory(const std::filesystem::path& directory) {
+    return open_cache(RomCache(directory));
+}
+
+std::unique_ptr<GameData> GameLibrary::open_cache(RomCache cache) {
+    Record manifest = cache.read_manifest();
+    if (RomCache::state_of(manifest) != CacheState::USABLE) {
+        return nullptr;
+    }
+    return std::make_unique<GameData>(*this, std::move(cache), std::move(manifest));
+}
+
+std::unique_ptr<GameData> GameLibrary::open_argument(std::string_view folder_or_id) {
+    auto data = open_directory(path_of(folder_or_id));
+    return data ? std::move(data) : open(folder_or_id);
+}
+
+std::unique_ptr<GameData> GameLibrary::open_any() {
+    for (const Edition& edition : RomRegistry::editions()) {
+        if (edition.playable) {
+            if (auto data = open(edition.id)) {
+                return data;
+            }
+        }
+    }
+    return nullptr;
+}
+
+const std::array<Color, 2>* GameLibrary::shiny_pair(int species) {
+    if (!shiny_pairs_) {
+        shiny_pairs_.emplace(SHARED_SPECIES + 1);
+        for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
+            const auto data = open(id);
+            if (!data) {
+                continue;
+            }
+            for (int number = 1; number <= SHARED_SPECIES; ++number) {
+                const SharedRecord row = data->species(number);
+                const Palette pair = colors_of(list_of(record_of(*row, "palette"), "shiny"), 0, 2);
+                if (!pair.empty()) {
+                    (*shiny_pairs_)[number] = {pair[0], pair[1]};
+                }
+            }
+            break;
+        }
+    }
+    if (species < 1 || species > SHARED_SPECIES || !(*shiny_pairs_)[species]) {
+        return nullptr;
+    }
+    return &*(*shiny_pairs_)[species];
+}
+
+} // namespace tavrel

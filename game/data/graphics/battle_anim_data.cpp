@@ -1,0 +1,75 @@
+#include "game/data/graphics/battle_anim_data.h"
+
+#include "game/data/game_data.h"
+#include "game/data/reading.h"
+#include "game/import/layout/battle_screen.h"
+
+namespace tavrel {
+
+std::optional<BattleAnimRegion> BattleAnimData::battle_anim_region(std::string_view name) const {
+    const Record& row = record_of(tables().record(Section::BATTLE_ANIMS), name);
+    return row.empty()
+               ? std::nullopt
+               : std::optional(BattleAnimRegion{
+                     small_int_of(row, "bank", -1), small_int_of(row, "address", -1),
+                     small_int_of(row, "count"), tables().bytes(Section::BATTLE_ANIMS, row)});
+}
+
+int BattleAnimData::battle_anim_address(int script) const {
+    const auto scripts = battle_anim_region("scripts");
+    const std::int64_t place = std::int64_t{script} * 2;
+    if (!scripts || script < 0 || script >= scripts->count ||
+        !fits(place, 2, scripts->data.size())) {
+        return -1;
+    }
+    const auto at = static_cast<std::size_t>(place);
+    return scripts->data[at] | scripts->data[at + 1] << 8;
+}
+
+std::optional<BattleAnimObject> BattleAnimData::battle_anim_object(int object) const {
+    constexpr int SIZE = Gen2Layout::BATTLE_ANIM_OBJECT_SIZE;
+    const auto objects = battle_anim_region("objects");
+    const std::int64_t place = std::int64_t{object} * SIZE;
+    if (!objects || object < 0 || object >= objects->count ||
+        !fits(place, SIZE, objects->data.size())) {
+        return std::nullopt;
+    }
+    const ByteView row = objects->data.subspan(static_cast<std::size_t>(place), SIZE);
+    return BattleAnimObject{row[0], row[1], row[2], row[3], row[4], row[5]};
+}
+
+ByteView BattleAnimData::battle_anim_sine() const {
+    const auto sine = battle_anim_region("sine");
+    return sine ? sine->data : ByteView{};
+}
+
+int BattleAnimData::battle_anim_gfx_count() const {
+    return static_cast<int>(list_of(tables().record(Section::BATTLE_ANIMS), "object_gfx").size());
+}
+
+std::optional<BattleAnimGfx> BattleAnimData::battle_anim_gfx(int sheet) const {
+    const Record& row =
+        record_at(list_of(tables().record(Section::BATTLE_ANIMS), "object_gfx"), sheet);
+    return row.empty()
+               ? std::nullopt
+               : std::optional(BattleAnimGfx{small_int_of(row, "tiles"), small_int_of(row, "bank"),
+                                             small_int_of(row, "address"), flag_of(row, "sheet")});
+}
+
+ByteView BattleAnimData::battle_anim_gfx_indices(int sheet) const {
+    return *tables().file(RomCache::battle_anim_gfx, sheet);
+}
+
+int BattleAnimData::battle_anim_table(std::string_view name) const {
+    return small_int_of(record_of(tables().record(Section::BATTLE_ANIMS), "tables"), name, -1);
+}
+
+std::vector<int> BattleAnimData::battle_anim_special_effects() const {
+    return numbers_of(tables().record(Section::BATTLE_ANIMS), "special_effects");
+}
+
+std::vector<int> BattleAnimData::battle_anim_falling_deltas() const {
+    return numbers_of(tables().record(Section::BATTLE_ANIMS), "falling_deltas");
+}
+
+} // namespace tavrel

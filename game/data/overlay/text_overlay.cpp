@@ -1,0 +1,57 @@
+#include "game/data/overlay/text_overlay.h"
+
+namespace tavrel {
+
+Record TextPatchResult::to_record() const {
+    Record record = Result::to_record();
+    if (ok) {
+        record["run"] = run;
+        record["name"] = name;
+    }
+    return record;
+}
+
+TextPatchResult Gen2TextOverlay::patch(std::string_view run, std::string_view name,
+                                       std::string_view owner, std::string_view text) {
+    const auto refusal = [&](const char* reason) {
+        std::string detail(run);
+        detail += ' ';
+        detail += name;
+        return TextPatchResult{Result::failure(reason, std::move(detail)), {}, {}};
+    };
+    if (run.empty() || name.empty()) {
+        return refusal("invalid_text_key");
+    }
+    if (text.empty()) {
+        return refusal("empty_text");
+    }
+    Run& texts = runs_[std::string(run)];
+    const auto [place, is_new] = texts.try_emplace(std::string(name));
+    if (!is_new && place->second.owner != owner) {
+        return refusal("duplicate_text");
+    }
+    place->second = {std::string(owner), std::string(text)};
+    return {Result::success(), std::string(run), std::string(name)};
+}
+
+std::string Gen2TextOverlay::resolve(std::string_view run, std::string_view name,
+                                     std::string base) const {
+    if (base.empty()) {
+        return base;
+    }
+    const auto texts = runs_.find(run);
+    if (texts == runs_.end()) {
+        return base;
+    }
+    const auto found = texts->second.find(name);
+    return found == texts->second.end() ? base : found->second.text;
+}
+
+void Gen2TextOverlay::clear_owner(std::string_view owner) {
+    for (auto& [run, texts] : runs_) {
+        std::erase_if(texts, [owner](const auto& entry) { return entry.second.owner == owner; });
+    }
+    std::erase_if(runs_, [](const auto& entry) { return entry.second.empty(); });
+}
+
+} // namespace tavrel

@@ -1,0 +1,28 @@
+#include "game/data/records/gen2_world_sprite.h"
+
+namespace tavrel {
+
+Gen2WorldSprite Gen2WorldSprite::from_cache(const Record& row) {
+    Gen2WorldSprite sprite;
+    sprite.number = small_int_of(row, "number");
+    sprite.address = small_int_of(row, "address");
+    sprite.bank = small_int_of(row, "bank");
+    sprite.bytes = small_int_of(row, "bytes");
+    sprite.tiles = small_int_of(row, "tiles", sprite.bytes / TILE_BYTES);
+    sprite.sprite_type = small_int_of(row, "type", TYPE_STILL);
+    sprite.default_palette = small_int_of(row, "palette");
+    return sprite;
+}
+
+Gen2WorldSprite Gen2WorldSprite::from_mon_icon(int icon, int generation) {
+    Gen2WorldSprite sprite;
+    sprite.number = icon;
+    sprite.icon_number = icon;
+    sprite.tiles = MON_ICON_TILES;
+    sprite.bytes = MON_ICON_TILES * TILE_BYTES;
+    sprite.sprite_type = TYPE_MON_ICON;
+    sprite.icon_generation = generation;
+    return sprite;
+}
+
+} // namespace tavrel

@@ -1,0 +1,101 @@
+#include "game/data/screens/town_map_data.h"
+
+#include <map>
+
+#include "game/data/game_data.h"
+#include "game/data/reading.h"
+#include "game/import/text/gen1_text.h"
+#include "game/import/text/gen2_text.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int COLORS = 4, PALETTES = 6, TILES = 96;
+
+const Record& town_map(const GameTables& tables) {
+    return record_of(tables.manifest(), "town_map");
+}
+
+} // namespace
+
+int TownMapData::landmark_count() const {
+    return static_cast<int>(list_of(town_map(tables()), "landmarks").size());
+}
+
+std::optional<Landmark> TownMapData::landmark(int index) const {
+    const Record& row = record_at(list_of(town_map(tables()), "landmarks"), index);
+    return row.empty() ? std::nullopt
+                       : std::optional(Landmark{small_int_of(row, "x"), small_int_of(row, "y"),
+                                                byte_list_of(row, "codes"),
+                                                small_int_of(row, "packed", -1)});
+}
+
+std::string TownMapData::landmark_name(int index) const {
+    std::string name;
+    if (const auto place = landmark(index)) {
+        const bool gen1 = data_.generation() == RomRegistry::GEN1;
+        for (const std::uint8_t code : place->codes) {
+            name += gen1 ? Gen1Text::character(code) : Gen2Text::character(code);
+        }
+    }
+    return name;
+}
+
+int TownMapData::area_landmark(int index) const {
+    if (data_.generation() != RomRegistry::GEN1) {
+        return index;
+    }
+    if (!areas_) {
+        auto& areas = areas_.emplace();
+        std::map<std::pair<int, std::string>, int> first;
+        for (int map = 0; map < landmark_count(); ++map) {
+            const int packed = landmark(map).value_or(Landmark()).packed;
+            areas.push_back(first.try_emplace({packed, landmark_name(map)}, map).first->second);
+        }
+    }
+    return index >= 0 && index < static_cast<int>(areas_->size()) ? (*areas_)[index] : index;
+}
+
+int TownMapData::map_landmark(const Gen2WorldMap* map) const {
+    if (map == nullptr) {
+        return 0;
+    }
+    return data_.generation() == RomRegistry::GEN1 ? area_landmark(map->number) : map->location;
+}
+
+Bytes TownMapData::town_map_region(std::string_view region) const {
+    return byte_list_of(town_map(tables()), region);
+}
+
+int TownMapData::town_map_palette_of(int tile) const {
+    if (tile < 0 || tile >= TILES) {
+        return 0;
+    }
+    const std::int64_t pair = int_at(list_of(town_map(tables()), "palette_map"), tile / 2);
+    return static_cast<int>((tile % 2 == 0 ? pair : pair >> 4) & 7);
+}
+
+Palette TownMapData::town_map_palette(int slot, bool female) const {
+    const Record& map = town_map(tables());
+    const bool own = female && has(map, "palettes_female");
+    return slot < 0 || slot >= PALETTES
+               ? Palette()
+               : colors_of(list_of(map, own ? "palettes_female" : "palettes"),
+                           std::int64_t{slot} * COLORS, COLORS);
+}
+
+std::vector<int> TownMapData::town_map_order() const {
+    return numbers_of(town_map(tables()), "order");
+}
+
+Bytes TownMapData::vellgear_card(std::string_view card) const {
+    return byte_list_of(record_of(town_map(tables()), "cards"), card);
+}
+
+std::string TownMapData::vellgear_text(std::string_view name) const {
+    return text_of(record_of(town_map(tables()), "card_texts"), name);
+}
+
+} // namespace tavrel

@@ -1,0 +1,224 @@
+#include "game/data/world/map_data.h"
+
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+#include "game/data/edition_names.h"
+#include "game/data/game_data.h"
+#include "game/data/reading.h"
+#include "game/import/script/world_script.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+using Gen2WorldScript::pointer_key;
+
+namespace {
+
+constexpr int LAST_READ_EVENT = 4; ///< background events up to this type run a script
+
+/// Other events point at data instead: an item ball, a flag, a trainer.
+bool points_at_script(std::string_view list, const Record& event) {
+    if (list == "objects") {
+        return int_of(event, "object_type") == 0;
+    }
+    const std::int64_t type = int_of(event, "type");
+    return type >= 0 && type <= LAST_READ_EVENT;
+}
+
+/// The address in a pointer key, or -1; the bank goes to `bank`.
+int place_of(std::string_view key, int& bank) {
+    const char* const end = key.data() + key.size();
+    const auto colon = std::from_chars(key.data(), end, bank);
+    int address = -1;
+    if (colon.ec == std::errc() && colon.ptr != end && *colon.ptr == ':') {
+        std::from_chars(colon.ptr + 1, end, address, 16);
+    }
+    return address;
+}
+
+} // namespace
+
+const MapData::Maps& MapData::maps() const {
+    if (maps_) {
+        return *maps_;
+    }
+    Maps& maps = maps_.emplace();
+    const int generation = data_.generation();
+    if (generation == RomRegistry::GEN3) {
+        return maps;
+    }
+    const Value rows = tables().take(Section::MAPS);
+    maps.all.reserve(as_list(rows).size());
+    for (const Value& row : as_list(rows)) {
+        Gen2WorldMap map = Gen2WorldMap::from_cache(as_record(row));
+        map.generation = generation;
+        map.name = edition_map_name(data_, map.group, map.number);
+        if (maps.places.try_emplace({map.group, map.number}, maps.all.size()).second) {
+            maps.names[map.name] = maps.all.size();
+        }
+        for (const Value& entry : list_of(map.events, "objects")) {
+            const Record& object = as_record(entry);
+            if (has(object, "toggle_index")) {
+                maps.toggles[small_int_of(object, "toggle_index")] =
+                    flag_of(object, "toggle_on", true);
+            }
+        }
+        maps.all.push_back(std::move(map));
+    }
+    return maps;
+}
+
+int MapData::map_count() const {
+    return static_cast<int>(data_.generation() == RomRegistry::GEN3
+                                ? tables().record(Section::MAPS).size()
+                                : maps().all.size());
+}
+
+const std::vector<Gen2WorldMap>& MapData::world_maps() const {
+    return maps().all;
+}
+
+const Gen2WorldMap* MapData::world_map(int group, int number) const {
+    const auto found = maps().places.find({group, number});
+    return found == maps().places.end() ? nullptr : &maps().all[found->second];
+}
+
+const Gen2WorldMap* MapData::world_map_named(std::string_view name) const {
+    const auto found = maps().names.find(name);
+    return name.empty() || found == maps().names.end() ? nullptr : &maps().all[found->second];
+}
+
+bool MapData::gen1_toggle_on(int toggle) const {
+    const auto found = maps().toggles.find(toggle);
+    return found == maps().toggles.end() || found->second;
+}
+
+std::vector<std::string> MapData::world_script_keys() const {
+    std::vector<std::string> keys;
+    if (data_.generation() == RomRegistry::GEN3) {
+        return keys;
+    }
+    std::set<std::string, std::less<>> data_places;
+    for (const Gen2WorldMap& map : world_maps()) {
+        const int bank = small_int_of(map.events, "bank");
+        for (const char* list : {"bg_events", "objects"}) {
+            for (const Value& entry : list_of(map.events, list)) {
+                const Record* event = entry.if_object();
+                if (event != nullptr && !points_at_script(list, *event)) {
+                    data_places.insert(pointer_key(bank, small_int_of(*event, "script")));
+                }
+            }
+        }
+    }
+    for (const auto& [key, run] : tables().record(Section::SCRIPTS)) {
+        if (!data_places.contains(std::string_view(key))) {
+            keys.emplace_back(key);
+        }
+    }
+    std::sort(keys.begin(), keys.end());
+    return keys;
+}
+
+ByteView MapData::world_script(int bank, int address) const {
+    return tables().bytes(Section::SCRIPTS,
+                          record_of(tables().record(Section::SCRIPTS), pointer_key(bank, address)));
+}
+
+const std::unordered_map<int, MapData::Bank>& MapData::banks() const {
+    if (banks_) {
+        return *banks_;
+    }
+    auto& banks = banks_.emplace();
+    for (const auto& [key, run] : tables().record(Section::SCRIPTS)) {
+        int bank = 0;
+        const int address = place_of(key, bank);
+        const ByteView data = tables().bytes(Section::SCRIPTS, run);
+        if (address >= 0 && !data.empty()) {
+            banks[bank].push_back({address, data, address, data});
+        }
+    }
+    const auto end_of = [](int address, ByteView data) {
+        return static_cast<std::size_t>(address) + data.size();
+    };
+    for (auto& [number, scripts] : banks) {
+        std::stable_sort(
+            scripts.begin(), scripts.end(),
+            [](const ScriptPlace& a, const ScriptPlace& b) { return a.address < b.address; });
+        for (std::size_t i = 1; i < scripts.size(); ++i) {
+            const ScriptPlace& before = scripts[i - 1];
+            if (end_of(before.far_address, before.far_data) >=
+                end_of(scripts[i].address, scripts[i].data)) {
+                scripts[i].far_address = before.far_address;
+                scripts[i].far_data = before.far_data;
+            }
+        }
+    }
+    return banks;
+}
+
+ByteView MapData::world_script_at(int bank, int address) const {
+    if (const ByteView whole = world_script(bank, address); !whole.empty()) {
+        return whole;
+    }
+    const auto scripts = banks().find(bank);
+    if (scripts == banks().end()) {
+        return {};
+    }
+    const auto after = std::upper_bound(
+        scripts->second.begin(), scripts->second.end(), address,
+        [](int wanted, const ScriptPlace& script) { return wanted < script.address; });
+    if (after == scripts->second.begin()) {
+        return {};
+    }
+    const ScriptPlace& script = *std::prev(after);
+    const auto passed = static_cast<std::size_t>(address - script.far_address);
+    return passed < script.far_data.size() ? script.far_data.subspan(passed) : ByteView{};
+}
+
+std::optional<StandardScript> MapData::world_standard_script(int index) const {
+    const Value& entry =
+        value_of(tables().record(Section::STANDARD_SCRIPTS), std::to_string(index));
+    if (!entry.is_object()) {
+        return std::nullopt;
+    }
+    const Record& row = entry.get_object();
+    return StandardScript{small_int_of(row, "bank", -1), small_int_of(row, "address", -1),
+                          tables().bytes(Section::STANDARD_SCRIPTS, row)};
+}
+
+ByteView MapData::world_text(int bank, int address) const {
+    return tables().bytes(Section::TEXT,
+                          record_of(tables().record(Section::TEXT), pointer_key(bank, address)));
+}
+
+DecodedText MapData::world_text_string(int bank, int address) const {
+    return world_text_string(bank, address, {});
+}
+
+DecodedText MapData::world_text_string(int bank, int address, const TextContext& context) const {
+    DecodedText decoded = Gen2TextStream::decode(world_text(bank, address), 0, context);
+    const auto& mods = tables().texts();
+    if (!decoded.ok || !mods || mods->is_empty()) {
+        return decoded;
+    }
+    const std::string text =
+        mods->resolve(Gen2TextOverlay::RUN_WORLD, pointer_key(bank, address), decoded.text);
+    if (text != decoded.text) {
+        decoded.text = Gen2TextStream::fill_context(text, context);
+    }
+    return decoded;
+}
+
+ByteView MapData::world_movement(int bank, int address) const {
+    return tables().bytes(Section::MOVEMENTS, record_of(tables().record(Section::MOVEMENTS),
+                                                        pointer_key(bank, address)));
+}
+
+const Record& MapData::world_command_queue(int bank, int address) const {
+    return record_of(tables().record(Section::COMMAND_QUEUES), pointer_key(bank, address));
+}
+
+} // namespace tavrel

@@ -1,0 +1,57 @@
+#include "game/gen1/layout/layouts.h"
+
+#include "game/core/text.h"
+#include "game/gen1/layout/layout_fields.h"
+#include "game/rom/edition_facts.h"
+
+namespace tavrel::Gen1Layout {
+namespace {
+
+/// How far a place of the second edition lies behind the first edition's.
+struct Shift {
+    int Places::*place;
+    int bytes;
+};
+constexpr Shift MIRAVO_SHIFT[] = {
+    {&Places::default_names_rival, 2}, {&Places::vending_text, 1},
+    {&Places::hidden_items, 1},        {&Places::hidden_coins, 1},
+    {&Places::hidden_item_coords, 1},  {&Places::hidden_coin_coords, 1},
+    {&Places::hof_pc_text, 1},         {&Places::credits_the_end, 1},
+};
+
+} // namespace
+
+bool is_characterised(std::string_view id) {
+    return RomRegistry::is_generation(id, RomRegistry::GEN1);
+}
+
+LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
+    if (!is_characterised(id)) {
+        return {Result::refusal(format_text("No layout for %s.", std::string(id).c_str())), {}};
+    }
+    LayoutProfile layout = blank_profile(id);
+    const std::vector<LayoutField> fields = fields_of(layout);
+    if (id == RomRegistry::MIRAVO) {
+        if (const Result read = read_places(RomRegistry::TARSEL, facts, fields); !read) {
+            return {read, {}};
+        }
+        for (const Shift& shift : MIRAVO_SHIFT) {
+            if (layout.*shift.place > 0) {
+                layout.*shift.place += shift.bytes;
+            }
+        }
+        layout.texts = facts.texts(RomRegistry::TARSEL);
+    }
+    if (const Result read = read_places(id, facts, fields); !read) {
+        return {read, {}};
+    }
+    if (const Result whole = check_places(id, fields); !whole) {
+        return {whole, {}};
+    }
+    for (const auto& [name, text] : facts.texts(id)) {
+        layout.texts[name] = text;
+    }
+    return {Result(), std::make_shared<const LayoutProfile>(std::move(layout))};
+}
+
+} // namespace tavrel::Gen1Layout

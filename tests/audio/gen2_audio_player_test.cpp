@@ -1,0 +1,376 @@
+#include "game/audio/gen2_audio_player.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/data/test_game.h"
+#include "game/audio/sound_desk.h"
+#include "game/core/gen1_sfx.h"
+#include "game/core/log.h"
+#include "game/options/options.h"
+#include "tests/audio/sound_fixture.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int SONG = 200;
+
+struct FakeDevice {
+    int room = 3277;
+    bool plays = false;
+    bool stuck = false;
+    int opened = 0;
+    int heard = 0;
+
+    void consume(int samples) { room = std::min(3277, room + samples); }
+};
+
+class FakeStream : public SampleStream {
+public:
+    explicit FakeStream(FakeDevice& device) : device_(device) {}
+    void start() override {
+        device_.plays = true;
+        device_.room = 3277;
+        ++device_.opened;
+    }
+    void stop() override { device_.plays = false; }
+    void discard() override { device_.plays = false; }
+    bool playing() const override { return device_.plays; }
+    int room() const override { return device_.stuck ? 0 : device_.room; }
+    void push(std::span<const StereoSample> samples) override {
+        device_.room -= static_cast<int>(samples.size());
+        for (const StereoSample& sample : samples) {
+            device_.heard += sample.left != 0.0F;
+        }
+    }
+
+private:
+    FakeDevice& device_;
+};
+
+/// Two cartridges of the second generation with the same places in use, and one of the first.
+class AudioPlayer : public testing::Test {
+protected:
+    AudioPlayer() {
+        log.add_sink([this](LogLevel, const std::string& line) { lines.push_back(line); });
+        const Bytes song = {0xD8, 12, 0xA1, 0xD3, 0x1F, 0xFD, 0, 0x04, 0x50};
+        TestBank bank;
+        const SoundRecord playing = bank.add(5, {{0, song}});
+        const SoundRecord other = bank.add(6, {{1, song}});
+        const SoundRecord effect = bank.add(25, {{4, {0x0F, 0xF1, 0x00, 0x05, 0xFF}}});
+        music = record_of(playing);
+        next_music = record_of(other);
+        door = record_of(effect);
+        urgent = door;
+        urgent["index"] = 8;
+        later = door;
+        later["index"] = 40;
+        cartridge = assets_of("one", bank.finished());
+        twin = assets_of("two", bank.finished());
+
+        const Bytes gen1_song = {0xD1, 0xA1, 0xE4, 0x0F, 0xFE, 0, 0x03, 0x50};
+        TestBank old_bank(2);
+        old_bank.add_gen1(SONG, {{0, gen1_song}});
+        old_bank.add_gen1(140, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
+        old_bank.add_gen1(174, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
+        old_bank.add_gen1(20, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
+        SoundAssets old = {.cartridge = "old", .generation = 1, .ostrin = true};
+        for (const int number : {2, 8}) {
+            old.banks.push_back(old_bank.finished());
+            old.banks.back().bank = number;
+            old.banks.back().max_sfx_id = 185;
+        }
+        gen1 = std::make_shared<SoundAssets>(old);
+        old.ostrin = false;
+        gen1_first = std::make_shared<SoundAssets>(old);
+    }
+
+    static Record record_of(const SoundRecord& sound) {
+        return {{"index", sound.index}, {"bank", sound.bank}, {"address", sound.address}};
+    }
+    static Record gen1_record(int id, int bank = 2) { return {{"sound_id", id}, {"bank", bank}}; }
+    static SharedSoundAssets assets_of(const char* name, SoundBank bank) {
+        SoundAssets assets;
+        assets.cartridge = name;
+        assets.banks = {std::move(bank)};
+        return std::make_shared<SoundAssets>(assets);
+    }
+
+    void run(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            player.advance_driver_frame();
+        }
+    }
+
+    Log log;
+    std::vector<std::string> lines;
+    Gen2Options options;
+    FakeDevice device;
+    Gen2AudioPlayer player{options, log, std::make_unique<FakeStream>(device)};
+    Record music, next_music, door, urgent, later;
+    SharedSoundAssets cartridge, twin, gen1, gen1_first;
+};
+
+TEST_F(AudioPlayer, AnswersEachRequest) {
+    Record silence = music;
+    silence["index"] = 0;
+    Record lost = music;
+    lost["bank"] = 7;
+    struct Case {
+        const char* what;
+        Record record;
+        const char* kind;
+        SharedSoundAssets assets;
+        bool restart;
+        std::string answer;
+    };
+    const Case cases[] = {
+        {"nothing to play", {}, "music", cartridge, false, "audio_data_unavailable"},
+        {"nothing to fade", {}, "music_fadeout", cartridge, false, ""},
+        {"music", music, "map_music", cartridge, false, "ready"},
+        {"the same goes on", music, "battle_music", cartridge, false, "continued"},
+        {"unless told otherwise", music, "music", cartridge, true, "ready"},
+        {"the same place of another cartridge", music, "music", twin, false, "ready"},
+        {"an effect", door, "sound", cartridge, false, "ready"},
+        {"a less urgent one gives way", later, "warp_sound", cartridge, false, "refused"},
+        {"but not after a wait", later, "waited_sfx", cartridge, false, "ready"},
+        {"a more urgent one", urgent, "sfx", cartridge, false, "ready"},
+        {"a bank that is not there", lost, "music", cartridge, false, "audio_record_unplayable"},
+        {"it ended what played before", music, "music", cartridge, false, "ready"},
+        {"silence", silence, "music", cartridge, false, "stopped"},
+        {"the first generation", gen1_record(SONG), "music", gen1, false, "ready"},
+        {"goes on too", gen1_record(SONG), "music", gen1, false, "continued"},
+        {"has numbers from 1", gen1_record(0), "sound", gen1, false, "audio_record_unplayable"},
+        {"lacks this bank", gen1_record(SONG, 31), "music", gen1, false, "audio_record_unplayable"},
+        {"an effect of it", gen1_record(140), "sound", gen1, false, "ready"},
+        {"silence of any kind", gen1_record(255), "sound", gen1, false, "stopped"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        const SoundResult result = player.play_record(c.record, c.kind, c.assets, c.restart);
+        const bool failed = c.answer.starts_with("audio_");
+        EXPECT_EQ(result.ok, !failed);
+        EXPECT_EQ(result.played, c.answer == "ready" || c.answer == "stopped");
+        EXPECT_EQ(result.ready, c.answer == "ready");
+        EXPECT_EQ(result.continued, c.answer == "continued");
+        EXPECT_EQ(result.refused, c.answer == "refused");
+        EXPECT_EQ(result.stopped, c.answer == "stopped");
+        EXPECT_EQ(result.reason, failed ? c.answer : "");
+    }
+    const SoundResult effect = player.play_record(gen1_record(140), "sound", gen1);
+    const Record expected = {{"ok", true},
+                             {"played", true},
+                             {"ready", true},
+                             {"request_kind", "sound"},
+                             {"index", 140},
+                             {"bank", 2},
+                             {"address", 0x4000 + 3 * 140}};
+    EXPECT_EQ(effect.to_record(), expected);
+}
+
+TEST_F(AudioPlayer, TheStreamIsItsClock) {
+    player.service(0.016);
+    EXPECT_EQ(device.opened, 0) << "silence needs no device";
+    player.play_record(music, "music", cartridge);
+    EXPECT_EQ(device.opened, 1);
+    player.service(0.016);
+    EXPECT_EQ(player.timeline_updates(), 3) << "three blocks are queued at first";
+    EXPECT_GT(device.heard, 500);
+    player.service(0.016);
+    EXPECT_EQ(player.timeline_updates(), 3);
+    device.consume(548);
+    player.service(0.016);
+    EXPECT_EQ(player.timeline_updates(), 4);
+    for (int i = 0; i < 10; ++i) {
+        device.consume(100000); // the queue ran dry
+        player.service(0.016);
+    }
+    EXPECT_EQ(int_of(player.audio_status(), "underruns"), 10);
+    EXPECT_EQ(int_of(player.audio_status(), "target_frames"), 7);
+    EXPECT_EQ(3277 - device.room, 5 * 548) << "never more than the stream holds";
+}
+
+TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
+    player.play_record(music, "music", cartridge);
+    device.stuck = true;
+    for (int i = 0; i < 4; ++i) {
+        player.service(0.1);
+    }
+    EXPECT_EQ(device.opened, 1);
+    player.service(0.11);
+    EXPECT_EQ(device.opened, 2);
+    player.resumed();
+    player.service(0.11);
+    EXPECT_EQ(device.opened, 3) << "after a pause it is given less time";
+    player.stop_all();
+    player.service(1.0);
+    EXPECT_EQ(device.opened, 3) << "silence is no fault";
+}
+
+TEST_F(AudioPlayer, WaitsFollowTheDriver) {
+    player.play_record(door, "sound", cartridge);
+    SoundWatch watch;
+    int polls = 0;
+    for (; player.still_waiting(watch); ++polls) {
+        run(1);
+    }
+    EXPECT_EQ(polls, 17) << "sixteen units, and the frame in which the channel ends";
+
+    player.play_record(music, "music", cartridge);
+    watch = {};
+    polls = 0;
+    while (player.still_waiting(watch, true)) {
+        ++polls;
+    }
+    EXPECT_EQ(polls, 13) << "nobody steps the driver";
+
+    watch = {};
+    EXPECT_TRUE(player.still_waiting(watch, true));
+    run(3600);
+    EXPECT_TRUE(player.still_waiting(watch, true));
+    run(1);
+    EXPECT_FALSE(player.still_waiting(watch, true));
+    ASSERT_EQ(lines.size(), 1U);
+    EXPECT_THAT(lines[0], testing::StartsWith("[sound] A sound wait outlived its cap: {"));
+
+    player.play_record(gen1_record(SONG), "music", gen1);
+    watch = {};
+    EXPECT_TRUE(player.still_waiting_on_channel(watch, 0, SONG));
+    EXPECT_FALSE(player.still_waiting_on_channel(watch, 0, 7));
+    EXPECT_FALSE(player.still_waiting_on_channel(watch, 99));
+}
+
+TEST_F(AudioPlayer, FadesFromOneSongToTheNext) {
+    EXPECT_TRUE(player.fade_to(music, 8, cartridge)) << "nothing plays: it starts at once";
+    EXPECT_FALSE(player.fade_to(music, 8, cartridge));
+    EXPECT_TRUE(player.fade_to(next_music, 0, cartridge));
+    EXPECT_TRUE(player.music_playing());
+    EXPECT_TRUE(player.fade_to(music, 2, twin));
+    run(8 * 3);
+    EXPECT_TRUE(player.play_record(music, "music", twin).continued);
+    EXPECT_EQ(list_of(player.audio_status(), "active_channels"), List{1});
+    EXPECT_TRUE(player.fade_out(1));
+    run(16);
+    EXPECT_FALSE(player.music_playing());
+    EXPECT_FALSE(player.fade_out());
+    EXPECT_TRUE(player.play_record(gen1_record(SONG), "music", gen1).ready);
+    EXPECT_TRUE(player.fade_out(1));
+    run(16);
+    EXPECT_FALSE(player.music_playing());
+}
+
+TEST_F(AudioPlayer, ARecordedCryStopsTheDriverForItsLength) {
+    player.play_record(gen1_record(SONG), "music", gen1);
+    EXPECT_FALSE(player.play_zumbrel_clip({}).ok);
+    const SoundResult clip = player.play_zumbrel_clip(Bytes(394, 0xAA));
+    EXPECT_EQ(clip.frames, 11);
+    SoundWatch watch;
+    int frames = 0;
+    for (; player.still_waiting(watch); ++frames) {
+        run(1);
+    }
+    EXPECT_EQ(frames, clip.frames + 1);
+    EXPECT_TRUE(player.music_playing());
+}
+
+TEST_F(AudioPlayer, TheThirdEditionPutsItsAlarmAsideForACry) {
+    for (const bool ostrin : {true, false}) {
+        const SharedSoundAssets& assets = ostrin ? gen1 : gen1_first;
+        player.stop_all();
+        player.play_record(gen1_record(SONG), "music", assets);
+        player.set_low_health_alarm(true);
+        EXPECT_TRUE(player.low_health_alarm());
+        player.play_record(gen1_record(20), "cry", assets);
+        EXPECT_EQ(player.low_health_alarm(), !ostrin);
+        run(40);
+        EXPECT_TRUE(player.low_health_alarm());
+        player.set_low_health_alarm(false);
+        run(1);
+        EXPECT_FALSE(player.low_health_alarm());
+    }
+}
+
+TEST_F(AudioPlayer, TheSwapSoundPausesTheMusicOfTheThirdEdition) {
+    player.play_record(gen1_record(SONG, 8), "music", gen1);
+    run(1);
+    player.play_gen1_forget_swap(gen1_record(174), gen1);
+    SoundWatch watch;
+    EXPECT_TRUE(player.still_waiting(watch));
+    run(30);
+    EXPECT_FALSE(player.effect_playing());
+    EXPECT_TRUE(player.play_record(gen1_record(SONG, 8), "music", gen1).continued);
+
+    player.play_gen1_forget_swap(gen1_record(174), gen1);
+    player.play_record(gen1_record(SONG, 2), "music", gen1);
+    run(20);
+    watch = {};
+    EXPECT_TRUE(player.still_waiting(watch, true)) << "new music neither waits nor loses its bank";
+    EXPECT_TRUE(player.play_record(gen1_record(140), "sound", gen1).ready);
+}
+
+TEST_F(AudioPlayer, SettingsCountAtOnce) {
+    options.music_volume = 10;
+    options.sfx_volume = 0;
+    player.play_record(music, "music", cartridge);
+    player.set_volume_scale(0.5);
+    EXPECT_EQ(real_of(player.audio_status(), "music_gain"), 0.5);
+    EXPECT_EQ(real_of(player.audio_status(), "sfx_gain"), 0.0);
+    player.set_volume_scale(-3);
+    EXPECT_EQ(real_of(player.audio_status(), "music_gain"), 0.0);
+
+    player.hold_low_volume(true);
+    EXPECT_EQ(int_of(player.audio_status(), "volume"), 0x33);
+    options.stereo = true;
+    player.service(0.016);
+    EXPECT_EQ(int_of(player.audio_status(), "volume"), 0x77) << "the song started anew";
+}
+
+TEST_F(AudioPlayer, PlaysTheSoundsOfTexts) {
+    // A one-channel sound at the start of its bank: an effect on slot 4 or channel 4.
+    const List effect = {0x04, 0x03, 0x40, 0x0F, 0xF1, 0x00, 0x05, 0xFF};
+    const Record sound = {{"index", 0}, {"bank", 60}, {"address", 0x4000}, {"bytes", effect}};
+    const TestGame game =
+        TestGameBuilder("belvan")
+            .section(RomCache::WORLD_AUDIO, Record{{"sfx", List{sound, sound}},
+                                                   {"cries", List{sound}},
+                                                   {"mon_cries", List{Record{{"pitch", 5}}}}})
+            .build();
+    player.play_text_sound(1, false, nullptr);
+    EXPECT_FALSE(player.effect_playing());
+    player.play_text_sound(1, false, &*game);
+    EXPECT_TRUE(player.effect_playing());
+    player.stop_all();
+    player.play_text_sound(1, true, &*game);
+    EXPECT_TRUE(player.effect_playing());
+
+    List bank(3 * 174 + 16, 0xFF);
+    std::copy(effect.begin(), effect.end(), bank.begin() + 3 * 174);
+    bank[3 * 174 + 1] = 0x3 + (3 * 174 & 0xFF);
+    bank[3 * 174 + 2] = 0x40 + (3 * 174 >> 8);
+    const TestGame old =
+        TestGameBuilder("ostrin")
+            .section(RomCache::WORLD_AUDIO,
+                     Record{{"audio_banks", List{Record{{"bank", 2}, {"bytes", bank}}}},
+                            {"sfx", List{Record{{"index", Gen1Sfx::SFX_SWAP}, {"bank", 2}}}}})
+            .build();
+    player.play_text_sound(Gen1Sfx::SFX_SWAP, false, &*old);
+    EXPECT_TRUE(player.effect_playing());
+}
+
+TEST_F(AudioPlayer, TheDeskTurnsToTheLatestPlayer) {
+    SoundDesk desk(options, log);
+    desk.play_record(music, "music", cartridge);
+    {
+        const std::unique_ptr<SoundPort> inner = desk.new_player();
+        EXPECT_FALSE(desk.music_playing());
+        const std::unique_ptr<SoundPort> innermost = inner->new_player();
+        innermost->play_record(door, "sound", cartridge);
+        EXPECT_TRUE(desk.effect_playing());
+        desk.advance_driver_frame();
+    }
+    EXPECT_TRUE(desk.music_playing()) << "the outer one lives on";
+    EXPECT_EQ(desk.current().timeline_updates(), 1);
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/data/test_game.h"
+#include "game/core/json.h"
+#include "game/import/text/gen2_text.h"
+#include "game/import/text/gen2_text_stream.h"
+
+namespace tavrel {
+namespace {
+
+Record parsed(std::string_view json) {
+    return parse_json(json)->as_object();
+}
+
+/// A text of the cartridge: printed, then ended.
+Bytes text_bytes(std::string_view text) {
+    Bytes bytes = {0x00};
+    const Bytes codes = Gen2Text::encode(text);
+    bytes.insert(bytes.end(), codes.begin(), codes.end());
+    bytes.push_back(0x57);
+    return bytes;
+}
+
+Bytes copied(ByteView view) {
+    return Bytes(view.begin(), view.end());
+}
+
+TEST(MapData, FindsMapsByNumberAndName) {
+    const TestGame game = TestGameBuilder("belvan")
+                              .map({{"group", 1}, {"number", 1}, {"music", 3}})
+                              .map({{"group", 1}, {"number", 2}})
+                              .map({{"group", 1}, {"number", 1}, {"music", 4}})
+                              .build();
+    EXPECT_EQ(game->map_count(), 3);
+    ASSERT_NE(game->world_map(1, 1), nullptr);
+    EXPECT_EQ(game->world_map(1, 1)->music, 3) << "the first of two";
+    EXPECT_EQ(game->world_map(1, 1), &game->world_maps()[0]);
+    EXPECT_EQ(game->world_map_named(game->world_maps()[1].name), game->world_map(1, 2));
+    EXPECT_EQ(game->world_map(2, 1), nullptr);
+    EXPECT_EQ(game->world_map_named(""), nullptr);
+    EXPECT_TRUE(game->world_map_headers().empty());
+}
+
+TEST(MapData, KnowsWhichObjectsStandAtTheStart) {
+    const TestGame game =
+        TestGameBuilder("tarsel")
+            .map(parsed(R"({"events": {"objects": [{"toggle_index": 3, "toggle_on": false},
+                                                   {"toggle_index": 4}, {"x": 1}]}})"))
+            .build();
+    EXPECT_FALSE(game->world_maps()[0].name.empty());
+    EXPECT_FALSE(game->gen1_toggle_on(3));
+    EXPECT_TRUE(game->gen1_toggle_on(4));
+    EXPECT_TRUE(game->gen1_toggle_on(99));
+}
+
+TEST(MapData, FindsScriptsFromTheMiddle) {
+    const TestGame game = TestGameBuilder()
+                              .script(5, 0x4000, {1, 2, 3, 4, 5, 6, 7, 8})
+                              .script(5, 0x4002, {3, 4, 5})
+                              .script(5, 0x4006, {7, 8, 9, 10})
+                              .script(6, 0x4000, {42})
+                              .build();
+    struct Case {
+        int bank, address;
+        Bytes found;
+    };
+    const Case cases[] = {
+        {5, 0x4002, {3, 4, 5}},       // a script of its own
+        {5, 0x4003, {4, 5, 6, 7, 8}}, // in two; the longer rest
+        {5, 0x4007, {8, 9, 10}},      // likewise
+        {5, 0x400A, {}},              // behind the last
+        {5, 0x3FFF, {}},              // before the first
+        {6, 0x4001, {}},
+        {7, 0x4000, {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.address);
+        EXPECT_EQ(copied(game->world_script_at(c.bank, c.address)), c.found);
+    }
+}
+
+TEST(MapData, ListsScriptsButNotTheDataOfEvents) {
+    TestGameBuilder builder;
+    for (const int address : {0x5000, 0x4010, 0x4020, 0x4030, 0x4040}) {
+        builder.script(9, address, {1});
+    }
+    // Background events from type 5 on and objects that are no people point at data.
+    builder.map(parsed(R"({"events": {"bank": 9,
+        "bg_events": [{"type": 4, "script": 16400}, {"type": 5, "script": 16416}],
+        "objects": [{"object_type": 0, "script": 16432}, {"object_type": 2, "script": 16448}]}})"));
+    EXPECT_EQ(builder.build()->world_script_keys(),
+              (std::vector<std::string>{"9:4010", "9:4030", "9:5000"}));
+}
+
+TEST(MapData, ShowsTextsInTheWordsOfMods) {
+    const TestGame game = TestGameBuilder().text(5, 0x4A2F, text_bytes("HELLO")).build();
+    EXPECT_EQ(game->world_text_string(5, 0x4A2F).text, "HELLO");
+    ASSERT_TRUE(game.texts().patch("world", "5:4A2F", "mod", "HI <PLAYER>"));
+    ASSERT_TRUE(game.texts().patch("world", "5:4000", "mod", "NEW"));
+    TextContext context;
+    context.player = "ANN";
+    EXPECT_EQ(game->world_text_string(5, 0x4A2F, context).text, "HI ANN");
+    const DecodedText missing = game->world_text_string(5, 0x4000);
+    EXPECT_FALSE(missing.ok);
+    EXPECT_EQ(missing.reason, "missing_text");
+    EXPECT_EQ(game->world_text_names(), (std::vector<std::string>{"5:4A2F"}));
+}
+
+TEST(MapData, HandsOutStandardScriptsAndQueues) {
+    const TestGame game =
+        TestGameBuilder()
+            .section(RomCache::WORLD_STANDARD_SCRIPTS,
+                     parsed(R"({"0": {"bank": 3, "address": 5, "bytes": [1, 2]}, "1": 7})"))
+            .section(RomCache::WORLD_COMMAND_QUEUES, parsed(R"({"3:4000": {"type": 2}})"))
+            .movement(3, 0x4000, {71})
+            .build();
+    const auto script = game->world_standard_script(0);
+    ASSERT_TRUE(script);
+    EXPECT_EQ(script->bank, 3);
+    EXPECT_EQ(copied(script->data), (Bytes{1, 2}));
+    EXPECT_FALSE(game->world_standard_script(1));
+    EXPECT_EQ(int_of(game->world_command_queue(3, 0x4000), "type"), 2);
+    EXPECT_EQ(copied(game->world_movement(3, 0x4000)), (Bytes{71}));
+}
+
+TEST(WorldMap, ReadsItsRowTolerantly) {
+    const Gen2WorldMap map = Gen2WorldMap::from_cache(parsed(R"({
+        "width_blocks": 2, "height_blocks": 1, "blocks": [7, 8], "collision": [-1, 1, 2, 3, 4],
+        "connections": 5, "events": {"bank": 3, "warps": [{"x": 1}], "other": 1}, "scripts": [],
+        "texts": [{"command": 8}], "alternate_texts": {"16384": [{"command": 1}]}})"));
+    EXPECT_EQ(map.block_at(1, 0), 8);
+    EXPECT_EQ(map.block_at(2, 0), 0);
+    EXPECT_EQ(map.collision_at(0, 0), 255);
+    EXPECT_EQ(map.collision_at(0, 1), 4);
+    EXPECT_EQ(map.collision_at(1, 1), -1) << "the row is too short";
+    EXPECT_EQ(map.connection_flags, 5);
+    EXPECT_TRUE(map.connections.empty());
+    EXPECT_EQ(list_of(map.events, "warps").size(), 1u);
+    EXPECT_FALSE(has(map.events, "other"));
+    EXPECT_TRUE(map.scripts.empty());
+    EXPECT_EQ(int_of(map.text_at(1), "command"), 8);
+    EXPECT_TRUE(map.text_at(2).empty());
+    EXPECT_EQ(map.alternate_texts.at(0x4000).size(), 1u);
+}
+
+TEST(WorldTileset, AnswersForBlocksAndTiles) {
+    const TestGame game =
+        TestGameBuilder("quenloe")
+            .section(RomCache::WORLD_TILESETS,
+                     List{parsed(R"({"number": 3, "block_count": 2, "tile_count": 8,
+                         "meta": [0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0, 1,9,7],
+                         "collision": [9,9,9,9, 1,2,3,4], "palette_map": [0, 0, 179]})")})
+            .build();
+    const Gen2WorldTileset* tileset = game->world_tileset(3);
+    ASSERT_NE(tileset, nullptr);
+    EXPECT_EQ(game->world_tileset(0), nullptr);
+    EXPECT_EQ(game->world_tileset_named(tileset->name), tileset);
+    EXPECT_EQ(tileset->tile_index(1, 2), 7);
+    EXPECT_EQ(tileset->tile_index(1, 1), 0) << "no such tile";
+    EXPECT_EQ(tileset->collision_index(1, 0, 1), 3);
+    EXPECT_EQ(tileset->collision_index(0, 0, 0), -1) << "block 0 is a wall";
+    EXPECT_EQ(tileset->collision_index(1, 2, 0), -1);
+    EXPECT_EQ(tileset->palette_index(4), 3);
+    EXPECT_EQ(tileset->palette_index(5), 3);
+}
+
+} // namespace
+} // namespace tavrel

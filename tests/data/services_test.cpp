@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/data/test_game.h"
+#include "game/core/json.h"
+#include "game/core/sound_assets.h"
+
+namespace tavrel {
+namespace {
+
+Value parsed(std::string_view json) {
+    return *parse_json(json);
+}
+
+TEST(ServiceData, HandsOutMartsPlacesAndThePhone) {
+    const TestGame game =
+        TestGameBuilder()
+            .section(RomCache::WORLD_MENUS, parsed(R"({"3:4000": {"top": 2}})"))
+            .section(RomCache::WORLD_MARTS,
+                     parsed(R"({"marts": [{"items": [1]}], "default": {"items": [5]},
+                                "special": {"bargain": [{"item": 3, "price": 9}]}})"))
+            .section(RomCache::WORLD_FRUIT_TREES, parsed("[7, 8]"))
+            .section(RomCache::WORLD_SPAWNS,
+                     parsed(R"({"spawns": [{"map_group": 24, "map_number": 4, "x": 5, "y": 6}],
+                                "flypoints": [{"landmark": 1, "spawn": 14}]})"))
+            .section(RomCache::WORLD_PHONE, parsed(R"({"contacts": [{"index": 0}], "metadata":
+                                {"just_talk_script": {"bank": 1, "address": 2},
+                                 "out_of_area_script": {"bank": 3, "address": 4}}})"))
+            .build();
+    EXPECT_EQ(int_of(game->world_menu(3, 0x4000), "top"), 2);
+    EXPECT_EQ(game->world_mart(0).at("items"), parsed("[1]"));
+    EXPECT_EQ(game->world_mart(1).at("items"), parsed("[5]")) << "the default beyond the list";
+    EXPECT_EQ(game->world_mart_special("bargain").size(), 1u);
+    EXPECT_TRUE(game->world_mart_special("rooftop").empty());
+    EXPECT_EQ(game->world_fruit_tree_item(2), 8);
+    EXPECT_EQ(game->world_fruit_tree_item(0), 0);
+    EXPECT_EQ(game->spawn_point(0), (SpawnPoint{24, 4, 5, 6}));
+    EXPECT_FALSE(game->spawn_point(1));
+    EXPECT_EQ(game->flypoint(0), (Flypoint{1, 14}));
+    EXPECT_EQ(game->world_phone_script("just_talk"), (BankedAddress{1, 2}));
+    EXPECT_EQ(game->world_phone_script("anything"), (BankedAddress{3, 4}));
+    EXPECT_EQ(game->world_service_counts(), (WorldServiceCounts{1, 1, 1, 0, 0, 0}));
+}
+
+const char* const ENCOUNTERS = R"({
+    "grass": {"3:4": {"region": "quessaly", "rate": 10, "slots": [[1], [2], [3]]},
+              "3:5": {"region": "durnholt", "rate": 20}},
+    "water": {"3:4": {"rate": 5, "slots": [{"species": 7}]}},
+    "fishing": {"groups": [{"chance": 50}], "time_groups": [{"day": 1}, {"day": 2}],
+                "maps": {"12": 3}},
+    "roaming": {"maps": [{}], "mons": [{"species": 243}]},
+    "treemons": {"tree_maps": [{"map_group": 3, "map_number": 4, "set": 2}], "sets": [{"common": []}],
+                 "asleep": {"morn": [1], "day": [2], "nite": [3, 4]}},
+    "bug_contest": {"mons": [{"percent": 20}], "contestants": [{}]}})";
+
+TEST(EncounterData, LaysPatchesOverTables) {
+    const TestGame game =
+        TestGameBuilder().section(RomCache::WORLD_ENCOUNTERS, parsed(ENCOUNTERS)).build();
+    const auto patch = [&game](const char* kind, std::int64_t number, const char* fields) {
+        ASSERT_TRUE(game.content().patch(kind, "mod", number, parsed(fields).as_object()));
+    };
+    const auto place = [](const char* method, int number) {
+        return Gen2ContentOverlay::encounter_number(method, 3, number);
+    };
+    patch("encounter", place("grass", 4), R"({"slots": [[9]]})");
+    patch("encounter", place("grass", 6), R"({"rate": 99})");
+    patch("encounter", place("surf", 4), R"({"rate": 6})");
+    patch("fishing", 1, R"({"chance": 60})");
+    patch("fishing_time", 1, R"({"day": 8})");
+    patch("roaming", 0, R"({"species": 1})");
+    patch("treemon", 0, R"({"rare": [1]})");
+    patch("bug_contest", 0, R"({"percent": 30})");
+
+    const SharedRecord grass = game->world_encounter("grass", 3, 4);
+    EXPECT_EQ(grass->at("slots"), parsed("[[9]]")) << "lists are replaced whole";
+    EXPECT_EQ(int_of(*grass, "rate"), 10);
+    EXPECT_TRUE(game->world_encounter("grass", 3, 6)->empty()) << "a map cannot be given a table";
+    EXPECT_EQ(int_of(*game->world_encounter("surf", 3, 4), "rate"), 6);
+    EXPECT_EQ(int_of(*game->world_encounter("water", 3, 4), "rate"), 5);
+    EXPECT_TRUE(game->world_encounter("grass", 3, 4, 1)->empty());
+    EXPECT_EQ(game->world_encounter_variant_count("grass", 3, 4), 1);
+    EXPECT_EQ(game->world_encounter_variant_count("grass", 3, 6), 0);
+    const auto region = game->world_encounter_region_rows("grass", "quessaly");
+    ASSERT_EQ(region.size(), 1u);
+    EXPECT_EQ(region[0]->at("slots"), parsed("[[9]]"));
+
+    EXPECT_EQ(int_of(*game->world_fishing_group(1), "chance"), 60);
+    EXPECT_TRUE(game->world_fishing_group(256)->empty()) << "a rod of the first generation";
+    EXPECT_EQ(int_of(*game->world_fishing_time_groups().at(1), "day"), 8);
+    EXPECT_EQ(int_of(*game->world_roaming_mons().at(0), "species"), 1);
+    EXPECT_TRUE(has(*game->treemon_set(0), "rare"));
+    EXPECT_TRUE(game->treemon_set(1)->empty());
+    EXPECT_EQ(int_of(*game->bug_contest_mons().at(0), "percent"), 30);
+}
+
+TEST(EncounterData, AnswersByMapAndTime) {
+    const TestGame game =
+        TestGameBuilder("tarsel").section(RomCache::WORLD_ENCOUNTERS, parsed(ENCOUNTERS)).build();
+    EXPECT_EQ(game->treemon_set_for_map(3, 4), 2);
+    EXPECT_EQ(game->treemon_set_for_map(3, 4, true), 0);
+    EXPECT_EQ(game->asleep_treemons(1), (std::vector{2}));
+    EXPECT_EQ(game->asleep_treemons(3), (std::vector{3, 4}));
+    EXPECT_EQ(game->world_fishing_map(12), 3);
+    EXPECT_EQ(*game->world_fishing_group(EncounterData::GEN1_OLD_ROD_GROUP),
+              parsed(R"({"slots": [{"level": 5, "species": 129}]})").as_object());
+    EXPECT_EQ(list_of(*game->world_fishing_group(257), "slots").size(), 2u);
+}
+
+TEST(EncounterData, HasVariantsInTheThirdGeneration) {
+    const TestGame game =
+        TestGameBuilder("thessol")
+            .section(RomCache::WORLD_ENCOUNTERS,
+                     parsed(R"({"land": {"0:1": [{"rate": 1}, {}, {"rate": 3}]}})"))
+            .build();
+    EXPECT_EQ(game->world_encounter_variant_count("land", 0, 1), 3);
+    EXPECT_EQ(int_of(*game->world_encounter("land", 0, 1, 2), "rate"), 3);
+    EXPECT_TRUE(game->world_encounter("land", 0, 1, 3)->empty());
+}
+
+TEST(SoundData, PlaysTheSecondGenerationsRecords) {
+    const TestGame game = TestGameBuilder("corrith")
+                              .section(RomCache::WORLD_AUDIO, parsed(R"({
+                "music": [{"index": 0, "bank": 58, "address": 1, "bytes": [1, 2]},
+                          {"index": 1, "bank": 58, "address": 7, "bytes": [1, 2]}],
+                "cries": [{"index": 0, "bank": 60, "address": 9, "data_address": 16384, "bytes": [3]}],
+                "mon_cries": [{"index": 0, "pitch": -5, "length": 100}, {"index": 9}],
+                "wave_samples": {"bytes": [4]}, "drumkits": {"address": 20000, "bytes": [5, 6]}})"))
+                              .build();
+    EXPECT_EQ(int_of(game->world_audio("music", 1), "address"), 7);
+    EXPECT_TRUE(game->world_audio("music", 2).empty());
+    EXPECT_EQ(int_of(game->world_audio_pointer("music", 58, 7), "index"), 1);
+    const Record cry = game->species_cry(1);
+    EXPECT_EQ(int_of(cry, "address"), 9);
+    EXPECT_EQ(int_of(cry, "cry_pitch"), -5);
+    EXPECT_TRUE(game->species_cry(2).empty()) << "no such cry";
+    EXPECT_TRUE(game->species_cry(3).empty());
+
+    const auto assets = game->audio_assets();
+    EXPECT_EQ(assets, game->audio_assets());
+    ASSERT_EQ(assets->banks.size(), 2u) << "each bank once";
+    EXPECT_EQ(*assets->bank(60)->bytes, (Bytes{3}));
+    EXPECT_EQ(*assets->wave_samples, (Bytes{4}));
+    EXPECT_EQ(assets->drumkits_address, 20000);
+}
+
+TEST(SoundData, FindsSoundsThatPlayTheSameRole) {
+    const TestGame game = TestGameBuilder("ostrin")
+                              .section(RomCache::WORLD_AUDIO, parsed(R"({
+                "audio_banks": [{"bank": 2, "bytes": [1], "wave_pointers": 17249, "max_sfx_id": 185}],
+                "music": [{"index": 195, "bank": 31}, {"index": 240, "bank": 8}],
+                "sfx": [{"index": 35, "bank": 2}, {"index": 154, "bank": 2}],
+                "mon_cries": [{"index": 5, "pitch": 1, "length": 2}],
+                "zumbrel_cries": [{"bytes": [7, 7]}], "vell_flute": [1, 2, 3],
+                "alternate_music": {"rival": {"bank": 8, "id": 240, "pointers": [[1, 2]],
+                                              "fade_frames": 4}}})"))
+                              .build();
+    EXPECT_EQ(int_of(game->world_audio("music", 1), "sound_id"), 195) << "the title";
+    EXPECT_EQ(game->world_audio("music", 0),
+              parsed(R"({"index": 0, "bank": -1, "sound_id": 255})").as_object());
+    EXPECT_EQ(int_of(game->world_audio("sfx", 14), "sound_id"), 154) << "the PC goes off";
+    EXPECT_TRUE(game->world_audio("sfx", 3).empty());
+    EXPECT_TRUE(game->gen1_sound(8, 154).empty());
+    EXPECT_EQ(int_of(game->gen1_sound(-1, 154), "bank"), -1);
+    EXPECT_TRUE(game->gen1_sound(-1, 0).empty());
+    EXPECT_EQ(int_of(game->species_cry(1), "sound_id"), 35);
+    EXPECT_EQ(game->gen1_zumbrel_cry(0).size(), 2u);
+    EXPECT_EQ(list_of(game->gen1_vell_flute(), "channels").size(), 3u);
+    EXPECT_EQ(int_of(game->gen1_alternate_music("rival"), "fade_frames"), 4);
+    EXPECT_TRUE(game->gen1_alternate_music("none").empty());
+
+    const auto assets = game->audio_assets();
+    EXPECT_TRUE(assets->ostrin);
+    EXPECT_EQ(assets->bank(2)->max_sfx_id, 185);
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,88 @@
+#include <algorithm>
+
+#include "cartridge_kit/sound/country_sounds.h"
+#include "game/audio/vell_apu.h"
+#include "game/audio/vell_audio_render.h"
+#include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/data/game_library.h"
+#include "workbench/command.h"
+
+namespace tavrel::workbench {
+namespace {
+
+constexpr int LONGEST_SECONDS = 3600;
+
+struct Found {
+    Record record;
+    SharedSoundAssets assets;
+    std::string problem;
+};
+
+/// A sound by its number from an imported cartridge.
+Found find_in_game(const Call& call, const std::string& kind, std::int64_t index) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    const std::unique_ptr<GameData> data = library.open_argument(call.arguments[0]);
+    if (!data) {
+        return {{}, nullptr, "\"" + call.arguments[0] + "\" has not been imported."};
+    }
+    const int number = static_cast<int>(std::clamp<std::int64_t>(index, -1, 0xFFFF));
+    return {kind == "cry" ? data->species_cry(number) : data->world_audio(kind, number),
+            data->audio_assets(),
+            {}};
+}
+
+/// A sound by its file's name from a folder of texts, as its composer wants to hear it.
+Found find_in_texts(const std::filesystem::path& folder, const std::string& kind,
+                    const std::string& name) {
+    const CountrySounds country = CountrySounds::compose(folder);
+    if (!country) {
+        return {{}, nullptr, country.message};
+    }
+    const LooseSounds sounds(country);
+    const auto& all = kind == "cry" ? sounds.cries : kind == "sfx" ? sounds.effects : sounds.music;
+    const auto found = all.find(name);
+    return {found == all.end() ? Record() : found->second, sounds.assets, {}};
+}
+
+Record sound(const Call& call) {
+    const std::string& kind = call.arguments[1];
+    const std::string& which = call.arguments[2];
+    const std::filesystem::path out = path_of(call.arguments[3]);
+    if (kind != "music" && kind != "sfx" && kind != "cry") {
+        return Result::refusal("A sound is of the kind music, sfx or cry.").to_record();
+    }
+    const std::filesystem::path folder = path_of(call.arguments[0]);
+    const Found found = std::filesystem::exists(folder / "instruments.txt")
+                            ? find_in_texts(folder, kind, which)
+                            : find_in_game(call, kind, number_of_text(which, -1));
+    if (!found.problem.empty()) {
+        return Result::refusal(found.problem).to_record();
+    }
+    const std::int64_t wanted =
+        number_of_text(call.launch.value_of("--seconds"), kind == "music" ? 60 : 5);
+    const auto seconds = static_cast<int>(std::clamp<std::int64_t>(wanted, 1, LONGEST_SECONDS));
+    const int frames = seconds * VellApu::SAMPLE_RATE / VellApu::SAMPLES_PER_FRAME;
+    const RenderedSound rendered =
+        VellAudioRender::render(found.record, kind, found.assets, frames, {.stereo = true});
+    if (!rendered) {
+        return rendered.to_record();
+    }
+    if (const Result written = VellAudioRender::write_wav(out, rendered.pcm); !written) {
+        return written.to_record();
+    }
+    const auto [lowest, highest] = std::minmax_element(rendered.pcm.begin(), rendered.pcm.end());
+    return {{"ok", true},
+            {"sound", call.arguments[3]},
+            {"frames", rendered.frames},
+            {"peak", std::max(-*lowest, *highest) / 32768.0}};
+}
+
+const Registered COMMAND{{"sound", "GAME KIND NUMBER OUT.wav",
+                          "Renders a sound (music, sfx, cry; --seconds N) of a cartridge, or by "
+                          "name from a folder of texts.",
+                          sound}};
+
+} // namespace
+} // namespace tavrel::workbench
