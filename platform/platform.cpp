@@ -158,13 +158,19 @@ Platform::Platform(Log& log) {
     // The program ends with its main window, whatever else is open.
     parts_->window.closed.listen([] { QGuiApplication::quit(); });
 
-    // The user may have changed the layout while away.
-    if (QGuiApplication::platformName() != "offscreen") {
-        const auto read_layout = [this] { parts_->hardware.read_layout(); };
-        read_layout();
-        QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
-                         &parts_->window, read_layout);
-    }
+    // The user may have changed the keyboard's layout while away.
+    const bool has_keyboard = QGuiApplication::platformName() != "offscreen";
+    const auto look_around = [this, has_keyboard](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive) {
+            if (has_keyboard) {
+                parts_->hardware.read_layout();
+            }
+            resumed();
+        }
+    };
+    look_around(Qt::ApplicationActive);
+    QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
+                     &parts_->window, look_around);
 }
 
 Platform::~Platform() {

@@ -16,7 +16,9 @@ Program::Program(const Launch& launch, const Folders& folders)
       settings_(folders_,
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
       facts_(folders_),
+      library_(folders_, facts_),
       platform_(log_),
+      sound_(settings_.current(), log_, [this] { return platform_.open_sound(); }),
       app_(deferred_),
       session_({.launch = launch_,
                 .folders = folders_,
@@ -27,11 +29,17 @@ Program::Program(const Launch& launch, const Folders& folders)
                 .mods = mods_,
                 .saves = saves_,
                 .app = app_,
-                .windows = &platform_.windows()}),
+                .windows = &platform_.windows(),
+                .open_cartridge =
+                    [this](const std::string& id) {
+                        return std::shared_ptr<GameData>(id.empty() ? library_.open_any()
+                                                                    : library_.open(id));
+                    }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
       buttons_(input_.lead_to(app_)) {
     session_.attach_input(input_);
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
+    platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.picture = [this](Size area) { return app_.frame(area); };
     diagnostics_.start({.desktop = &platform_.desktop(),
                         .facts = &facts_,
@@ -47,6 +55,7 @@ void Program::tick(double seconds) {
     input_.advance(seconds);
     app_.tick(seconds, settings_.current().speed_scale());
     session_.tick();
+    sound_.tick(seconds);
 }
 
 int Program::run() {

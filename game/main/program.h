@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/audio/sound_desk.h"
 #include "game/core/clock.h"
 #include "game/core/folders.h"
 #include "game/core/launch.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/random.h"
 #include "game/core/services.h"
-#include "game/core/sound_port.h"
+#include "game/data/game_library.h"
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
 #include "game/save/save_slots.h"
@@ -26,6 +27,7 @@ namespace tavrel {
 class Program {
 public:
     Program(const Launch& launch, const Folders& folders);
+    ~Program() { app_.close(); }
 
     /// Runs until the user closes the window; the process's exit status.
     int run();
@@ -47,12 +49,13 @@ private:
     DeferredCalls deferred_;
     Gen2OptionsStore settings_;
     EditionFacts facts_;
+    GameLibrary library_;
     ActiveRules rules_;
     ModHooks mods_;
     SaveSlots saves_;
-    SilentPort sound_;
 
     Platform platform_;
+    SoundDesk sound_;
     App app_; // its screen has pages in the window
     Gen2GameRuntime session_;
     Gen2InputRuntime input_;
