@@ -52,7 +52,8 @@ struct Fault {
 inline void expect_faults(const KitDump& dump, std::initializer_list<Fault> faults) {
     for (const Fault& fault : faults) {
         SCOPED_TRACE(fault.message);
-        EXPECT_EQ(fault.check(dump.rom(), *dump.layout).message, "");
+        const Result sound = fault.check(dump.rom(), *dump.layout);
+        EXPECT_TRUE(sound.ok) << sound.message;
         Bytes broken = dump.bytes;
         std::ranges::copy(fault.with, broken.begin() + fault.at);
         const Result result = fault.check(RomFile::from_bytes(std::move(broken)), *dump.layout);

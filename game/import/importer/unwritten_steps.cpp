@@ -23,8 +23,6 @@ namespace tavrel::Gen2Import {
         return nullptr;                                            \
     }
 
-
-
 // movie_import.cpp
 UNWRITTEN_STEP(import_morvip_sheet)
 UNWRITTEN_STEP(import_title_sheets)
@@ -47,7 +45,6 @@ UNWRITTEN_LONG_STEP(import_world)
 UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
-
 
 // movie_import.cpp
 UNWRITTEN_SECTION(read_copyright_string)
