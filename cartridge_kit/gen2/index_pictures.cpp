@@ -102,8 +102,8 @@ PixelBuffer window_sheet() {
             {90 - FIRST, spine},
             {91 - FIRST, upside_down(spine_end)},
             // Number, feet and inches
-            {92 - FIRST, draw({"########", " ### ###", "  ## ###", " # # #  ", " ##  # #",
-                               " ### #  ", " ### ###", "########"})},
+            {92 - FIRST, draw({"########", " ## ####", "  # ####", "  # #   ", " #  # # ",
+                               " ## # # ", " ## #   ", "########"})},
             {93 - FIRST, draw({"########", "########", "########", "########", "########",
                                "##  ####", "##  ####", "########"})},
             {94 - FIRST, draw({"###  ###", "##  ####", "## #####", "########", "########",
@@ -161,14 +161,10 @@ PixelBuffer well(int frame) {
 
 PixelBuffer sprite_sheet() {
     constexpr int COLUMNS = 16, ROWS = 4;
-    const PixelBuffer side = draw({"#       ", "#       ", "#       ", "#       ", "#       ",
-                                   "#       ", "#       ", "#       "});
-    const PixelBuffer corner = draw({"        ", "        ", "        ", "        ", "        ",
-                                     "        ", "  ######", " ##ooooo"});
-    const PixelBuffer edge = draw({"        ", "        ", "        ", "        ", "        ",
-                                   "        ", "########", "oooooooo"});
-    const PixelBuffer end = draw({"        ", "        ", "        ", "        ", "        ",
-                                  "        ", "#####   ", "ooooooo "});
+    const PixelBuffer side = draw({"#o", "#o", "#o", "#o", "#o", "#o", "#o", "#o"});
+    const PixelBuffer corner = draw({"", "", "", "", "", "", "  ######", " #oooooo"});
+    const PixelBuffer edge = draw({"", "", "", "", "", "", "########", "oooooooo"});
+    const PixelBuffer end = draw({"", "", "", "", "", "", "#####", "ooooooo"});
     return sheet_of({{0, well(0)},
                      {3, well(1)},
                      {6, well(2)},
@@ -193,9 +189,9 @@ PixelBuffer question_mark() {
     const auto ink = [&](int x, int y) {
         const int across = x - CENTRE, down = y - TOP;
         const int distance = across * across + down * down;
-        const bool bow = distance <= OUTER * OUTER && distance >= INNER * INNER &&
-                         (down <= 0 || (across >= 0 && down <= across + 2));
-        const bool stem = std::abs(across) <= 4 && down >= INNER + 1 && down <= 18;
+        const bool bow =
+            distance <= OUTER * OUTER && distance >= INNER * INNER && (down <= 0 || across >= 0);
+        const bool stem = std::abs(across) <= 4 && down >= INNER && down <= 17;
         const bool dot = across * across + (y - 46) * (y - 46) <= 25;
         return bow || stem || dot;
     };

@@ -17,7 +17,7 @@ public:
 
     /// The tile numbers of a sign.
     Bytes add(std::string_view name) {
-        constexpr int COLUMNS = 5, ROWS = 3, LETTER = 8;
+        constexpr int COLUMNS = 5, ROWS = 3, LETTER = 7;
         PixelBuffer sign = draw({
             "  ####################################  ",
             " #oooooooooooooooooooooooooooooooooooooo#",
@@ -31,8 +31,11 @@ public:
             picture.set(0, y, 3);
             picture.set(COLUMNS * TILE - 1, y, 3);
         }
-        const int width = static_cast<int>(name.size()) * LETTER - 2;
-        draw_letters(picture, (COLUMNS * TILE - width) / 2, 8, name, 0, 2);
+        const int width = static_cast<int>(name.size()) * LETTER - 1;
+        for (int x = (COLUMNS * TILE - width) / 2; const char letter : name) {
+            draw_letters(picture, x, 7, {&letter, 1}, 0, 2);
+            x += LETTER;
+        }
 
         Bytes numbers;
         for (int cell = 0; cell < COLUMNS * ROWS; ++cell) {
@@ -61,20 +64,20 @@ private:
     int next_ = 0;
 };
 
+/// What the buttons do, in light letters on dark labels.
 PixelBuffer header() {
+    constexpr int HALF = 80, LABEL = 50;
     PixelBuffer strip(HEADER_TILES * TILE, TILE, 2);
-    const PixelBuffer sideways = draw({"  o oo o  ", " oo oo oo ", "ooo oo ooo"});
-    for (int x = 0; x < strip.width; ++x) {
-        strip.set(x, TILE - 1, 3);
+    const PixelBuffer left = draw({"## #", "#  #", "   #", "#  #", "## #"});
+    const PixelBuffer up = draw({"## ##", "#   #", "     "});
+    for (const int half : {0, HALF}) {
+        strip.fill({half + 2, 0, LABEL, TILE - 1}, 3);
+        draw_letters(strip, half + 20, 1, half == 0 ? "POCKET" : "ITEM", 0);
     }
-    const PixelBuffer left = draw({"oo o", "o  o", "   o", "o  o", "oo o"});
-    strip.blit(left, 4, 1);
-    strip.blit(mirrored(left), 9, 1);
-    draw_letters(strip, 18, 1, "POCKET", 0);
-    const PixelBuffer up = draw({"oo oo", "o   o", "     "});
-    strip.blit(up, 84, 2);
-    strip.blit(upside_down(up), 91, 2);
-    draw_letters(strip, 102, 1, "ITEM", 0);
+    strip.blit(left, 5, 1);
+    strip.blit(mirrored(left), 11, 1);
+    strip.blit(up, HALF + 4, 2);
+    strip.blit(upside_down(up), HALF + 11, 2);
     return strip;
 }
 
