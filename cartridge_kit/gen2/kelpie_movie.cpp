@@ -196,8 +196,8 @@ void add_unfolding(const ScreenArt& art, MovieReel& reel) {
     tiles.put(0, art.scene("flash.0", {8, 8}));
     tiles.put(1, art.scene("flash.1", {16, 8}));
     tiles.put(3, art.scene("flash.2", {8, 24}));
-    tiles.put(8, art.picture("F", SIZE, 1));
-    tiles.put(28, art.picture("F", SIZE));
+    tiles.put(8, solid(art.picture("F", SIZE, 1)));
+    tiles.put(28, solid(art.picture("F", SIZE)));
     reel.add_packed(tiles.bytes());
 }
 
@@ -210,9 +210,9 @@ void write_kelpie_movie(Gen2Kit& kit, const ScreenArt& art) {
         running.put(place, running_kelpie(art, step++), SHEET_COLUMNS);
     }
     for (int move = 0; move < 3; ++move) {
-        pups.put(5 * move, art.picture("HEDGELING", {40, 40}, move), SHEET_COLUMNS);
+        pups.put(5 * move, solid(art.picture("HEDGELING", {40, 40}, move)), SHEET_COLUMNS);
     }
-    pups.put(80, art.picture("PUDDLEPUP", {32, 32}));
+    pups.put(80, solid(art.picture("PUDDLEPUP", {32, 32})));
     reel.add_packed(running.bytes());
     reel.add_packed(pups.bytes());
     add_heath(kit, art, reel);
