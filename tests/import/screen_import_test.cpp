@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/gen2/screen_art.h"
+#include "cartridge_kit/gen2/screens/screen_art.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/movie_reader.h"
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/movie_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/text/gen2_text.h"
 #include "tests/import/screen_dump.h"

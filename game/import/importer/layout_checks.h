@@ -66,13 +66,13 @@ LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decor
     verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs;
 // screen_checks.cpp
 LayoutCheck::Function verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
-// opening_checks.cpp
+// screens/opening_checks.cpp
 LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title;
-// movie_checks.cpp
+// screens/movie_checks.cpp
 LayoutCheck::Function verify_intro_movie, verify_bc_intro, verify_trade_anim, verify_credits;
-// minigame_checks.cpp
+// screens/minigame_checks.cpp
 LayoutCheck::Function verify_glyvane_puzzle, verify_slots, verify_card_flip, verify_magnet_train;
-// link_checks.cpp
+// screens/link_checks.cpp
 LayoutCheck::Function verify_mystery_gift, verify_printer, verify_link_border;
 
 } // namespace Gen2Import

@@ -2,8 +2,8 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/movie_reader.h"
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/movie_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/layout/screen_offsets.h"
 

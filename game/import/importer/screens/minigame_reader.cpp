@@ -1,4 +1,4 @@
-#include "game/import/importer/minigame_reader.h"
+#include "game/import/importer/screens/minigame_reader.h"
 
 #include "game/import/importer/text_reader.h"
 #include "game/import/layout/font.h"

@@ -2,7 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/minigame_reader.h"
+#include "game/import/importer/screens/minigame_reader.h"
 #include "game/import/layout/font.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/layout/minigames.h"

@@ -2,7 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/link_reader.h"
+#include "game/import/importer/screens/link_reader.h"
 #include "game/import/layout/font.h"
 #include "game/import/layout/link_screens.h"
 #include "game/rom/rom_registry.h"

@@ -1,6 +1,6 @@
 #include "game/import/importer/import_steps.h"
-#include "game/import/importer/minigame_reader.h"
 #include "game/import/importer/palette_reader.h"
+#include "game/import/importer/screens/minigame_reader.h"
 #include "game/import/layout/minigames.h"
 #include "game/import/layout/predef_palettes.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/core/record.h"
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 
 /// What the checks of link rooms, gifts and the printer and their import both read.
 namespace tavrel::Gen2Import {

@@ -1,8 +1,8 @@
 #include "game/import/importer/import_steps.h"
-#include "game/import/importer/movie_reader.h"
 #include "game/import/importer/packed_sheets.h"
 #include "game/import/importer/palette_reader.h"
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/movie_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/layout/screen_offsets.h"
 

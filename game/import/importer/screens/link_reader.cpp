@@ -1,4 +1,4 @@
-#include "game/import/importer/link_reader.h"
+#include "game/import/importer/screens/link_reader.h"
 
 #include <algorithm>
 #include <optional>

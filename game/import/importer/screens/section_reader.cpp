@@ -1,4 +1,4 @@
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"

@@ -1,4 +1,4 @@
-#include "game/import/importer/movie_reader.h"
+#include "game/import/importer/screens/movie_reader.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/record.h"
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 
 /// What the checks of the minigames and their import both read.
 namespace tavrel::Gen2Import {
