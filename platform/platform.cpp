@@ -36,6 +36,9 @@ void log_qt_message(QtMsgType type, const QMessageLogContext&, const QString& te
     if (qt_log) {
         qt_log->write(level, "qt", text.toStdString());
     }
+    if (type == QtFatalMsg) {
+        std::fprintf(stderr, "tavrel: %s\n", qPrintable(text)); // the last that anyone hears
+    }
 }
 
 bool set(const char* variable) {
