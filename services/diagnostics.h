@@ -33,7 +33,7 @@ public:
     static constexpr std::size_t LINE_LIMIT = 1000; ///< characters kept of a message
 
     /// Tidies the log folder, reads the mark that the last run left and, on player launches, sets
-    /// one for this run.
+    /// one for this run. The version is the bare one: "0.1.87".
     Gen2Diagnostics(const Launch& launch, const Folders& folders, const Clock& clock, Log& log,
                     const std::string& version, const std::filesystem::path& live_log = {});
     ~Gen2Diagnostics();
