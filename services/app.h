@@ -22,6 +22,9 @@ public:
     /// requests in one frame the last counts.
     void change_screen(MakeScreen make);
 
+    /// Puts a call off until the current frame, or else the next one, has ended.
+    void after_frame(std::function<void()> call) { deferred_.later(std::move(call)); }
+
     /// Ends what was put off and the running screen; no other opens. At the program's end, while
     /// all that a screen uses is still there.
     void close();

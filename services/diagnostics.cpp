@@ -39,14 +39,17 @@ Gen2Diagnostics::~Gen2Diagnostics() {
 
 void Gen2Diagnostics::start(const Sources& sources, App& app) {
     sources_ = sources;
-    log_.trace("diagnostics", summary());
-    const auto name_screen = [this, &app] {
-        if (app.screen() != nullptr && !app.screen()->name().empty()) {
-            log_.trace("screen", app.screen()->name());
-        }
-    };
-    name_screen();
-    screens_ = app.screen_changed.connect(name_screen);
+    // The video adapter is not known before something was drawn.
+    app.after_frame([this, &app] {
+        log_.trace("diagnostics", summary());
+        const auto name_screen = [this, &app] {
+            if (app.screen() != nullptr && !app.screen()->name().empty()) {
+                log_.trace("screen", app.screen()->name());
+            }
+        };
+        name_screen();
+        screens_ = app.screen_changed.connect(name_screen);
+    });
 }
 
 void Gen2Diagnostics::shut_down() {

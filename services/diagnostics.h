@@ -52,8 +52,8 @@ public:
         std::filesystem::path browser_folder; ///< where the launcher's own browser opens
     };
 
-    /// Called once all services stand: on player launches the log then begins with the summary, and
-    /// names every screen that opens.
+    /// Called once all services stand. On player launches the log begins with the summary when the
+    /// first frame has ended, and then names every screen that opens.
     void start(const Sources& sources, App& app);
 
     /// Notes that this run ends well. A run that does not come to it counts as crashed.

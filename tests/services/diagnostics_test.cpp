@@ -16,6 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 constexpr std::int64_t NOW = 1'700'000'000; // 2023-11-14 22:13:20
@@ -183,6 +184,8 @@ TEST_F(DiagnosticsTest, SumsUpWhatIsRunning) {
          }) {
         EXPECT_THAT(summary, HasSubstr(line));
     }
+    EXPECT_THAT(diagnostics->tail().back(), Not(HasSubstr("tavrel diagnostics")));
+    app.run_frames(1);
     EXPECT_THAT(diagnostics->tail().back(), HasSubstr("tavrel diagnostics"));
 }
 
