@@ -92,6 +92,12 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     }
 }
 
+/// What is let go over a dialog or another window of ours never reaches this one.
+void MainWindow::focusOutEvent(QFocusEvent* event) {
+    QQuickWindow::focusOutEvent(event);
+    held_.release_all();
+}
+
 // Ticks.
 
 void MainWindow::picture_shown(double when) {

@@ -45,7 +45,7 @@ bool Gen2GameRuntime::select_save_slot(const std::string& game_id, int slot) {
         slot_ = slot;
         save_.reset();
     }
-    play(selected_save());
+    put_in_force(selected_save());
     return true;
 }
 
@@ -67,11 +67,11 @@ std::shared_ptr<Gen2SaveData> Gen2GameRuntime::selected_save() {
 void Gen2GameRuntime::leave_slot() {
     slot_ = -1;
     save_.reset();
-    play(nullptr);
+    put_in_force(nullptr);
 }
 
 /// Puts the mods' settings and the rules of a save in force; with none, the user's own.
-void Gen2GameRuntime::play(const std::shared_ptr<Gen2SaveData>& save) {
+void Gen2GameRuntime::put_in_force(const std::shared_ptr<Gen2SaveData>& save) {
     parts_.mods.activate_save(save);
     if (save) {
         give_rules(*save);
@@ -102,7 +102,7 @@ void Gen2GameRuntime::announce_new_save(const std::shared_ptr<Gen2SaveData>& sav
     give_rules(*save);
     save->run_rules->set_challenge(challenge);
     parts_.mods.created_save(*save);
-    play(save);
+    put_in_force(save);
 }
 
 void Gen2GameRuntime::reset_by_chord() {
@@ -191,7 +191,7 @@ std::vector<std::string> Gen2GameRuntime::load_mods(const std::string& game_id) 
 std::vector<std::string> Gen2GameRuntime::reload_mods() {
     parts_.mods.reset();
     load_mods(game_id_);
-    play(selected_save());
+    put_in_force(selected_save());
     return loaded_mods_;
 }
 

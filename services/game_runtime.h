@@ -150,7 +150,7 @@ public:
 
 private:
     void leave_slot();
-    void play(const std::shared_ptr<Gen2SaveData>& save);
+    void put_in_force(const std::shared_ptr<Gen2SaveData>& save);
     void give_rules(Gen2SaveData& save) const;
     void reset_by_chord();
 
