@@ -127,7 +127,8 @@ ImportStep::Function import_glyvane_puzzle_sheets, import_slots_sheets, import_c
 // link_import.cpp
 ImportStep::Function import_diploma_sheet, import_link_border_sheet, import_mystery_gift_sheet;
 // the world's importers, which also count() their rows
-ImportStep::Long import_world, import_encounters, import_services, import_battle_anims;
+ImportStep::Long import_world, import_services, import_battle_anims;
+ImportStep::Function import_encounters;
 
 // The manifest's sections by topic; each is stored under the key after "read_".
 

@@ -13,9 +13,6 @@ namespace tavrel::Gen2Import {
 
 // The world
 UNWRITTEN(verify_world)
-UNWRITTEN(verify_encounters)
-UNWRITTEN(verify_services)
-UNWRITTEN(verify_battle_anims)
 
 // Movies
 UNWRITTEN(verify_copyright)

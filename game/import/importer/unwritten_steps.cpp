@@ -42,9 +42,6 @@ UNWRITTEN_STEP(import_mystery_gift_sheet)
 
 // the world's importers, which also count() their rows
 UNWRITTEN_LONG_STEP(import_world)
-UNWRITTEN_LONG_STEP(import_encounters)
-UNWRITTEN_LONG_STEP(import_services)
-UNWRITTEN_LONG_STEP(import_battle_anims)
 
 // movie_import.cpp
 UNWRITTEN_SECTION(read_copyright_string)
