@@ -49,11 +49,11 @@ function(tavrel_bench room)
                                                    ${CMAKE_BINARY_DIR}/bench)
 endfunction()
 
-# tavrel_fuzz(NAME USES LIBRARY...) makes a program from tests/fuzz/NAME.cpp that feeds a decoder
-# with broken data: a short fixed run among the tests or, in a build with TAVREL_FUZZ, a libFuzzer
-# target that searches for as long as it is let.
+# tavrel_fuzz(NAME USES LIBRARY... [INPUTS COUNT]) makes a program from tests/fuzz/NAME.cpp that
+# feeds a decoder with broken data: a short fixed run among the tests or, in a build with
+# TAVREL_FUZZ, a libFuzzer target that searches for as long as it is let.
 function(tavrel_fuzz name)
-    cmake_parse_arguments(FUZZ "" "" "USES" ${ARGN})
+    cmake_parse_arguments(FUZZ "" "INPUTS" "USES" ${ARGN})
     set(target fuzz_${name})
     add_executable(${target} ${CMAKE_SOURCE_DIR}/tests/fuzz/${name}.cpp)
     target_link_libraries(${target} PRIVATE ${FUZZ_USES})
@@ -63,6 +63,9 @@ function(tavrel_fuzz name)
         target_link_options(${target} PRIVATE -fsanitize=fuzzer)
     else()
         target_sources(${target} PRIVATE ${CMAKE_SOURCE_DIR}/tests/fuzz/driver.cpp)
+        if(FUZZ_INPUTS)
+            target_compile_definitions(${target} PRIVATE FUZZ_INPUTS=${FUZZ_INPUTS})
+        endif()
         add_test(NAME ${target} COMMAND ${target})
         set_tests_properties(${target} PROPERTIES TIMEOUT 120 ENVIRONMENT
                                                   "ASAN_OPTIONS=detect_leaks=0")

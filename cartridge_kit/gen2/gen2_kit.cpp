@@ -1,6 +1,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 
 #include "cartridge_kit/kit_header.h"
+#include "game/core/text.h"
 #include "game/import/layout/layout_fields.h"
 #include "game/rom/rom_registry.h"
 
@@ -12,10 +13,10 @@ namespace {
     { #name, write_##name }
 
 constexpr Gen2Topic TOPICS[] = {
-    TOPIC(species),      TOPIC(pictures),  TOPIC(sheets), TOPIC(palettes),   TOPIC(moves),
-    TOPIC(items),        TOPIC(trainers),  TOPIC(names),  TOPIC(texts),      TOPIC(services),
-    TOPIC(movies),       TOPIC(minigames), TOPIC(links),  TOPIC(encounters), TOPIC(world_services),
-    TOPIC(battle_anims), TOPIC(world),
+    TOPIC(species),        TOPIC(town_map),     TOPIC(pictures),  TOPIC(sheets), TOPIC(palettes),
+    TOPIC(moves),          TOPIC(items),        TOPIC(trainers),  TOPIC(names),  TOPIC(texts),
+    TOPIC(services),       TOPIC(movies),       TOPIC(minigames), TOPIC(links),  TOPIC(encounters),
+    TOPIC(world_services), TOPIC(battle_anims), TOPIC(world),
 };
 
 constexpr int BANKS = 128;
@@ -55,6 +56,18 @@ void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine>
     if (scripts.elsewhere.size() > 0) {
         place(file + ".elsewhere", std::move(scripts.elsewhere));
     }
+}
+
+Bytes Gen2Kit::rows(std::string_view text) {
+    constexpr int NEXT_ROW = 0x4E, END = 0x50;
+    Bytes codes;
+    for (const std::string& row : split_text(text, '\n')) {
+        const Bytes line = string(row);
+        codes.insert(codes.end(), line.begin(), line.end());
+        codes.back() = NEXT_ROW; // instead of its end
+    }
+    codes.back() = END;
+    return codes;
 }
 
 Place Gen2Kit::picture_place() const {

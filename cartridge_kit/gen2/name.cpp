@@ -1,5 +1,5 @@
 #include "cartridge_kit/drawing.h"
-#include "cartridge_kit/gen2/gen2_kit.h"
+#include "cartridge_kit/gen2/spoken_texts.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen2_text.h"
@@ -105,7 +105,7 @@ void write_mail(Gen2Kit& kit) {
 
 void write_string_buffers(Gen2Kit& kit) {
     // Five buffers of 19 bytes in work memory, listed in the order 3, 4, 5, 2, 1, then two others.
-    constexpr int FIRST = 0xD08C, SIZE = 19;
+    constexpr int FIRST = FIRST_STRING_BUFFER, SIZE = STRING_BUFFER_SIZE;
     KitBlock pointers;
     pointers.add_words({FIRST + 2 * SIZE, FIRST + 3 * SIZE, FIRST + 4 * SIZE, FIRST + SIZE, FIRST,
                         FIRST + 6 * SIZE, FIRST + 7 * SIZE});

@@ -8,14 +8,12 @@ namespace tavrel {
 #define UNWRITTEN(name) \
     void name(Gen2Kit&) {}
 
-UNWRITTEN(write_species)
 UNWRITTEN(write_pictures)
 UNWRITTEN(write_sheets)
 UNWRITTEN(write_palettes)
 UNWRITTEN(write_moves)
 UNWRITTEN(write_items)
 UNWRITTEN(write_trainers)
-UNWRITTEN(write_texts)
 UNWRITTEN(write_services)
 UNWRITTEN(write_movies)
 UNWRITTEN(write_minigames)

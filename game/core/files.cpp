@@ -16,8 +16,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Writes, flushes to the disk and closes; says what went wrong, or nothing.
-std::string write_whole(const fs::path& path, ByteView bytes) {
+/// Has the disk really write a file; says what went wrong, or nothing.
+std::string flush(int file) {
+    return ::fsync(file) != 0 && errno != EINVAL ? std::strerror(errno) : "";
+}
+
+/// Writes and closes; says what went wrong, or nothing.
+std::string write_whole(const fs::path& path, ByteView bytes, Flush when) {
     const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file < 0) {
         return std::strerror(errno);
@@ -31,8 +36,8 @@ std::string write_whole(const fs::path& path, ByteView bytes) {
             problem = std::strerror(errno);
         }
     }
-    if (problem.empty() && ::fsync(file) != 0 && errno != EINVAL) {
-        problem = std::strerror(errno);
+    if (problem.empty() && when == Flush::NOW) {
+        problem = flush(file);
     }
     if (::close(file) != 0 && problem.empty()) {
         problem = std::strerror(errno);
@@ -70,11 +75,11 @@ std::optional<Value> read_json_file(const fs::path& path) {
     return bytes ? parse_json(text_of_bytes(*bytes)) : std::nullopt;
 }
 
-Result write_file(const fs::path& path, ByteView bytes) {
+Result write_file(const fs::path& path, ByteView bytes, Flush flush) {
     fs::path beside = path;
     beside += ".part";
     std::error_code error;
-    const std::string problem = write_whole(beside, bytes);
+    const std::string problem = write_whole(beside, bytes, flush);
     if (problem.empty()) {
         fs::rename(beside, path, error);
         if (!error) {
@@ -87,12 +92,36 @@ Result write_file(const fs::path& path, ByteView bytes) {
         "write_failed", text_of_path(path) + ": " + (problem.empty() ? error.message() : problem));
 }
 
-Result write_file(const fs::path& path, std::string_view text) {
-    return write_file(path, bytes_of(text));
+Result write_file(const fs::path& path, std::string_view text, Flush flush) {
+    return write_file(path, bytes_of(text), flush);
 }
 
-Result write_json_file(const fs::path& path, const Value& value, JsonKeys keys) {
-    return write_file(path, write_json(value, keys));
+Result write_json_file(const fs::path& path, const Value& value, JsonKeys keys, Flush flush) {
+    return write_file(path, write_json(value, keys), flush);
+}
+
+Result flush_folder(const fs::path& folder) {
+    for (const fs::path& path : entries_of(folder)) {
+        std::error_code error;
+        if (fs::is_symlink(path, error)) {
+            continue;
+        }
+        if (fs::is_directory(path, error)) {
+            if (const Result inner = flush_folder(path); !inner.ok) {
+                return inner;
+            }
+        } else if (fs::is_regular_file(path, error)) {
+            const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+            const std::string problem = file < 0 ? std::strerror(errno) : flush(file);
+            if (file >= 0) {
+                ::close(file);
+            }
+            if (!problem.empty()) {
+                return Result::failure("write_failed", text_of_path(path) + ": " + problem);
+            }
+        }
+    }
+    return Result::success();
 }
 
 bool make_folder(const fs::path& path) {

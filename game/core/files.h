@@ -17,12 +17,20 @@ std::optional<Bytes> read_file(const std::filesystem::path& path,
 std::optional<std::string> read_text_file(const std::filesystem::path& path);
 std::optional<Value> read_json_file(const std::filesystem::path& path);
 
+/// When a file must be safe from a power cut. LATER is for many files that mean nothing before the
+/// last one is there: flush_folder() them together, which is much faster, then write the last NOW.
+enum class Flush { NOW, LATER };
+
 /// Writes beside the file, flushes, checks, then renames over it: whatever happens, the old file or
 /// the new one is there whole. The folder must exist.
-Result write_file(const std::filesystem::path& path, ByteView bytes);
-Result write_file(const std::filesystem::path& path, std::string_view text);
+Result write_file(const std::filesystem::path& path, ByteView bytes, Flush flush = Flush::NOW);
+Result write_file(const std::filesystem::path& path, std::string_view text,
+                  Flush flush = Flush::NOW);
 Result write_json_file(const std::filesystem::path& path, const Value& value,
-                       JsonKeys keys = JsonKeys::KEEP);
+                       JsonKeys keys = JsonKeys::KEEP, Flush flush = Flush::NOW);
+
+/// Puts all files of a folder, and of those in it, safely on the disk.
+Result flush_folder(const std::filesystem::path& folder);
 
 /// Makes a folder with all above it; false if it is not there afterwards.
 bool make_folder(const std::filesystem::path& path);

@@ -81,6 +81,15 @@ public:
         return Bytes(range.begin(), range.end());
     }
 
+    /// Where the two-byte address at the offset leads to in a bank, which is read through the
+    /// window from 0x4000 to 0x7FFF. An address outside of that, or of the dump, gives -1.
+    int near_pointer(std::int64_t offset, int bank) const {
+        const int address = u16le(offset);
+        const int target = linear(bank, address);
+        const bool is_sound = bank >= 0 && address >= BANK_SIZE && address < 2 * BANK_SIZE;
+        return is_sound && in_bounds(target) ? target : -1;
+    }
+
     /// Three bytes: the bank, then the address.
     BankedAddress far_pointer(std::int64_t offset) const { return {u8(offset), u16le(offset + 1)}; }
 

@@ -10,7 +10,10 @@
 namespace tavrel {
 namespace {
 
-constexpr int INPUTS = 20000;
+#ifndef FUZZ_INPUTS
+#define FUZZ_INPUTS 20000
+#endif
+constexpr int INPUTS = FUZZ_INPUTS;
 constexpr std::size_t LONGEST_INPUT = 1 << 16;
 
 std::size_t place_in(const Bytes& bytes, Random& random) {

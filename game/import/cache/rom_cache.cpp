@@ -153,7 +153,12 @@ Result RomCache::write_json(const std::string& name, const Value& value) {
         memory_->values[name] = value;
         return Result::success();
     }
-    return write_json_file(directory_ / path_of(name), value);
+    if (name != MANIFEST) {
+        return write_json_file(directory_ / path_of(name), value, JsonKeys::KEEP, Flush::LATER);
+    }
+    // The manifest makes the other files count, so they must be there for good.
+    const Result flushed = flush_folder(directory_);
+    return flushed ? write_json_file(directory_ / path_of(name), value) : flushed;
 }
 
 Result RomCache::write_section(const std::string& name, const Value& value, SectionBytes bytes) {
@@ -177,7 +182,7 @@ Result RomCache::write_indices(const std::string& name, ByteView indices) {
         memory_->files[name] = Bytes(indices.begin(), indices.end());
         return Result::success();
     }
-    return write_file(directory_ / path_of(name), compress(indices));
+    return write_file(directory_ / path_of(name), compress(indices), Flush::LATER);
 }
 
 Record RomCache::read_manifest() const {

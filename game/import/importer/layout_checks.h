@@ -36,13 +36,17 @@ Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout
 
 // species_checks.cpp
 LayoutCheck::Function verify_species_names, verify_base_stats, verify_evos_attacks,
-    verify_egg_moves, verify_velldex, verify_town_map;
+    verify_egg_moves, verify_velldex;
+// town_map_checks.cpp
+LayoutCheck::Function verify_town_map;
 // move_checks.cpp
 LayoutCheck::Function verify_move_names, verify_move_data, verify_item_names, verify_item_metadata,
     verify_world_trades, verify_type_names, verify_matchups, verify_descriptions;
 // trainer_checks.cpp
 LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_attributes,
-    verify_trainer_dvs, verify_trainer_encounter_music, verify_battle_tower;
+    verify_trainer_dvs, verify_trainer_encounter_music;
+// battle_tower_checks.cpp
+LayoutCheck::Function verify_battle_tower;
 // world_checks.cpp
 LayoutCheck::Function verify_world, verify_encounters, verify_services, verify_battle_anims;
 // sheet_checks.cpp
@@ -59,8 +63,9 @@ LayoutCheck::Function verify_name_input_chars, verify_mail, verify_intro_text,
     verify_string_buffer_pointers;
 // service_checks.cpp
 LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decorations,
-    verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs,
-    verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
+    verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs;
+// screen_checks.cpp
+LayoutCheck::Function verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
 // movie_checks.cpp
 LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title, verify_intro_movie,
     verify_bc_intro, verify_trade_anim;

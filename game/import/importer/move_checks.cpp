@@ -1,6 +1,10 @@
+#include <algorithm>
+
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
+#include "game/import/importer/move_reader.h"
 #include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/format_rules.h"
 #include "game/import/layout/items.h"
 #include "game/import/layout/trades.h"
 #include "game/import/text/gen2_text.h"
@@ -11,17 +15,47 @@ using namespace Gen2Layout;
 
 namespace {
 
-constexpr int HEALING_ROW_SIZE = 3, MAX_HEALING_ROWS = 32, HEALING_END = 0xFF;
-
 /// Whether a table of healing items ends where a reader still looks for its end.
 bool ends_in_reach(const RomFile& rom, int table) {
-    for (int row = 0; row < MAX_HEALING_ROWS; ++row) {
-        if (rom.u8(record_offset(table, row, HEALING_ROW_SIZE)) == HEALING_END) {
+    for (int row = 0; row < MAX_ITEM_HEALING_ROWS; ++row) {
+        if (rom.u8(record_offset(table, row, ITEM_HEALING_ROW_SIZE)) == ITEM_HEALING_END) {
             return true;
         }
     }
     return false;
 }
+
+/// What a single row of the type chart claims, or nothing if it can be so.
+std::string matchup_fault(std::size_t index, const Matchup& row) {
+    for (const auto& [side, type] :
+         {std::pair("attacker", row.attacker), {"defender", row.defender}}) {
+        if (!is_matchup_type(type)) {
+            return format_text("Type matchup %zu: %s is $%02X, not a type.", index, side, type);
+        }
+    }
+    if (std::ranges::find(MATCHUP_MULTIPLIERS, row.multiplier) == MATCHUP_MULTIPLIERS.end()) {
+        return format_text("Type matchup %zu has multiplier %d, which the chart never stores.",
+                           index, row.multiplier);
+    }
+    return {};
+}
+
+/// Rows that every edition has in the same place.
+struct KnownMatchup {
+    const char* label;
+    std::size_t index;
+    Matchup row;
+};
+constexpr KnownMatchup KNOWN_MATCHUPS[] = {
+    {"the first row", 0, {TYPE_NORMAL, TYPE_ROCK, MATCHUP_NOT_VERY_EFFECTIVE, false}},
+    {"the last row",
+     MATCHUP_COUNT - 1,
+     {TYPE_STEEL, TYPE_STEEL, MATCHUP_NOT_VERY_EFFECTIVE, false}},
+    {"the first Foresight row", MATCHUP_COUNT, {TYPE_NORMAL, TYPE_GHOST, MATCHUP_NO_EFFECT, true}},
+    {"the second Foresight row",
+     MATCHUP_COUNT + 1,
+     {TYPE_FIGHTING, TYPE_GHOST, MATCHUP_NO_EFFECT, true}},
+};
 
 } // namespace
 
@@ -124,16 +158,55 @@ Result verify_type_names(const RomFile& rom, const LayoutProfile& layout) {
         {TYPE_DARK, layout.text("last_type", "DARK")},
     };
     for (const auto& [type, expected] : known) {
-        const int address = rom.u16le(type_name_pointer_offset(layout, type));
-        const std::string name = Gen2Text::decode(
-            rom.bytes(), RomFile::linear(RomFile::bank_of(layout.type_names), address),
-            MAX_NAME_LENGTH);
+        const std::string name = read_type_name(rom, layout, type);
         if (name != expected) {
             return Result::refusal(
                 format_text("Type table: expected %s, read %s.", expected.c_str(), name.c_str()));
         }
     }
     return {};
+}
+
+Result verify_matchups(const RomFile& rom, const LayoutProfile& layout) {
+    const std::vector<Matchup> rows = read_matchups(rom, layout);
+    if (rows.empty()) {
+        return Result::refusal("Type matchups: no terminator within reach.");
+    }
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        if (std::string fault = matchup_fault(i, rows[i]); !fault.empty()) {
+            return Result::refusal(std::move(fault));
+        }
+    }
+    constexpr std::size_t COUNT = MATCHUP_COUNT + FORESIGHT_MATCHUP_COUNT;
+    if (rows.size() != COUNT) {
+        return Result::refusal(
+            format_text("Type matchups: read %zu rows, expected %zu.", rows.size(), COUNT));
+    }
+    const auto negated = std::ranges::count(rows, true, &Matchup::negated_by_foresight);
+    if (negated != FORESIGHT_MATCHUP_COUNT) {
+        return Result::refusal(
+            format_text("Type matchups: %d rows past the Foresight marker, expected %d.",
+                        static_cast<int>(negated), FORESIGHT_MATCHUP_COUNT));
+    }
+    for (const KnownMatchup& known : KNOWN_MATCHUPS) {
+        const Matchup& row = rows[known.index];
+        if (row != known.row) {
+            return Result::refusal(
+                format_text("Type matchups: %s is $%02X against $%02X at x%d/10.", known.label,
+                            row.attacker, row.defender, row.multiplier));
+        }
+    }
+    return {};
+}
+
+Result verify_descriptions(const RomFile& rom, const LayoutProfile& layout) {
+    if (read_descriptions(rom, layout.item_descriptions, ITEM_COUNT).empty()) {
+        return Result::refusal("The item descriptions do not decode.");
+    }
+    if (read_descriptions(rom, layout.move_descriptions, MOVE_DESCRIPTION_COUNT).empty()) {
+        return Result::refusal("The move descriptions do not decode.");
+    }
+    return Result::success("Descriptions verified.");
 }
 
 } // namespace tavrel::Gen2Import

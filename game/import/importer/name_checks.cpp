@@ -3,6 +3,7 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
+#include "game/import/importer/text_reader.h"
 #include "game/import/layout/font.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/text_runs.h"
@@ -131,25 +132,6 @@ Result check_mail_palettes(const RomFile& rom, int offset) {
     return {};
 }
 
-struct IntroOpening {
-    const char* key; ///< facts may replace the opening, under "intro_text." and this
-    int LayoutProfile::IntroText::*offset;
-    int skip; ///< bytes between the text's start and its opening
-    const char* opening;
-};
-
-constexpr int TEXT_MACRO_START = 0; ///< the command that every one of these texts opens with
-
-constexpr IntroOpening INTRO_TEXT_OPENINGS[] = {
-    {"hollick_1", &LayoutProfile::IntroText::hollick_1, 0, "Hello!"},
-    {"hollick_2", &LayoutProfile::IntroText::hollick_2, 0, "This world"},
-    {"hollick_4", &LayoutProfile::IntroText::hollick_4, 0, "People and"},
-    {"hollick_5", &LayoutProfile::IntroText::hollick_5, 0, "But we"},
-    {"hollick_6", &LayoutProfile::IntroText::hollick_6, 0, "Now, what"},
-    {"hollick_7", &LayoutProfile::IntroText::hollick_7, 1, ", are you"},
-    {"gender", &LayoutProfile::IntroText::gender, 0, "Are you a boy?"},
-};
-
 } // namespace
 
 Result verify_name_input_chars(const RomFile& rom, const LayoutProfile& layout) {
@@ -195,7 +177,7 @@ Result verify_mail(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_intro_text(const RomFile& rom, const LayoutProfile& layout) {
-    for (const IntroOpening& text : INTRO_TEXT_OPENINGS) {
+    for (const IntroText& text : intro_texts()) {
         const int offset = layout.intro_text.*text.offset;
         if (offset < 0) {
             if (text.offset == &LayoutProfile::IntroText::gender) {

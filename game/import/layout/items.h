@@ -27,6 +27,12 @@ inline constexpr int ITEMMENU_CURRENT = 4; ///< used at once
 inline constexpr int ITEMMENU_PARTY = 5;   ///< on a party member
 inline constexpr int ITEMMENU_CLOSE = 6;   ///< closes the menu first
 
+/// What medicine heals stands in two tables of three-byte rows: the item, then behind a byte that
+/// nobody reads the conditions that it cures, or the hit points that it gives (2).
+inline constexpr int ITEM_HEALING_ROW_SIZE = 3;
+inline constexpr int ITEM_HEALING_END = 255;
+inline constexpr int MAX_ITEM_HEALING_ROWS = 32; ///< where a reader gives up
+
 /// Machines: numbers 1 to 50 are TMs, then come the HMs, and in the third edition three more.
 inline constexpr int TMHM_TM_COUNT = 50;
 inline constexpr int TMHM_HM_COUNT = 7;

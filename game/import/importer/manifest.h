@@ -1,0 +1,22 @@
+#pragma once
+
+#include <span>
+
+#include "game/core/record.h"
+#include "game/import/importer/import_steps.h"
+
+namespace tavrel::Gen2Import {
+
+/// Counts what the steps have kept; the importers of the world have counted theirs already.
+void count_kept(ImportJob& job);
+
+/// What identifies the cache, the counts, the sections and "complete", in this order: 95 keys. A
+/// section that nobody has written yet ends the import.
+Record make_manifest(ImportJob& job, std::span<const ManifestSection> sections);
+
+// What an import answers. Both hold the counts under short names; those of a failure are 0.
+
+Record failure_result(const ImportJob& job);
+Record success_result(const ImportJob& job, std::int64_t elapsed_ms);
+
+} // namespace tavrel::Gen2Import

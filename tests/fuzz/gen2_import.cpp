@@ -1,0 +1,73 @@
+#include "cartridge_kit/gen2/gen2_kit.h"
+#include "game/import/importer/import_steps.h"
+#include "game/import/importer/layout_checks.h"
+#include "game/import/layout/layout_fields.h"
+#include "tests/fuzz/fuzz.h"
+
+namespace tavrel {
+
+std::vector<Bytes> fuzz_seeds() {
+    std::vector<Bytes> seeds;
+    for (std::uint8_t work = 0; work < 160; ++work) {
+        seeds.push_back({0, work, 7, 0, 0, 0xFF, 60, 2, 0, 0x80, 190, 0x41, 1, 0});
+    }
+    return seeds;
+}
+
+} // namespace tavrel
+
+using namespace tavrel;
+
+namespace {
+
+struct Country {
+    explicit Country(const char* id) : kit(id) {
+        for (const Gen2Topic& topic : gen2_topics()) {
+            topic.write(kit);
+        }
+        dump = kit.compose().dump;
+    }
+    Gen2Kit kit;
+    Bytes dump;
+};
+
+} // namespace
+
+/// Breaks a sound cartridge at the places that its layout knows, or the layout itself, and lets one
+/// check, step or section of the import loose on it. The first byte picks the edition, the second
+/// the work; each further four say what is broken: a place, where in it, and how.
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+    static const Country FIRST("belvan"), THIRD("quenloe");
+    if (size < 2) {
+        return 0;
+    }
+    const Country& country = data[0] % 2 ? FIRST : THIRD;
+    Bytes dump = country.dump;
+    const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(country.kit.layout);
+    const std::vector<LayoutField> fields = Gen2Layout::fields_of(*layout);
+    for (std::size_t at = 2; at + 4 <= size; at += 4) {
+        const std::size_t which = (data[at] | std::size_t{data[at + 1]} << 8) % (2 * fields.size());
+        int& place = *fields[which % fields.size()].place;
+        if (which >= fields.size()) {
+            place = data[at + 2] << 13 | data[at + 3];
+        } else if (fits(place + data[at + 2], 1, dump.size())) {
+            dump[static_cast<std::size_t>(place + data[at + 2])] = data[at + 3];
+        }
+    }
+    using namespace Gen2Import;
+    ImportJob job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
+    const auto checks = layout_checks();
+    const auto steps = import_steps();
+    const auto sections = manifest_sections();
+    const std::size_t work = data[1] % (checks.size() + steps.size() + sections.size());
+    if (work < checks.size()) {
+        const Result result = checks[work].run(job.rom, job.layout);
+        demand(result.ok || !result.message.empty());
+    } else if (work < checks.size() + steps.size()) {
+        steps[work - checks.size()].finish(job);
+        demand(!job.failed() || !job.outcome().message.empty());
+    } else if (const auto read = sections[work - checks.size() - steps.size()].read) {
+        read(job.rom, job.layout);
+    }
+    return 0;
+}
