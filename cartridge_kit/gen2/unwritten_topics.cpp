@@ -8,9 +8,6 @@ namespace tavrel {
 #define UNWRITTEN(name) \
     void name(Gen2Kit&) {}
 
-UNWRITTEN(write_pictures)
-UNWRITTEN(write_sheets)
-UNWRITTEN(write_palettes)
 UNWRITTEN(write_moves)
 UNWRITTEN(write_items)
 UNWRITTEN(write_trainers)

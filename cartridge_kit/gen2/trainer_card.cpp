@@ -1,0 +1,112 @@
+#include "cartridge_kit/gen2/sheet_parts.h"
+#include "cartridge_kit/sketch/sketch_book.h"
+#include "game/import/codecs/vell_tiles.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int TILE = 8, PERSON = 56, SIGN = 16;
+
+/// Who gives the badges away, and what these show.
+constexpr struct {
+    const char *leader, *badge;
+} LEADERS[] = {
+    {"MASON", "brick"},  {"BAKER", "loaf"},       {"SAILOR", "anchor"}, {"SHEPHERD", "fleece"},
+    {"KNITTER", "yarn"}, {"LAMPLIGHTER", "lamp"}, {"ANGLER", "fish"},   {"RAINMAKER", "umbrella"},
+};
+
+PixelBuffer drawing(Gen2Kit& kit, const SketchBook& book, const std::string& name, int side) {
+    const Sketch* sketch = book.find(name);
+    if (!sketch) {
+        kit.complain("Nobody has drawn " + name + ".");
+        return PixelBuffer(side, side);
+    }
+    return sketch->front(side);
+}
+
+/// The player down to the belt, above a row of pennants and the card's border. Screens take the
+/// pennant for the card's corners too, out of the picture's upper right.
+PixelBuffer portrait(const PixelBuffer& person, const PixelBuffer& card) {
+    constexpr int COLUMNS = 5, BELT = 5 * TILE;
+    constexpr Rect BORDER{0, 0, TILE, TILE}, PENNANT{6 * TILE, 0, TILE, TILE};
+    PixelBuffer picture(COLUMNS * TILE, BELT + 2 * TILE);
+    picture.blit(person, {(PERSON - picture.width) / 2, 0, picture.width, BELT}, 0, 0);
+    for (int x = 0; x < picture.width; x += TILE) {
+        picture.blit(card, PENNANT, x, BELT);
+        picture.blit(card, BORDER, x, BELT + TILE);
+    }
+    picture.blit(card, PENNANT, picture.width - TILE, 0);
+    return picture;
+}
+
+/// Three rows of tiles for each face; the first has one more, for the number.
+PixelBuffer faces(Gen2Kit& kit, const SketchBook& people, const PixelBuffer& font) {
+    constexpr int SIDE = 3, HEAD_X = 16, ONE = 121;
+    PixelBuffer strip((SIDE * SIDE + 1) * TILE * static_cast<int>(std::size(LEADERS)), TILE);
+    int x = 0;
+    for (int number = 0; const auto& [leader, badge] : LEADERS) {
+        const PixelBuffer person = drawing(kit, people, leader, PERSON);
+        for (int row = 0; row < SIDE; ++row) {
+            strip.blit(person, {HEAD_X, row * TILE, SIDE * TILE, TILE}, x, 0);
+            x += SIDE * TILE;
+            if (row == 0) {
+                strip.blit(font, {(ONE + number++) * TILE, 0, TILE, TILE}, x, 0);
+                x += TILE;
+            }
+        }
+    }
+    return strip;
+}
+
+Bytes badges(Gen2Kit& kit) {
+    const SketchBook signs(kit, "signs.sketch.txt");
+    Bytes tiles;
+    const auto add = [&](const std::string& name) {
+        const Bytes badge = VellTiles::encode_tiles(drawing(kit, signs, name, SIGN));
+        tiles.insert(tiles.end(), badge.begin(), badge.end());
+    };
+    for (const auto& [leader, badge] : LEADERS) {
+        add(badge);
+    }
+    for (const char* turning : {"turned", "edge", "turned"}) {
+        add(turning);
+    }
+    return tiles;
+}
+
+} // namespace
+
+void write_trainer_card(Gen2Kit& kit, const TileSheets& sheets) {
+    constexpr std::size_t PAGE_TILES = 86, FRAME_TILES = 6, TILE_BYTES = 16;
+    const PixelBuffer& card = tile_strip(kit, sheets, "card");
+    const SketchBook people(kit, "people.sketch.txt");
+
+    const Bytes pieces = VellTiles::encode_tiles(card);
+    const ByteView frame =
+        ByteView(pieces).first(std::min(pieces.size(), FRAME_TILES * TILE_BYTES));
+    kit.place("@trainer_card.frame", Bytes(frame.begin(), frame.end()));
+    kit.place("@trainer_card.badges", badges(kit));
+
+    KitBlock status(VellTiles::encode_tiles(tile_strip(kit, sheets, "status_label")));
+    status.fill_to(PAGE_TILES * TILE_BYTES);
+    kit.place("@trainer_card.status", std::move(status));
+    KitBlock leaders(VellTiles::encode_tiles(faces(kit, people, tile_strip(kit, sheets, "font"))));
+    leaders.add(VellTiles::encode_tiles(tile_strip(kit, sheets, "badges_label")));
+    leaders.fill_to(PAGE_TILES * TILE_BYTES);
+    kit.place("@trainer_card.leaders", std::move(leaders));
+
+    const auto player = [&](const char* name) {
+        return VellTiles::encode_tiles(
+            portrait(drawing(kit, people, name, PERSON), card),
+            kit.third() ? VellTiles::TileOrder::COLUMNS : VellTiles::TileOrder::ROWS);
+    };
+    kit.place("@trainer_card.pic_male", player("BOY"));
+    if (kit.third()) {
+        kit.place("@trainer_card.pic_female", player("GIRL"));
+        const ByteView corner = ByteView(pieces).last(TILE_BYTES);
+        kit.place("@trainer_card.right_corner", Bytes(corner.begin(), corner.end()));
+    }
+}
+
+} // namespace tavrel
