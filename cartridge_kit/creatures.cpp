@@ -1,8 +1,8 @@
 #include "cartridge_kit/creatures.h"
 
 #include <algorithm>
-#include <map>
 
+#include "cartridge_kit/country_words.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -11,25 +11,7 @@ namespace {
 
 constexpr std::size_t NAME_CELLS = 10, PAGE_CELLS = 18, PAGE_LINES = 3;
 
-const std::map<std::string_view, int> TYPES = {
-    {"normal", 0},    {"fighting", 1}, {"flying", 2}, {"poison", 3},  {"ground", 4}, {"rock", 5},
-    {"bug", 7},       {"ghost", 8},    {"steel", 9},  {"fire", 20},   {"water", 21}, {"grass", 22},
-    {"electric", 23}, {"psychic", 24}, {"ice", 25},   {"dragon", 26}, {"dark", 27},
-};
-
 using Words = std::vector<std::string_view>;
-
-int number(std::string_view word) {
-    return static_cast<int>(number_of_text(word, -1));
-}
-
-Color colour(std::string_view digits) {
-    const auto channel = [&](std::size_t at) {
-        const std::string pair(digits.substr(std::min(at, digits.size()), 2));
-        return static_cast<float>(std::strtol(pair.c_str(), nullptr, 16)) / 255.0F;
-    };
-    return {channel(0), channel(2), channel(4)};
-}
 
 /// "HEDGEROW at 16", "DREAMRAM happy by night", "PUNCHEON strong at 20".
 bool read_change(const Words& words, Creature& creature) {
@@ -40,7 +22,7 @@ bool read_change(const Words& words, Creature& creature) {
     Creature::Change change{std::string(words[1]),
                             std::string(words[2] == "at" ? "level" : words[2])};
     if (before_last == "at") {
-        change.level = number(words.back());
+        change.level = number_word(words.back());
     } else if (before_last == "by") {
         change.time = words.back();
     }
@@ -68,10 +50,10 @@ bool read_pages(const Statement& statement, Creature& creature) {
 bool read_lessons(const Statement& statement, Creature& creature) {
     for (const SourceLine& line : statement.below) {
         const Words words = words_of(line.text);
-        if (words.size() != 2 || number(words[0]) < 1) {
+        if (words.size() != 2 || number_word(words[0]) < 1) {
             return false;
         }
-        creature.lessons.push_back({number(words[0]), std::string(words[1])});
+        creature.lessons.push_back({number_word(words[0]), std::string(words[1])});
     }
     return true;
 }
@@ -90,19 +72,19 @@ bool read_line(const Statement& statement, Creature& creature) {
     if (what == "kind" && values > 0) {
         creature.kind = trimmed(statement.text.substr(what.size()));
     } else if (what == "size" && values == 3) {
-        creature.feet = number(words[1]);
-        creature.inches = number(words[2]);
+        creature.feet = number_word(words[1]);
+        creature.inches = number_word(words[2]);
         std::string pounds(words[3]);
         std::erase(pounds, '.');
-        creature.tenths = number(pounds);
+        creature.tenths = number_word(pounds);
     } else if (what == "stats" && values == creature.stats.size()) {
-        std::transform(words.begin() + 1, words.end(), creature.stats.begin(), number);
+        std::transform(words.begin() + 1, words.end(), creature.stats.begin(), number_word);
     } else if (what == "caught" && values == 1) {
-        creature.catch_rate = number(words[1]);
+        creature.catch_rate = number_word(words[1]);
     } else if (what == "picture" && values == 1) {
-        creature.picture_tiles = number(words[1]);
+        creature.picture_tiles = number_word(words[1]);
     } else if (what == "colours" && values == creature.colours.size()) {
-        std::transform(words.begin() + 1, words.end(), creature.colours.begin(), colour);
+        std::transform(words.begin() + 1, words.end(), creature.colours.begin(), colour_word);
     } else if (what == "becomes" && values > 0) {
         return read_change(words, creature);
     } else {
@@ -123,14 +105,14 @@ std::vector<Creature> read_creatures(KitCartridge& kit) {
         const Words words = words_of(statement);
         Creature creature;
         if (words[0] != "creature" || words.size() < 4 || words.size() > 5 ||
-            words[1].size() > NAME_CELLS || number(words[2]) < 1 || !TYPES.contains(words[3]) ||
-            !TYPES.contains(words.back())) {
+            words[1].size() > NAME_CELLS || number_word(words[2]) < 1 || !type_word(words[3]) ||
+            !type_word(words.back())) {
             complain(statement, "A creature has a name, a number and one or two types.");
             continue;
         }
         creature.name = words[1];
-        creature.number = number(words[2]);
-        creature.types = {TYPES.at(words[3]), TYPES.at(words.back())};
+        creature.number = number_word(words[2]);
+        creature.types = {*type_word(words[3]), *type_word(words.back())};
         for (const Statement& line : statements_of(statement.below)) {
             if (!read_line(line, creature)) {
                 complain(line, "This says nothing about a creature.");

@@ -8,9 +8,6 @@ namespace tavrel {
 #define UNWRITTEN(name) \
     void name(Gen2Kit&) {}
 
-UNWRITTEN(write_moves)
-UNWRITTEN(write_items)
-UNWRITTEN(write_trainers)
 UNWRITTEN(write_services)
 UNWRITTEN(write_movies)
 UNWRITTEN(write_minigames)

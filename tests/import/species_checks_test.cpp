@@ -15,6 +15,7 @@ struct CountryDump {
 
     explicit CountryDump(const char* id) {
         Gen2Kit kit(id);
+        write_moves(kit);
         write_species(kit);
         write_town_map(kit);
         ComposedCartridge cartridge = kit.compose();

@@ -10,6 +10,7 @@ namespace {
 TEST(Gen2KitSpecies, PassTheImportersChecks) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         Gen2Kit kit(id);
+        write_moves(kit);
         write_species(kit);
         write_town_map(kit);
         const ComposedCartridge cartridge = kit.compose();
