@@ -61,18 +61,6 @@ void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine>
     }
 }
 
-Bytes Gen2Kit::rows(std::string_view text) {
-    constexpr int NEXT_ROW = 0x4E, END = 0x50;
-    Bytes codes;
-    for (const std::string& row : split_text(text, '\n')) {
-        const Bytes line = string(row);
-        codes.insert(codes.end(), line.begin(), line.end());
-        codes.back() = NEXT_ROW; // instead of its end
-    }
-    codes.back() = END;
-    return codes;
-}
-
 Place Gen2Kit::picture_place() const {
     std::vector<int> banks;
     for (const auto& [bank, stored] : stored_picture_banks(third_)) {

@@ -52,9 +52,6 @@ public:
     void place_scripts(const std::string& file, std::span<const SourceLine> lines,
                        Place where = Place::anywhere());
 
-    /// A plain string of several rows that stand right below each other, with its end code.
-    Bytes rows(std::string_view text);
-
     /// Pictures lie where a picture's pointer can lead; use KitBlock::add_far_picture() for those.
     Place picture_place() const;
 
