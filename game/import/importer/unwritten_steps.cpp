@@ -43,7 +43,6 @@ UNWRITTEN_STEP(import_link_border_sheet)
 UNWRITTEN_STEP(import_mystery_gift_sheet)
 
 // the world's importers, which also count() their rows
-UNWRITTEN_LONG_STEP(import_world)
 UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
