@@ -11,9 +11,6 @@ namespace tavrel::Gen2Import {
         return Result::refusal("The check " #name " has not been written yet."); \
     }
 
-// The world
-UNWRITTEN(verify_world)
-
 // Movies
 UNWRITTEN(verify_copyright)
 UNWRITTEN(verify_kestrune_presents)

@@ -11,12 +11,6 @@ namespace tavrel::Gen2Import {
         job.fail("The step " #name " has not been written yet."); \
     }
 
-#define UNWRITTEN_LONG_STEP(name)                                 \
-    LongStep name(ImportJob& job) {                               \
-        job.fail("The step " #name " has not been written yet."); \
-        co_return;                                                \
-    }
-
 /// Null stands for "not written": every real section is a list, a record or a number.
 #define UNWRITTEN_SECTION(name)                                    \
     Value name(const RomFile&, const Gen2Layout::LayoutProfile&) { \
@@ -39,9 +33,6 @@ UNWRITTEN_STEP(import_card_flip_sheets)
 UNWRITTEN_STEP(import_diploma_sheet)
 UNWRITTEN_STEP(import_link_border_sheet)
 UNWRITTEN_STEP(import_mystery_gift_sheet)
-
-// the world's importers, which also count() their rows
-UNWRITTEN_LONG_STEP(import_world)
 
 // movie_import.cpp
 UNWRITTEN_SECTION(read_copyright_string)

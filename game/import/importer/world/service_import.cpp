@@ -40,17 +40,6 @@ void search_scripts(const PayloadMap& scripts, std::size_t first, MenuCollector&
     }
 }
 
-/// Replaces what the maps have left by the same with the phone's share.
-void update(ImportJob& job, const char* file, const PayloadMap& map, const char* message) {
-    if (job.failed()) {
-        return;
-    }
-    if (Result written = job.cache().write_payload_map(file, map); !written) {
-        written.message = message;
-        job.fail(written);
-    }
-}
-
 } // namespace
 
 Result verify_services(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
@@ -96,14 +85,6 @@ LongStep import_services(ImportJob& job) {
     co_await job.pause();
     job.write_section(RomCache::WORLD_AUDIO, sounds.section, std::move(sounds.bytes),
                       "world audio data");
-    co_await job.pause();
-    update(job, RomCache::WORLD_SCRIPTS, job.world.scripts,
-           "Could not update world scripts with phone scripts.");
-    co_await job.pause();
-    update(job, RomCache::WORLD_TEXT, job.world.text,
-           "Could not update world text with phone text.");
-    update(job, RomCache::WORLD_MOVEMENTS, job.world.movements,
-           "Could not update world movements with phone movements.");
 
     const auto count = [&](const char* manifest_key, const ServiceRead& read, const char* list) {
         job.count(manifest_key, std::ssize(list_of(as_record(read.section), list)));
