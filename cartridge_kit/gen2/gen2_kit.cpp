@@ -14,12 +14,12 @@ namespace {
 
 constexpr Gen2Topic TOPICS[] = {
     // What later ones call by name comes first.
-    TOPIC(moves),        TOPIC(items),    TOPIC(types),        TOPIC(species),
-    TOPIC(trades),       TOPIC(trainers), TOPIC(battle_tower), TOPIC(town_map),
-    TOPIC(pictures),     TOPIC(sheets),   TOPIC(palettes),     TOPIC(names),
-    TOPIC(texts),        TOPIC(services), TOPIC(home),         TOPIC(movies),
-    TOPIC(minigames),    TOPIC(links),    TOPIC(encounters),   TOPIC(world_services),
-    TOPIC(battle_anims), TOPIC(world),
+    TOPIC(moves),     TOPIC(items),        TOPIC(types),        TOPIC(species),
+    TOPIC(trades),    TOPIC(trainers),     TOPIC(battle_tower), TOPIC(town_map),
+    TOPIC(pictures),  TOPIC(sheets),       TOPIC(palettes),     TOPIC(names),
+    TOPIC(texts),     TOPIC(services),     TOPIC(home),         TOPIC(movies),
+    TOPIC(minigames), TOPIC(links),        TOPIC(encounters),   TOPIC(world_services),
+    TOPIC(telephone), TOPIC(battle_anims), TOPIC(world),
 };
 
 constexpr int BANKS = 128;
@@ -47,18 +47,6 @@ Gen2Kit::Gen2Kit(std::string_view id)
     : KitCartridge(id), layout(Gen2Layout::blank_profile(id)), third_(id == RomRegistry::QUENLOE) {
     use_layout(Gen2Layout::fields_of(layout), layout.texts);
     use_picture_banks(stored_picture_banks(third_));
-}
-
-Bytes Gen2Kit::rows(std::string_view text) {
-    constexpr int NEXT_ROW = 0x4E, END = 0x50;
-    Bytes codes;
-    for (const std::string& line : split_text(text, '\n')) {
-        const Bytes row = string(line);
-        codes.insert(codes.end(), row.begin(), row.end());
-        codes.back() = NEXT_ROW;
-    }
-    codes.back() = END;
-    return codes;
 }
 
 void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine> lines,

@@ -47,10 +47,6 @@ public:
     /// after them.
     ScriptNames names;
 
-    /// A plain text of several lines, as the index and the pack have it: right below each other,
-    /// where dialogues leave an empty row between.
-    Bytes rows(std::string_view text);
-
     /// Puts the scripts of a file of our country in. "town.fisher" is then the label of what the
     /// file "town" calls fisher. declare_events() must have seen all files before.
     void place_scripts(const std::string& file, std::span<const SourceLine> lines,
@@ -81,7 +77,7 @@ std::span<const Gen2Topic> gen2_topics();
 Gen2Topic::Function write_moves, write_items, write_types, write_species, write_trades,
     write_trainers, write_battle_tower, write_town_map, write_pictures, write_sheets,
     write_palettes, write_names, write_texts, write_services, write_home, write_movies,
-    write_minigames, write_links, write_encounters, write_world_services, write_battle_anims,
-    write_world;
+    write_minigames, write_links, write_encounters, write_world_services, write_telephone,
+    write_battle_anims, write_world;
 
 } // namespace tavrel
