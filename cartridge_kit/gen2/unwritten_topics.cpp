@@ -11,7 +11,6 @@ namespace tavrel {
 UNWRITTEN(write_movies)
 UNWRITTEN(write_minigames)
 UNWRITTEN(write_links)
-UNWRITTEN(write_battle_anims)
 UNWRITTEN(write_world)
 
 } // namespace tavrel
