@@ -14,6 +14,5 @@ UNWRITTEN(write_links)
 UNWRITTEN(write_encounters)
 UNWRITTEN(write_world_services)
 UNWRITTEN(write_battle_anims)
-UNWRITTEN(write_world)
 
 } // namespace tavrel
