@@ -49,4 +49,33 @@ const RomCache& imported_cartridge(std::string_view id) {
     return known != imported.end() ? known->second : imported.emplace(id, import(id)).first->second;
 }
 
+ImportedMaps import_country_maps(std::string_view id) {
+    using namespace Gen2Import;
+    constexpr LayoutCheck CHECKS[] = {{"verify_world", verify_world}};
+    constexpr ImportStep STEPS[] = {{"import_world", import_world},
+                                    {"import_world_payloads", import_world_payloads}};
+    ImportedMaps maps;
+    Gen2Kit kit(id);
+    for (Gen2Topic::Function* write :
+         {write_moves, write_items, write_types, write_species, write_trainers, write_town_map,
+          write_places, write_walkers, write_world}) {
+        write(kit);
+    }
+    ComposedCartridge cartridge = kit.compose();
+    if (!cartridge.ok) {
+        static_cast<Result&>(maps) = std::move(cartridge);
+        return maps;
+    }
+    const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(kit.layout);
+    const auto task = import_task(
+        std::make_unique<ImportJob>(RomFile::from_bytes(std::move(cartridge.dump), std::string(id)),
+                                    layout, maps.cache),
+        {CHECKS, STEPS, {}});
+    const Record& result = task->finish();
+    if (!flag_of(result, "ok")) {
+        static_cast<Result&>(maps) = Result::refusal(text_of(result, "message"));
+    }
+    return maps;
+}
+
 } // namespace tavrel

@@ -66,14 +66,6 @@ void write_sounds(Gen2Kit& kit) {
         kit.complain(country.message);
         return;
     }
-    for (const auto& [kind, numbers] : {std::pair("music", &country.music_numbers),
-                                        {"sound", &country.effect_numbers}}) {
-        for (const auto& [number, name] : numbers->names) {
-            if (!kit.names.find(kind, name)) {
-                kit.names.add(kind, name, number); // the first number that plays it
-            }
-        }
-    }
     ComposedSound silence;
     silence.program.channels.emplace_back(0);
     silence.program.channels.back().put(SoundCommand::RETURN);
