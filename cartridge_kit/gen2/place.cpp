@@ -26,6 +26,12 @@ constexpr Numbered FLAGS[] = {
     {"velldex", 11}, {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
 };
 
+/// In the player's room the game itself puts things up, and hides what is not there.
+constexpr Numbered ROOM_THINGS[] = {
+    {"console", 240}, {"left_doll", 241}, {"right_doll", 242}, {"big_doll", 243}};
+constexpr Numbered ROOM_EVENTS[] = {
+    {"no_console", 1857}, {"no_left_doll", 1858}, {"no_right_doll", 1859}, {"no_big_doll", 1860}};
+
 } // namespace
 
 /// What scripts and tables call the places of our country and what is there.
@@ -43,6 +49,12 @@ void write_places(Gen2Kit& kit) {
         if (icon.sprite > 0 && !icon.creatures.empty()) {
             kit.names.add("sprite", icon.creatures[0], icon.sprite);
         }
+    }
+    for (const auto& [name, number] : ROOM_THINGS) {
+        kit.names.add("sprite", name, number);
+    }
+    for (const auto& [name, number] : ROOM_EVENTS) {
+        kit.names.add("event", name, number);
     }
     for (const auto& [name, number] : FLAGS) {
         constexpr int MISSING = 16; // in the first two editions
