@@ -5,12 +5,13 @@
 
 namespace tavrel {
 
-#define UNWRITTEN(name) \
-    void name(Gen2Kit&) {}
+// clang-format off
+#define UNWRITTEN(name) void name(Gen2Kit&) {}
 
 UNWRITTEN(write_encounters)
 UNWRITTEN(write_world_services)
 UNWRITTEN(write_battle_anims)
 UNWRITTEN(write_world)
+// clang-format on
 
 } // namespace tavrel

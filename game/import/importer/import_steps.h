@@ -126,8 +126,10 @@ ImportStep::Function import_morvip_sheet, import_title_sheets, import_intro_shee
 ImportStep::Function import_glyvane_puzzle_sheets, import_slots_sheets, import_card_flip_sheets;
 // link_import.cpp
 ImportStep::Function import_diploma_sheet, import_link_border_sheet, import_mystery_gift_sheet;
+// world/world_import.cpp; the payloads are written once everybody has added to them
+ImportStep::Long import_world, import_world_payloads;
 // the world's importers, which also count() their rows
-ImportStep::Long import_world, import_encounters, import_services, import_battle_anims;
+ImportStep::Long import_encounters, import_services, import_battle_anims;
 
 // The manifest's sections by topic; each is stored under the key after "read_".
 

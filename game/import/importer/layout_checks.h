@@ -47,8 +47,10 @@ LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_at
     verify_trainer_dvs, verify_trainer_encounter_music;
 // battle_tower_checks.cpp
 LayoutCheck::Function verify_battle_tower;
+// world/world_import.cpp
+LayoutCheck::Function verify_world;
 // world_checks.cpp
-LayoutCheck::Function verify_world, verify_encounters, verify_services, verify_battle_anims;
+LayoutCheck::Function verify_encounters, verify_services, verify_battle_anims;
 // sheet_checks.cpp
 LayoutCheck::Function verify_font, verify_frames, verify_battle_graphics;
 // picture_checks.cpp

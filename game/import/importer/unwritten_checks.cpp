@@ -12,7 +12,6 @@ namespace tavrel::Gen2Import {
     }
 
 // The world
-UNWRITTEN(verify_world)
 UNWRITTEN(verify_encounters)
 UNWRITTEN(verify_services)
 UNWRITTEN(verify_battle_anims)

@@ -13,7 +13,6 @@ namespace tavrel::Gen2Import {
     }
 
 // the world's importers, which also count() their rows
-UNWRITTEN_LONG_STEP(import_world)
 UNWRITTEN_LONG_STEP(import_encounters)
 UNWRITTEN_LONG_STEP(import_services)
 UNWRITTEN_LONG_STEP(import_battle_anims)
