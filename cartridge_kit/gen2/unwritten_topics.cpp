@@ -8,8 +8,6 @@ namespace tavrel {
 // clang-format off
 #define UNWRITTEN(name) void name(Gen2Kit&) {}
 
-UNWRITTEN(write_encounters)
-UNWRITTEN(write_world_services)
 UNWRITTEN(write_battle_anims)
 UNWRITTEN(write_world)
 // clang-format on

@@ -129,7 +129,8 @@ ImportStep::Function import_diploma_sheet, import_link_border_sheet, import_myst
 // world/world_import.cpp; the payloads are written once everybody has added to them
 ImportStep::Long import_world, import_world_payloads;
 // the world's importers, which also count() their rows
-ImportStep::Long import_encounters, import_services, import_battle_anims;
+ImportStep::Long import_services, import_battle_anims;
+ImportStep::Function import_encounters;
 
 // The manifest's sections by topic; each is stored under the key after "read_".
 
