@@ -2,8 +2,8 @@
 
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/movie_reader.h"
-#include "game/import/importer/section_reader.h"
+#include "game/import/importer/screens/movie_reader.h"
+#include "game/import/importer/screens/section_reader.h"
 #include "game/import/layout/cutscenes.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/layout/minigames.h"
