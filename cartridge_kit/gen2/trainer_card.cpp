@@ -42,7 +42,7 @@ PixelBuffer portrait(const PixelBuffer& person, const PixelBuffer& card) {
 
 /// Three rows of tiles for each face; the first has one more, for the number.
 PixelBuffer faces(Gen2Kit& kit, const SketchBook& people, const PixelBuffer& font) {
-    constexpr int SIDE = 3, HEAD_X = 16, ONE = 121;
+    constexpr int SIDE = 3, HEAD_X = 16, ONE = 119;
     PixelBuffer strip((SIDE * SIDE + 1) * TILE * static_cast<int>(std::size(LEADERS)), TILE);
     int x = 0;
     for (int number = 0; const auto& [leader, badge] : LEADERS) {

@@ -5,14 +5,10 @@
 
 namespace tavrel {
 
-#define UNWRITTEN(name) \
-    void name(Gen2Kit&) {}
+// clang-format off
+#define UNWRITTEN(name) void name(Gen2Kit&) {}
 
-UNWRITTEN(write_movies)
-UNWRITTEN(write_minigames)
-UNWRITTEN(write_links)
-UNWRITTEN(write_encounters)
-UNWRITTEN(write_world_services)
 UNWRITTEN(write_battle_anims)
+// clang-format on
 
 } // namespace tavrel

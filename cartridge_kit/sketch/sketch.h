@@ -44,11 +44,12 @@ struct Sketch {
         bool is_bare = false;   ///< without a line
         bool is_joined = false; ///< without a line where it grows out of what lies behind it
         bool is_shiny = false;  ///< with a gleam along the upper left
+        bool is_twin = false;   ///< the same part on the other side
         std::vector<Piece> pieces;
     };
 
-    /// What a picture that moves does with the parts of a name. They turn round the first point of
-    /// the first of them.
+    /// What a picture that moves does with the parts of a name. They turn together, round the first
+    /// point of the first of them; a twin turns round its own, the other way.
     struct Move {
         std::string part;
         double x = 0, y = 0, degrees = 0;
@@ -64,9 +65,26 @@ struct Sketch {
     PixelBuffer front(int side) const { return front(side, Frame()); }
     PixelBuffer front(int side, const Frame& frame) const;
 
+    /// The smallest rectangle round its front.
+    Rect bounds() const;
+
+    /// The front in a picture of any size, seen through a view.
+    PixelBuffer seen(Size size, const View& view, const Frame& frame) const;
+    PixelBuffer seen(Size size, const View& view = View()) const {
+        return seen(size, view, Frame());
+    }
+
+    /// The front, as large as a picture allows and standing on its ground.
+    PixelBuffer fitted(Size size, const Frame& frame) const;
+    PixelBuffer fitted(Size size) const { return fitted(size, Frame()); }
+
     /// The nearest parts are the furthest now, and left is right. The creature is enlarged to the
     /// width of the picture and, if it is tall, stands partly below it.
     PixelBuffer back(int side) const;
+
+private:
+    /// The view of a part that the frame moves.
+    View moved(const Part& part, const Frame& frame) const;
 };
 
 } // namespace tavrel

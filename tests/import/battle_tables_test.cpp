@@ -5,12 +5,11 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/text.h"
 #include "game/data/records/gen2_save_mon.h"
-#include "game/import/codecs/gen2_lz.h"
+#include "game/import/importer/creatures/move_reader.h"
+#include "game/import/importer/creatures/trainer_reader.h"
 #include "game/import/importer/gen2_importer.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/move_reader.h"
-#include "game/import/importer/trainer_reader.h"
 
 namespace tavrel::Gen2Import {
 namespace {
@@ -47,17 +46,11 @@ struct FightDump {
 
     explicit FightDump(const char* id) {
         Gen2Kit kit(id);
-        for (const auto& write : {write_moves, write_items, write_types, write_species,
-                                  write_trades, write_trainers, write_battle_tower}) {
+        for (const auto& write :
+             {write_moves, write_items, write_types, write_species, write_trades, write_trainers,
+              write_battle_tower, write_pictures}) {
             write(kit);
         }
-        KitBlock pointers; // all classes look alike here
-        for (int number = 1; number <= kit.layout.trainer_classes; ++number) {
-            pointers.add_far_picture("picture");
-        }
-        kit.place("@trainer_pic_pointers", std::move(pointers));
-        kit.place("picture", lz_encode(Bytes(784, 3)), kit.picture_place());
-
         ComposedCartridge cartridge = kit.compose();
         EXPECT_TRUE(cartridge.ok) << cartridge.message;
         layout = std::make_shared<Gen2Layout::LayoutProfile>(kit.layout);
@@ -97,7 +90,7 @@ TEST(FightChecks, EachFindsItsOwnFault) {
         std::string message;
     };
     const Case cases[] = {
-        {verify_matchups, last_row + 10, {1, 8, 0}, "Type matchups: no terminator within reach."},
+        {verify_matchups, chart, Bytes(256 * 3, 1), "Type matchups: no terminator within reach."},
         {verify_matchups, chart + 3, {19}, "Type matchup 1: attacker is $13, not a type."},
         {verify_matchups, chart + 4, {10}, "Type matchup 1: defender is $0A, not a type."},
         {verify_matchups,

@@ -1,35 +1,21 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/import/importer/import_steps.h"
-#include "game/import/importer/layout_checks.h"
-#include "game/import/importer/text_reader.h"
+#include "game/import/importer/texts/text_reader.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/text_runs.h"
 #include "game/import/text/gen2_text.h"
+#include "tests/import/kit_dump.h"
 
 namespace tavrel::Gen2Import {
 namespace {
 
 using namespace Gen2Layout;
 
-/// What the kit's country says and keeps at home, with the places that the cases below break.
-struct SpokenDump {
-    std::shared_ptr<LayoutProfile> layout;
-    Bytes bytes;
-
-    explicit SpokenDump(const char* id) {
-        Gen2Kit kit(id);
-        for (const auto& write :
-             {write_moves, write_items, write_species, write_names, write_texts, write_services}) {
-            write(kit);
-        }
-        ComposedCartridge cartridge = kit.compose();
-        EXPECT_TRUE(cartridge.ok) << cartridge.message;
-        layout = std::make_shared<LayoutProfile>(kit.layout);
-        bytes = std::move(cartridge.dump);
-    }
-    RomFile rom() const { return RomFile::from_bytes(bytes, layout->id); }
+/// What the kit's country says and keeps at home.
+struct SpokenDump : KitDump {
+    explicit SpokenDump(const char* id)
+        : KitDump(id, {write_moves, write_items, write_species, write_names, write_texts,
+                       write_services, write_home}) {}
 
     /// The first letter of the text behind a stub.
     int said(int stub) const {
@@ -43,25 +29,6 @@ struct SpokenDump {
         return at;
     }
 };
-
-struct Case {
-    LayoutCheck::Function* check;
-    int at; ///< where the dump is broken
-    Bytes with;
-    const char* message;
-};
-
-void expect_faults(const SpokenDump& dump, std::initializer_list<Case> cases) {
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.message);
-        EXPECT_EQ(c.check(dump.rom(), *dump.layout).message, "");
-        Bytes broken = dump.bytes;
-        std::ranges::copy(c.with, broken.begin() + c.at);
-        const Result result = c.check(RomFile::from_bytes(std::move(broken)), *dump.layout);
-        EXPECT_FALSE(result.ok);
-        EXPECT_EQ(result.message, c.message);
-    }
-}
 
 constexpr std::uint8_t A = 0x80, END = 0x50, NO_COMMAND = 0x77;
 
