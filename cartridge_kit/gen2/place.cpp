@@ -42,6 +42,8 @@ void write_places(Gen2Kit& kit) {
         }
         declare_events(file.scripts, kit.names);
     }
+    kit.names.add_map(std::string(SMALL_MEADOW), 1, 1);
+    kit.names.add_map(std::string(LARGE_MEADOW), 1, 2);
     for (const Walker& walker : read_walkers(kit)) {
         kit.names.add("sprite", walker.name, walker.number);
     }

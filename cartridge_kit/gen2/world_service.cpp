@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen2/country_file.h"
+#include "cartridge_kit/gen2/world_maps.h"
 #include "cartridge_kit/sound/sound_writer.h"
 #include "game/core/text.h"
 
@@ -67,7 +68,7 @@ void write_shops(Gen2Kit& kit) {
             }
             std::string& label = labels[static_cast<std::size_t>(number)];
             label = "shop." + std::string(words[1]);
-            kit.names.add("shop", std::string(words[1]), number);
+            kit.names.add("mart", std::string(words[1]), number);
             lists.mark(label);
             lists.add(goods(file, statement));
         } else if (words[0] == "bargains") {
@@ -116,7 +117,7 @@ void write_arrivals(Gen2Kit& kit) {
     struct Place {
         int map = 0, landmark = 1;
     };
-    const int wide = kit.names.find("map", "large_meadow").value_or(0);
+    const int wide = kit.names.find("map", LARGE_MEADOW).value_or(0);
     std::vector<Place> places(std::size(SPOTS), Place{wide});
     for (const Statement& statement : file.statements()) {
         const std::vector<std::string_view> words = words_of(statement);

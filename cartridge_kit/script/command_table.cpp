@@ -90,7 +90,7 @@ constexpr KitCommand COMMANDS[] = {
     {140, 141, "sdefer", "script"},               {141, 142, "warpcheck"},
     {142, 143, "stopandsjump", "script", ENDS},   {143, 144, "endcallback", "", ENDS},
     {144, 145, "end", "", ENDS},                  {145, 146, "reloadend", "byte", ENDS},
-    {146, 147, "endall", "", ENDS},               {147, 148, "vellmart", "byte shop"},
+    {146, 147, "endall", "", ENDS},               {147, 148, "vellmart", "byte mart"},
     {148, 149, "elevator", "data"},               {149, 150, "trade", "byte"},
     {150, 151, "askforphonenumber", "contact"},   {151, 152, "phonecall", "string"},
     {152, 153, "hangup"},                         {153, 154, "describedecoration", "byte", ENDS},
@@ -114,10 +114,10 @@ constexpr OperandKind OPERAND_KINDS[] = {
     {"string", 2, OperandKind::ADDRESS},    {"movement", 2, OperandKind::ADDRESS},
     {"menu", 2, OperandKind::ADDRESS},      {"map", 2, OperandKind::MAP},
     {"event", 2},       {"flag", 2},        {"special", 2},     {"std", 2},
-    {"music", 2},       {"sound", 2},
+    {"music", 2},       {"sound", 2},        {"mart", 2},
     {"item", 1},        {"species", 1},     {"person", 1},      {"sprite", 1},
     {"direction", 1},   {"emote", 1},       {"class", 1},       {"contact", 1},
-    {"landmark", 1},    {"variable", 1},    {"shop", 2},
+    {"landmark", 1},    {"variable", 1},
 };
 
 constexpr PlainWord PLAIN_WORDS[] = {

@@ -13,14 +13,14 @@ namespace {
 TEST(Scratch, Try) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         Gen2Kit kit(id);
-        kit.names.add_map("fenmouth", 24, 4);
-        kit.names.add_map("home_upstairs", 24, 7);
-        kit.names.add_map("salt_road", 24, 3);
-        kit.names.add_map("whistle_cave", 3, 37);
-        kit.names.add_map("lowmarket", 26, 3);
-        for (const auto& write :
-             {write_moves, write_items, write_species, write_trainers, write_town_map,
-              write_encounters, write_world_services, write_telephone}) {
+    
+    
+    
+    
+    
+        for (const auto& write : {write_moves, write_items, write_species, write_trainers,
+                                  write_town_map, write_places, write_encounters, write_world_services,
+                                  write_telephone}) {
             write(kit);
         }
         ComposedCartridge cartridge = kit.compose();
