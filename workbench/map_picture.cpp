@@ -94,17 +94,19 @@ private:
     }
 
     void draw_object(const Record& object) {
-        constexpr int UP = 7, LEFT = 8, RIGHT = 9, LIFT = 4, FIRST_ICON = 128;
+        constexpr int UP = 7, LEFT = 8, RIGHT = 9, LIFT = 4;
         const int number = small_int_of(object, "sprite"), way = small_int_of(object, "movement");
         const int x = small_int_of(object, "x"), y = small_int_of(object, "y");
-        const auto sprite = data_.overworld_sprite(number);
-        if (!sprite || number >= FIRST_ICON) {
+        const int icon = Gen2WorldSprite::mon_icon_for_sprite(number);
+        const auto sprite = icon > 0 ? data_.overworld_icon(icon) : data_.overworld_sprite(number);
+        if (!sprite) {
             return;
         }
         const int own = small_int_of(object, "palette");
         const Palette colours =
             data_.overworld_sprite_palette(own == 0 ? sprite->default_palette : own, time_);
-        const ByteView pixels = data_.overworld_sprite_indices(number);
+        const ByteView pixels =
+            icon > 0 ? data_.overworld_icon_indices(icon) : data_.overworld_sprite_indices(number);
         const int facing = sprite->tiles < 12            ? 0
                            : way == UP                   ? 1
                            : way == LEFT || way == RIGHT ? 2

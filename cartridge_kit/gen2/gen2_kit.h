@@ -47,13 +47,14 @@ public:
     /// after them. Our own events have numbers that the game has no use for itself.
     ScriptNames names{1000};
 
+    /// A plain text of several lines, as the index and the pack have it: right below each other,
+    /// where dialogues leave an empty row between.
+    Bytes rows(std::string_view text);
+
     /// Puts the scripts of a file of our country in. "town.fisher" is then the label of what the
     /// file "town" calls fisher. declare_events() must have seen all files before.
     void place_scripts(const std::string& file, std::span<const SourceLine> lines,
                        Place where = Place::anywhere());
-
-    /// A plain string of several rows that stand right below each other, with its end code.
-    Bytes rows(std::string_view text);
 
     /// Pictures lie where a picture's pointer can lead; use KitBlock::add_far_picture() for those.
     Place picture_place() const;

@@ -104,7 +104,9 @@ void write_roofs(Gen2Kit& kit, const ColourBook& book) {
         kit.complain("land/roofs.txt: There must be five roofs of nine tiles.");
     }
     std::vector<int> groups(GROUPS, NO_ROOF);
-    std::vector<Colours> colours(GROUPS);
+    // Nobody has a roof elsewhere, but the game asks for its colours.
+    std::vector<Colours> colours(GROUPS,
+                                 book.roofs().empty() ? Colours() : book.roofs()[0].colours);
     for (const ColourBook::Roof& roof : book.roofs()) {
         const auto style = std::ranges::find(styles, roof.style);
         if (roof.group < 0 || roof.group >= GROUPS || style == styles.end()) {

@@ -18,6 +18,12 @@ constexpr StandardScript SCRIPTS[] = {
 
 } // namespace
 
+void name_standard_scripts(Gen2Kit& kit) {
+    for (const StandardScript& script : SCRIPTS) {
+        kit.names.add("std", script.name, kit.third() ? script.third : script.number);
+    }
+}
+
 void write_standard_scripts(Gen2Kit& kit) {
     const int count = kit.third() ? 52 : 46, bank = kit.third() ? 47 : 64;
     std::vector<std::string> names(static_cast<std::size_t>(count), "nothing");

@@ -24,7 +24,9 @@ struct Look {
 };
 const std::vector<Look>& looks() {
     static const std::vector<Look> LOOKS = {
-        {"outdoors", 1, 1, {"land/outdoors.txt"}},
+        {"outdoors", 1, 1, {"land/nature.txt", "land/outdoors.txt"}},
+        {"market", 2, 2, {"land/nature.txt", "land/outdoors.txt"}},
+        {"lakeside", 3, 3, {"land/nature.txt", "land/outdoors.txt"}},
         {"house", 4, 5, {"land/indoors.txt"}},
         {"home", 5, 6, {"land/indoors.txt"}},
         {"centre", 6, 7, {"land/indoors.txt"}},
@@ -32,7 +34,7 @@ const std::vector<Look>& looks() {
         {"shop", 11, 12, {"land/indoors.txt"}},
         {"lighthouse", 18, 19, {"land/indoors.txt"}},
         {"bedroom", 19, 20, {"land/indoors.txt", "land/bedroom.txt"}},
-        {"cave", 21, 24, {"land/cave.txt"}},
+        {"cave", 21, 24, {"land/nature.txt", "land/cave.txt"}},
     };
     return LOOKS;
 }

@@ -42,65 +42,40 @@ void write_sprites(Gen2Kit& kit) {
     kit.place("@overworld_sprites", std::move(records));
 }
 
-/// Two pictures, one below the other. Who is drawn once bends the knees in the second.
-PixelBuffer read_icon(std::span<const SourceLine> rows) {
-    constexpr int SIDE = 16;
-    const std::vector<PixelBuffer> drawn = read_small_pictures(rows);
-    if (drawn.empty() || drawn.size() > 2 || drawn[0].height != SIDE) {
-        return {};
-    }
-    PixelBuffer icon(SIDE, 2 * SIDE);
-    icon.blit(drawn[0], 0, 0);
-    if (drawn.size() == 2) {
-        icon.blit(drawn[1], 0, SIDE);
-    } else {
-        icon.blit(drawn[0], {0, 0, SIDE, SIDE - 2}, 0, SIDE + 1);
-        icon.blit(drawn[0], {0, SIDE - 1, SIDE, 1}, 0, 2 * SIDE - 1);
-    }
-    return icon;
-}
-
-/// Creatures in the party's list: icons.txt says who looks like what.
+/// Creatures in the party's list. Whoever has no icon looks like the first of them.
 void write_icons(Gen2Kit& kit) {
-    std::vector<PixelBuffer> icons(ICONS + 1);
-    std::vector<int> of_species(SPECIES, 0);
-    const std::vector<SourceLine> lines = kit.country("icons.txt");
-    int first = 0;
-    for (const Statement& statement : statements_of(lines)) {
-        const std::vector<std::string_view> words = words_of(statement);
-        const int number = words.size() > 1 ? number_word(words[1]) : 0;
-        const PixelBuffer drawn = read_icon(statement.below);
-        if (words[0] != "icon" || number < 1 || number > ICONS || drawn.pixels.empty()) {
-            kit.complain(
-                format_text("icons.txt, line %d: An icon has a number up to %d and two "
-                            "pictures, or one.",
-                            statement.line, ICONS));
+    const std::vector<CreatureIcon> drawn = read_icons(kit);
+    if (drawn.empty()) {
+        return;
+    }
+    std::vector<int> of_species(SPECIES, drawn[0].number);
+    std::vector<PixelBuffer> icons(ICONS, drawn[0].picture);
+    for (const CreatureIcon& icon : drawn) {
+        if (icon.number < 1 || icon.number > ICONS) {
+            kit.complain(format_text("icons.txt, line %d: There are %d icons.", icon.line, ICONS));
             continue;
         }
-        first = first == 0 ? number : first;
-        icons[static_cast<std::size_t>(number)] = drawn;
-        for (std::size_t i = 2; i < words.size(); ++i) {
-            const auto species = kit.names.find("species", words[i]);
+        icons[static_cast<std::size_t>(icon.number) - 1] = icon.picture;
+        for (const std::string& creature : icon.creatures) {
+            const auto species = kit.names.find("species", creature);
             if (!species) {
-                kit.complain(format_text("icons.txt, line %d: Nobody is called %s.", statement.line,
-                                         std::string(words[i]).c_str()));
+                kit.complain(format_text("icons.txt, line %d: Nobody is called %s.", icon.line,
+                                         creature.c_str()));
                 continue;
             }
-            of_species[static_cast<std::size_t>(*species) - 1] = number;
+            of_species[static_cast<std::size_t>(*species) - 1] = icon.number;
         }
     }
     KitBlock block;
     for (const int icon : of_species) {
-        block.add(icon == 0 ? first : icon);
+        block.add(icon);
     }
     for (int entry = 0; entry <= ICONS; ++entry) {
         block.add_near("@overworld_icons", std::max(entry - 1, 0) * ICON_TILES * TILE_BYTES);
     }
     block.mark("@overworld_icons");
-    for (int number = 1; number <= ICONS; ++number) {
-        const PixelBuffer& icon = icons[static_cast<std::size_t>(number)];
-        block.add(VellTiles::encode_tiles(
-            icon.pixels.empty() ? icons[static_cast<std::size_t>(first)] : icon));
+    for (const PixelBuffer& icon : icons) {
+        block.add(VellTiles::encode_tiles(icon));
     }
     kit.place("walkers.icons", std::move(block));
 }

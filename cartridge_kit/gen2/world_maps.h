@@ -26,6 +26,7 @@ void write_land_colours(Gen2Kit& kit);
 void write_motions(Gen2Kit& kit);
 
 /// Scripts that maps call by their number, such as what happens at a bookshelf.
+void name_standard_scripts(Gen2Kit& kit);
 void write_standard_scripts(Gen2Kit& kit);
 
 } // namespace tavrel

@@ -207,8 +207,8 @@ Scenery::Grid Scenery::read_picture(const Statement& statement,
     }
     grid.width = picture.width / TILE;
     for (int y = 0; y < picture.height; y += TILE) {
-        const int row_colours = colours_word(
-            colours[std::min(static_cast<std::size_t>(y / TILE), colours.size() - 1)]);
+        const int row_colours =
+            colours_word(colours[std::min(static_cast<std::size_t>(y / TILE), colours.size() - 1)]);
         if (row_colours < 0) {
             complain(statement.line, "A picture takes colours that have a name.");
             return {};

@@ -50,7 +50,9 @@ int TilesetPlan::slot_of(int tile) {
             return places_[tile] = slot;
         }
     }
-    kit_.complain("A tileset has no room for so many tiles.");
+    if (++homeless_ == 1) {
+        kit_.complain("The maps of a tileset use more than its 192 tiles.");
+    }
     return places_[tile] = 0;
 }
 

@@ -43,6 +43,7 @@ private:
     std::vector<bool> taken_;
     std::vector<int> slots_;
     std::map<int, int> places_; ///< slot by tile
+    int homeless_ = 0;          ///< tiles beyond the last slot
 };
 
 } // namespace tavrel

@@ -28,6 +28,23 @@ void cover(PixelBuffer& picture, const PixelBuffer& part, int top) {
     }
 }
 
+/// Who is drawn once bends the knees in the second picture.
+PixelBuffer icon_of(std::span<const SourceLine> rows) {
+    const std::vector<PixelBuffer> drawn = read_small_pictures(rows);
+    if (drawn.empty() || drawn.size() > 2 || drawn[0].height != SIDE) {
+        return {};
+    }
+    PixelBuffer icon(SIDE, 2 * SIDE);
+    icon.blit(drawn[0], 0, 0);
+    if (drawn.size() == 2) {
+        icon.blit(drawn[1], 0, SIDE);
+    } else {
+        icon.blit(drawn[0], {0, 0, SIDE, SIDE - 2}, 0, SIDE + 1);
+        icon.blit(drawn[0], {0, SIDE - 1, SIDE, 1}, 0, 2 * SIDE - 1);
+    }
+    return icon;
+}
+
 } // namespace
 
 std::vector<PixelBuffer> read_small_pictures(std::span<const SourceLine> rows) {
@@ -60,6 +77,27 @@ std::vector<PixelBuffer> read_small_pictures(std::span<const SourceLine> rows) {
 
 std::span<const std::string_view> walker_colours() {
     return COLOURS;
+}
+
+std::vector<CreatureIcon> read_icons(KitCartridge& kit) {
+    std::vector<CreatureIcon> icons;
+    const std::vector<SourceLine> lines = kit.country("icons.txt");
+    for (const Statement& statement : statements_of(lines)) {
+        const std::vector<std::string_view> words = words_of(statement);
+        PixelBuffer picture = icon_of(statement.below);
+        if (words[0] != "icon" || words.size() < 2 || picture.pixels.empty()) {
+            kit.complain(format_text("icons.txt, line %d: An icon has a number and a picture.",
+                                     statement.line));
+            continue;
+        }
+        const std::size_t slash = std::min(words[1].find('/'), words[1].size());
+        icons.push_back({statement.line,
+                         number_word(words[1].substr(0, slash)),
+                         slash < words[1].size() ? number_word(words[1].substr(slash + 1)) : 0,
+                         {words.begin() + 2, words.end()},
+                         std::move(picture)});
+    }
+    return icons;
 }
 
 std::vector<Walker> read_walkers(KitCartridge& kit) {

@@ -31,6 +31,16 @@ std::vector<PixelBuffer> read_small_pictures(std::span<const SourceLine> rows);
 /// All of them, in the file's order. Whatever cannot be read fails the cartridge.
 std::vector<Walker> read_walkers(KitCartridge& kit);
 
+/// A creature as the party's list shows it: two pictures, one below the other.
+struct CreatureIcon {
+    int line = 0;
+    int number = 0;
+    int sprite = 0;                     ///< its number on maps, if it has one
+    std::vector<std::string> creatures; ///< who looks like it
+    PixelBuffer picture;
+};
+std::vector<CreatureIcon> read_icons(KitCartridge& kit);
+
 /// The names of the palettes for what moves, in their order.
 std::span<const std::string_view> walker_colours();
 

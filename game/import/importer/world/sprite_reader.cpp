@@ -4,7 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
-#include "game/import/importer/palette_reader.h"
+#include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/layout/creatures.h"
 #include "game/import/layout/world_offsets.h"
 

@@ -4,7 +4,7 @@
 #include "game/import/cache/rom_cache.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
-#include "game/import/importer/palette_reader.h"
+#include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/layout/world_offsets.h"
 
 namespace tavrel::Gen2Import {
