@@ -1,9 +1,12 @@
 #pragma once
 
-#include "cartridge_kit/gen2/screen_art.h"
+#include "cartridge_kit/gen2/screens/screen_art.h"
 #include "cartridge_kit/gen2/spoken_texts.h"
 
 namespace tavrel {
+
+/// What the titles say. Eight letters, since the last movie has so many colours for them.
+inline constexpr std::string_view COUNTRY_NAME = "FENMOUTH";
 
 // The parts of write_movies(), in the order in which they are seen.
 

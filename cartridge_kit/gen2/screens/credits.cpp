@@ -1,5 +1,5 @@
 #include "cartridge_kit/drawing.h"
-#include "cartridge_kit/gen2/movie_parts.h"
+#include "cartridge_kit/gen2/screens/movie_parts.h"
 #include "cartridge_kit/script/text_encoder.h"
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
@@ -20,8 +20,8 @@ enum Command {
 
 constexpr int SCENES = 4, FRAMES = 4, TILE = 8;
 
-/// A creature goes with each part, in four pictures. The first two editions store those of the
-/// first three only once that come twice.
+/// A creature goes with each part, in four pictures of which the third is the first again. The
+/// first two editions store that one once, except for the last creature.
 constexpr const char* COMPANIONS[SCENES] = {"HEDGELING", "PUDDLEPUP", "FIZZCAT", "LULLAMB"};
 
 Bytes companions(const ScreenArt& art, bool all) {
