@@ -58,7 +58,8 @@ ImportedMaps import_country_maps(std::string_view id) {
     Gen2Kit kit(id);
     for (Gen2Topic::Function* write :
          {write_moves, write_items, write_types, write_species, write_trainers, write_town_map,
-          write_places, write_walkers, write_world}) {
+          write_places, write_walkers, write_encounters, write_world_services, write_telephone,
+          write_world}) {
         write(kit);
     }
     ComposedCartridge cartridge = kit.compose();
