@@ -67,6 +67,7 @@ void write_places(Gen2Kit& kit) {
         kit.names.add("special", name, later ? number - 1 : number);
     }
     name_standard_scripts(kit);
+    name_contacts(kit);
     const CountrySounds sounds = CountrySounds::compose();
     const auto add_sounds = [&](const char* kind, const SoundNumbers& numbers) {
         for (auto row = numbers.names.rbegin(); row != numbers.names.rend(); ++row) {

@@ -3,6 +3,7 @@
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/world_maps.h"
 
 namespace tavrel {
 
@@ -108,6 +109,16 @@ void write_switchboard(Gen2Kit& kit, std::vector<std::string_view> names) {
 
 } // namespace
 
+void name_contacts(Gen2Kit& kit) {
+    const CountryFile file(kit, "phone.txt");
+    for (const Statement& statement : file.statements()) {
+        const std::vector<std::string_view> words = words_of(statement);
+        if (words[0] == "contact" && words.size() > 2) {
+            kit.names.add("contact", std::string(words[1]), file.number(statement, words[2]));
+        }
+    }
+}
+
 void write_telephone(Gen2Kit& kit) {
     const CountryFile file(kit, "phone.txt");
     std::vector<std::string_view> names;
@@ -121,7 +132,6 @@ void write_telephone(Gen2Kit& kit) {
             file.complain(statement, "contacts have numbers up to 37");
             continue;
         }
-        kit.names.add("contact", contact.name, contact.number);
         contacts[static_cast<std::size_t>(contact.number)] = std::move(contact);
     }
     KitBlock table;

@@ -29,4 +29,7 @@ void write_motions(Gen2Kit& kit);
 void name_standard_scripts(Gen2Kit& kit);
 void write_standard_scripts(Gen2Kit& kit);
 
+/// What scripts call those who have a telephone.
+void name_contacts(Gen2Kit& kit);
+
 } // namespace tavrel

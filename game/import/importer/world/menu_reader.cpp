@@ -142,8 +142,8 @@ Record read_menu(const RomFile& rom, BankedAddress place, const List& uses) {
 
 } // namespace
 
-MenuCollector::MenuCollector(const RomFile& rom)
-    : rom_(rom), third_(rom.id() == RomRegistry::QUENLOE) {}
+MenuCollector::MenuCollector(RomFile rom)
+    : rom_(std::move(rom)), third_(rom_.id() == RomRegistry::QUENLOE) {}
 
 void MenuCollector::search(ByteView script, int bank) {
     List* uses = nullptr; // of the menu that was loaded last

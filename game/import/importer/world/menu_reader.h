@@ -19,7 +19,7 @@ namespace tavrel::Gen2Import {
 /// menu that cannot be read says so in its "decode_error", and one that the dump lacks is left out.
 class MenuCollector {
 public:
-    explicit MenuCollector(const RomFile& rom);
+    explicit MenuCollector(RomFile rom);
 
     /// Searches the straight run of a script's commands.
     void search(ByteView script, int bank);
@@ -28,7 +28,7 @@ public:
     Record section() const;
 
 private:
-    const RomFile& rom_;
+    const RomFile rom_;
     const bool third_; ///< numbers its script commands otherwise
     Record met_;       ///< bank, address and "uses" of each
 };
