@@ -16,10 +16,8 @@ struct LandDump {
 
     static LandDump compose(const char* id) {
         Gen2Kit kit(id);
-        for (Gen2Topic::Function* write :
-             {write_moves, write_items, write_types, write_species, write_trainers, write_town_map,
-              write_places, write_walkers, write_world}) {
-            write(kit);
+        for (const Gen2Topic& topic : gen2_topics()) {
+            topic.write(kit);
         }
         ComposedCartridge cartridge = kit.compose();
         EXPECT_TRUE(cartridge.ok) << cartridge.message;
