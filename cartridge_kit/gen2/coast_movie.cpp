@@ -59,13 +59,13 @@ void add_sea(Gen2Kit& kit, const ScreenArt& art, MovieReel& reel) {
 
     // Who lives there. The serpent looks round in its second picture, and bobs in its third.
     TileBook life(128);
-    life.put(0, art.scene("serpent.0", {48, 48}), SHEET_COLUMNS);
-    life.put(13, cut(art.scene("serpent.1", {48, 48}), {0, 0, 24, 16}), SHEET_COLUMNS);
-    life.put(6, art.scene("serpent.2", {48, 48}), SHEET_COLUMNS);
-    life.put(45, art.picture("MINNOWT", {24, 16}), SHEET_COLUMNS);
-    life.put(77, art.picture("MINNOWT", {24, 16}, 1), SHEET_COLUMNS);
-    life.put(108, art.picture("LIMPETAL", {16, 16}), SHEET_COLUMNS);
-    life.put(110, art.picture("LIMPETAL", {16, 16}, 1), SHEET_COLUMNS);
+    life.put(0, solid(art.scene("serpent.0", {48, 48})), SHEET_COLUMNS);
+    life.put(13, cut(solid(art.scene("serpent.1", {48, 48})), {0, 0, 24, 16}), SHEET_COLUMNS);
+    life.put(6, solid(art.scene("serpent.2", {48, 48})), SHEET_COLUMNS);
+    life.put(45, solid(art.picture("MINNOWT", {24, 16})), SHEET_COLUMNS);
+    life.put(77, solid(art.picture("MINNOWT", {24, 16}, 1)), SHEET_COLUMNS);
+    life.put(108, solid(art.picture("LIMPETAL", {16, 16})), SHEET_COLUMNS);
+    life.put(110, solid(art.picture("LIMPETAL", {16, 16}, 1)), SHEET_COLUMNS);
     const PixelBuffer& bubbles = art.tiles("small_bubbles");
     life.put(76, cut(bubbles, {0, 0, TILE, TILE}));
     life.put(92, cut(bubbles, {TILE, 0, TILE, TILE}));
@@ -83,11 +83,11 @@ void add_meadow(Gen2Kit& kit, const ScreenArt& art, MovieReel& reel) {
     constexpr Size SMALL{32, 32};
     TileBook actors(144);
     for (int i = 0; i < 3; ++i) {
-        actors.put(4 * i, art.picture("LULLAMB", SMALL, i), SHEET_COLUMNS);
+        actors.put(4 * i, solid(art.picture("LULLAMB", SMALL, i)), SHEET_COLUMNS);
     }
     actors.put(12, art.scene("note", {8, 16}), SHEET_COLUMNS);
     for (int i = 0; i < 4; ++i) {
-        actors.put(64 + 4 * i, art.scene("cat." + std::to_string(i), SMALL), SHEET_COLUMNS);
+        actors.put(64 + 4 * i, solid(art.scene("cat." + std::to_string(i), SMALL)), SHEET_COLUMNS);
     }
     for (int wag = 0; wag < 3; ++wag) {
         constexpr Point PARTS[] = {{8, 0}, {16, 0}, {0, 8}, {8, 8}, {0, 16}};

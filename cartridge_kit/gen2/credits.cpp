@@ -20,8 +20,8 @@ enum Command {
 
 constexpr int SCENES = 4, FRAMES = 4, TILE = 8;
 
-/// A creature goes with each part, in four pictures. The first two editions store those of the
-/// first three only once that come twice.
+/// A creature goes with each part, in four pictures of which the third is the first again. The
+/// first two editions store that one once, except for the last creature.
 constexpr const char* COMPANIONS[SCENES] = {"HEDGELING", "PUDDLEPUP", "FIZZCAT", "LULLAMB"};
 
 Bytes companions(const ScreenArt& art, bool all) {

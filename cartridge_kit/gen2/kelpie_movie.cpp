@@ -43,23 +43,23 @@ private:
     Bytes map_ = Bytes(MAP_SIDE * MAP_SIDE), palettes_ = Bytes(MAP_SIDE * MAP_SIDE);
 };
 
-/// The country's name in letters that show up one after another, first few and then many.
+/// The letters of the country's name, by their place in it. They show up one after another, first a
+/// few large ones and then all.
 struct Letters {
     TileBook tiles{128};
-    std::map<char, Bytes> maps;
+    std::vector<Bytes> maps;
 
     Letters(Gen2Kit& kit, const ScreenArt& art) {
         tiles.put(0, PixelBuffer(TILE, TILE));
-        for (const char letter : std::string_view("FENMOUTH")) {
-            const int side = side_of(letter) * TILE;
-            maps[letter] = tiles.lay(kit, art.picture({&letter, 1}, {side, side}));
+        for (const char& letter : COUNTRY_NAME) {
+            const int side = side_of(maps.size()) * TILE;
+            maps.push_back(tiles.lay(kit, art.picture({&letter, 1}, {side, side})));
         }
     }
-    static int side_of(char letter) {
-        return letter == 'F' || letter == 'E' || letter == 'N' ? 5 : 3;
-    }
+    static int side_of(std::size_t letter) { return letter < 3 ? 5 : 3; }
 
-    void show(Backdrop& backdrop, char letter, int x, int y, int palette, int add = 0) const {
+    void show(Backdrop& backdrop, std::size_t letter, int x, int y, int palette,
+              int add = 0) const {
         backdrop.show(maps.at(letter), side_of(letter), x, y, palette, add);
     }
 };
@@ -109,17 +109,13 @@ void add_letters(const Letters& letters, const ScreenArt& art, MovieReel& reel) 
     reel.add_packed(burst.bytes());
 
     Backdrop one, two, all;
-    letters.show(one, 'F', 8, 6, 0);
-    letters.show(two, 'E', 11, 2, 0);
-    letters.show(two, 'N', 3, 10, 1);
-    struct Seen {
-        char letter;
-        int x, y;
-    };
-    constexpr Seen ALL[] = {{'F', 1, 1}, {'E', 13, 3},  {'N', 7, 11}, {'M', 8, 2},
-                            {'O', 2, 8}, {'U', 15, 13}, {'T', 9, 7},  {'H', 1, 13}};
-    for (int palette = 0; const auto& [letter, x, y] : ALL) {
-        letters.show(all, letter, x, y, palette++);
+    letters.show(one, 0, 8, 6, 0);
+    letters.show(two, 1, 11, 2, 0);
+    letters.show(two, 2, 3, 10, 1);
+    constexpr Point PLACES[] = {{1, 1}, {13, 3},  {7, 11}, {8, 2},
+                                {2, 8}, {15, 13}, {9, 7},  {1, 13}};
+    for (std::size_t letter = 0; letter < std::size(PLACES); ++letter) {
+        letters.show(all, letter, PLACES[letter].x, PLACES[letter].y, static_cast<int>(letter));
     }
     one.add_to(reel);
     two.add_to(reel);
@@ -130,16 +126,14 @@ void add_letters(const Letters& letters, const ScreenArt& art, MovieReel& reel) 
 
 /// The name at the end, a letter for each palette; the movie darkens them on white.
 void add_name(Gen2Kit& kit, const ScreenArt& art, MovieReel& reel) {
-    TileBook tiles(33);
+    TileBook tiles(32);
     tiles.put(0, PixelBuffer(TILE, TILE));
     Backdrop backdrop;
-    for (int i = 0; const char letter : std::string_view("FENMOUTH")) {
+    for (int i = 0; const char& letter : COUNTRY_NAME) {
         backdrop.show(tiles.lay(kit, art.picture({&letter, 1}, {16, 16})), 2, 2 + 2 * i, 8, i);
         ++i;
     }
-    Bytes stored = tiles.bytes();
-    stored.resize(32 * 16);
-    reel.add_packed(stored);
+    reel.add_packed(tiles.bytes());
     backdrop.add_to(reel);
     reel.add_palettes(everywhere(WHITE, WHITE));
 }
@@ -175,10 +169,14 @@ void add_leap(Gen2Kit& kit, const ScreenArt& art, const Letters& letters, MovieR
     const Mover leap(kit, art.picture("BROOKELPIE", SIZE), art.picture("BROOKELPIE", SIZE, 1));
     const PixelBuffer seen = cut(art.sketch("BROOKELPIE").back(56), {0, 0, 56, 56});
     Mover away(kit, seen, mirrored(seen));
-    constexpr Point PLACES[] = {{1, 1}, {16, 1}, {0, 7}, {17, 7}, {1, 13}, {16, 13}};
-    for (int i = 0; const char letter : std::string_view("MOUTHO")) {
-        letters.show(away.backdrop, letter, PLACES[i].x, PLACES[i].y, 2 + i, SECOND_SHEET);
-        ++i;
+    struct Watcher {
+        std::size_t letter;
+        int x, y;
+    };
+    constexpr Watcher WATCHERS[] = {{3, 1, 1},  {4, 16, 1}, {5, 0, 7},
+                                    {6, 17, 7}, {7, 1, 13}, {4, 16, 13}};
+    for (int palette = 2; const auto& [letter, x, y] : WATCHERS) {
+        letters.show(away.backdrop, letter, x, y, palette++, SECOND_SHEET);
     }
     reel.add_packed(leap.tiles.bytes());
     reel.add_packed(away.tiles.bytes());
@@ -192,12 +190,13 @@ void add_leap(Gen2Kit& kit, const ScreenArt& art, const Letters& letters, MovieR
 /// A letter that unfolds: quarters of three flashes, then the letter itself.
 void add_unfolding(const ScreenArt& art, MovieReel& reel) {
     constexpr Size SIZE{32, 40};
+    constexpr std::string_view FIRST = COUNTRY_NAME.substr(0, 1);
     TileBook tiles(48);
     tiles.put(0, art.scene("flash.0", {8, 8}));
     tiles.put(1, art.scene("flash.1", {16, 8}));
     tiles.put(3, art.scene("flash.2", {8, 24}));
-    tiles.put(8, art.picture("F", SIZE, 1));
-    tiles.put(28, art.picture("F", SIZE));
+    tiles.put(8, solid(art.picture(FIRST, SIZE, 1)));
+    tiles.put(28, solid(art.picture(FIRST, SIZE)));
     reel.add_packed(tiles.bytes());
 }
 
@@ -210,9 +209,9 @@ void write_kelpie_movie(Gen2Kit& kit, const ScreenArt& art) {
         running.put(place, running_kelpie(art, step++), SHEET_COLUMNS);
     }
     for (int move = 0; move < 3; ++move) {
-        pups.put(5 * move, art.picture("HEDGELING", {40, 40}, move), SHEET_COLUMNS);
+        pups.put(5 * move, solid(art.picture("HEDGELING", {40, 40}, move)), SHEET_COLUMNS);
     }
-    pups.put(80, art.picture("PUDDLEPUP", {32, 32}));
+    pups.put(80, solid(art.picture("PUDDLEPUP", {32, 32})));
     reel.add_packed(running.bytes());
     reel.add_packed(pups.bytes());
     add_heath(kit, art, reel);

@@ -5,6 +5,9 @@
 
 namespace tavrel {
 
+/// What the titles say. Eight letters, since the last movie has so many colours for them.
+inline constexpr std::string_view COUNTRY_NAME = "FENMOUTH";
+
 // The parts of write_movies(), in the order in which they are seen.
 
 /// Legal notice and studio screen. The notice comes again in the credits, in its own codes.

@@ -85,4 +85,30 @@ void overlay(PixelBuffer& picture, const PixelBuffer& above, int x, int y) {
     }
 }
 
+PixelBuffer solid(PixelBuffer picture) {
+    constexpr std::uint8_t LIGHT = 1, OUTSIDE = 4;
+    std::vector<Point> open;
+    for (int x = -1; x <= picture.width; ++x) {
+        open.insert(open.end(), {{x, -1}, {x, picture.height}});
+    }
+    for (int y = 0; y < picture.height; ++y) {
+        open.insert(open.end(), {{-1, y}, {picture.width, y}});
+    }
+    while (!open.empty()) {
+        const Point at = open.back();
+        open.pop_back();
+        for (const auto& [x, y] : {Point{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            const Point next{at.x + x, at.y + y};
+            if (picture.contains(next.x, next.y) && picture.at(next.x, next.y) == 0) {
+                picture.set(next.x, next.y, OUTSIDE);
+                open.push_back(next);
+            }
+        }
+    }
+    for (std::uint8_t& shade : picture.pixels) {
+        shade = shade == OUTSIDE ? 0 : std::max(shade, LIGHT);
+    }
+    return picture;
+}
+
 } // namespace tavrel

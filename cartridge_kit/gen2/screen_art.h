@@ -39,4 +39,8 @@ private:
 /// Puts one picture over another; its lightest shade lets through what is there.
 void overlay(PixelBuffer& picture, const PixelBuffer& above, int x, int y);
 
+/// A picture for objects, whose lightest shade lets through what is behind them: inside its
+/// outlines the light shade takes its place.
+PixelBuffer solid(PixelBuffer picture);
+
 } // namespace tavrel

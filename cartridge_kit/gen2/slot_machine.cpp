@@ -60,14 +60,14 @@ Bytes visitors(const ScreenArt& art) {
         add(roller, {0, 0, 16, 16});
         add(roller, {0, 16, 16, 16});
     }
-    add(art.picture("GULLOP", SIZE), {0, 0, 24, 16});
+    add(solid(art.picture("GULLOP", SIZE)), {0, 0, 24, 16});
     for (int step = 0; step < 4; ++step) {
-        add(art.picture("GULLOP", SIZE, step), {0, 16, 24, 16});
+        add(solid(art.picture("GULLOP", SIZE, step)), {0, 16, 24, 16});
     }
-    const PixelBuffer laying = art.picture("GULLOP", SIZE, 1);
+    const PixelBuffer laying = solid(art.picture("GULLOP", SIZE, 1));
     add(laying, {0, 0, 24, 16});
     add(laying, {0, 16, 24, 16});
-    add(art.picture("EGG", {8, 10}), {0, 0, 8, 16});
+    add(solid(art.picture("EGG", {8, 10})), {0, 0, 8, 16});
     tiles.resize(BYTES);
     return tiles;
 }

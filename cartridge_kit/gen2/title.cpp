@@ -8,13 +8,12 @@ namespace tavrel {
 namespace {
 
 constexpr int TILE = 8, SCREEN_WIDTH = 160, SCREEN_HEIGHT = 144;
-constexpr const char* COUNTRY = "FENMOUTH";
 constexpr Size NAME{160, 32};
 
 /// The country's name in letters that look back, and the edition's below it.
 void write_name(PixelBuffer& picture, const ScreenArt& art, std::string edition, int y,
                 int edition_y) {
-    overlay(picture, art.creature_word(COUNTRY, NAME), 0, y);
+    overlay(picture, art.creature_word(COUNTRY_NAME, NAME), 0, y);
     for (char& letter : edition) {
         letter = static_cast<char>(letter - 'a' + 'A');
     }
@@ -95,7 +94,7 @@ PixelBuffer coast(const ScreenArt& art, const std::string& edition) {
 
 void write_day(Gen2Kit& kit, const ScreenArt& art) {
     constexpr int TILES = 188, BOTTOM = 112, TOP = 128, BYTES = 16, END = 255;
-    const bool gold = kit.id() == "belvan";
+    const bool is_belvan = kit.id() == "belvan";
     const PixelBuffer picture = coast(art, kit.id());
 
     // Two sheets with a gap between their numbers, which no picture can match.
@@ -119,19 +118,19 @@ void write_day(Gen2Kit& kit, const ScreenArt& art) {
 
     KitBlock flight;
     flight.mark("@title.trail");
-    flight.add(VellTiles::encode_tiles(art.tiles(gold ? "glitter" : "bubble")));
+    flight.add(VellTiles::encode_tiles(art.tiles(is_belvan ? "glitter" : "bubble")));
     flight.mark("@title.bird");
-    flight.add(lz_encode(gold ? gull(art) : ray(art)));
+    flight.add(lz_encode(is_belvan ? gull(art) : ray(art)));
     kit.place("title.flight", std::move(flight));
 
     // Sky, name, nothing, edition, sea; then the flyer and what it leaves behind.
     KitBlock colours;
     colours.mark("@title.bg_palette");
     colours.add_words({0x7FFF, 0x7F7A, 0x6A50, 0x3D40});
-    colours.add_words(gold ? std::initializer_list<int>{0x7FFF, 0x1F1F, 0x0A1A, 0x0C86}
-                           : std::initializer_list<int>{0x7FFF, 0x77BA, 0x5E4F, 0x2CC6});
+    colours.add_words(is_belvan ? std::initializer_list<int>{0x7FFF, 0x1F1F, 0x0A1A, 0x0C86}
+                                : std::initializer_list<int>{0x7FFF, 0x77BA, 0x5E4F, 0x2CC6});
     colours.add_words({0x7FFF, 0x5294, 0x294A, 0x0000});
-    colours.add_words({0x7FFF, 0x5294, 0x294A, gold ? 0x0454 : 0x5004});
+    colours.add_words({0x7FFF, 0x5294, 0x294A, is_belvan ? 0x0454 : 0x5004});
     colours.add_words({0x7FFF, 0x7F0E, 0x6207, 0x3CC3});
     colours.mark("@title.ob_palette");
     colours.add_words({0x7FFF, 0x0CC7, 0x0CC7, 0x0CC7, 0x7FFF, 0x03FF, 0x02DA, 0x0000});

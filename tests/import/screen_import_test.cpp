@@ -181,6 +181,16 @@ TEST(ScreenImport, GivesBackWhatTheKitHasPainted) {
             EXPECT_EQ(
                 cut(shown(game->tile_indices("intro_background"), heath, 32), {0, 0, 256, 128}),
                 art.scene("heath", {256, 128}));
+            const ByteView leap = game->intro_map("haldrith_jump_map");
+            Bytes turned;
+            for (int row = 6; row < 13; ++row) {
+                for (int column = 6; column < 14; ++column) {
+                    const std::uint8_t tile = leap[static_cast<std::size_t>(row * 32 + column)];
+                    turned.push_back(tile == 0 ? 0 : tile ^ 8);
+                }
+            }
+            EXPECT_EQ(shown(game->tile_indices("intro_haldrith_jump"), turned, 8),
+                      art.picture("BROOKELPIE", {64, 56}, 1));
             EXPECT_EQ(game->intro_palette("fade").size(), 32u);
             EXPECT_EQ(game->tile_indices("kestrune_morvip").size(), 256u * 64);
             EXPECT_EQ(game->link_border_tilemap("cable_top").size(), 40u);
