@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "cartridge_kit/gen2/world_maps.h"
+#include "cartridge_kit/gen2/world/world_maps.h"
 #include "game/core/text.h"
 
 namespace tavrel {
