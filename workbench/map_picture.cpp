@@ -181,9 +181,9 @@ Record map_picture(const Call& call) {
     return write_picture(enlarged(MapPainter(*data, *map, time).paint(), scale), call.arguments[2]);
 }
 
-const Registered COMMAND{{"picture", "GAME GROUP/MAP OUT.png",
-                          "Draws a whole map with its people (--time night, --scale N). Editions "
-                          "that are not imported are made from our country's files.",
+const Registered COMMAND{{"map", "GAME GROUP/MAP OUT.png",
+                          "Draws a map with its people (--time night, --scale N). An edition that "
+                          "is not imported shows our own country.",
                           map_picture}};
 
 } // namespace
