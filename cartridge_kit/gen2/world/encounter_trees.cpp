@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/wild_words.h"
+#include "cartridge_kit/gen2/world/wild_words.h"
 #include "game/core/text.h"
 
 namespace tavrel {

@@ -1,6 +1,6 @@
 #include <array>
 
-#include "cartridge_kit/gen2/wild_words.h"
+#include "cartridge_kit/gen2/world/wild_words.h"
 
 namespace tavrel {
 
