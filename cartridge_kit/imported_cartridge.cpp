@@ -15,9 +15,9 @@ namespace tavrel {
 namespace {
 
 /// Composes a cartridge and imports what the plan says.
-ImportedMaps import(std::string_view id, Gen2Import::ImportPlan plan) {
+ImportedCountry import(std::string_view id, Gen2Import::ImportPlan plan) {
     const auto failed = [](const Result& why) {
-        ImportedMaps imported;
+        ImportedCountry imported;
         static_cast<Result&>(imported) = why;
         return imported;
     };
@@ -31,7 +31,7 @@ ImportedMaps import(std::string_view id, Gen2Import::ImportPlan plan) {
     if (!layout.ok) {
         return failed(layout);
     }
-    ImportedMaps imported;
+    ImportedCountry imported;
     const auto task =
         Gen2Import::import_task(std::make_unique<Gen2Import::ImportJob>(
                                     RomFile::from_bytes(std::move(cartridge.dump), std::string(id)),
@@ -49,7 +49,7 @@ const RomCache& imported_cartridge(std::string_view id) {
     if (known != caches.end()) {
         return known->second;
     }
-    const ImportedMaps imported = import(id, {});
+    const ImportedCountry imported = import(id, {});
     if (!imported) {
         std::fprintf(stderr, "The kit's cartridge %s: %s%s\n", std::string(id).c_str(),
                      imported.message.c_str(), imported.detail.c_str());
@@ -58,7 +58,7 @@ const RomCache& imported_cartridge(std::string_view id) {
     return caches.emplace(id, imported.cache).first->second;
 }
 
-ImportedMaps import_country_maps(std::string_view id) {
+ImportedCountry import_country_maps(std::string_view id) {
     using namespace Gen2Import;
     static constexpr LayoutCheck CHECKS[] = {{"verify_world", verify_world}};
     static constexpr ImportStep STEPS[] = {{"import_world", import_world},

@@ -12,8 +12,7 @@ namespace tavrel {
 
 /// A cartridge of the second generation in the making.
 ///
-/// Each topic of the import has a writer here, in a file of its own, named like the
-/// importer's. To write one, take its line out of unwritten_topics.cpp and make the file:
+/// Each topic of the import has a writer here, in a file of its own, named like the importer's:
 ///
 ///     void write_moves(Gen2Kit& kit) {
 ///         KitBlock data;

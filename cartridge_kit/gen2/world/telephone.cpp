@@ -3,7 +3,7 @@
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/gen2/spoken_texts.h"
-#include "cartridge_kit/gen2/world_maps.h"
+#include "cartridge_kit/gen2/world/world_maps.h"
 
 namespace tavrel {
 

@@ -1,5 +1,5 @@
 #include "cartridge_kit/gen2/country_file.h"
-#include "cartridge_kit/gen2/world_maps.h"
+#include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/sound/sound_writer.h"
 #include "game/core/text.h"
 

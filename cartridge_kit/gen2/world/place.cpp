@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/world_maps.h"
+#include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/sound/country_sounds.h"
 

@@ -2,7 +2,7 @@
 #include <array>
 
 #include "cartridge_kit/country_words.h"
-#include "cartridge_kit/gen2/world_maps.h"
+#include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/tile_sheets.h"
 #include "game/core/text.h"

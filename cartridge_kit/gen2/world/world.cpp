@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "cartridge_kit/gen2/world_maps.h"
+#include "cartridge_kit/gen2/world/world_maps.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -258,7 +258,7 @@ private:
         block.add({colours << 4 | kind, person.sees});
         int event = NO_EVENT;
         if (!person.until.empty()) {
-            event = kit_.names.find("event", person.until).value_or(NO_EVENT);
+            event = named("event", person.until);
         }
         if (kind == ITEM_BALL) {
             const std::string item = label(("." + person.name).c_str());
