@@ -277,8 +277,8 @@ Record picture(const Call& call) {
 
 const Registered COMMAND{
     {"picture", "PIECE OUT.png",
-     "Draws a dialogue, menu, creature, tileset, cover, species or font: --frames N after its "
-     "start, --film N of them --every N frames, --species N, --scale N",
+     "Draws a dialogue, menu, creature, tileset, cover, species or font (--species N, --frames N "
+     "after its start, --film N pictures --every N frames, --scale N)",
      picture}};
 
 } // namespace
