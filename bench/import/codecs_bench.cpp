@@ -2,12 +2,16 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
+#include "bench/compare.h"
+#include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/random.h"
 #include "game/import/codecs/gen1_sprite_codec.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/importer/screens/section_reader.h"
+#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/cutscenes.h"
+#include "game/import/layout/layouts.h"
 
 namespace tavrel {
 namespace {
@@ -36,47 +40,81 @@ PixelBuffer drawing(int columns, int rows) {
     return picture;
 }
 
-/// Runs both in turn within the same loop and reports how much longer the first takes.
-template <typename Work, typename Copy>
-void compare(benchmark::State& state, Work work, Copy copy) {
-    using Clock = std::chrono::steady_clock;
-    Clock::duration working{}, copying{};
-    constexpr int TIMES = 64;
-    for (auto _ : state) {
-        const auto start = Clock::now();
-        for (int i = 0; i < TIMES; ++i) {
-            benchmark::DoNotOptimize(work());
+struct Block {
+    Bytes packed, expanded;
+};
+
+/// The cartridge's creatures from both sides.
+std::vector<Block> creatures(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+    std::vector<Block> blocks;
+    Gen2Lz codec;
+    for (int species = 1; species <= Gen2Layout::SPECIES_COUNT; ++species) {
+        for (const bool back : {false, true}) {
+            const BankedAddress at =
+                rom.far_pointer(Gen2Layout::pic_pointer_offset(layout, species, back));
+            const int offset =
+                RomFile::linear(Gen2Layout::fix_pic_bank(layout, at.bank), at.address);
+            Bytes tiles = codec.decompress(rom.bytes(), offset);
+            if (!codec.failed()) {
+                blocks.push_back({rom.slice(offset, codec.consumed()), std::move(tiles)});
+            }
         }
-        const auto middle = Clock::now();
-        for (int i = 0; i < TIMES; ++i) {
-            benchmark::DoNotOptimize(copy());
-        }
-        working += middle - start;
-        copying += Clock::now() - middle;
     }
-    state.counters["times_copying"] =
-        static_cast<double>(working.count()) / static_cast<double>(copying.count());
+    return blocks;
 }
 
-void lz(benchmark::State& state) {
-    const Bytes tiles = VellTiles::encode_tiles(
-        drawing(static_cast<int>(state.range(0)), static_cast<int>(state.range(0))),
-        VellTiles::TileOrder::COLUMNS);
-    const Bytes block = lz_encode(tiles);
+/// The sheets and maps of its opening movie.
+std::vector<Block> movie(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+    std::vector<Block> blocks;
+    for (const auto& [name, bytes] :
+         Gen2Import::read_section(rom, layout.intro_movie.section, Gen2Layout::INTRO_SECTION)) {
+        blocks.push_back({lz_encode(bytes), bytes});
+    }
+    return blocks;
+}
+
+using BlocksOf = std::vector<Block>(const RomFile&, const Gen2Layout::LayoutProfile&);
+
+/// An import expands each block once, so many take turns here: after a few rounds the processor
+/// would know the commands of a single one by heart.
+void lz(benchmark::State& state, BlocksOf* blocks_of) {
+    Gen2Kit kit("quenloe");
+    for (const Gen2Topic& topic : gen2_topics()) {
+        topic.write(kit);
+    }
+    const RomFile rom = RomFile::from_bytes(kit.compose().dump, kit.id());
+    const std::vector<Block> blocks = blocks_of(rom, kit.layout);
+    double packed = 0, expanded = 0;
+    for (const Block& block : blocks) {
+        packed += static_cast<double>(block.packed.size());
+        expanded += static_cast<double>(block.expanded.size());
+    }
+    state.counters["bytes"] = expanded;
+    state.counters["packed_to"] = packed / expanded;
     Gen2Lz codec;
     compare(
-        state, [&] { return codec.decompress(block, 0); }, [&] { return Bytes(tiles); });
-    state.counters["packed_to"] =
-        static_cast<double>(block.size()) / static_cast<double>(tiles.size());
+        state, 15.0, 1,
+        [&] {
+            for (const Block& block : blocks) {
+                benchmark::DoNotOptimize(codec.decompress(block.packed, 0));
+            }
+        },
+        [&] {
+            for (const Block& block : blocks) {
+                benchmark::DoNotOptimize(Bytes(block.expanded));
+            }
+        });
 }
-BENCHMARK(lz)->Arg(7)->Arg(16)->Arg(32);
+BENCHMARK_CAPTURE(lz, creatures, creatures);
+BENCHMARK_CAPTURE(lz, movie, movie);
 
 void gen1_picture(benchmark::State& state) {
     const Bytes tiles = VellTiles::encode_tiles(drawing(7, 7), VellTiles::TileOrder::COLUMNS);
     const Bytes picture = encode_pic(tiles, 7, 7);
     Gen1SpriteCodec codec;
     compare(
-        state, [&] { return codec.decompress(picture, 0); }, [&] { return Bytes(tiles); });
+        state, 1000, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
+        [&] { benchmark::DoNotOptimize(Bytes(tiles)); });
 }
 BENCHMARK(gen1_picture);
 
@@ -84,8 +122,8 @@ void tiles(benchmark::State& state) {
     const PixelBuffer picture = drawing(32, 32);
     const Bytes data = VellTiles::encode_tiles(picture, VellTiles::TileOrder::COLUMNS);
     compare(
-        state, [&] { return VellTiles::decode_pic(data, 32, 32); },
-        [&] { return PixelBuffer(picture); });
+        state, 1000, 64, [&] { benchmark::DoNotOptimize(VellTiles::decode_pic(data, 32, 32)); },
+        [&] { benchmark::DoNotOptimize(PixelBuffer(picture)); });
 }
 BENCHMARK(tiles);
 
