@@ -2,6 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+
 #include "bench/compare.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/random.h"
@@ -40,11 +42,16 @@ PixelBuffer drawing(int columns, int rows) {
     return picture;
 }
 
+/// A compressed block, with something behind it as in a dump.
 struct Block {
     Bytes packed, expanded;
+
+    explicit Block(Bytes bytes) : packed(lz_encode(bytes)), expanded(std::move(bytes)) {
+        packed.resize(packed.size() + 64);
+    }
 };
 
-/// The cartridge's creatures from both sides.
+/// The cartridge's creatures from both sides, without those that look alike.
 std::vector<Block> creatures(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
     std::vector<Block> blocks;
     Gen2Lz codec;
@@ -52,11 +59,11 @@ std::vector<Block> creatures(const RomFile& rom, const Gen2Layout::LayoutProfile
         for (const bool back : {false, true}) {
             const BankedAddress at =
                 rom.far_pointer(Gen2Layout::pic_pointer_offset(layout, species, back));
-            const int offset =
-                RomFile::linear(Gen2Layout::fix_pic_bank(layout, at.bank), at.address);
-            Bytes tiles = codec.decompress(rom.bytes(), offset);
-            if (!codec.failed()) {
-                blocks.push_back({rom.slice(offset, codec.consumed()), std::move(tiles)});
+            Bytes tiles = codec.decompress(
+                rom.bytes(),
+                RomFile::linear(Gen2Layout::fix_pic_bank(layout, at.bank), at.address));
+            if (!codec.failed() && std::ranges::count(blocks, tiles, &Block::expanded) == 0) {
+                blocks.emplace_back(std::move(tiles));
             }
         }
     }
@@ -68,15 +75,15 @@ std::vector<Block> movie(const RomFile& rom, const Gen2Layout::LayoutProfile& la
     std::vector<Block> blocks;
     for (const auto& [name, bytes] :
          Gen2Import::read_section(rom, layout.intro_movie.section, Gen2Layout::INTRO_SECTION)) {
-        blocks.push_back({lz_encode(bytes), bytes});
+        blocks.emplace_back(bytes);
     }
     return blocks;
 }
 
 using BlocksOf = std::vector<Block>(const RomFile&, const Gen2Layout::LayoutProfile&);
 
-/// An import expands each block once, so many take turns here: after a few rounds the processor
-/// would know the commands of a single one by heart.
+/// An import expands each block once, so all take turns here and none comes twice: the processor
+/// soon knows the commands of a single one by heart.
 void lz(benchmark::State& state, BlocksOf* blocks_of) {
     Gen2Kit kit("quenloe");
     for (const Gen2Topic& topic : gen2_topics()) {
@@ -84,16 +91,10 @@ void lz(benchmark::State& state, BlocksOf* blocks_of) {
     }
     const RomFile rom = RomFile::from_bytes(kit.compose().dump, kit.id());
     const std::vector<Block> blocks = blocks_of(rom, kit.layout);
-    double packed = 0, expanded = 0;
-    for (const Block& block : blocks) {
-        packed += static_cast<double>(block.packed.size());
-        expanded += static_cast<double>(block.expanded.size());
-    }
-    state.counters["bytes"] = expanded;
-    state.counters["packed_to"] = packed / expanded;
+    state.counters["blocks"] = static_cast<double>(blocks.size());
     Gen2Lz codec;
     compare(
-        state, 15.0, 1,
+        state, 15, 1,
         [&] {
             for (const Block& block : blocks) {
                 benchmark::DoNotOptimize(codec.decompress(block.packed, 0));
@@ -113,7 +114,7 @@ void gen1_picture(benchmark::State& state) {
     const Bytes picture = encode_pic(tiles, 7, 7);
     Gen1SpriteCodec codec;
     compare(
-        state, 1000, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
+        state, 900, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
         [&] { benchmark::DoNotOptimize(Bytes(tiles)); });
 }
 BENCHMARK(gen1_picture);
@@ -122,7 +123,7 @@ void tiles(benchmark::State& state) {
     const PixelBuffer picture = drawing(32, 32);
     const Bytes data = VellTiles::encode_tiles(picture, VellTiles::TileOrder::COLUMNS);
     compare(
-        state, 1000, 64, [&] { benchmark::DoNotOptimize(VellTiles::decode_pic(data, 32, 32)); },
+        state, 25, 64, [&] { benchmark::DoNotOptimize(VellTiles::decode_pic(data, 32, 32)); },
         [&] { benchmark::DoNotOptimize(PixelBuffer(picture)); });
 }
 BENCHMARK(tiles);
