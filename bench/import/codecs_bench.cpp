@@ -94,7 +94,7 @@ void lz(benchmark::State& state, BlocksOf* blocks_of) {
     state.counters["blocks"] = static_cast<double>(blocks.size());
     Gen2Lz codec;
     compare(
-        state, 15, 1,
+        state, 15, 64,
         [&] {
             for (const Block& block : blocks) {
                 benchmark::DoNotOptimize(codec.decompress(block.packed, 0));
