@@ -1,5 +1,7 @@
 #include "platform/platform.h"
 
+#include <fcntl.h>
+#include <unistd.h>
 #include <xcb/xcb.h>
 
 #include <QEventLoop>
@@ -7,6 +9,8 @@
 #include <QInputDevice>
 #include <QQmlEngine>
 #include <QQuickStyle>
+#include <QSocketNotifier>
+#include <csignal>
 
 #include "platform/dialogs.h"
 #include "platform/https.h"
@@ -43,6 +47,34 @@ bool x11_answers() {
     xcb_disconnect(connection);
     return answers;
 }
+
+/// Ends the event loop when the terminal or the system asks the program to stop, so that it can
+/// still put its things in order.
+class StopRequests {
+public:
+    StopRequests() {
+        if (pipe2(pipe_, O_CLOEXEC | O_NONBLOCK) == 0) {
+            notifier_ = std::make_unique<QSocketNotifier>(pipe_[0], QSocketNotifier::Read);
+            QObject::connect(notifier_.get(), &QSocketNotifier::activated, qApp,
+                             [] { QGuiApplication::quit(); });
+            for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+                std::signal(signal, [](int) { [[maybe_unused]] auto _ = write(pipe_[1], "", 1); });
+            }
+        }
+    }
+    ~StopRequests() {
+        for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+            std::signal(signal, SIG_DFL);
+        }
+        notifier_.reset();
+        close(pipe_[0]);
+        close(pipe_[1]);
+    }
+
+private:
+    static inline int pipe_[2] = {-1, -1};
+    std::unique_ptr<QSocketNotifier> notifier_;
+};
 
 /// QGuiApplication keeps references to its arguments.
 struct Arguments {
@@ -112,6 +144,7 @@ void Platform::hide() {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("SDL_AUDIODRIVER", "dummy");
+    qputenv("QML_DISABLE_DISK_CACHE", "1"); // it would lie in the user's own folder
 }
 
 Platform::Platform(Log& log) {
@@ -125,13 +158,19 @@ Platform::Platform(Log& log) {
     // The program ends with its main window, whatever else is open.
     parts_->window.closed.listen([] { QGuiApplication::quit(); });
 
-    // The user may have changed the layout while away.
-    if (QGuiApplication::platformName() != "offscreen") {
-        const auto read_layout = [this] { parts_->hardware.read_layout(); };
-        read_layout();
-        QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
-                         &parts_->window, read_layout);
-    }
+    // The user may have changed the keyboard's layout while away.
+    const bool has_keyboard = QGuiApplication::platformName() != "offscreen";
+    const auto look_around = [this, has_keyboard](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive) {
+            if (has_keyboard) {
+                parts_->hardware.read_layout();
+            }
+            resumed();
+        }
+    };
+    look_around(Qt::ApplicationActive);
+    QObject::connect(&parts_->application, &QGuiApplication::applicationStateChanged,
+                     &parts_->window, look_around);
 }
 
 Platform::~Platform() {
@@ -150,6 +189,7 @@ void Platform::tick(double seconds) {
 }
 
 int Platform::run() {
+    const StopRequests stop_requests;
     parts_->window.open();
     return QGuiApplication::exec();
 }

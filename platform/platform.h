@@ -47,6 +47,9 @@ public:
     /// Before each picture, with the seconds since the last one.
     Signal<double> ticked;
 
+    /// The user turned to the program again, or the machine woke up.
+    Signal<> resumed;
+
     /// Asked after each tick for what the window shows below its pages, in that many pixels.
     std::function<ScreenFrame(Size)> picture;
 

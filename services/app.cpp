@@ -11,6 +11,12 @@ void App::change_screen(MakeScreen make) {
     }
 }
 
+void App::close() {
+    next_ = nullptr;
+    screen_.reset();
+    deferred_.run();
+}
+
 void App::tick(double seconds, double speed) {
     const int frames = clock_.tick(seconds, speed);
     const int screens = screens_opened_;

@@ -22,6 +22,10 @@ public:
     /// requests in one frame the last counts.
     void change_screen(MakeScreen make);
 
+    /// Ends the running screen and what was put off: at the program's end, while all that a screen
+    /// uses is still there.
+    void close();
+
     /// Null before the first screen and while one replaces another.
     Screen* screen() const { return screen_.get(); }
 

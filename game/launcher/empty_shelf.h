@@ -11,6 +11,8 @@ public:
     explicit EmptyShelf(Platform& platform) : page_(platform, "tavrel/launcher/EmptyShelf.qml") {}
 
     void advance_frame() override {}
+    bool claim_soft_reset() override { return true; } // there is no game to reset
+    std::string_view name() const override { return "shelf"; }
     ScreenFrame frame(Size) override { return {}; }
 
 private:

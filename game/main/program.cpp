@@ -1,14 +1,67 @@
 #include "game/main/program.h"
 
+#include <random>
+
 #include "game/launcher/empty_shelf.h"
+#include "services/app_version.h"
 
 namespace tavrel {
 
-Program::Program(const Launch&, const Folders& folders)
-    : log_file_(log_, folders.user / "logs", clock_) {
-    platform_.ticked.listen([this](double seconds) { app_.tick(seconds); });
+Program::Program(const Launch& launch, const Folders& folders)
+    : launch_(launch),
+      folders_(folders),
+      log_file_(log_, folders_.user / "logs", clock_),
+      diagnostics_(launch_, folders_, clock_, log_, VellAppVersion::display(), log_file_.path()),
+      random_(std::random_device()()),
+      settings_(folders_,
+                launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
+      facts_(folders_),
+      library_(folders_, facts_),
+      platform_(log_),
+      sound_(settings_.current(), log_, [this] { return platform_.open_sound(); }),
+      app_(deferred_),
+      session_({.launch = launch_,
+                .folders = folders_,
+                .facts = facts_,
+                .log = log_,
+                .settings = settings_,
+                .rules = rules_,
+                .mods = mods_,
+                .saves = saves_,
+                .app = app_,
+                .windows = &platform_.windows(),
+                .open_cartridge =
+                    [this](const std::string& id) {
+                        return std::shared_ptr<GameData>(id.empty() ? library_.open_any()
+                                                                    : library_.open(id));
+                    }}),
+      input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
+      buttons_(input_.lead_to(app_)) {
+    session_.attach_input(input_);
+    platform_.ticked.listen([this](double seconds) { tick(seconds); });
+    platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.picture = [this](Size area) { return app_.frame(area); };
+    diagnostics_.start({.desktop = &platform_.desktop(),
+                        .facts = &facts_,
+                        .session = &session_,
+                        .mods = &mods_,
+                        .settings = &settings_,
+                        .rules = &rules_},
+                       app_);
     app_.change_screen([this] { return std::make_unique<EmptyShelf>(platform_); });
+}
+
+void Program::tick(double seconds) {
+    input_.advance(seconds);
+    app_.tick(seconds, settings_.current().speed_scale());
+    session_.tick();
+    sound_.tick(seconds);
+}
+
+int Program::run() {
+    const int status = platform_.run();
+    diagnostics_.shut_down();
+    return status;
 }
 
 } // namespace tavrel

@@ -1,34 +1,71 @@
 #pragma once
 
+#include "game/audio/sound_desk.h"
 #include "game/core/clock.h"
 #include "game/core/folders.h"
 #include "game/core/launch.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/random.h"
+#include "game/core/services.h"
+#include "game/data/game_library.h"
+#include "game/options/options_store.h"
+#include "game/rom/edition_facts.h"
+#include "game/save/save_slots.h"
 #include "platform/platform.h"
 #include "services/app.h"
+#include "services/diagnostics.h"
+#include "services/game_runtime.h"
+#include "services/input_runtime.h"
 #include "services/log_file.h"
 
 namespace tavrel {
 
 /// The window program put together: what main() runs and the workbench takes pictures of.
+///
+/// The members stand in the order in which they start; each uses only those above it. Interfaces
+/// whose engines do not stand yet are represented by their own plain classes.
 class Program {
 public:
     Program(const Launch& launch, const Folders& folders);
+    ~Program() { app_.close(); }
 
     /// Runs until the user closes the window; the process's exit status.
-    int run() { return platform_.run(); }
+    int run();
 
     Platform& platform() { return platform_; }
     App& app() { return app_; }
 
 private:
-    void connect_input();
+    void tick(double seconds);
 
+    const Launch launch_;
+    const Folders folders_;
     SystemClock clock_;
     Log log_;
     LogFile log_file_;
+    Gen2Diagnostics diagnostics_;
+
+    Random random_;
     DeferredCalls deferred_;
-    Platform platform_{log_};
-    App app_{deferred_}; // its screen has pages in the window: it goes first
+    Gen2OptionsStore settings_;
+    EditionFacts facts_;
+    GameLibrary library_;
+    ActiveRules rules_;
+    ModHooks mods_;
+    SaveSlots saves_;
+
+    Platform platform_;
+    SoundDesk sound_;
+    App app_; // its screen has pages in the window
+    Gen2GameRuntime session_;
+    Gen2InputRuntime input_;
+    Connection buttons_;
+
+public:
+    /// What screens are given.
+    const Services services{
+        folders_,  log_,   clock_,        random_, deferred_, settings_.current(),
+        settings_, rules_, input_.gate(), sound_,  mods_,     &session_};
 };
 
 } // namespace tavrel
