@@ -19,4 +19,45 @@ PixelBuffer draw(std::initializer_list<std::string_view> rows) {
     return picture;
 }
 
+PixelBuffer mirrored(const PixelBuffer& picture) {
+    PixelBuffer turned(picture.width, picture.height);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            turned.set(x, y, picture.at(picture.width - 1 - x, y));
+        }
+    }
+    return turned;
+}
+
+PixelBuffer upside_down(const PixelBuffer& picture) {
+    PixelBuffer turned(picture.width, picture.height);
+    for (int y = 0; y < picture.height; ++y) {
+        turned.blit(picture, {0, picture.height - 1 - y, picture.width, 1}, 0, y);
+    }
+    return turned;
+}
+
+void draw_letters(PixelBuffer& picture, int x, int y, std::string_view text, int shade, int scale) {
+    constexpr int WIDTH = 3, HEIGHT = 5;
+    constexpr std::string_view LETTERS[] = {
+        ".#.#.#####.##.#", "##.#.###.#.###.", ".###..#..#...##", "##.#.##.##.###.",
+        "####..##.#..###", "####..##.#..#..", ".###..#.##.#.##", "#.##.#####.##.#",
+        "###.#..#..#.###", "..#..#..##.#.#.", "#.##.###.#.##.#", "#..#..#..#..###",
+        "#.########.##.#", "##.#.##.##.##.#", ".#.#.##.##.#.#.", "##.#.###.#..#..",
+        ".#.#.##.#.##..#", "##.#.###.#.##.#", ".###...#...###.", "###.#..#..#..#.",
+        "#.##.##.##.####", "#.##.##.##.#.#.", "#.##.########.#", "#.##.#.#.#.##.#",
+        "#.##.#.#..#..#.", "###..#.#.#..###",
+    };
+    for (const char c : text) {
+        for (int i = 0; c >= 'A' && c <= 'Z' && i < WIDTH * HEIGHT; ++i) {
+            const std::string_view letter = LETTERS[c - 'A'];
+            if (letter[static_cast<std::size_t>(i)] == '#') {
+                picture.fill({x + i % WIDTH * scale, y + i / WIDTH * scale, scale, scale},
+                             static_cast<std::uint8_t>(shade));
+            }
+        }
+        x += (WIDTH + 1) * scale;
+    }
+}
+
 } // namespace tavrel

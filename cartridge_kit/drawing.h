@@ -10,4 +10,13 @@ namespace tavrel {
 /// A picture drawn with letters, one a pixel: ' ' is the lightest shade, then '.', 'o' and '#'.
 PixelBuffer draw(std::initializer_list<std::string_view> rows);
 
+/// The same picture turned about an axis.
+PixelBuffer mirrored(const PixelBuffer& picture);
+PixelBuffer upside_down(const PixelBuffer& picture);
+
+/// Writes capitals of 3 x 5 pixels into a picture, each with a pixel of room behind it. Larger ones
+/// are twice as big.
+void draw_letters(PixelBuffer& picture, int x, int y, std::string_view text, int shade,
+                  int scale = 1);
+
 } // namespace tavrel

@@ -98,6 +98,10 @@ void KitCartridge::expect_text(std::string_view name, std::string_view text) {
     }
 }
 
+void KitCartridge::complain(std::string problem) {
+    problems_.push_back(std::move(problem));
+}
+
 void KitCartridge::use_layout(std::vector<LayoutField> fields, Record& texts) {
     fields_ = std::move(fields);
     texts_ = &texts;

@@ -71,7 +71,7 @@ public:
     void expect_text(std::string_view name, std::string_view text);
 
     /// Fails the cartridge with a sentence for whoever writes it.
-    void complain(std::string problem) { problems_.push_back(std::move(problem)); }
+    void complain(std::string problem);
 
     /// Lays everything out. Call it once, at the end.
     ComposedCartridge compose();

@@ -14,12 +14,12 @@ namespace {
 
 constexpr Gen2Topic TOPICS[] = {
     // What later ones call by name comes first.
-    TOPIC(moves),    TOPIC(items),      TOPIC(types),          TOPIC(species),
-    TOPIC(trades),   TOPIC(trainers),   TOPIC(battle_tower),   TOPIC(town_map),
-    TOPIC(pictures), TOPIC(sheets),     TOPIC(palettes),       TOPIC(names),
-    TOPIC(texts),    TOPIC(services),   TOPIC(movies),         TOPIC(minigames),
-    TOPIC(links),    TOPIC(encounters), TOPIC(world_services), TOPIC(battle_anims),
-    TOPIC(world),
+    TOPIC(moves),        TOPIC(items),    TOPIC(types),        TOPIC(species),
+    TOPIC(trades),       TOPIC(trainers), TOPIC(battle_tower), TOPIC(town_map),
+    TOPIC(pictures),     TOPIC(sheets),   TOPIC(palettes),     TOPIC(names),
+    TOPIC(texts),        TOPIC(services), TOPIC(home),         TOPIC(movies),
+    TOPIC(minigames),    TOPIC(links),    TOPIC(encounters),   TOPIC(world_services),
+    TOPIC(battle_anims), TOPIC(world),
 };
 
 constexpr int BANKS = 128;

@@ -76,7 +76,8 @@ std::span<const Gen2Topic> gen2_topics();
 // The topics, each in the file that bears its name: write_names() in name.cpp.
 Gen2Topic::Function write_moves, write_items, write_types, write_species, write_trades,
     write_trainers, write_battle_tower, write_town_map, write_pictures, write_sheets,
-    write_palettes, write_names, write_texts, write_services, write_movies, write_minigames,
-    write_links, write_encounters, write_world_services, write_battle_anims, write_world;
+    write_palettes, write_names, write_texts, write_services, write_home, write_movies,
+    write_minigames, write_links, write_encounters, write_world_services, write_battle_anims,
+    write_world;
 
 } // namespace tavrel

@@ -131,7 +131,7 @@ void SpokenTexts::close() {
     for (const auto& [name, section] : sections_) {
         if (section.taken > 0 && section.taken < section.texts.size()) {
             complain(section.line, format_text("the section \"%s\" has %zu texts, not %zu",
-                                               name.c_str(), section.taken, section.texts.size()));
+                                               name.c_str(), section.texts.size(), section.taken));
         }
     }
 }

@@ -8,7 +8,6 @@ namespace tavrel {
 #define UNWRITTEN(name) \
     void name(Gen2Kit&) {}
 
-UNWRITTEN(write_services)
 UNWRITTEN(write_movies)
 UNWRITTEN(write_minigames)
 UNWRITTEN(write_links)

@@ -211,6 +211,7 @@ int text_width(std::string_view line) {
         const Piece piece = first_piece(line);
         width += piece.kind == Piece::LETTERS ? Gen2Text::encoded_length(piece.text)
                  : piece.word                 ? piece.word->cells
+                 : piece.value                ? 1
                                               : 0;
         line.remove_prefix(piece.text.size());
         if (piece.kind == Piece::VALUE && !line.empty()) {

@@ -23,7 +23,8 @@ EncodedText encode_text(std::string_view text, int generation = 2);
 /// A plain string, as names are stored, with its end code.
 EncodedText encode_string(std::string_view text, int generation = 2);
 
-/// How many cells a line fills on the screen. Names count with their greatest length.
+/// How many cells a line fills on the screen. Names count with their greatest length, and what is
+/// filled in from memory as one: nobody here knows how long it gets.
 int text_width(std::string_view line);
 
 } // namespace tavrel

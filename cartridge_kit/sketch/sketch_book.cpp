@@ -29,22 +29,25 @@ int place_in(Words names, std::string_view name) {
 class Reader {
 public:
     explicit Reader(const Statement& line) : all_(words_of(line)), words_(all_) {}
+    Reader(const Reader&) = delete;
+    Reader& operator=(const Reader&) = delete;
 
     bool done() const { return words_.empty(); }
+    std::string_view peek() const { return done() ? std::string_view() : words_.front(); }
     std::string_view next() {
-        const std::string_view word = done() ? std::string_view() : words_.front();
+        const std::string_view word = peek();
         words_ = done() ? words_ : words_.subspan(1);
         return word;
     }
     bool take(std::string_view word) {
-        const bool found = !done() && words_.front() == word;
+        const bool found = !done() && peek() == word;
         words_ = found ? words_.subspan(1) : words_;
         return found;
     }
 
     /// One of the names, by its place; -1 for another word, which stays.
     int take_one_of(Words names) {
-        const int place = done() ? -1 : place_in(names, words_.front());
+        const int place = done() ? -1 : place_in(names, peek());
         words_ = place < 0 ? words_ : words_.subspan(1);
         return place;
     }
@@ -53,7 +56,7 @@ public:
     std::vector<double> numbers() {
         std::vector<double> numbers;
         while (!done()) {
-            const std::string_view word = words_.front();
+            const std::string_view word = peek();
             double number = 0;
             const auto end = std::from_chars(word.data(), word.data() + word.size(), number);
             if (end.ec != std::errc() || end.ptr != word.data() + word.size()) {
@@ -118,7 +121,7 @@ Piece twin_of(Piece piece, double middle) {
     return piece;
 }
 
-/// Reads one sketch. What cannot be read is left out, and problem() tells of it.
+/// Reads one sketch. What cannot be read is left out and told in `problems`.
 class SketchReader {
 public:
     SketchReader(const Stamps& stamps, const Sketches& others) : stamps_(stamps), others_(others) {}
@@ -225,47 +228,51 @@ private:
     void read_piece(const Statement& line, std::vector<Piece>& pieces) {
         Reader words(line);
         const bool is_twin = words.take("twin");
-        Piece piece;
-        piece.seen = read_seen(words);
-        std::vector<Piece> found;
-        if (const auto stamp = stamps_.find(words.next()); stamp != stamps_.end()) {
-            piece.use = Piece::Use::STAMP;
-            piece.stamp = stamp->second;
-            const std::vector<double> places = words.numbers();
-            for (std::size_t i = 0; i + 1 < places.size(); i += 2) {
-                piece.shape.numbers = {places[i], places[i + 1]};
-                found.push_back(piece);
-            }
-        } else {
-            words = Reader(line);
-            words.take("twin");
-            read_seen(words);
-            if (words.take("cut")) {
-                piece.use = Piece::Use::CUT;
-            } else if (const int shade = words.take_one_of(SHADES); shade >= 0) {
-                piece.use = Piece::Use::MARK;
-                piece.shade = static_cast<Sketch::Shade>(shade);
-            }
-            if (const int kind = words.take_one_of(SHAPES); kind >= 0) {
-                piece.shape = {static_cast<Shape::Kind>(kind), words.numbers()};
-                if (piece.shape.kind == Shape::Kind::LINE && piece.use == Piece::Use::BODY) {
-                    piece.use = Piece::Use::MARK;
-                }
-                if (piece.shape.is_sound()) {
-                    found.push_back(piece);
-                }
-            }
-        }
+        const Seen seen = read_seen(words);
+        const auto stamp = stamps_.find(words.peek());
+        std::vector<Piece> found =
+            stamp == stamps_.end() ? read_shape(words) : read_stamps(words, stamp->second);
         if (found.empty() || !words.done()) {
             complain(line, "This is no shape.");
             return;
         }
         for (Piece& each : found) {
+            each.seen = seen;
             pieces.push_back(each);
             if (is_twin) {
                 pieces.push_back(twin_of(std::move(each), middle_));
             }
         }
+    }
+
+    /// The same stamp in any number of places.
+    static std::vector<Piece> read_stamps(Reader& words, const Sketch::Stamp& stamp) {
+        words.next();
+        const std::vector<double> places = words.numbers();
+        std::vector<Piece> found;
+        for (std::size_t i = 0; i + 1 < places.size(); i += 2) {
+            found.push_back({.use = Piece::Use::STAMP,
+                             .shape = {.numbers = {places[i], places[i + 1]}},
+                             .stamp = stamp});
+        }
+        return found;
+    }
+
+    static std::vector<Piece> read_shape(Reader& words) {
+        Piece piece;
+        if (words.take("cut")) {
+            piece.use = Piece::Use::CUT;
+        } else if (const int shade = words.take_one_of(SHADES); shade >= 0) {
+            piece.use = Piece::Use::MARK;
+            piece.shade = static_cast<Sketch::Shade>(shade);
+        }
+        const int kind = words.take_one_of(SHAPES);
+        piece.shape = {static_cast<Shape::Kind>(std::max(kind, 0)), words.numbers()};
+        if (piece.shape.kind == Shape::Kind::LINE && piece.use == Piece::Use::BODY) {
+            piece.use = Piece::Use::MARK; // a line has no inside
+        }
+        return kind < 0 || !piece.shape.is_sound() ? std::vector<Piece>()
+                                                   : std::vector<Piece>{std::move(piece)};
     }
 
     const Stamps& stamps_;

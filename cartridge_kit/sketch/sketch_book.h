@@ -9,7 +9,8 @@
 
 namespace tavrel {
 
-/// The sketches of a file of our country. country/creatures.sketch.txt tells how they are written.
+/// The sketches of a file of our country. The top of country/creatures.sketch.txt tells how they
+/// are written.
 class SketchBook {
 public:
     SketchBook(KitCartridge& kit, const std::string& file);

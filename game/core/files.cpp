@@ -101,27 +101,21 @@ Result write_json_file(const fs::path& path, const Value& value, JsonKeys keys, 
 }
 
 Result flush_folder(const fs::path& folder) {
-    for (const fs::path& path : entries_of(folder)) {
-        std::error_code error;
-        if (fs::is_symlink(path, error)) {
-            continue;
-        }
-        if (fs::is_directory(path, error)) {
-            if (const Result inner = flush_folder(path); !inner.ok) {
-                return inner;
-            }
-        } else if (fs::is_regular_file(path, error)) {
-            const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-            const std::string problem = file < 0 ? std::strerror(errno) : flush(file);
-            if (file >= 0) {
-                ::close(file);
-            }
-            if (!problem.empty()) {
-                return Result::failure("write_failed", text_of_path(path) + ": " + problem);
-            }
-        }
+    const int opened = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (opened < 0) {
+        return Result::failure("write_failed", text_of_path(folder) + ": " + std::strerror(errno));
     }
-    return Result::success();
+    // The whole disk in one go takes as long as one or two single files.
+#ifdef __linux__
+    const int flushed = ::syncfs(opened);
+#else
+    ::sync();
+    const int flushed = ::fsync(opened);
+#endif
+    const std::string problem = flushed != 0 ? std::strerror(errno) : "";
+    ::close(opened);
+    return problem.empty() ? Result::success()
+                           : Result::failure("write_failed", text_of_path(folder) + ": " + problem);
 }
 
 bool make_folder(const fs::path& path) {

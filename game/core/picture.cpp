@@ -23,6 +23,14 @@ Pixel pixel_of(const Color& color) {
     return {channel(color.r), channel(color.g), channel(color.b), channel(color.a)};
 }
 
+Color color_of_pixel(Pixel pixel) {
+    const auto value = [](std::uint8_t byte) {
+        const float v = static_cast<float>(byte) / 255.0F;
+        return channel(v) == byte ? v : std::nextafter(v, 1.0F); // the cut may fall short by one
+    };
+    return {value(pixel.r), value(pixel.g), value(pixel.b), value(pixel.a)};
+}
+
 PixelBuffer::PixelBuffer(int w, int h, std::uint8_t shade)
     : width(std::max(w, 0)), height(std::max(h, 0)), pixels(area(w, h), shade) {}
 

@@ -30,6 +30,9 @@ struct Pixel {
 /// A colour as a pixel: each channel times 255, cut, held within a byte.
 Pixel pixel_of(const Color& color);
 
+/// The way back: pixel_of() gives this very pixel again.
+Color color_of_pixel(Pixel pixel);
+
 struct Size {
     int width = 0, height = 0;
     bool operator==(const Size&) const = default;

@@ -79,15 +79,7 @@ void draw(Picture& target, const Layer& layer) {
     }
     const Picture& picture = *layer.picture;
     const int opacity = static_cast<int>(std::min(layer.opacity, 1.0) * 256);
-    RectF area{layer.x, layer.y, picture.width * layer.scale, picture.height * layer.scale};
-    if (!layer.clip.empty()) {
-        const double right = std::min(area.x + area.width, layer.clip.x + layer.clip.width);
-        const double bottom = std::min(area.y + area.height, layer.clip.y + layer.clip.height);
-        area.x = std::max(area.x, layer.clip.x);
-        area.y = std::max(area.y, layer.clip.y);
-        area.width = right - area.x;
-        area.height = bottom - area.y;
-    }
+    const RectF area = layer.seen();
     if (area.empty()) {
         return;
     }
@@ -118,14 +110,29 @@ void draw(Picture& target, const Layer& layer) {
 
 } // namespace
 
-Layer Layer::solid(const Color& color, RectF area) {
+RectF overlap(const RectF& a, const RectF& b) {
+    const double left = std::max(a.x, b.x), top = std::max(a.y, b.y);
+    return {left, top, std::min(a.x + a.width, b.x + b.width) - left,
+            std::min(a.y + a.height, b.y + b.height) - top};
+}
+
+Layer Layer::solid(const Color& color, const RectF& area) {
+    return solid(share(Picture(1, 1, pixel_of(color))), area);
+}
+
+Layer Layer::solid(SharedPicture pixel, const RectF& area) {
     Layer layer;
-    layer.picture = share(Picture(1, 1, pixel_of(color)));
+    layer.picture = std::move(pixel);
     layer.x = area.x;
     layer.y = area.y;
     layer.scale = std::max({area.width, area.height, 0.0});
     layer.clip = area;
     return layer;
+}
+
+RectF Layer::seen() const {
+    const RectF whole{x, y, picture->width * scale, picture->height * scale};
+    return clip.empty() ? whole : overlap(whole, clip);
 }
 
 Picture flatten(const ScreenFrame& frame) {

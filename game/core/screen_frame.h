@@ -27,6 +27,9 @@ struct RectF {
     PointF centre() const { return {x + width / 2, y + height / 2}; }
 };
 
+/// What two rectangles share; an empty one if they lie apart.
+RectF overlap(const RectF& a, const RectF& b);
+
 /// One picture on its place.
 struct Layer {
     SharedPicture picture;
@@ -36,8 +39,13 @@ struct Layer {
     double opacity = 1;
     bool smooth = false; ///< linear instead of nearest sampling
 
-    /// A rectangle of one colour.
-    static Layer solid(const Color& color, RectF area);
+    /// A rectangle of one colour. Shown in frame after frame it is best made of the same picture of
+    /// a single pixel.
+    static Layer solid(const Color& color, const RectF& area);
+    static Layer solid(SharedPicture pixel, const RectF& area);
+
+    /// The part of the frame that a layer with a picture covers.
+    RectF seen() const;
 
     bool operator==(const Layer&) const = default;
 };

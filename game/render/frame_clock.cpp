@@ -20,6 +20,7 @@ constexpr double SHORTEST_INTERVAL = 0.0001;
 } // namespace
 
 int FrameClock::tick(double seconds, double speed) {
+    seconds = std::max(0.0, seconds); // a clock that was set back owes nothing
     const int steps = watch(seconds, FRAME_SECONDS / std::max(speed, SLOWEST_SPEED));
     int frames = 0;
     if (divider_ > 0) {
@@ -30,7 +31,7 @@ int FrameClock::tick(double seconds, double speed) {
     } else {
         owed_ = std::min(owed_ + seconds * speed, MAX_CATCHUP_FRAMES * FRAME_SECONDS);
         frames = static_cast<int>(owed_ / FRAME_SECONDS);
-        owed_ -= frames * FRAME_SECONDS;
+        owed_ = std::max(0.0, owed_ - frames * FRAME_SECONDS);
     }
     measure(seconds, frames);
     return frames;

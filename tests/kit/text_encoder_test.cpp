@@ -61,7 +61,7 @@ TEST(TextEncoder, RefusesWhatNoCartridgeCanPrint) {
 TEST(TextEncoder, MeasuresLines) {
     EXPECT_EQ(text_width("I'm #"), 8);
     EXPECT_EQ(text_width("<PLAYER>!<PAUSE>"), 8);
-    EXPECT_EQ(text_width("<RAM_D073>?<PROMPT>"), 1);
+    EXPECT_EQ(text_width("<RAM_D073>?<PROMPT>"), 2);
 }
 
 } // namespace

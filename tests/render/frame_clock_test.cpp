@@ -52,6 +52,17 @@ TEST(FrameClock, LocksOnTheThirteenthSteadyTick) {
     EXPECT_FALSE(clock.rate());
 }
 
+TEST(FrameClock, TakesAnotherSpeedAtOnce) {
+    FrameClock clock;
+    for (int i = 0; i < 21; ++i) {
+        clock.tick(1 / 120.0);
+    }
+    EXPECT_EQ(clock.tick(1 / 120.0) + clock.tick(1 / 120.0), 1) << "every second tick";
+    EXPECT_EQ(clock.tick(1 / 120.0, 2), 1);
+    EXPECT_EQ(clock.tick(1 / 120.0, 2), 1);
+    EXPECT_EQ(clock.tick(-1), 1) << "a stray tick while locked counts as one interval";
+}
+
 TEST(FrameClock, DropsWhatALongTickOwes) {
     FrameClock clock;
     EXPECT_EQ(clock.tick(0.1), 4);

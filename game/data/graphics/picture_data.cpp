@@ -134,7 +134,7 @@ PictureRef PictureData::player_backpic(std::string_view kind) const {
 }
 
 PictureRef PictureData::player_frontpic(int slot) const {
-    const Atlas pictures = atlas("player_front");
+    const AtlasSheet pictures = atlas("player_front");
     return slot < 0 || slot >= pictures.decoded
                ? PictureRef{}
                : in_atlas("player_front", slot, pictures.cell, pictures.cell);
@@ -158,7 +158,7 @@ PixelBuffer PictureData::picture_pixels(const PictureRef& picture) const {
     if (picture.indices) {
         source = *picture.indices;
     } else {
-        const Atlas sheet = atlas(picture.atlas);
+        const AtlasSheet sheet = atlas(picture.atlas);
         if (!sheet || picture.slot < 0) {
             return pixels;
         }
@@ -228,7 +228,7 @@ PictureRef PictureData::egg_pic_animation_cell() const {
     return picture && egg_pic_animation() && atlas(picture.atlas) ? picture : PictureRef{};
 }
 
-Atlas PictureData::atlas(std::string_view name) const {
+AtlasSheet PictureData::atlas(std::string_view name) const {
     const Record& row = record_of(record_of(tables().manifest(), "atlases"), name);
     const auto size = [&row](const char* key) {
         return std::clamp(small_int_of(row, key), 0, LARGEST_ATLAS);

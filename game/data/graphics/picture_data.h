@@ -14,7 +14,7 @@
 namespace tavrel {
 
 /// A sheet of pictures in square cells, sixteen to a row.
-struct Atlas {
+struct AtlasSheet {
     int width = 0, height = 0; ///< of the whole sheet in pixels
     int cell = 0;              ///< side of a cell in pixels; 0: there is no such atlas
     int columns = 0;
@@ -69,7 +69,7 @@ public:
 
     // Atlases and tile sheets.
 
-    Atlas atlas(std::string_view name) const;
+    AtlasSheet atlas(std::string_view name) const;
     ByteView atlas_indices(std::string_view name) const;
     const Record& tile_sheet(std::string_view name) const;
     ByteView tile_indices(std::string_view name) const;

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/core/clock.h"
+#include "game/core/deferred_calls.h"
+#include "game/core/folders.h"
+#include "game/core/log.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/random.h"
+#include "game/core/services.h"
+#include "game/core/sound_port.h"
+#include "game/input/input_gate.h"
+#include "game/options/options_store.h"
+#include "game/options/rules.h"
+
+namespace tavrel {
+
+/// All that screens are handed, for tests and tools: default settings in a folder that goes with
+/// it, a clock that stands, no devices, no sound and no mods.
+struct TestServices {
+    TemporaryFolder folder;
+    Folders folders = folder.folders();
+    Log log;
+    FixedClock clock;
+    Random random;
+    DeferredCalls deferred;
+    Gen2OptionsStore settings{folders};
+    Gen2Options& options = settings.current();
+    ActiveRules rules;
+    InputChain chain;
+    ActionMap actions;
+    InputGate input{chain, actions};
+    SilentPort sound;
+    ModHooks mods;
+    Services services{folders,  log,   clock, random, deferred, options,
+                      settings, rules, input, sound,  mods};
+};
+
+} // namespace tavrel

@@ -1,0 +1,283 @@
+#include "game/render/host/gen2_screen.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/render/picture/pic_image.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int TILE = 8;
+constexpr std::size_t KEPT = 8;
+constexpr RectF PICTURE = {0, 0, Gen2Screen::WIDTH, Gen2Screen::HEIGHT};
+
+int floor_div(int value, int by) {
+    return value >= 0 ? value / by : -((by - 1 - value) / by);
+}
+
+} // namespace
+
+int Gen2Screen::fit_factor(Size area) {
+    return std::max(1, std::min(area.width / WIDTH, area.height / HEIGHT));
+}
+
+double Gen2Screen::scale_at(int fit, int step) {
+    const int raw = std::max(fit, 1) + step;
+    return raw >= 1 ? raw : std::max(std::pow(0.5, 1 - raw), MIN_SCALE);
+}
+
+Size Gen2Screen::buffer_for(Size area, double scale) {
+    const auto side = [scale](int pixels, int least) {
+        const int wanted = static_cast<int>(std::ceil(pixels / std::max(scale, MIN_SCALE)));
+        const int excess = std::max(wanted - least, 0);
+        return least + (excess + BUFFER_STEP - 1) / BUFFER_STEP * BUFFER_STEP;
+    };
+    return {side(area.width, WIDTH), side(area.height, HEIGHT)};
+}
+
+Point Gen2Screen::hardware_corner(Size view) {
+    return {floor_div(view.width - WIDTH, 2 * TILE) * TILE,
+            floor_div(view.height - HEIGHT, 2 * TILE) * TILE};
+}
+
+void Gen2Screen::begin(Size area, bool expanded) {
+    native_.clear();
+    buffer_.clear();
+    content_.clear();
+    interface_.clear();
+    backdrop_ = nullptr;
+    if (area != area_ || expanded != expanded_) {
+        area_ = area;
+        expanded_ = expanded;
+        fit();
+    }
+}
+
+void Gen2Screen::fit() {
+    if (area_ == Size()) {
+        return; // a zoom that was stored waits for the first area
+    }
+    const Size old_view = view_, old_native = native_size();
+    const int fit = fit_factor(area_);
+    zoom_step_ = std::clamp(zoom_step_, 1 - fit - ZOOM_OUT_STEPS, fit);
+    scale_ = expanded_ ? scale_at(fit, zoom_step_) : fit;
+    view_ = expanded_ ? buffer_for(area_, scale_) : Size{WIDTH, HEIGHT};
+    const Size drawn = native_size();
+    corner_ = {floor_div(area_.width - drawn.width, 2), floor_div(area_.height - drawn.height, 2)};
+    if (view_ != old_view) {
+        view_size_changed(view_);
+    }
+    if (drawn != old_native) {
+        native_size_changed(drawn);
+    }
+}
+
+void Gen2Screen::set_zoom_step(int step) {
+    if (step != zoom_step_) {
+        zoom_step_ = step;
+        fit();
+    }
+}
+
+double Gen2Screen::step_zoom(int delta) {
+    if (expanded_) {
+        set_zoom_step(zoom_step_ + delta);
+    }
+    return scale_;
+}
+
+void Gen2Screen::set_subpixel(bool on) {
+    subpixel_ = on;
+}
+
+Size Gen2Screen::native_size() const {
+    return {static_cast<int>(std::lround(view_.width * scale_)),
+            static_cast<int>(std::lround(view_.height * scale_))};
+}
+
+Rect Gen2Screen::screen_rect() const {
+    const auto scaled = [this](int pixels) {
+        return static_cast<int>(std::lround(pixels * scale_));
+    };
+    const Point origin = interface_origin();
+    return {scaled(origin.x), scaled(origin.y), scaled(WIDTH), scaled(HEIGHT)};
+}
+
+int Gen2Screen::subpixel_steps() const {
+    if (!subpixel_ || scale_ < 1) {
+        return 1;
+    }
+    const int whole = static_cast<int>(scale_);
+    for (int steps = std::min(whole, SUBPIXEL_STEPS_MAX); steps > 1; --steps) {
+        if (whole % steps == 0) {
+            return steps;
+        }
+    }
+    return whole;
+}
+
+void Gen2Screen::display_field(const Color& color) {
+    display(Layer::solid(plain(pixel_of(color)), PICTURE));
+}
+
+/// A picture of one pixel.
+SharedPicture Gen2Screen::plain(Pixel color) const {
+    const auto known = std::ranges::find_if(
+        plain_, [color](const SharedPicture& picture) { return picture->pixels.front() == color; });
+    if (known != plain_.end()) {
+        return *known;
+    }
+    if (plain_.size() == KEPT) {
+        plain_.erase(plain_.begin());
+    }
+    return plain_.emplace_back(share(Picture(1, 1, color)));
+}
+
+bool Gen2Screen::display_backdrop(const SharedPicture& picture) {
+    backdrop_ = picture && picture->size() == view_ ? picture : nullptr;
+    return backdrop_ != nullptr;
+}
+
+void Gen2Screen::play_view_cover(ViewCover::Rebuild rebuild) {
+    cover_.play(std::move(rebuild));
+    if (area_ == Size()) {
+        cover_.settle();
+    }
+}
+
+/// A layer in the window: from the buffer's pixels, seen from `origin`, to the window's. None if
+/// nothing of it is left.
+std::optional<Layer> Gen2Screen::placed(const Layer& layer, Point origin,
+                                        bool within_picture) const {
+    if (!layer.picture || layer.picture->pixels.empty()) {
+        return std::nullopt;
+    }
+    RectF seen = layer.seen();
+    bool clipped = !layer.clip.empty();
+    if (within_picture) {
+        const RectF inside = overlap(seen, PICTURE);
+        clipped = clipped || inside != seen;
+        seen = inside;
+    }
+    if (seen.empty()) {
+        return std::nullopt;
+    }
+    // To the nearest place that the handheld's pixel has, each half way up. Tiles of one map lie
+    // equally far apart, so a hair must not send two of them different ways.
+    const int steps = subpixel_steps();
+    const auto along = [&](double place, int from, int corner) {
+        constexpr double HAIR = 1.0 / 1024;
+        return corner + (from + std::floor(place * steps + 0.5 + HAIR) / steps) * scale_;
+    };
+    Layer shown = layer;
+    shown.x = along(layer.x, origin.x, corner_.x);
+    shown.y = along(layer.y, origin.y, corner_.y);
+    shown.scale = layer.scale * scale_;
+    shown.smooth = layer.smooth || scale_ < 1;
+    shown.clip = {};
+    if (clipped) {
+        shown.clip.x = along(seen.x, origin.x, corner_.x);
+        shown.clip.y = along(seen.y, origin.y, corner_.y);
+        shown.clip.width = along(seen.x + seen.width, origin.x, corner_.x) - shown.clip.x;
+        shown.clip.height = along(seen.y + seen.height, origin.y, corner_.y) - shown.clip.y;
+        if (shown.clip.empty()) {
+            return std::nullopt;
+        }
+    }
+    return shown;
+}
+
+ScreenFrame Gen2Screen::frame() const {
+    ScreenFrame frame{area_.width, area_.height, pixel_of(BLACK), {}};
+    const auto add = [&](const std::vector<Layer>& layers, Point origin, bool within_picture) {
+        for (const Layer& layer : layers) {
+            if (std::optional<Layer> shown = placed(layer, origin, within_picture)) {
+                frame.layers.push_back(std::move(*shown));
+            }
+        }
+    };
+    for (Layer layer : native_) {
+        if (!layer.picture) {
+            continue;
+        }
+        layer.x += corner_.x;
+        layer.y += corner_.y;
+        layer.clip.x += corner_.x;
+        layer.clip.y += corner_.y;
+        frame.layers.push_back(std::move(layer));
+    }
+    add(buffer_, {}, false);
+    add(content_, interface_origin(), true);
+    if (interface_masked_) {
+        add_surroundings(frame.layers);
+    }
+    add(interface_, interface_origin(), true);
+    cover_.add_layers(frame.layers, area_);
+    if (white_) {
+        const Size drawn = native_size();
+        frame.layers.push_back(Layer::solid(
+            plain(pixel_of(WHITE)),
+            {double(corner_.x), double(corner_.y), double(drawn.width), double(drawn.height)}));
+    }
+    return frame;
+}
+
+void Gen2Screen::add_surroundings(std::vector<Layer>& layers) const {
+    if (view_ == Size{WIDTH, HEIGHT}) {
+        return;
+    }
+    const std::optional<Pixel> color = backdrop_ ? std::nullopt : surround_color();
+    if (!backdrop_ && !color) {
+        return;
+    }
+    const double width = view_.width, height = view_.height;
+    const Point at = interface_origin();
+    const double left = at.x, right = at.x + WIDTH, top = at.y, bottom = at.y + HEIGHT;
+    for (const RectF& band :
+         {RectF{0, 0, width, top}, RectF{0, bottom, width, height - bottom},
+          RectF{0, top, left, bottom - top}, RectF{right, top, width - right, bottom - top}}) {
+        if (band.empty()) {
+            continue;
+        }
+        Layer layer;
+        if (backdrop_) {
+            layer.picture = backdrop_;
+            layer.clip = band;
+        } else {
+            layer = Layer::solid(plain(*color), band);
+        }
+        if (std::optional<Layer> shown = placed(layer, {}, false)) {
+            layers.push_back(std::move(*shown));
+        }
+    }
+}
+
+std::optional<Pixel> Gen2Screen::surround_color() const {
+    for (const std::vector<Layer>* layers : {&interface_, &content_}) {
+        for (auto layer = layers->rbegin(); layer != layers->rend(); ++layer) {
+            if (!layer->picture || layer->opacity < 1 || layer->seen() != PICTURE) {
+                continue;
+            }
+            if (const std::optional<Pixel> color = field_color(layer->picture)) {
+                return color;
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<Pixel> Gen2Screen::field_color(const SharedPicture& picture) const {
+    const auto known =
+        std::ranges::find(field_colors_, picture, [](const auto& entry) { return entry.first; });
+    if (known != field_colors_.end()) {
+        return known->second;
+    }
+    if (field_colors_.size() == KEPT) {
+        field_colors_.erase(field_colors_.begin());
+    }
+    return field_colors_.emplace_back(picture, Gen2PicImage::field_color(*picture)).second;
+}
+
+} // namespace tavrel

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "game/core/screen_frame.h"
+#include "game/core/signal.h"
+#include "game/render/host/view_cover.h"
+
+namespace tavrel {
+
+/// Shows the handheld's picture of 160 x 144 pixels in whatever area a window has to offer.
+///
+/// Framed, the picture is enlarged by the largest whole factor that fits, and centred. Expanded, a
+/// larger buffer covers the whole area at a chosen zoom, and the picture lies in its middle on a
+/// whole tile. For each look of the display the owner begins, puts everything that shows into the
+/// layers, and takes the frame:
+///
+///     host.begin(area, options.screen_fill);
+///     host.display_content(map, true);
+///     host.display(text_box.layer());
+///     return host.frame();
+///
+/// From the bottom up: native, buffer, content, the surroundings, interface, cover, white. Nothing
+/// is composed here: pictures that stay the same are shared with every frame.
+class Gen2Screen {
+public:
+    static constexpr int WIDTH = 160, HEIGHT = 144;
+    static constexpr double MIN_SCALE = 0.25;
+    static constexpr int BUFFER_STEP = 32; ///< the buffer grows in steps of so many pixels
+    static constexpr int ZOOM_OUT_STEPS = 3;
+    static constexpr int SUBPIXEL_STEPS_MAX = 6;
+
+    // The rules of fitting.
+
+    /// The largest whole multiple of the picture that fits, at least 1.
+    static int fit_factor(Size area);
+
+    /// Window pixels for one of the buffer's, so many steps of zoom from a fit.
+    static double scale_at(int fit, int step);
+    static Size buffer_for(Size area, double scale);
+
+    /// Where the picture lies in a buffer.
+    static Point hardware_corner(Size view);
+
+    // What is shown. A layer without a picture is left out.
+
+    /// Clears the layers and fits the area.
+    void begin(Size area, bool expanded);
+
+    /// Over the picture, at its own pixels.
+    void display(Layer layer) { interface_.push_back(std::move(layer)); }
+
+    /// Below the surroundings: at the picture's pixels or, filling the buffer, at the buffer's.
+    void display_content(Layer layer, bool fills_buffer = false) {
+        (fills_buffer ? buffer_ : content_).push_back(std::move(layer));
+    }
+
+    /// At the window's own pixels, from the corner of the shown buffer. Below everything else.
+    void display_native(Layer layer) { native_.push_back(std::move(layer)); }
+
+    /// One colour behind everything that follows in the interface.
+    void display_field(const Color& color);
+
+    /// A picture for the surroundings. Refused unless it is as large as the buffer.
+    bool display_backdrop(const SharedPicture& picture);
+
+    ScreenFrame frame() const;
+
+    // How it is shown.
+
+    /// Steps from the fit; held within what the area allows, and without effect when framed.
+    int zoom_step() const { return zoom_step_; }
+    void set_zoom_step(int step);
+    double step_zoom(int delta); ///< the scale afterwards; nothing changes when framed
+    void reset_zoom() { set_zoom_step(0); }
+
+    /// Whether layers may lie between the handheld's pixels.
+    void set_subpixel(bool on);
+
+    /// Whether the surroundings are painted. They take the colour of what fills the picture: of the
+    /// topmost field or opaque full-size picture. Without one, what lies below stays in sight.
+    void set_interface_masked(bool on) { interface_masked_ = on; }
+
+    /// Covers everything with white.
+    void set_white(bool on) { white_ = on; }
+
+    // Where things are.
+
+    bool expanded() const { return expanded_; }
+    double draw_scale() const { return scale_; }
+    Size view_size() const { return view_; } ///< of the buffer, in the handheld's pixels
+    Size native_size() const;                ///< of the shown buffer, in the window's
+    Point interface_origin() const { return hardware_corner(view_); }
+
+    /// The picture in the window's pixels, from the corner of the shown buffer.
+    Rect screen_rect() const;
+
+    /// How many places a layer can take within one pixel of the handheld.
+    int subpixel_steps() const;
+
+    Signal<Size> view_size_changed;
+    Signal<Size> native_size_changed;
+
+    // The cover under which the overworld changes its renderer. Runs in handheld frames.
+
+    /// Closes, rebuilds in the dark and opens. While nobody looks it rebuilds at once.
+    void play_view_cover(ViewCover::Rebuild rebuild);
+    void advance_frame() { cover_.advance_frame(); }
+    void settle_view_cover() { cover_.settle(); }
+    bool view_cover_active() const { return cover_.active(); }
+
+private:
+    void fit();
+    std::optional<Layer> placed(const Layer& layer, Point origin, bool within_picture) const;
+    void add_surroundings(std::vector<Layer>& layers) const;
+    SharedPicture plain(Pixel color) const;
+    std::optional<Pixel> surround_color() const;
+    std::optional<Pixel> field_color(const SharedPicture& picture) const;
+
+    Size area_;
+    bool expanded_ = false, subpixel_ = false, interface_masked_ = true, white_ = false;
+    int zoom_step_ = 0;
+
+    double scale_ = 1;
+    Size view_{WIDTH, HEIGHT};
+    Point corner_; ///< of the buffer in the window
+
+    std::vector<Layer> native_, buffer_, content_, interface_;
+    SharedPicture backdrop_;
+    ViewCover cover_;
+
+    // Kept so that a frame in which nothing has changed is equal to the one before: the last plain
+    // colours, and what the last pictures to fill the screen were found to be.
+    mutable std::vector<SharedPicture> plain_;
+    mutable std::vector<std::pair<SharedPicture, std::optional<Pixel>>> field_colors_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/render/host/gen2_screen.h"
+#include "game/render/screen.h"
+
+namespace tavrel {
+
+class Gen2Options;
+
+/// A screen that shows the handheld's picture.
+///
+/// Alone in the window it has a host of its own. Opened over another such screen it is shown by
+/// that one, which calls show() with its host after its own layers, so both share zoom and place.
+class HandheldScreen : public Screen {
+public:
+    explicit HandheldScreen(const Gen2Options& options) : options_(options) {}
+
+    /// Puts what it shows into the host's layers.
+    virtual void show(Gen2Screen& host) = 0;
+
+    ScreenFrame frame(Size area) override;
+
+protected:
+    Gen2Screen& host() { return host_; }
+
+private:
+    const Gen2Options& options_;
+    Gen2Screen host_;
+};
+
+} // namespace tavrel

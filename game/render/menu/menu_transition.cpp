@@ -1,0 +1,155 @@
+#include "game/render/menu/menu_transition.h"
+
+#include <algorithm>
+#include <iterator>
+#include <span>
+#include <utility>
+
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Frames by second-generation edition.
+struct EditionFrames {
+    std::string_view screen;
+    int quenloe, belvan, corrith;
+
+    int of(std::string_view game) const {
+        return game == RomRegistry::BELVAN    ? belvan
+               : game == RomRegistry::CORRITH ? corrith
+                                              : quenloe;
+    }
+};
+
+constexpr EditionFrames CLOSE_WHITE_FRAMES = {"", 26, 21, 21};
+
+// clang-format off
+constexpr EditionFrames CLEAR_FRAMES[] = {
+    {"pc_item_screen", 12, 12, 12},
+    {"naming_screen",  19, 20, 20},
+    {"rival_naming",   17, 19, 19},
+    {"party_select",   19, 22, 22},
+};
+
+/// The first generation clears the screen before one opens and holds it when it closes; its third
+/// edition takes longer.
+struct Gen1Frames {
+    std::string_view screen;
+    int open, close;
+    int ostrin_open, ostrin_close;
+};
+
+constexpr Gen1Frames GEN1_FRAMES[] = {
+    {"velldex",           15, 10,  22, 15},
+    {"party",             19, 34,  26, 40},
+    {"trainer_card",      47, 21,  54, 26},
+    {"diploma",           13, 36,  38, 45},
+    {"town_map",          30, 24,  37, 31},
+    {"town_map_item",     10, 36,  17, 48},
+    {"slot_machine",      22, 31,  32, 38},
+    {"naming_screen",     43, 34,  51, 40},
+    {"name_rater_naming", 43, 44,  51, 57},
+    {"velldex_entry",     19, 12,  26, 18},
+};
+// clang-format on
+
+template <typename Row>
+const Row* row_of(std::span<const Row> table, std::string_view screen) {
+    const auto row = std::ranges::find(table, screen, &Row::screen);
+    return row == table.end() ? nullptr : &*row;
+}
+
+} // namespace
+
+void Gen2MenuTransition::set_game(std::string_view game_id) {
+    game_ = game_id;
+    gen1_ = RomRegistry::is_generation(game_id, RomRegistry::GEN1);
+}
+
+Gen2MenuTransition::Steps Gen2MenuTransition::hold(int frames) {
+    return frames > 0 ? Steps{{frames, Gen2WorldPalette::FADE_IDENTITY, false, true}} : Steps{};
+}
+
+void Gen2MenuTransition::fade_to_menu(Callback open, std::string_view screen) {
+    if (gen1_) {
+        clear_screen(std::move(open), screen);
+        return;
+    }
+    Steps steps;
+    for (const int order : Gen2WorldPalette::FADE_OUT_ORDERS) {
+        steps.push_back({Gen2WorldPalette::FADE_STEP_FRAMES, order, true, false});
+    }
+    start(std::move(steps), std::move(open));
+}
+
+void Gen2MenuTransition::clear_screen(Callback open, std::string_view screen) {
+    int frames = 0;
+    if (gen1_) {
+        if (const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen)) {
+            frames = game_ == RomRegistry::OSTRIN ? row->ostrin_open : row->open;
+        }
+    } else if (const EditionFrames* row = row_of<EditionFrames>(CLEAR_FRAMES, screen)) {
+        frames = row->of(game_);
+    }
+    start(hold(frames), std::move(open));
+}
+
+void Gen2MenuTransition::close_submenu(Callback done, std::string_view screen, bool faded) {
+    if (gen1_) {
+        const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen);
+        const int frames = !row ? 0 : game_ == RomRegistry::OSTRIN ? row->ostrin_close : row->close;
+        start(hold(frames), std::move(done));
+        return;
+    }
+    Steps steps = hold(CLOSE_WHITE_FRAMES.of(game_));
+    if (faded) {
+        for (const int order : Gen2WorldPalette::FADE_IN_ORDERS) {
+            steps.push_back({Gen2WorldPalette::FADE_STEP_FRAMES, order, false, false});
+        }
+    }
+    start(std::move(steps), std::move(done));
+}
+
+void Gen2MenuTransition::start(Steps steps, Callback end) {
+    // The callback of the running one may start another, which must not get lost either.
+    while (active()) {
+        finish();
+    }
+    if (steps.empty()) {
+        if (end) {
+            end();
+        }
+        return;
+    }
+    steps_ = std::move(steps);
+    step_ = 0;
+    frames_left_ = steps_.front().frames;
+    end_ = std::move(end);
+    changed();
+}
+
+void Gen2MenuTransition::advance_frame() {
+    if (!active() || --frames_left_ > 0) {
+        return;
+    }
+    if (step_ + 1 == steps_.size()) {
+        finish();
+        return;
+    }
+    frames_left_ = steps_[++step_].frames;
+    changed();
+}
+
+void Gen2MenuTransition::finish() {
+    steps_.clear();
+    step_ = 0;
+    const Callback end = std::exchange(end_, nullptr);
+    changed();
+    if (end) {
+        end();
+    }
+}
+
+} // namespace tavrel

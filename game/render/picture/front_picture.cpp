@@ -1,0 +1,91 @@
+#include "game/render/picture/front_picture.h"
+
+#include "game/data/game_data.h"
+#include "game/render/picture/pic_image.h"
+
+namespace tavrel::Gen2PicImage {
+
+namespace {
+
+constexpr int TILE = 8;
+constexpr int BOX = FRONTPIC_TILES * TILE;
+
+/// The corner, in pixels, of a tile in columns of `side` tiles.
+Point tile_corner(int tile, int side) {
+    return {tile / side * TILE, tile % side * TILE};
+}
+
+} // namespace
+
+int frontpic_pad_columns(int width_tiles, bool mirrored, int generation) {
+    if (width_tiles <= 0 || width_tiles >= FRONTPIC_TILES) {
+        return 0;
+    }
+    const int left = generation == RomRegistry::GEN1 ? (FRONTPIC_TILES + 1 - width_tiles) / 2 : 1;
+    return mirrored ? FRONTPIC_TILES - width_tiles - left : left;
+}
+
+int frontpic_pad_rows(int height_tiles) {
+    return height_tiles > 0 && height_tiles < FRONTPIC_TILES ? FRONTPIC_TILES - height_tiles : 0;
+}
+
+Point frontpic_origin(Size picture, bool mirrored, int generation) {
+    return {frontpic_pad_columns(picture.width / TILE, mirrored, generation) * TILE,
+            frontpic_pad_rows(picture.height / TILE) * TILE};
+}
+
+PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,
+                           const PictureRef& animation, bool mirrored) {
+    const PixelBuffer extra = animation ? data.picture_pixels(animation) : PixelBuffer();
+    const int rows = extra.height / TILE, tiles = extra.width / TILE * rows;
+    const int extra_columns = (tiles + FRONTPIC_TILES - 1) / FRONTPIC_TILES;
+
+    PixelBuffer strip(BOX + extra_columns * TILE, BOX);
+    if (picture) {
+        const PixelBuffer still = data.picture_pixels(picture);
+        const Point at = frontpic_origin({still.width, still.height}, false, data.generation());
+        strip.blit(still, {0, 0, BOX - at.x, BOX - at.y}, at.x, at.y);
+    }
+    for (int i = 0; i < tiles; ++i) {
+        const Point from = tile_corner(i, rows);
+        const Point to = tile_corner(FRONTPIC_TILES * FRONTPIC_TILES + i, FRONTPIC_TILES);
+        strip.blit(extra, {from.x, from.y, TILE, TILE}, to.x, to.y);
+    }
+    return mirrored ? tile_flipped_indices(strip) : strip;
+}
+
+PixelBuffer animation_box_indices(std::span<const std::uint8_t> box, const PixelBuffer& strip,
+                                  int side) {
+    if (side <= 0 || box.size() != static_cast<std::size_t>(side) * side || strip.pixels.empty()) {
+        return {};
+    }
+    PixelBuffer shown(side * TILE, side * TILE);
+    for (int cell = 0; cell < side * side; ++cell) {
+        const Point from = tile_corner(box[static_cast<std::size_t>(cell)], side);
+        const Point to = tile_corner(cell, side);
+        shown.blit(strip, {from.x, from.y, TILE, TILE}, to.x, to.y);
+    }
+    return shown;
+}
+
+PixelBuffer gen1_front_strip(const GameData& data, int species, bool flipped) {
+    PixelBuffer row(FRONTPIC_TILES * FRONTPIC_TILES * TILE, TILE);
+    const PictureRef picture = data.species_pic(species);
+    if (!picture) {
+        return row;
+    }
+    PixelBuffer pixels = data.picture_pixels(picture);
+    if (flipped) {
+        pixels = x_flipped_indices(pixels);
+    }
+    PixelBuffer box(BOX, BOX);
+    box.blit(pixels, frontpic_pad_columns(pixels.width / TILE, flipped, RomRegistry::GEN1) * TILE,
+             BOX - pixels.height);
+    for (int tile = 0; tile < FRONTPIC_TILES * FRONTPIC_TILES; ++tile) {
+        const Point from = tile_corner(tile, FRONTPIC_TILES);
+        row.blit(box, {from.x, from.y, TILE, TILE}, tile * TILE, 0);
+    }
+    return row;
+}
+
+} // namespace tavrel::Gen2PicImage

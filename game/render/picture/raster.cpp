@@ -1,0 +1,55 @@
+#include "game/render/picture/raster.h"
+
+#include <algorithm>
+#include <cstdint>
+
+namespace tavrel::VellRaster {
+
+namespace {
+
+bool scrolls(const Picture& picture, std::span<const int> offsets, int map_size) {
+    return picture.width > 0 && picture.height > 0 && map_size > 0 &&
+           offsets.size() >= static_cast<std::size_t>(picture.height);
+}
+
+int wrapped(std::int64_t place, int size) {
+    return static_cast<int>((place % size + size) % size);
+}
+
+} // namespace
+
+Picture scroll(Picture picture, std::span<const int> offsets, int map_width) {
+    if (!scrolls(picture, offsets, map_width)) {
+        return picture;
+    }
+    Picture scrolled(picture.width, picture.height);
+    for (int y = 0; y < picture.height; ++y) {
+        const int offset = wrapped(offsets[static_cast<std::size_t>(y)], map_width);
+        const auto from = picture.pixels.begin() + std::ptrdiff_t{y} * picture.width;
+        const auto to = scrolled.pixels.begin() + std::ptrdiff_t{y} * picture.width;
+        std::copy(from + std::min(offset, picture.width), from + picture.width, to);
+        const int again = map_width - offset; // where the map begins anew
+        if (offset > 0 && again < picture.width) {
+            std::copy_n(from, picture.width - again, to + again);
+        }
+    }
+    return scrolled;
+}
+
+Picture scroll_rows(Picture picture, std::span<const int> offsets, int map_height) {
+    if (!scrolls(picture, offsets, map_height)) {
+        return picture;
+    }
+    Picture scrolled(picture.width, picture.height);
+    for (int y = 0; y < picture.height; ++y) {
+        const int shown =
+            wrapped(std::int64_t{y} + offsets[static_cast<std::size_t>(y)], map_height);
+        if (shown < picture.height) {
+            std::copy_n(picture.pixels.begin() + std::ptrdiff_t{shown} * picture.width,
+                        picture.width, scrolled.pixels.begin() + std::ptrdiff_t{y} * picture.width);
+        }
+    }
+    return scrolled;
+}
+
+} // namespace tavrel::VellRaster

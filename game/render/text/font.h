@@ -1,0 +1,80 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "game/core/picture.h"
+#include "game/import/text/gen2_text.h"
+#include "game/render/picture/tile_strip.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+class GameData;
+class Log;
+
+/// The cartridge's own letters and text-box frames, of either 8-bit generation.
+///
+/// Everything is drawn into buffers of shades, in cells of 8 x 8 pixels that replace what lay below
+/// them; whatever leaves the buffer is cut off. Codes without a glyph draw nothing, the space
+/// included. A font is made once for a screen and only looks at the game data, which must outlive
+/// it.
+class Gen2Font {
+public:
+    using Name = Gen2Text::Font;
+    static constexpr int TILE = 8;
+
+    /// Null without game data or without usable letters. Texts that still carry a marker when they
+    /// are drawn are reported to the log.
+    static std::shared_ptr<const Gen2Font> from_data(const GameData* data, Log* log = nullptr);
+
+    int font_generation() const { return generation_; }
+    int frame_count() const;
+    bool has_battle_extra() const { return battle_.tiles > 0; }
+
+    void draw_code(int code, PixelBuffer& into, Point at, Name font = Gen2Text::FONT_MAIN) const;
+
+    /// Draws a text of one line, cut to `max_tiles` cells unless that is below 0. Returns how many
+    /// cells it took.
+    int draw_text(std::string_view text, PixelBuffer& into, Point at,
+                  Name font = Gen2Text::FONT_MAIN, int max_tiles = -1) const;
+
+    /// The codes of a text, one for each cell. A text that is cut ends in "…", except in the second
+    /// generation's battle font.
+    static Bytes fit(std::string_view text, int max_tiles, Name font = Gen2Text::FONT_MAIN,
+                     int generation = RomRegistry::GEN2);
+    Bytes encode(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
+        return fit(text, -1, font, generation_);
+    }
+
+    /// One piece of a frame by its code.
+    void draw_frame_code(int frame, int code, PixelBuffer& into, Point at) const;
+
+    /// A frame of at least 2 x 2 cells with an empty inside, or the frame alone.
+    void draw_box(int frame, PixelBuffer& into, Point at, Size cells) const;
+    void draw_border(int frame, PixelBuffer& into, Point at, Size cells) const;
+
+    /// A level of three digits takes the place of the sign before it.
+    static bool level_glyph_shown(int level) { return level < 100; }
+
+private:
+    /// Tiles for the codes from `first` to `last`.
+    struct Codes {
+        TileStrip strip;
+        int strip_first = 0; ///< the code of the strip's first tile
+        int first = 0, last = -1;
+        bool contains(int code) const { return code >= first && code <= last; }
+    };
+
+    Gen2Font(const GameData& data, Log* log);
+
+    Log* log_;
+    int generation_;
+    TileStrip letters_, frames_, battle_, phone_;
+    int letters_first_;
+    int frame_tiles_ = 0; ///< from one style to the next
+    int frame_slot_ = 0, frame_first_ = 0;
+    Codes extra_, battle_codes_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,234 @@
+#include "game/render/text/text_layout.h"
+
+#include <algorithm>
+
+#include "game/core/log.h"
+#include "game/core/text.h"
+#include "game/import/text/gen1_text.h"
+#include "game/import/text/gen2_text.h"
+
+namespace tavrel::Gen2TextLayout {
+
+namespace {
+
+using Characters = std::u32string_view;
+
+/// No word of the character sets packs more characters into a cell.
+constexpr std::size_t MOST_CHARACTERS_IN_CELL = 8;
+
+struct Break {
+    std::string_view mark;
+    PageEntry enter;
+};
+constexpr Break BREAKS[] = {
+    {Gen2TextStream::PAGE_BREAK, PageEntry::PAGE},
+    {Gen2TextStream::SCROLL_BREAK, PageEntry::SCROLL},
+    {Gen2TextStream::SCROLL_NOWAIT_BREAK, PageEntry::SCROLL_NOWAIT},
+    {Gen2TextStream::PROMPT_BREAK, PageEntry::TEXT},
+};
+
+const Break* break_at(char32_t character) {
+    const auto found = std::ranges::find(BREAKS, character, [](const Break& row) {
+        return Gen2TextStream::mark_character(row.mark);
+    });
+    return found == std::end(BREAKS) ? nullptr : found;
+}
+
+int width_of(Characters text, int generation) {
+    const std::string utf8 = text_of_characters(text);
+    return generation == RomRegistry::GEN1 ? Gen1Text::encoded_length(utf8)
+                                           : Gen2Text::encoded_length(utf8);
+}
+
+class Wrapping {
+public:
+    Wrapping(int columns, int generation) : columns_(columns), generation_(generation) {}
+
+    void add_paragraph(Characters text) {
+        text = text.substr(0, text.find_last_not_of(U' ') + 1);
+        while (!text.empty()) {
+            // A word brings the spaces before it along.
+            const std::size_t begin = std::min(text.find_first_not_of(U' '), text.size());
+            const std::size_t end = std::min(text.find(U' ', begin), text.size());
+            add_word(text.substr(0, end));
+            text.remove_prefix(end);
+        }
+        end_line();
+    }
+
+    std::vector<std::u32string> take() { return std::move(lines_); }
+
+private:
+    std::size_t most_characters() const {
+        return static_cast<std::size_t>(columns_) * MOST_CHARACTERS_IN_CELL;
+    }
+    bool fits(Characters text) const {
+        return text.size() <= most_characters() && width_of(text, generation_) <= columns_;
+    }
+
+    void add_word(Characters word) {
+        if (fits(line_ + std::u32string(word))) {
+            line_ += word;
+            return;
+        }
+        if (!line_.empty()) {
+            end_line();
+            word.remove_prefix(std::min(word.find_first_not_of(U' '), word.size()));
+        }
+        while (!fits(word)) {
+            std::size_t head = std::min(word.size(), most_characters());
+            while (head > 1 && !fits(word.substr(0, head))) {
+                --head;
+            }
+            lines_.emplace_back(word.substr(0, head));
+            word.remove_prefix(head);
+        }
+        line_ = word;
+    }
+
+    void end_line() {
+        lines_.push_back(std::move(line_));
+        line_.clear();
+    }
+
+    int columns_, generation_;
+    std::vector<std::u32string> lines_;
+    std::u32string line_;
+};
+
+std::vector<std::u32string> wrapped(Characters text, int columns, int generation) {
+    Wrapping wrapping(columns, generation);
+    for (std::size_t begin = 0; begin <= text.size();) {
+        const std::size_t end = std::min(text.find(U'\n', begin), text.size());
+        wrapping.add_paragraph(text.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    return wrapping.take();
+}
+
+/// A sound or pause on its line.
+struct PlacedBeat {
+    std::size_t line;
+    TextBeat beat; ///< `at` counts cells of the line
+};
+
+} // namespace
+
+std::vector<std::string> wrap_lines(std::string_view text, int columns, int generation) {
+    std::vector<std::string> lines;
+    if (columns > 0) {
+        for (const std::u32string& line : wrapped(characters_of(text), columns, generation)) {
+            lines.push_back(text_of_characters(line));
+        }
+    }
+    return lines;
+}
+
+std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows, int generation) {
+    std::vector<TextPage> pages;
+    if (columns <= 0 || rows <= 0) {
+        return pages;
+    }
+    const SplitText split = Gen2TextStream::split_sounds(text);
+    const std::u32string all = characters_of(split.text);
+    auto next_beat = split.beats.begin();
+
+    TextPage page;
+    int page_cells = 0;
+    const auto turn_page = [&](PageEntry enter) {
+        pages.push_back(std::move(page));
+        page = {};
+        page.enter = enter;
+        page_cells = 0;
+    };
+
+    for (std::size_t begin = 0;;) {
+        const std::size_t end = static_cast<std::size_t>(
+            std::find_if(all.begin() + static_cast<std::ptrdiff_t>(begin), all.end(), break_at) -
+            all.begin());
+        const Characters segment = Characters(all).substr(begin, end - begin);
+
+        std::vector<PlacedBeat> beats;
+        for (; next_beat != split.beats.end() && next_beat->at <= static_cast<int>(end);
+             ++next_beat) {
+            const std::vector<std::u32string> before =
+                wrapped(segment.substr(0, static_cast<std::size_t>(next_beat->at) - begin), columns,
+                        generation);
+            beats.push_back({before.size() - 1, *next_beat});
+            beats.back().beat.at = width_of(before.back(), generation);
+        }
+
+        const std::vector<std::u32string> lines = wrapped(segment, columns, generation);
+        auto beat = beats.begin();
+        for (std::size_t i = 0; i < lines.size(); ++i) {
+            const int width = width_of(lines[i], generation);
+            const bool last = i + 1 == lines.size();
+            page.lines.push_back(text_of_characters(lines[i]));
+            // A beat within a word may seem to lie beyond its line, where it would never fall due.
+            for (; beat != beats.end() && (beat->line <= i || last); ++beat) {
+                page.beats.push_back(beat->beat);
+                page.beats.back().at = page_cells + std::min(beat->beat.at, width);
+            }
+            page_cells += width;
+            if (static_cast<int>(page.lines.size()) >= rows) {
+                turn_page(PageEntry::PAGE);
+            }
+        }
+
+        if (end == all.size()) {
+            break;
+        }
+        if (!page.lines.empty()) {
+            turn_page(PageEntry::PAGE);
+        }
+        page.enter = break_at(all[end])->enter;
+        if (rows > 1 &&
+            (page.enter == PageEntry::SCROLL || page.enter == PageEntry::SCROLL_NOWAIT)) {
+            page.lines = {pages.back().lines.back()};
+            page.carried = 1;
+            page_cells = width_of(characters_of(page.lines.back()), generation);
+        }
+        begin = end + 1;
+    }
+    if (!page.lines.empty()) {
+        pages.push_back(std::move(page));
+    }
+    return pages;
+}
+
+std::string standing_page(std::string_view text, int columns, int rows) {
+    const std::vector<TextPage> pages = lay_out_pages(text, columns, rows);
+    return pages.empty() ? std::string() : join_texts(pages.back().lines, "\n");
+}
+
+std::string_view unfilled_marker(std::string_view text) {
+    for (const std::string_view marker : {Gen2TextStream::RAM_MARKER, Gen2TextStream::NUMBER_MARKER,
+                                          Gen2TextStream::BUFFER_MARKER}) {
+        if (text.find(marker) != std::string_view::npos) {
+            return marker;
+        }
+    }
+    return {};
+}
+
+void refuse_unfilled(std::string_view text, Log& log) {
+    const std::string_view marker = unfilled_marker(text);
+    if (marker.empty()) {
+        return;
+    }
+    std::string escaped;
+    for (const char c : text) {
+        if (c == '\n') {
+            escaped += "\\n";
+        } else if (c == '"' || c == '\'' || c == '\\') {
+            escaped += {'\\', c};
+        } else if (static_cast<unsigned char>(c) < 0x20) {
+            escaped += format_text("\\x%02x", static_cast<unsigned>(c));
+        } else {
+            escaped += c;
+        }
+    }
+    log.error("Gen2TextLayout", std::string(marker) + " reached the screen unfilled: " + escaped);
+}
+
+} // namespace tavrel::Gen2TextLayout

@@ -1,0 +1,175 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/data/sample_game.h"
+#include "game/core/log.h"
+#include "game/core/text.h"
+#include "game/render/text/font.h"
+#include "game/render/text/text_layout.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(Font, DrawsEachCodeFromItsSheet) {
+    struct Case {
+        const char* what;
+        const char* game;
+        int code;
+        Gen2Font::Name font;
+        const char* sheet; ///< null: nothing is drawn
+        int slot;
+    };
+    constexpr auto MAIN = Gen2Text::FONT_MAIN, BATTLE = Gen2Text::FONT_BATTLE_EXTRA;
+    const Case cases[] = {
+        {"a letter", "quenloe", 0x81, MAIN, "font", 1},
+        {"an extra sign", "quenloe", 110, MAIN, "font_extra", 14},
+        {"the same code in battle", "quenloe", 110, BATTLE, "battle_font", 14},
+        {"the telephone", "quenloe", 98, MAIN, "phone_icon", 0},
+        {"a letter in battle", "quenloe", 0x81, BATTLE, "font", 1},
+        {"no space", "quenloe", 127, MAIN, nullptr, 0},
+        {"no frame piece as a letter", "quenloe", 121, MAIN, nullptr, 0},
+        {"first generation: no telephone", "tarsel", 98, MAIN, "font_extra", 2},
+        {"first generation: battle codes begin at 98", "tarsel", 98, BATTLE, "battle_font", 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        TestGameBuilder builder = sample_game(c.game);
+        Record sheets;
+        // Every tile has a shade of its own.
+        int shade = 4;
+        std::map<std::string, int> first_shade;
+        for (const char* sheet : {"font", "font_extra", "battle_font", "phone_icon"}) {
+            const bool phone = sheet == std::string_view("phone_icon");
+            const int tiles = phone ? 1 : 32;
+            if (phone && c.game == std::string_view("tarsel")) {
+                continue;
+            }
+            PixelBuffer strip(tiles * 8, 8);
+            for (int i = 0; i < tiles; ++i) {
+                strip.fill({i * 8, 0, 8, 8}, static_cast<std::uint8_t>(shade + i));
+            }
+            sheets[sheet] = Record{{"tiles", tiles}};
+            first_shade[sheet] = shade;
+            shade += tiles;
+            builder.file(RomCache::tile(sheet), strip.pixels);
+        }
+        const TestGame game = builder.manifest("tiles", sheets).build();
+        const auto font = Gen2Font::from_data(&*game);
+        ASSERT_TRUE(font);
+        PixelBuffer page(8, 8, 1);
+        font->draw_code(c.code, page, {}, c.font);
+        EXPECT_EQ(page.at(3, 3), c.sheet ? first_shade[c.sheet] + c.slot : 1);
+    }
+    EXPECT_EQ(Gen2Font::from_data(nullptr), nullptr);
+    EXPECT_EQ(Gen2Font::from_data(&*TestGameBuilder().build()), nullptr);
+}
+
+TEST(Font, CutsTextsToTheirCells) {
+    constexpr auto MAIN = Gen2Text::FONT_MAIN, BATTLE = Gen2Text::FONT_BATTLE_EXTRA;
+    constexpr int A = 0x80, DOTS = 0x75;
+    EXPECT_EQ(Gen2Font::fit("AAAA", 4), (Bytes{A, A, A, A}));
+    EXPECT_EQ(Gen2Font::fit("AAAA", 3), (Bytes{A, A, DOTS}));
+    EXPECT_EQ(Gen2Font::fit("AAAA", 1), (Bytes{DOTS}));
+    EXPECT_EQ(Gen2Font::fit("AAAA", 0), Bytes());
+    EXPECT_EQ(Gen2Font::fit("AAAA", 3, BATTLE), (Bytes{A, A, A}));
+    EXPECT_EQ(Gen2Font::fit("AAAA", 3, BATTLE, RomRegistry::GEN1), (Bytes{A, A, DOTS}));
+    EXPECT_EQ(Gen2Font::fit("It's", -1, MAIN).size(), 3u) << "a ligature is one cell";
+}
+
+TEST(Font, DrawsFramesAroundAClearedInside) {
+    const TestGame game = sample_game().build();
+    const auto font = Gen2Font::from_data(&*game);
+    PixelBuffer page(160, 144, 9);
+    font->draw_box(2, page, {0, 96}, {20, 6});
+    EXPECT_EQ(page.at(8, 104), 0);
+    EXPECT_EQ(page.at(151, 135), 0);
+    EXPECT_NE(page.at(159, 143), 9);
+    EXPECT_EQ(page.at(0, 95), 9);
+    PixelBuffer corner(8, 8);
+    font->draw_frame_code(2, 126, corner, {});
+    for (int i = 0; i < 8; ++i) {
+        EXPECT_EQ(page.at(152 + i, 136 + i), corner.at(i, i));
+    }
+    const PixelBuffer before = page;
+    font->draw_box(0, page, {0, 0}, {1, 6});
+    font->draw_frame_code(8, 121, page, {});
+    font->draw_frame_code(0, 127, page, {});
+    EXPECT_EQ(page, before);
+    font->draw_text("AB", page, {-4, 140}); // partly outside on two sides
+    EXPECT_NE(page, before);
+
+    const TestGame old = sample_game("tarsel").build();
+    const auto old_font = Gen2Font::from_data(&*old);
+    EXPECT_EQ(old_font->frame_count(), 1);
+    PixelBuffer first(16, 16), fifth(16, 16);
+    old_font->draw_border(0, first, {}, {2, 2});
+    old_font->draw_border(5, fifth, {}, {2, 2});
+    EXPECT_EQ(first, fifth);
+    EXPECT_NE(first, PixelBuffer(16, 16));
+}
+
+TEST(TextLayout, WrapsBetweenWords) {
+    using Gen2TextLayout::wrap_lines;
+    EXPECT_THAT(wrap_lines("ab cd", 3), ElementsAre("ab", "cd"));
+    EXPECT_THAT(wrap_lines("  ab cd  ", 5), ElementsAre("  ab", "cd"));
+    EXPECT_THAT(wrap_lines("abcdefgh ij", 5), ElementsAre("abcde", "fgh", "ij"));
+    EXPECT_THAT(wrap_lines("a\n\nb\n", 5), ElementsAre("a", "", "b", ""));
+    EXPECT_THAT(wrap_lines("he's it's", 7), ElementsAre("he's it's")) << "3 + 1 + 3 cells";
+    EXPECT_THAT(wrap_lines("a", 0), ElementsAre());
+}
+
+/// "enter: line/line carried beats" for each page.
+std::vector<std::string> pages(std::string_view text, int columns = 18, int rows = 2) {
+    constexpr const char* ENTRIES[] = {"start", "page", "text", "scroll", "scroll_nowait"};
+    std::vector<std::string> written;
+    for (const TextPage& page : Gen2TextLayout::lay_out_pages(text, columns, rows)) {
+        std::string line =
+            std::string(ENTRIES[static_cast<int>(page.enter)]) + ": " + join_texts(page.lines, "/");
+        line += page.carried != 0 ? " carried" : "";
+        for (const TextBeat& beat : page.beats) {
+            line +=
+                " " + std::to_string(beat.at) + (beat.pause ? "p" : "s" + std::to_string(beat.id));
+        }
+        written.push_back(line);
+    }
+    return written;
+}
+
+TEST(TextLayout, TurnsPagesAtTheirMarks) {
+    EXPECT_THAT(pages(""), ElementsAre("start: "));
+    EXPECT_THAT(pages("A\nB\nC"), ElementsAre("start: A/B", "page: C"));
+    EXPECT_THAT(pages("A\nB\uE001C"), ElementsAre("start: A/B", "scroll: B/C carried"));
+    EXPECT_THAT(pages("A\nB\uE002C\uE001D"),
+                ElementsAre("start: A/B", "scroll_nowait: B/C carried", "scroll: C/D carried"));
+    EXPECT_THAT(pages("A\uE003B"), ElementsAre("start: A", "text: B"));
+    EXPECT_THAT(pages("A\uE000"), ElementsAre("start: A", "page: "));
+    EXPECT_EQ(Gen2TextLayout::standing_page("A\nB\nC"), "C");
+}
+
+TEST(TextLayout, PlacesSoundsByCells) {
+    const std::string sound = Gen2TextStream::sound_token(7);
+    EXPECT_THAT(pages("Hello" + sound + " you"), ElementsAre("start: Hello you 5s7"));
+    EXPECT_THAT(pages("It's\uE007"), ElementsAre("start: It's 3p"));
+    EXPECT_THAT(pages("A\nBC\uE001D" + sound + "E"),
+                ElementsAre("start: A/BC", "scroll: BC/DE carried 3s7"));
+    // A word that a sound divides moves to the next page as a whole; the sound must not wait for
+    // cells that this page does not have.
+    EXPECT_THAT(pages("abc de" + sound + "fg", 6, 1), ElementsAre("start: abc 3s7", "page: defg"));
+}
+
+TEST(TextLayout, ReportsMarkersThatNobodyFilled) {
+    EXPECT_EQ(Gen2TextLayout::unfilled_marker("<NUM_1> <RAM_2>"), "<RAM_");
+    EXPECT_EQ(Gen2TextLayout::unfilled_marker("<PLAYER>"), "");
+    Log log;
+    std::vector<std::string> lines;
+    log.add_sink([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    Gen2TextLayout::refuse_unfilled("a\n\"<NUM_1>\"", log);
+    Gen2TextLayout::refuse_unfilled("fine", log);
+    EXPECT_THAT(lines, ElementsAre("[Gen2TextLayout] <NUM_ reached the screen unfilled: "
+                                   "a\\n\\\"<NUM_1>\\\""));
+}
+
+} // namespace
+} // namespace tavrel

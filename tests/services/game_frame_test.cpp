@@ -1,0 +1,75 @@
+#include "services/game_frame.h"
+
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/data/test_services.h"
+#include "game/render/host/handheld_screen.h"
+#include "services/input_runtime.h"
+
+namespace tavrel {
+namespace {
+
+TEST(GameFrame, SharesAnUprightWindow) {
+    struct Case {
+        Size window;
+        bool controls, expanded;
+        RectF screen, pad;
+    };
+    for (const Case& c : {
+             Case{{1080, 1920}, true, false, {60, 0, 960, 864}, {0, 864, 1080, 1056}},
+             Case{{1080, 1920}, true, true, {0, 0, 1080, 1075}, {0, 1075, 1080, 845}},
+             Case{{1080, 1920}, false, false, {0, 0, 1080, 1920}, {0, 0, 1080, 1920}},
+             Case{{1000, 1000}, true, false, {0, 0, 1000, 1000}, {0, 0, 1000, 1000}},
+         }) {
+        const Gen2GameFrame::Areas areas = Gen2GameFrame::split(c.window, c.controls, c.expanded);
+        EXPECT_EQ(areas.screen, c.screen);
+        EXPECT_EQ(areas.controls, c.pad);
+    }
+}
+
+struct Hardware : InputHardware {
+    std::string key_label(int) const override { return {}; }
+    std::vector<std::string> pad_names() const override { return {}; }
+    bool has_touchscreen() const override { return true; }
+    bool is_handheld() const override { return true; }
+};
+
+struct RedScreen : HandheldScreen {
+    using HandheldScreen::HandheldScreen;
+    void advance_frame() override {}
+    void show(Gen2Screen& host) override { host.display_field({1, 0, 0, 1}); }
+};
+
+TEST(GameFrame, MakesRoomForThePadThatTapsBringBack) {
+    TestServices parts;
+    parts.options.touch_mode = Gen2Options::TOUCH_NEVER;
+    parts.options.screen_fill = false;
+    Hardware hardware;
+    Gen2InputRuntime input(parts.chain, hardware, parts.settings, parts.mods, parts.log);
+    App app(parts.deferred);
+    app.change_screen([&] { return std::make_unique<RedScreen>(parts.options); });
+    Gen2GameFrame frame(app, input, parts.chain, parts.options);
+    Gen2TouchPad::Place window;
+    window.window = {200, 400};
+    frame.set_window(window);
+
+    constexpr Pixel RED{255, 0, 0, 255}, BLACK_PIXEL{0, 0, 0, 255};
+    const Size pixels{400, 800};
+    EXPECT_EQ(flatten(frame.frame(pixels)).at(200, 400), RED) << "in the window's middle";
+    for (int i = 0; i < 3; ++i) {
+        frame.advance(0.1);
+        parts.chain.dispatch(InputEvent::touch(0, true, 50, 50));
+        parts.chain.dispatch(InputEvent::touch(0, false, 50, 50));
+    }
+    EXPECT_TRUE(frame.pad().visible());
+    const Picture shown = flatten(frame.frame(pixels));
+    EXPECT_EQ(shown.width, 400);
+    EXPECT_EQ(shown.at(40, 0), RED);
+    EXPECT_EQ(shown.at(39, 0), BLACK_PIXEL);
+    EXPECT_EQ(shown.at(359, 287), RED);
+    EXPECT_EQ(shown.at(200, 288), BLACK_PIXEL);
+    EXPECT_EQ(frame.pad().area().height, 400 - 144) << "in the window's units";
+}
+
+} // namespace
+} // namespace tavrel
