@@ -6,12 +6,27 @@
 #include <QScreen>
 
 #include "platform/input_events.h"
+#include "platform/qt_images.h"
 
 namespace tavrel {
 
 namespace {
+
 constexpr int HIDDEN_AFTER_MS = 100; // without a picture for so long, nobody is looking
 constexpr int HIDDEN_TICK_MS = 16;
+
+/// Qt Quick accepts every touch, used or not: what counts is whether someone holds on to it.
+bool is_used(const QEvent& event) {
+    if (event.type() != QEvent::TouchBegin && event.type() != QEvent::TouchUpdate) {
+        return event.isAccepted();
+    }
+    const auto& touch = static_cast<const QTouchEvent&>(event);
+    const QList<QEventPoint>& points = touch.points();
+    return std::any_of(points.begin(), points.end(), [&](const QEventPoint& point) {
+        return touch.exclusiveGrabber(point) || !touch.passiveGrabbers(point).isEmpty();
+    });
+}
+
 } // namespace
 
 MainWindow::MainWindow(InputChain& input)
@@ -66,13 +81,7 @@ void MainWindow::set_mode(WindowMode mode) {
 }
 
 Picture MainWindow::snapshot() {
-    const QImage image = grabWindow().convertToFormat(QImage::Format_RGBA8888);
-    Picture picture(image.width(), image.height());
-    for (int y = 0; y < image.height(); ++y) {
-        std::memcpy(picture.pixels.data() + static_cast<std::size_t>(y) * image.width(),
-                    image.constScanLine(y), static_cast<std::size_t>(image.width()) * 4);
-    }
-    return picture;
+    return picture_of(grabWindow());
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
@@ -156,7 +165,8 @@ bool MainWindow::lead_through_chain(QEvent* event, const std::vector<InputEvent>
         used = input_.dispatch(input) || used;
     }
     current_ = outer;
-    event->setAccepted(used);
+    // A touch that nobody took would come again, as a mouse event.
+    event->setAccepted(used || event->isPointerEvent());
     return true;
 }
 
@@ -173,8 +183,9 @@ bool MainWindow::deliver_to_pages(const InputEvent& input) {
         current_ = nullptr;
         QQuickWindow::event(current->event);
         current_ = current;
+        current->used = is_used(*current->event);
     }
-    return current->event->isAccepted();
+    return current->used;
 }
 
 } // namespace tavrel

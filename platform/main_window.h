@@ -52,6 +52,7 @@ private:
         QEvent* event = nullptr;
         const InputEvent* input = nullptr; // the one of its inputs that is on its way
         bool delivered = false;
+        bool used = false;
     };
 
     void picture_shown(double when);
