@@ -183,7 +183,8 @@ TEST(Scroll, FollowsKeysWheelAndFinger) {
     window.settle();
     QQuickItem* const focused = window.find(QString::fromStdString(window.focused()));
     ASSERT_TRUE(focused);
-    EXPECT_LT(focused->mapToScene({0, focused->height()}).y(), 500) << "the focus stays in view";
+    EXPECT_LT(focused->mapToScene({0, focused->height()}).y(), 500 - 72)
+        << "the focus stays in view, above the hints";
 
     struct Step {
         double height, from;

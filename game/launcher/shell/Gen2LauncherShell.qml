@@ -198,29 +198,18 @@ PointSpace {
         height: parent.height - y
     }
 
-    // Pages are scrolled softly out of sight: above behind the tabs, below behind the hints, under
-    // which they run on.
-    component Fade: Image {
-        property bool up: false
-        readonly property int start: Math.round(100 * y / shell.space.height)
-        readonly property int end: Math.round(100 * (y + height) / shell.space.height)
-
-        width: shell.space.width
-        opacity: 1 - shell.model.artShare
-        source: "image://backdrop/" + Theme.mode + "/" + (up ? end + "/" + start : start + "/" + end)
-    }
-
-    Fade {
-        y: host.y
-        height: 16
-        up: true
-    }
-    Fade {
+    // Pages run on under the hints, and fade out there.
+    Image {
         id: foot
 
+        readonly property int start: Math.round(100 * y / shell.space.height)
+
         y: shell.space.height - height
+        width: shell.space.width
         height: shell.model.bottomBand + 22 + Display.bottom
         visible: bar.visible
+        opacity: 1 - shell.model.artShare
+        source: "image://backdrop/" + Theme.mode + "/" + start + "/100"
     }
     Rectangle { // the same on art
         anchors.fill: foot
