@@ -107,14 +107,14 @@ Bytes KitCartridge::string(std::string_view text) {
     return std::move(encoded.bytes);
 }
 
-void KitCartridge::complain(std::string problem) {
-    problems_.push_back(std::move(problem));
-}
-
 void KitCartridge::expect_text(std::string_view name, std::string_view text) {
     if (texts_) {
         (*texts_)[name] = text;
     }
+}
+
+void KitCartridge::complain(std::string problem) {
+    problems_.push_back(std::move(problem));
 }
 
 void KitCartridge::use_layout(std::vector<LayoutField> fields, Record& texts) {

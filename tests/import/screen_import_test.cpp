@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/gen2/screen_art.h"
+#include "cartridge_kit/gen2/screens/screen_art.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"

@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/minigame_parts.h"
+#include "cartridge_kit/gen2/screens/minigame_parts.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen2_text.h"

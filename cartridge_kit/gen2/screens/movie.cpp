@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/movie_parts.h"
+#include "cartridge_kit/gen2/screens/movie_parts.h"
 
 namespace tavrel {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "cartridge_kit/gen2/screen_art.h"
+#include "cartridge_kit/gen2/screens/screen_art.h"
 #include "cartridge_kit/gen2/spoken_texts.h"
 
 namespace tavrel {

@@ -1,5 +1,5 @@
 #include "cartridge_kit/drawing.h"
-#include "cartridge_kit/gen2/movie_parts.h"
+#include "cartridge_kit/gen2/screens/movie_parts.h"
 
 namespace tavrel {
 

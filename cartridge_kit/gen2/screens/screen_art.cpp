@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/screen_art.h"
+#include "cartridge_kit/gen2/screens/screen_art.h"
 
 #include "cartridge_kit/gen2/sheet_parts.h"
 #include "game/import/text/gen2_text.h"
