@@ -114,7 +114,7 @@ void gen1_picture(benchmark::State& state) {
     const Bytes picture = encode_pic(tiles, 7, 7);
     Gen1SpriteCodec codec;
     compare(
-        state, 900, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
+        state, 2000, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
         [&] { benchmark::DoNotOptimize(Bytes(tiles)); });
 }
 BENCHMARK(gen1_picture);
