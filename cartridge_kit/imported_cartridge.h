@@ -14,9 +14,9 @@ const RomCache& imported_cartridge(std::string_view id);
 
 /// Only the maps of our country, composed anew from its files, for whoever draws or tests them. The
 /// result tells what is wrong.
-struct ImportedMaps : Result {
+struct ImportedCountry : Result {
     RomCache cache = RomCache::in_memory();
 };
-ImportedMaps import_country_maps(std::string_view id);
+ImportedCountry import_country_maps(std::string_view id);
 
 } // namespace tavrel

@@ -97,6 +97,10 @@ private:
         constexpr int UP = 7, LEFT = 8, RIGHT = 9, LIFT = 4;
         const int number = small_int_of(object, "sprite"), way = small_int_of(object, "movement");
         const int x = small_int_of(object, "x"), y = small_int_of(object, "y");
+        const int times = small_int_of(object, "hour_1") < 0 ? small_int_of(object, "hour_2") : -1;
+        if (times >= 0 && (times >> time_ & 1) == 0) {
+            return; // elsewhere at this time
+        }
         const int icon = Gen2WorldSprite::mon_icon_for_sprite(number);
         const auto sprite = icon > 0 ? data_.overworld_icon(icon) : data_.overworld_sprite(number);
         if (!sprite) {
@@ -156,7 +160,7 @@ Record map_picture(const Call& call) {
     GameLibrary library(call.folders, facts);
     std::unique_ptr<GameData> data = library.open_argument(id);
     if (!data && RomRegistry::is_generation(id, RomRegistry::GEN2)) {
-        const ImportedMaps country = import_country_maps(id);
+        const ImportedCountry country = import_country_maps(id);
         if (!country) {
             return country.to_record();
         }
@@ -177,9 +181,9 @@ Record map_picture(const Call& call) {
     return write_picture(enlarged(MapPainter(*data, *map, time).paint(), scale), call.arguments[2]);
 }
 
-const Registered COMMAND{{"picture", "GAME GROUP/MAP OUT.png",
-                          "Draws a whole map with its people (--time night, --scale N). Editions "
-                          "that are not imported are made from our country's files.",
+const Registered COMMAND{{"map", "GAME GROUP/MAP OUT.png",
+                          "Draws a map with its people (--time night, --scale N). An edition that "
+                          "is not imported shows our own country.",
                           map_picture}};
 
 } // namespace

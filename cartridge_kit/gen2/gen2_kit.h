@@ -12,8 +12,7 @@ namespace tavrel {
 
 /// A cartridge of the second generation in the making.
 ///
-/// Each topic of the import has a writer here, in a file of its own, named like the
-/// importer's. To write one, take its line out of unwritten_topics.cpp and make the file:
+/// Each topic of the import has a writer here, in a file of its own, named like the importer's:
 ///
 ///     void write_moves(Gen2Kit& kit) {
 ///         KitBlock data;
@@ -75,7 +74,7 @@ struct Gen2Topic {
 std::span<const Gen2Topic> gen2_topics();
 
 // The topics, each in the file that bears its name: write_names() in name.cpp, write_movies() in
-// screens/movie.cpp.
+// screens/movie.cpp, write_encounters() in world/encounter.cpp.
 Gen2Topic::Function write_moves, write_items, write_types, write_species, write_trades,
     write_trainers, write_battle_tower, write_town_map, write_places, write_walkers, write_pictures,
     write_sheets, write_palettes, write_names, write_texts, write_services, write_home,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/country_words.h"
+#include "cartridge_kit/drawing.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -10,7 +11,6 @@ namespace tavrel {
 namespace {
 
 constexpr int TILE = 8, CELL = 2;
-constexpr std::string_view SHADES = ".-+#";
 
 /// Palettes by what they are for; the country's colours stand in land/colours.txt.
 constexpr std::string_view COLOURS[] = {"stone", "bloom", "green", "water",
@@ -40,17 +40,6 @@ int walk_code(std::string_view word) {
 int colours_word(std::string_view word) {
     const auto* const found = std::ranges::find(COLOURS, word);
     return found == std::end(COLOURS) ? -1 : static_cast<int>(found - std::begin(COLOURS));
-}
-
-bool draw_row(PixelBuffer& picture, int x, int y, std::string_view pixels) {
-    for (const char pixel : pixels) {
-        const std::size_t shade = SHADES.find(pixel);
-        if (shade == SHADES.npos) {
-            return false;
-        }
-        picture.set(x++, y, static_cast<std::uint8_t>(shade));
-    }
-    return true;
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "cartridge_kit/country_words.h"
+#include "cartridge_kit/drawing.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -11,7 +12,6 @@ namespace tavrel {
 namespace {
 
 constexpr int SIDE = 16, FACINGS = 3;
-constexpr std::string_view SHADES = ".-+#";
 constexpr std::string_view COLOURS[] = {"red",  "blue",   "green", "brown",
                                         "pink", "silver", "tree",  "rock"};
 
@@ -48,7 +48,7 @@ PixelBuffer icon_of(std::span<const SourceLine> rows) {
 } // namespace
 
 std::vector<PixelBuffer> read_small_pictures(std::span<const SourceLine> rows) {
-    Pictures pictures;
+    std::vector<PixelBuffer> pictures;
     for (int y = 0; y < std::ssize(rows); ++y) {
         const std::vector<std::string_view> parts =
             words_of(rows[static_cast<std::size_t>(y)].text);
@@ -59,16 +59,12 @@ std::vector<PixelBuffer> read_small_pictures(std::span<const SourceLine> rows) {
             return {};
         }
         for (std::size_t i = 0; i < parts.size(); ++i) {
-            const auto width = static_cast<int>(parts[i].size());
-            if ((width != SIDE && width != SIDE / 2) ||
-                parts[i].find_first_not_of(SHADES) != parts[i].npos) {
-                return {};
+            std::string pixels(parts[i]);
+            if (pixels.size() == SIDE / 2) {
+                pixels.append(parts[i].rbegin(), parts[i].rend());
             }
-            for (int x = 0; x < SIDE; ++x) {
-                const int from = x < width ? x : SIDE - 1 - x;
-                pictures[i].set(x, y,
-                                static_cast<std::uint8_t>(
-                                    SHADES.find(parts[i][static_cast<std::size_t>(from)])));
+            if (pixels.size() != SIDE || !draw_row(pictures[i], 0, y, pixels)) {
+                return {};
             }
         }
     }

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/layout/world_offsets.h"
 
@@ -16,10 +17,8 @@ struct LandDump {
 
     static LandDump compose(const char* id) {
         Gen2Kit kit(id);
-        for (Gen2Topic::Function* write :
-             {write_moves, write_items, write_types, write_species, write_trainers, write_town_map,
-              write_places, write_walkers, write_world}) {
-            write(kit);
+        for (const Gen2Topic& topic : gen2_topics()) {
+            topic.write(kit);
         }
         ComposedCartridge cartridge = kit.compose();
         EXPECT_TRUE(cartridge.ok) << cartridge.message;
@@ -261,6 +260,22 @@ TEST(WorldChecks, FindEventsThatEndTooEarly) {
                    {LAST_BANK, scripts & 255, scripts >> 8, events & 255, events >> 8});
         EXPECT_EQ(broken.message(), c.message);
     }
+}
+
+TEST(WorldImport, TellsHowFarItHasCome) {
+    const LandDump dump = LandDump::compose("belvan");
+    std::map<std::string, std::vector<int>> stages; // how often, and the last numbers
+    ImportJob job(dump.rom(), std::make_shared<Gen2Layout::LayoutProfile>(dump.layout),
+                  RomCache::in_memory(), [&](std::string_view stage, int done, int total) {
+                      auto& calls = stages[std::string(stage)];
+                      calls = {calls.empty() ? 1 : calls[0] + 1, done, total};
+                  });
+    ImportStep("import_world", import_world).finish(job);
+    EXPECT_FALSE(job.failed()) << job.outcome().message;
+    EXPECT_EQ(stages, (std::map<std::string, std::vector<int>>{{"world_maps", {368, 368, 368}},
+                                                               {"world_tilesets", {29, 29, 29}}}));
+    EXPECT_EQ(int_of(job.counts(), "world_map_count"), 368);
+    EXPECT_EQ(int_of(job.counts(), "overworld_effect_count"), 17);
 }
 
 } // namespace

@@ -32,7 +32,7 @@ TEST(WorldImport, BringsTheCountryBack) {
     for (const char* id : {"belvan", "quenloe"}) {
         SCOPED_TRACE(id);
         const bool third = std::string_view(id) == "quenloe";
-        const ImportedMaps imported = import_country_maps(id);
+        const ImportedCountry imported = import_country_maps(id);
         ASSERT_TRUE(imported) << imported.message;
         const TestGame game(imported.cache);
         EXPECT_EQ(game->map_count(), third ? 388 : 368);

@@ -136,7 +136,7 @@ private:
 TEST(Country, OneCanWalkEverywhereAndSpeakToEveryone) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         SCOPED_TRACE(id);
-        const ImportedMaps imported = import_country_maps(id);
+        const ImportedCountry imported = import_country_maps(id);
         ASSERT_TRUE(imported) << imported.message;
         const TestGame game(imported.cache);
         const Wanderer wanderer(*game);
