@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QObject>
+#include <map>
+#include <string>
+
+#include "game/launcher/shelf/cartridge_art.h"
+#include "game/launcher/shelf/cartridge_picture.h"
+
+namespace tavrel {
+
+/// What cartridges look like, at the size at which they are shown: the user's picture or ours, or
+/// the outline of an empty place. Each is drawn once and kept until another size is asked for.
+class CartridgePictures : public QObject {
+    Q_OBJECT
+public:
+    explicit CartridgePictures(VellCartridgeArt& art) : art_(art) {}
+
+    QImage picture(const std::string& game_id, int width);
+    QImage bay(const std::string& game_id, int width, const BayColors& colors, double point);
+
+    /// The user has chosen another picture, or none.
+    void forget(const std::string& game_id) { pictures_.erase(game_id); }
+
+    /// Draws one that will be needed soon, at the size that was asked for last; false if all of
+    /// them are there.
+    bool prepare(const std::vector<std::string>& game_ids);
+
+private:
+    void use_width(int width);
+    QImage draw(const std::string& game_id) const;
+
+    VellCartridgeArt& art_;
+    int width_ = 0;
+    std::map<std::string, QImage> pictures_, bays_;
+};
+
+} // namespace tavrel
