@@ -53,7 +53,7 @@ bool ShelfMotion::select(int index, bool animated) {
         return false;
     }
     selected_ = turned(index, count_);
-    slide_to(scroll_ + distance_to(selected_));
+    slide_to(std::round(scroll_ + distance_to(selected_)));
     if (!animated || stage_.width <= 0) {
         scroll_ = slide_->to;
         slide_.reset();
@@ -107,7 +107,7 @@ std::optional<int> ShelfMotion::let_go(PointF at) {
     const std::optional<int> tapped = travel_ <= TAP ? cartridge_at(at) : std::nullopt;
     if (tapped) {
         // The press may have caught the shelf on its way, or the finger trembled.
-        slide_to(scroll_ + distance_to(selected_));
+        slide_to(std::round(scroll_ + distance_to(selected_)));
     } else {
         settle();
     }
