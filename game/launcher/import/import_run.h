@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "game/launcher/launcher_status.h"
+#include "game/launcher/import/launcher_status.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_import.h"
 #include "game/rom/rom_verifier.h"

@@ -1,6 +1,5 @@
 #include "game/launcher/root/launcher_root.h"
 
-#include <QUrl>
 #include <algorithm>
 
 #include "game/core/files.h"
@@ -33,10 +32,11 @@ bool is_dump_extension(const std::string& extension) {
 
 } // namespace
 
-Gen2LauncherRoot::Gen2LauncherRoot(Parts parts)
+Gen2LauncherRoot::Gen2LauncherRoot(Parts parts, LauncherKit* kit)
     : parts_(std::move(parts)),
       caches_(parts_.folders, parts_.facts, parts_.library),
       art_(parts_.folders),
+      shell_(kit),
       shelf_(parts_.play_sound) {
     shelf_.insert_requested.listen([this](const std::string& id) { insert(id); });
     shelf_.play_requested.listen([this](const std::string& id) { play(id); });
@@ -83,18 +83,11 @@ void Gen2LauncherRoot::advance(double seconds) {
 }
 
 void Gen2LauncherRoot::show_status(const LauncherStatus& status) {
+    static constexpr const char* KINDS[] = {"info", "success", "error", "busy"};
     status_ = status;
-    Q_EMIT statusChanged();
-}
-
-void Gen2LauncherRoot::set_progress(double percent) {
-    progress_ = percent;
-    Q_EMIT progressChanged();
-}
-
-QString Gen2LauncherRoot::status_kind() const {
-    static constexpr const char* NAMES[] = {"info", "success", "error", "busy"};
-    return NAMES[static_cast<int>(status_.kind)];
+    shell_.toast()->show_message(KINDS[static_cast<int>(status.kind)],
+                                 QString::fromStdString(status.title),
+                                 QString::fromStdString(status.detail));
 }
 
 // Cache states.
@@ -177,14 +170,15 @@ void Gen2LauncherRoot::import_rom_path(const std::filesystem::path& path) {
         parts_.folders, parts_.facts, parts_.importers,
         ImportRun::Job{path, parts_.settings.current().offered_cartridges(),
                        std::exchange(wanted_, {})},
-        ImportRun::Listener{[this](const LauncherStatus& status) { show_status(status); },
-                            [this](double percent) { set_progress(percent); }});
+        ImportRun::Listener{
+            [this](const LauncherStatus& status) { show_status(status); },
+            [this](double percent) { shell_.toast()->set_progress(true, percent); }});
     shelf_.set_busy(true);
 }
 
 void Gen2LauncherRoot::finish_import() {
     const std::unique_ptr<ImportRun> ended = std::move(import_);
-    set_progress(-1);
+    shell_.toast()->set_progress(false);
     if (!ended->ok()) {
         parts_.play_sound("error");
         show_status({Kind::ERROR, "Import stopped.", ended->message()});
@@ -198,7 +192,6 @@ void Gen2LauncherRoot::finish_import() {
         shelf_.focus_game(ended->game_id());
         shelf_.play_insert(ended->game_id());
     }
-    Q_EMIT importEnded();
 }
 
 // Looking after a cartridge.
@@ -332,13 +325,7 @@ void Gen2LauncherRoot::play(const std::string& id) {
     }
     launching_ = true;
     shelf_.set_busy(true);
-    shelf_.play_start(id, [this] { Q_EMIT launching(); });
-}
-
-void Gen2LauncherRoot::enterGame() {
-    if (launching_) {
-        parts_.session.restart();
-    }
+    shelf_.play_start(id, [this] { shell_.flash([this] { parts_.session.restart(); }); });
 }
 
 // The rest.
@@ -373,6 +360,17 @@ void Gen2LauncherRoot::drop(const std::vector<std::filesystem::path>& paths) {
                                         std::end(RomRegistry::EXTENSIONS));
     show_status({Kind::ERROR, "Nothing to import there.",
                  "Drop a cartridge dump (." + join_texts(extensions, ", .") + ") or a mod .zip."});
+}
+
+void Gen2LauncherRoot::go_back() {
+    if (busy() || close_picker() || parts_.close_sheet()) {
+        return;
+    }
+    if (shell_.current() != "shelf") {
+        shell_.select("shelf");
+    } else {
+        ask_to_quit();
+    }
 }
 
 void Gen2LauncherRoot::ask_to_quit() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QObject>
-#include <QStringList>
+#include <QUrl>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -13,11 +13,12 @@
 #include "game/launcher/files/browse_sheet.h"
 #include "game/launcher/import/cartridge_caches.h"
 #include "game/launcher/import/import_run.h"
-#include "game/launcher/launcher_status.h"
+#include "game/launcher/import/launcher_status.h"
 #include "game/launcher/root/question_sheet.h"
 #include "game/launcher/shelf/cartridge_art.h"
 #include "game/launcher/shelf/cartridge_pictures.h"
 #include "game/launcher/shelf/shelf.h"
+#include "game/launcher/shell/shell.h"
 #include "services/diagnostics.h"
 #include "services/game_runtime.h"
 
@@ -29,10 +30,7 @@ class Gen2LauncherRoot : public QObject {
     Q_OBJECT
     Q_PROPERTY(QObject* shelf READ shelf_object CONSTANT)
     Q_PROPERTY(QObject* pictures READ pictures CONSTANT)
-    Q_PROPERTY(QString statusKind READ status_kind NOTIFY statusChanged)
-    Q_PROPERTY(QString statusTitle READ status_title NOTIFY statusChanged)
-    Q_PROPERTY(QString statusDetail READ status_detail NOTIFY statusChanged)
-    Q_PROPERTY(qreal progress READ progress NOTIFY progressChanged) ///< percent; below 0: none
+    Q_PROPERTY(QObject* shell READ shell_object CONSTANT)
 
 public:
     /// Everything handed in must live longer.
@@ -49,9 +47,10 @@ public:
         FileDialogs& files;
         std::function<void(const char* name)> play_sound;
         std::function<void(std::unique_ptr<QuestionSheet>)> ask; ///< shows a sheet
+        std::function<bool()> close_sheet; ///< the one opened last; false if none is open
         std::function<void()> quit;
     };
-    explicit Gen2LauncherRoot(Parts parts);
+    explicit Gen2LauncherRoot(Parts parts, LauncherKit* kit = nullptr);
 
     /// Reads the cartridges and tells of a crash, once the pages stand.
     void open();
@@ -62,6 +61,7 @@ public:
     /// Once before every picture.
     void advance(double seconds);
 
+    ShellModel& shell() { return shell_; }
     Shelf& shelf() { return shelf_; }
     bool busy() const { return import_ || launching_; }
     const LauncherStatus& status() const { return status_; }
@@ -94,28 +94,13 @@ public:
     void drop(const std::vector<std::filesystem::path>& paths);
     Q_INVOKABLE void dropUrls(const QList<QUrl>& urls);
 
-    /// The user goes back and nothing is open that could be left: whether to quit is asked.
-    void ask_to_quit();
-
-    /// Closes a file dialog that still waits for its answer; false if there is none.
-    bool close_picker();
-
-    /// The game is about to begin: the page covers itself, then calls enterGame().
-    Q_INVOKABLE void enterGame();
+    /// The user goes back, as with a phone's button: from what is open, to the shelf, out.
+    void go_back();
 
     VellCartridgeArt& art() { return art_; }
     QObject* shelf_object() { return &shelf_; }
     QObject* pictures() { return &pictures_; }
-    QString status_kind() const;
-    QString status_title() const { return QString::fromStdString(status_.title); }
-    QString status_detail() const { return QString::fromStdString(status_.detail); }
-    qreal progress() const { return progress_; }
-
-Q_SIGNALS:
-    void statusChanged(); ///< also when the same is said once more
-    void progressChanged();
-    void launching();
-    void importEnded();
+    QObject* shell_object() { return &shell_; }
 
 private:
     void refresh_cartridges();
@@ -124,15 +109,16 @@ private:
     void choose_art(const std::string& id);
     void refresh_art(const std::string& id);
     void finish_import();
-    void set_progress(double percent);
+    bool close_picker();
+    void ask_to_quit();
 
     Parts parts_;
     CartridgeCaches caches_;
     VellCartridgeArt art_;
     CartridgePictures pictures_{art_};
+    ShellModel shell_;
     Shelf shelf_;
     LauncherStatus status_;
-    double progress_ = -1;
     std::unique_ptr<ImportRun> import_;
     bool launching_ = false;
     std::string selected_game_;

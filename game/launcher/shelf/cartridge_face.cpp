@@ -18,7 +18,8 @@ constexpr int STRIPS = 48;
 constexpr double OUTER_SHARE = 0.25; ///< of the opacity, at the outer edge of a neighbour
 constexpr double PARTS_SHARE = 0.45; ///< of the outline's opacity, for grip and label
 
-class StripsNode : public QSGNode {
+/// A transform of its own: drawn in software, strips would otherwise forget where their item lies.
+class StripsNode : public QSGTransformNode {
 public:
     explicit StripsNode(QQuickWindow& window) {
         for (Strip& strip : strips) {
@@ -37,21 +38,26 @@ public:
         texture.reset(next);
     }
 
-    void place(const QRectF& area, double slot) {
+    void place(const QRectF& box, double slot) {
+        // The picture reaches beyond the cartridge, which is what fades from edge to edge.
+        const double margin = box.width() * CartridgePictures::MARGIN;
+        const QRectF area = box.adjusted(-margin, -margin, margin, margin);
         const QSizeF source = texture->textureSize();
         const bool whole = std::abs(slot) < 0.001;
+        double left = 0;
         for (int i = 0; i < STRIPS; ++i) {
-            const double from = static_cast<double>(i) / STRIPS, to = (i + 1.0) / STRIPS;
-            const bool shown = !whole || i == 0;
-            const double width = whole ? 1 : to - from;
+            // Whole pixels, where that is possible: neighbours must not share one.
+            const double right = whole || i + 1 == STRIPS
+                                     ? area.width()
+                                     : std::round(area.width() * (i + 1) / STRIPS);
+            const double scale = source.width() / area.width();
+            const double across = ((left + right) / 2 - margin) / box.width();
             strips[i].opacity->setOpacity(
-                shown ? CartridgeFace::share_at((from + to) / 2, whole ? 0 : slot) : 0);
-            if (shown) {
-                strips[i].image->setSourceRect(
-                    {from * source.width(), 0, width * source.width(), source.height()});
-                strips[i].image->setRect({area.x() + from * area.width(), area.y(),
-                                          width * area.width(), area.height()});
-            }
+                right > left ? CartridgeFace::share_at(std::clamp(across, 0.0, 1.0), slot) : 0);
+            strips[i].image->setSourceRect(
+                {left * scale, 0, (right - left) * scale, source.height()});
+            strips[i].image->setRect({area.x() + left, area.y(), right - left, area.height()});
+            left = right;
         }
     }
 

@@ -11,9 +11,14 @@ namespace tavrel {
 
 /// What cartridges look like, at the size at which they are shown: the user's picture or ours, or
 /// the outline of an empty place. Each is drawn once and kept until another size is asked for.
+///
+/// `width` is that of the cartridge's box. The images reach MARGIN times as far beyond it on all
+/// sides, where cartridges cast their shadow.
 class CartridgePictures : public QObject {
     Q_OBJECT
 public:
+    static constexpr double MARGIN = 0.1;
+
     explicit CartridgePictures(VellCartridgeArt& art) : art_(art) {}
 
     QImage picture(const std::string& game_id, int width);
@@ -28,7 +33,9 @@ public:
 
 private:
     void use_width(int width);
-    QImage draw(const std::string& game_id) const;
+    QImage face(const std::string& game_id) const;
+    QImage draw(const std::string& game_id) const { return framed(face(game_id), true); }
+    static QImage framed(const QImage& box, bool shadow);
 
     VellCartridgeArt& art_;
     int width_ = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/launcher/shelf/cartridge_shell.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -20,6 +21,10 @@ ShelfCartridge::ShelfCartridge(std::string game_id) : id_(std::move(game_id)) {}
 QString ShelfCartridge::title() const {
     const std::string_view title = RomRegistry::title_for(id_);
     return QString::fromUtf8(title.data(), static_cast<qsizetype>(title.size()));
+}
+
+bool ShelfCartridge::wide_shell() const {
+    return CartridgeShell::of(id_).wide;
 }
 
 void ShelfCartridge::set_state(CacheState state, const std::string& note) {
@@ -182,6 +187,7 @@ void Shelf::set_stage(SizeF size) {
     stage_ = size;
     motion_.set_stage(size);
     place();
+    Q_EMIT resized();
 }
 
 void Shelf::place() {

@@ -19,6 +19,7 @@ class ShelfCartridge : public QObject {
     Q_OBJECT
     Q_PROPERTY(QString gameId READ game_id CONSTANT)
     Q_PROPERTY(QString title READ title CONSTANT)
+    Q_PROPERTY(bool wideShell READ wide_shell CONSTANT)
     Q_PROPERTY(bool imported READ imported NOTIFY stateChanged)
     Q_PROPERTY(bool wantsFile READ wants_file NOTIFY stateChanged) ///< there was one: import again
     Q_PROPERTY(QString note READ note NOTIFY stateChanged)
@@ -60,6 +61,7 @@ public:
 
     QString game_id() const { return QString::fromStdString(id_); }
     QString title() const;
+    bool wide_shell() const;
     QString note() const { return QString::fromStdString(note_); }
     int art() const { return art_; }
     qreal x() const { return place_.area.x; }
@@ -96,6 +98,7 @@ private:
 class Shelf : public QObject {
     Q_OBJECT
     Q_PROPERTY(QList<QObject*> cartridges READ cartridge_list NOTIFY rebuilt)
+    Q_PROPERTY(qreal middleWidth READ middle_width NOTIFY resized) ///< of the one in the middle
     Q_PROPERTY(QVariantList hints READ hint_list NOTIFY hintsChanged)
     Q_PROPERTY(QString hoveredTitle READ hovered_title NOTIFY hoveredChanged)
 
@@ -151,6 +154,7 @@ public:
     Q_INVOKABLE void use(const QString& action);
 
     QList<QObject*> cartridge_list() const;
+    qreal middle_width() const { return motion_.middle_size().width; }
     QVariantList hint_list() const;
     QString hovered_title() const;
 
@@ -159,6 +163,7 @@ public:
 
 Q_SIGNALS:
     void rebuilt();
+    void resized();
     void hintsChanged();
     void hoveredChanged();
 

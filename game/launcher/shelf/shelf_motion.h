@@ -59,6 +59,9 @@ public:
     bool advance(double seconds);
     bool sliding() const { return slide_.has_value(); }
 
+    /// Of the cartridge in the middle, when it rests there.
+    SizeF middle_size() const;
+
     /// In the order of the cartridges; empty while the stage has no size.
     std::vector<CartridgePlace> places() const;
 
@@ -72,7 +75,6 @@ private:
     };
 
     double distance_to(int index) const; ///< the shorter way round, from the middle
-    SizeF middle_size() const;
     double stride() const;
     void slide_to(double scroll);
     void settle();
