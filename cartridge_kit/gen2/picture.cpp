@@ -56,37 +56,41 @@ KitBlock pointers_to(const std::vector<std::string>& names) {
 
 void write_creatures(Gen2Kit& kit) {
     const SketchBook book(kit, "creatures.sketch.txt"), alphabet(kit, "letters.sketch.txt");
-    Gallery gallery(kit);
     const std::string filler = plain_creature().name, egg = "EGG";
+    const Sketch *plain = book.find(filler), *shell = book.find(egg);
+    if (!plain || !shell) {
+        kit.complain("Nobody has drawn " + filler + " or the " + egg + ".");
+        return;
+    }
+    Gallery gallery(kit);
+    gallery.add(filler, *plain, plain_creature().picture_tiles);
+    gallery.add(egg, *shell, EGG_TILES);
+
     const auto draw = [&](const SketchBook& from, const std::string& name, int tiles) {
         const Sketch* sketch = from.find(name);
         if (!sketch) {
             kit.complain("Nobody has drawn " + name + ".");
-            return;
+            return filler;
         }
         gallery.add(name, *sketch, tiles);
+        return name;
     };
-
-    draw(book, filler, plain_creature().picture_tiles);
-    draw(book, egg, EGG_TILES);
     std::vector<std::string> species(SPECIES, filler), letters;
     for (const Creature& creature : read_creatures(kit)) {
         const auto number = static_cast<std::size_t>(creature.number);
         if (number == LETTERS) {
             for (char letter = 'A'; letter <= 'Z'; ++letter) {
-                letters.emplace_back(1, letter);
-                draw(alphabet, letters.back(), creature.picture_tiles);
+                letters.push_back(draw(alphabet, std::string(1, letter), creature.picture_tiles));
             }
             species[number - 1] = letters.front();
         } else if (number <= SPECIES) {
-            draw(book, creature.name, creature.picture_tiles);
-            species[number - 1] = creature.name;
+            species[number - 1] = draw(book, creature.name, creature.picture_tiles);
         }
     }
     if (kit.third()) {
         gallery.animations().write(kit, species, letters, egg);
     } else {
-        kit.place("@egg_pic", lz_encode(tiles_of(book.find(egg)->front(EGG_TILES * TILE))));
+        kit.place("@egg_pic", lz_encode(tiles_of(shell->front(EGG_TILES * TILE))));
     }
     species.resize(EGG, egg);
     kit.place("@pic_pointers", pointers_to(species));
@@ -113,7 +117,7 @@ std::vector<std::string> trainer_sketches(Gen2Kit& kit, const SketchBook& people
     return classes;
 }
 
-void write_trainers_pictures(Gen2Kit& kit, const SketchBook& people) {
+void write_people(Gen2Kit& kit, const SketchBook& people) {
     KitBlock pointers;
     std::set<std::string> drawn;
     for (const std::string& name : trainer_sketches(kit, people)) {
@@ -147,7 +151,7 @@ PixelBuffer halved(const PixelBuffer& picture) {
 void write_pictures(Gen2Kit& kit) {
     write_creatures(kit);
     const SketchBook people(kit, "people.sketch.txt");
-    write_trainers_pictures(kit, people);
+    write_people(kit, people);
 
     const Sketch *boy = people.find("BOY"), *girl = people.find("GIRL"),
                  *dude = people.find("DUDE");

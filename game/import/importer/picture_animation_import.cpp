@@ -10,7 +10,7 @@ using namespace Gen2Layout;
 
 namespace {
 
-/// An animation in the making: what it shows, and how long.
+/// Reads how pictures move: programs, and the tiles that their frames replace.
 class AnimationReader {
 public:
     AnimationReader(const RomFile& rom, const LayoutProfile::PicAnim& layout)
@@ -37,7 +37,7 @@ public:
                     height);
     }
 
-    /// The same for places in the dump.
+    /// The same for one animation, whose parts lie at these places in the dump.
     Record read(const Tables& at, int height) const {
         const int mask_bytes = pic_anim_bitmask_bytes(height);
         const ByteView script = script_at(at.scripts), idle = script_at(at.idle_scripts);

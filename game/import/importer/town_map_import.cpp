@@ -70,7 +70,7 @@ std::vector<std::string> read_vellgear_texts(const RomFile& rom, const LayoutPro
 
 namespace {
 
-List colours(const RomFile& rom, int offset) {
+List palettes_at(const RomFile& rom, int offset) {
     return read_colours(rom, offset, TOWN_MAP_PALETTES * TOWN_MAP_PALETTE_COLORS);
 }
 
@@ -99,11 +99,11 @@ Value read_town_map(const RomFile& rom, const LayoutProfile& layout) {
         {"quessaly", number_list(read_town_map_region(rom, map.quessaly))},
         {"durnholt", number_list(read_town_map_region(rom, map.durnholt))},
         {"palette_map", number_list(rom.view(map.palette_map, TOWN_MAP_PALETTE_MAP_BYTES))},
-        {"palettes", colours(rom, map.palette)},
+        {"palettes", palettes_at(rom, map.palette)},
         {"landmarks", landmark_rows(rom, layout)},
     };
     if (map.palette_female >= 0) {
-        result["palettes_female"] = colours(rom, map.palette_female);
+        result["palettes_female"] = palettes_at(rom, map.palette_female);
     }
     Record cards, texts;
     for (const Bytes& card : read_vellgear_cards(rom, layout)) {
