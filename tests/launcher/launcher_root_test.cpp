@@ -3,9 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/digest.h"
 #include "game/core/files.h"
-#include "game/core/folders.h"
+#include "test_dumps.h"
 
 namespace tavrel {
 namespace {
@@ -14,44 +13,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 namespace fs = std::filesystem;
-
-/// Imports in three steps; what the dump begins with says how it ends.
-class ThreeSteps : public ImportTask {
-public:
-    ThreeSteps(const Folders& folders, RomFile rom, Progress progress)
-        : rom_(std::move(rom)),
-          cache_(RomCache::directory_for(folders, rom_.id(), rom_.sha1())),
-          progress_(std::move(progress)) {}
-
-    bool step() override {
-        if (done_ == 0) {
-            cache_.clear();
-            cache_.prepare();
-        }
-        progress_("world_maps", ++done_, 3);
-        if (done_ < 3) {
-            return true;
-        }
-        const bool sound = rom_.u8(0) != 'f';
-        if (sound) {
-            cache_.write_json(RomCache::MANIFEST,
-                              Record{{"format_version", RomCache::FORMAT_VERSION},
-                                     {"game_id", rom_.id()},
-                                     {"sha1", rom_.sha1()},
-                                     {"complete", true}});
-        }
-        result_ = {{"ok", sound}, {"species", 251}, {"message", "Could not write maps."}};
-        return false;
-    }
-    const Record& result() const override { return result_; }
-
-private:
-    RomFile rom_;
-    RomCache cache_;
-    Progress progress_;
-    int done_ = 0;
-    Record result_;
-};
 
 struct FakeDialogs : FileDialogs {
     Connection ask(const FileQuestion& question, Answer answer) override {
@@ -78,30 +39,13 @@ struct FakeDesktop : Desktop {
     fs::path opened;
 };
 
-struct LauncherRootTest : testing::Test {
+struct LauncherRootTest : testing::Test, TestDumps {
     LauncherRootTest() {
-        for (const char* id : {"belvan", "corrith", "falvik"}) {
-            add_dump(id, id[0] == 'f' ? 16 << 20 : 2 << 20, id);
-        }
-        // A good digest, a bad middle.
-        add_dump("quenloe", 2 << 20, "fails");
-        write("strange.vkc", 2 << 20, "strange");
-        write("short.vkc", 1'000'000, "short");
+        write("quenloe", 2 << 20, TestDumps::FAILS);
+        write("strange", 2 << 20, "strange");
+        write("short", 1'000'000, "short");
         open();
     }
-
-    fs::path write(const std::string& name, int size, const std::string& text) {
-        Bytes bytes(static_cast<std::size_t>(size));
-        std::ranges::copy(text, bytes.begin());
-        EXPECT_TRUE(write_file(folder.path() / name, bytes).ok);
-        digest = sha1_of(bytes);
-        return folder.path() / name;
-    }
-    void add_dump(const std::string& id, int size, const std::string& text) {
-        write(id + ".vkc", size, text);
-        facts.add(id, {{"sha1", digest}});
-    }
-    fs::path dump(const std::string& name) { return folder.path() / (name + ".vkc"); }
 
     /// A new launcher, as after a restart.
     void open() {
@@ -154,20 +98,13 @@ struct LauncherRootTest : testing::Test {
     CacheState state(const std::string& id) const { return root->shelf().cartridge(id)->state(); }
     const LauncherStatus& status() const { return root->status(); }
 
-    TemporaryFolder folder;
     Folders folders = folder.folders();
-    std::string digest;
     Launch launch{{}, {}, false};
-    EditionFacts facts;
     Log log;
     FixedClock clock;
     Gen2OptionsStore settings{folders};
     GameLibrary library{folders, facts};
-    RomImport importers{{{RomRegistry::GEN2, [](const RomFile&) { return Result::success(); },
-                          [this](const RomFile& rom, ImportTask::Progress progress) {
-                              return std::make_unique<ThreeSteps>(folders, rom,
-                                                                  std::move(progress));
-                          }}}};
+    RomImport importers = import_into(folders);
     ActiveRules rules;
     ModHooks mods;
     SaveSlots saves;
