@@ -146,7 +146,7 @@ std::vector<SettingEntry> gameplay() {
     return {
         help("Generation II shipped with bugs, and this port can play them either way. A run keeps the rules it was "
              "created with, so changing these affects the next new game rather than a save already in progress."),
-        {Kind::CHOICE, "Bugs", "bug", {"Current", "Vanilla", "QoL"}, rules_mode, set_rules_mode, Effect::RULES},
+        {Kind::CHOICE, "Bugs", "bug", {"Current", "Vanilla", "QoL"}, rules_mode, set_rules_mode},
         part("quirks"),
         help("Vanilla, Hard and Brennock are picked when you start a new game, on the save screen. A run keeps the one "
              "it was created with for good."),

@@ -18,7 +18,7 @@ struct SettingEntry {
     };
 
     /// What a change asks for, besides being stored.
-    enum class Effect { NONE, THEME, INPUT, CARTRIDGES, RULES };
+    enum class Effect { NONE, THEME, INPUT, CARTRIDGES };
 
     Kind kind = Kind::HELP;
     std::string text; ///< the setting's name, or the help
