@@ -36,7 +36,12 @@ Program::Program(const Launch& launch, const Folders& folders)
                                                                     : library_.open(id));
                     }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
-      buttons_(input_.lead_to(app_)) {
+      buttons_(input_.lead_to(app_)),
+      kit_({.platform = platform_,
+            .input = input_,
+            .settings = settings_,
+            .folders = folders_,
+            .log = log_}) {
     session_.attach_input(input_);
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });

@@ -1,0 +1,82 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// A column that scrolls when it is taller than its place: by keys and pads, wheel, finger and its
+// bar. All around is room for the focus rings.
+ScrollPane {
+    id: pane
+
+    property alias gap: column.spacing
+    property real inset: 8
+    default property alias items: column.data
+    readonly property real bodyHeight: column.implicitHeight + 2 * inset
+
+    contentHeight: bodyHeight
+    content: holder
+    implicitWidth: column.implicitWidth + 2 * inset
+    implicitHeight: bodyHeight
+
+    Item {
+        id: holder
+
+        property real shown: pane.offset
+
+        y: -shown
+        width: pane.width
+        height: pane.contentHeight
+
+        Behavior on shown {
+            enabled: pane.pace > 0
+            NumberAnimation { duration: pane.pace; easing.type: Easing.OutCubic }
+        }
+
+        ColumnLayout {
+            id: column
+
+            x: pane.inset
+            y: pane.inset
+            width: pane.width - 2 * pane.inset
+            spacing: Theme.GAP_MD
+        }
+    }
+
+    FocusRing {
+        anchors.margins: 1
+        around: Theme.RADIUS_SM
+        thickness: 2
+    }
+
+    // The bar shows while it is of use: when the page moves, or the pointer comes near.
+    MouseArea {
+        id: bar
+
+        readonly property real room: pane.height - 8 - thumb.height
+
+        anchors.right: parent.right
+        width: 10
+        height: pane.height
+        visible: pane.range > 0
+        hoverEnabled: true
+        onPressed: event => drag(event.y - (event.y >= thumb.y && event.y < thumb.y + thumb.height
+                                            ? grip = event.y - thumb.y : grip = thumb.height / 2))
+        onPositionChanged: event => { if (pressed) drag(event.y - grip) }
+
+        property real grip: 0
+
+        function drag(top) {
+            pane.offset = (top - 4) / Math.max(1, room) * pane.range
+        }
+
+        Rectangle {
+            id: thumb
+
+            x: bar.containsMouse || bar.pressed ? 2 : 4
+            y: 4 + bar.room * Math.min(1, Math.max(0, holder.shown / Math.max(1, pane.range)))
+            width: bar.containsMouse || bar.pressed ? 6 : 4
+            height: Math.max(32, (pane.height - 8) * pane.height / Math.max(1, pane.contentHeight))
+            radius: width / 2
+            color: bar.pressed ? Theme.accent : Theme.alpha(Theme.faint, bar.containsMouse ? 0.8 : 0.5)
+        }
+    }
+}
