@@ -51,7 +51,8 @@ Record window(const Call& call) {
         program.kit().apply_options();
     }
     if (call.launch.value_of("--page") == "gallery") {
-        program.app().change_screen([&] { return std::make_unique<Gallery>(platform); });
+        program.app().change_screen(
+            [&] { return std::make_unique<Gallery>(platform, program.kit()); });
         program.app().run_frames(1);
     }
     resize(platform.window(), call.launch.value_of("--size"));

@@ -32,7 +32,7 @@ std::string_view action_of(const QString& name) {
     return {};
 }
 
-FocusControl look_at(QQuickItem* item) {
+FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     const auto* const control = qobject_cast<Pressable*>(item);
     const QRectF area = item->mapRectToScene(item->boundingRect());
     FocusControl seen{.id = item,
@@ -77,7 +77,9 @@ LauncherInput::LauncherInput(QQuickWindow& window, InputChain& chain, Gen2InputR
               Q_EMIT focused_->stateChanged();
           }
       })),
-      scheme_(runtime.scheme_changed.connect([this] { Q_EMIT badgesChanged(); })) {}
+      scheme_(runtime.scheme_changed.connect([this] { Q_EMIT badgesChanged(); })) {
+    guard_.edge_targets[Button::UP] = [this](ControlId) -> ControlId { return edge_up_; };
+}
 
 LauncherInput::~LauncherInput() = default;
 
@@ -174,23 +176,46 @@ void LauncherInput::pointer_pressed(Pressable& control) {
     focus(&control);
 }
 
-void LauncherInput::tick() {
-    if (std::exchange(misplaced_, false) && !controls_.empty()) {
-        // A page's landing lies outside a sheet that is open over it.
-        const ControlId landing = guard_.preferred;
-        if (const ModalLayer* const modal = top_modal()) {
-            guard_.preferred = nullptr;
-            if (!focused_ || !lies_in(*focused_, *modal)) {
-                const std::vector<FocusTarget> targets =
-                    focusable_controls(look_at(const_cast<ModalLayer*>(modal)));
-                if (!targets.empty()) {
-                    focus(targets.front().id);
-                }
-            }
-        }
-        guard_.refresh(runtime_.device());
-        guard_.preferred = landing;
+void LauncherInput::land(QQuickItem* page, QQuickItem* preferred) {
+    page_ = page;
+    landing_ = preferred;
+    landed_ = false;
+    place_focus_later();
+}
+
+QQuickItem* LauncherInput::landing() const {
+    if (landing_ && landing_->isVisible() && landing_->isEnabled()) {
+        return landing_;
     }
+    const std::vector<FocusTarget> targets =
+        page_ ? focusable_controls(look_at(page_)) : std::vector<FocusTarget>();
+    return targets.empty() ? nullptr
+                           : static_cast<QQuickItem*>(const_cast<void*>(targets.front().id));
+}
+
+void LauncherInput::setEdgeUp(QQuickItem* tab) {
+    edge_up_ = tab;
+}
+
+void LauncherInput::tick() {
+    if (controls_.empty() || misplaced_ == 0 || --misplaced_ > 0) {
+        return;
+    }
+    if (const ModalLayer* const modal = top_modal()) {
+        // The page's landing lies outside of it.
+        guard_.preferred = nullptr;
+        if (!focused_ || !lies_in(*focused_, *modal)) {
+            const std::vector<FocusTarget> targets =
+                focusable_controls(look_at(const_cast<ModalLayer*>(modal)));
+            focus(targets.empty() ? nullptr : targets.front().id);
+        }
+        return;
+    }
+    guard_.preferred = landing();
+    if (!std::exchange(landed_, true) && guard_.preferred && !pointer()) {
+        focus(guard_.preferred);
+    }
+    guard_.refresh(runtime_.device());
 }
 
 // Sheets.

@@ -46,8 +46,15 @@ public:
     bool shows_focus() const { return !pointer(); }
     bool touched() const { return runtime_.device() == DeviceKind::TOUCH; }
 
-    /// Where the focus lands on a page, and where it goes from the page's edges.
-    Gen2FocusGuard& guard() { return guard_; }
+    /// A page has been opened: the focus lands on `preferred`, or else on the first control in the
+    /// page, when the frame has ended. With a pointer in use it stays where it is.
+    Q_INVOKABLE void land(QQuickItem* page, QQuickItem* preferred);
+
+    /// Where the focus is placed on the page that is open now, or null.
+    Q_INVOKABLE QQuickItem* landing() const;
+
+    /// Where it goes up from the page's first controls: the page's tab.
+    Q_INVOKABLE void setEdgeUp(QQuickItem* tab);
 
     /// The control that has the focus, or null.
     Pressable* focused_control() const;
@@ -55,8 +62,8 @@ public:
     /// Null takes the focus away. One that cannot take it changes nothing.
     void focus(Pressable* control);
 
-    /// Places a missing focus when the current frame has ended.
-    void place_focus_later() { misplaced_ = true; }
+    /// Places a missing focus as soon as the page is laid out.
+    void place_focus_later() { misplaced_ = LAYOUT_TICKS; }
 
     /// Closes the sheet opened last; false if there is none.
     bool close_top_sheet();
@@ -101,7 +108,10 @@ private:
     std::vector<ActionKey*> keys_;    ///< the newest last
     std::vector<ModalLayer*> modals_; ///< the topmost last
     QPointer<Pressable> focused_, under_pointer_;
-    bool misplaced_ = false;
+    QPointer<QQuickItem> page_, landing_, edge_up_;
+    static constexpr int LAYOUT_TICKS = 2;
+    int misplaced_ = 0; ///< ticks until the focus is placed; 0: it is where it should be
+    bool landed_ = true;
 
     struct Drag {
         QPointer<ScrollPane> pane;

@@ -8,6 +8,7 @@
 #include "game/launcher/look/launcher_audio.h"
 #include "game/launcher/look/pictures.h"
 #include "game/launcher/look/theme.h"
+#include "game/launcher/shell/battery.h"
 #include "platform/main_window.h"
 #include "platform/platform.h"
 
@@ -27,6 +28,7 @@ LauncherKit::LauncherKit(const Parts& parts)
       sounds_(std::make_unique<Gen2LauncherAudio>(options_, parts.log,
                                                   [this] { return platform_.open_sound(); })),
       display_(std::make_unique<LauncherDisplay>(platform_)),
+      battery_(std::make_unique<BatteryModel>()),
       input_(std::make_unique<LauncherInput>(
           platform_.window(), platform_.input(), parts.input, options_,
           InputLabels(platform_.input_hardware(), parts.folders))) {
@@ -37,10 +39,11 @@ LauncherKit::LauncherKit(const Parts& parts)
     QQmlEngine& engine = platform_.pages();
     engine.setProperty(PROPERTY, QVariant::fromValue(static_cast<QObject*>(this)));
     add_launcher_pictures(engine, parts.log);
-    ticking_ = platform_.ticked.connect([this](double) {
+    ticking_ = platform_.ticked.connect([this](double seconds) {
         display_->measure();
         input_->tick();
         sounds_->tick();
+        ticked(seconds);
     });
 }
 

@@ -11,6 +11,7 @@
 
 namespace tavrel {
 
+class BatteryModel;
 class Gen2LauncherAudio;
 class Gen2LauncherTheme;
 class LauncherInput;
@@ -18,7 +19,7 @@ class LauncherDisplay;
 class Platform;
 
 /// What all pages of the launcher share: look, sounds, input and the display they lie on. Pages
-/// find them as `Theme`, `Sounds`, `Input` and `Display` after `import tavrel.launcher`.
+/// find them as `Theme`, `Sounds`, `Input`, `Display` and `Battery` after `import tavrel.launcher`.
 ///
 /// It must stand before the first page is made, and outlive the last.
 class LauncherKit : public QObject {
@@ -38,9 +39,13 @@ public:
     LauncherInput& input() { return *input_; }
     Gen2LauncherAudio& sounds() { return *sounds_; }
     LauncherDisplay& display() { return *display_; }
+    BatteryModel& battery() { return *battery_; }
 
     /// Takes the theme from the settings: after a change of it.
     void apply_options();
+
+    /// Once in every tick of the display, with its seconds: for what moves on the pages.
+    Signal<double> ticked;
 
     /// A shell that is about to be replaced by another has covered its picture; the next one starts
     /// covered.
@@ -61,6 +66,7 @@ private:
     std::unique_ptr<Gen2LauncherTheme> theme_;
     std::unique_ptr<Gen2LauncherAudio> sounds_;
     std::unique_ptr<LauncherDisplay> display_;
+    std::unique_ptr<BatteryModel> battery_;
     std::unique_ptr<LauncherInput> input_;
     Connection ticking_;
 };
