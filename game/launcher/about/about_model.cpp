@@ -1,6 +1,7 @@
 #include "game/launcher/about/about_model.h"
 
 #include "game/core/files.h"
+#include "game/core/text.h"
 #include "services/diagnostics.h"
 
 namespace tavrel {
@@ -41,17 +42,18 @@ QString qt(std::string_view text) {
 AboutModel::AboutModel(Parts parts) : parts_(std::move(parts)) {}
 
 QString AboutModel::build() const {
-    return qt("tavrel " + VellAppVersion::display());
+    return "tavrel " + qt(VellAppVersion::display());
 }
 
 QVariantList AboutModel::cartridges() const {
     QVariantList cartridges;
     for (const std::string& id : parts_.options.offered_cartridges()) {
         const Edition& edition = *RomRegistry::row_for(id);
-        cartridges.push_back(
-            QVariantMap{{"title", qt(edition.title)},
-                        {"revision", edition.revision.empty() ? "Supported" : qt(edition.revision)},
-                        {"sha1", qt(parts_.facts.sha1_for(id))}});
+        const std::string& sha1 = parts_.facts.sha1_for(id);
+        cartridges.push_back(QVariantMap{
+            {"title", qt(edition.title)},
+            {"revision", edition.revision.empty() ? "Supported" : qt(edition.revision)},
+            {"sha1", qt(sha1.empty() ? "Unknown: editions/" + id + ".json is missing." : sha1)}});
     }
     return cartridges;
 }
@@ -92,7 +94,7 @@ void AboutModel::finish_check(const HttpAnswer& answer) {
     if (!answer.ok) {
         show_update("The check did not reach the network.", "error");
         parts_.tell({Kind::ERROR, "The update check did not reach the network.",
-                     std::string("This build is ") + VellAppVersion::VERSION + "."});
+                     format_text("This build is %s.", VellAppVersion::VERSION)});
         return;
     }
     const VellUpdateCheck::Outcome outcome = VellUpdateCheck::status_for(

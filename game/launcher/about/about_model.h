@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
 #include <QObject>
 #include <QVariantList>
 #include <functional>
@@ -23,7 +22,6 @@ class Gen2Diagnostics;
 /// Its "tones" are names of the theme's colours.
 class AboutModel : public QObject {
     Q_OBJECT
-    QML_ANONYMOUS
     Q_PROPERTY(QString build READ build CONSTANT)
     // Empty addresses: what needs them is not offered.
     Q_PROPERTY(QString repository READ repository CONSTANT)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
 #include <QBasicTimer>
 #include <QElapsedTimer>
 #include <QObject>
@@ -15,7 +14,6 @@ namespace tavrel {
 /// The sheet in which the bindings of one control are listed, removed and caught.
 class BindingModel : public QObject {
     Q_OBJECT
-    QML_ANONYMOUS
     Q_PROPERTY(QString title READ title CONSTANT)
     Q_PROPERTY(QStringList lines READ lines NOTIFY changed)
     Q_PROPERTY(QString prompt READ prompt NOTIFY changed)

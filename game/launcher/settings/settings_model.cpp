@@ -161,6 +161,11 @@ QObject* SettingsModel::arrangeButtons() {
     });
 }
 
+void SettingsModel::show_mod_buttons(bool on) {
+    options_.touch_layout.mod_buttons_shown = on;
+    store_controls();
+}
+
 void SettingsModel::resetControls() {
     reset_controls(options_);
     store_controls();

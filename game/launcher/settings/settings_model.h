@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
 #include <QObject>
 #include <QVariantList>
 
@@ -19,7 +18,6 @@ class Platform;
 /// single change.
 class SettingsModel : public QObject {
     Q_OBJECT
-    QML_ANONYMOUS
     /// "id", "label", "glyph" and "entries"; these have a "kind", "text", "glyph", "choices" and
     /// the number by which `values` and choose() know them.
     Q_PROPERTY(QVariantList sections READ sections CONSTANT)
@@ -28,6 +26,7 @@ class SettingsModel : public QObject {
     Q_PROPERTY(QString status READ status NOTIFY changed)
     Q_PROPERTY(bool failed READ failed NOTIFY changed)             ///< the last write
     Q_PROPERTY(QVariantList controls READ controls NOTIFY changed) ///< "title", "bindings", "mod"
+    Q_PROPERTY(bool modButtonsShown READ mod_buttons_shown WRITE show_mod_buttons NOTIFY changed)
     Q_PROPERTY(QString rulesSummary READ rules_summary NOTIFY changed)
     Q_PROPERTY(QString rulesBack READ rules_back NOTIFY changed)
     Q_PROPERTY(QVariantList quirks READ quirks NOTIFY changed) ///< "title", "detail", "on"
@@ -58,6 +57,8 @@ public:
     QString status() const { return status_; }
     bool failed() const { return failed_; }
     QVariantList controls() const;
+    bool mod_buttons_shown() const { return options_.touch_layout.mod_buttons_shown; }
+    void show_mod_buttons(bool on);
     QString rules_summary() const;
     QString rules_back() const;
     QVariantList quirks() const;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
 #include <QObject>
 #include <QVariantList>
 #include <functional>
@@ -15,7 +14,6 @@ namespace tavrel {
 /// shows them. Whatever changes counts at once, and is stored when the sheet closes.
 class TouchLayoutModel : public QObject {
     Q_OBJECT
-    QML_ANONYMOUS
     Q_PROPERTY(int size READ size WRITE set_size NOTIFY changed)          ///< in hundredths
     Q_PROPERTY(int opacity READ opacity WRITE set_opacity NOTIFY changed) ///< in hundredths
     Q_PROPERTY(bool sideways READ sideways NOTIFY changed) ///< the arrangement that is edited
