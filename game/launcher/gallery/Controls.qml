@@ -51,6 +51,7 @@ ColumnLayout {
             Gen2LauncherButton { text: "Quiet"; variant: Theme.QUIET; active: true }
             Gen2LauncherButton { text: "Neutral"; active: true }
             Row {
+                spacing: Theme.GAP_XS
                 Repeater {
                     model: ["Video", "Sound", "Game"]
                     Gen2LauncherButton {

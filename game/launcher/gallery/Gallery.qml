@@ -83,8 +83,8 @@ Gen2LauncherShell {
                 text: "There is one already. It cannot be brought back."
             }
             actions: [
-                Gen2LauncherButton { Layout.fillWidth: true; text: "Replace"; variant: Theme.PRIMARY },
-                Gen2LauncherButton { Layout.fillWidth: true; text: "Delete"; glyph: "trash"; variant: Theme.DANGER }
+                Gen2LauncherButton { text: "Replace"; variant: Theme.PRIMARY },
+                Gen2LauncherButton { text: "Delete"; glyph: "trash"; variant: Theme.DANGER }
             ]
         }
     }

@@ -128,6 +128,11 @@ ModalLayer {
                     width: parent.width
                     spacing: Theme.GAP_MD
                     visible: implicitHeight > 0
+                    Component.onCompleted: {
+                        for (let i = 0; i < children.length; ++i) {
+                            children[i].Layout.fillWidth = true
+                        }
+                    }
                 }
 
                 Gen2LauncherHint {

@@ -29,6 +29,8 @@ public:
 ///
 /// `lit` says that the pointer is over it or that it has the focus. The focus shows only while keys
 /// or a pad are in use, so that nothing stays lit behind a mouse or a finger.
+///
+/// Keep 2 points or more between two of them: directions do not lead to what touches.
 class Pressable : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
