@@ -1,0 +1,47 @@
+#include "game/launcher/root/launcher_screen.h"
+
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/launcher_kit.h"
+#include "game/launcher/kit/open_sheet.h"
+#include "game/launcher/look/launcher_audio.h"
+#include "platform/platform.h"
+
+namespace tavrel {
+
+LauncherScreen::LauncherScreen(const Parts& parts, Platform& platform, LauncherKit& kit)
+    : files_(
+          {.system = platform.file_dialogs(),
+           .desktop = platform.desktop(),
+           .pad_in_use = [&input = parts.input] { return input.device() == DeviceKind::GAMEPAD; },
+           .show =
+               [this](std::unique_ptr<Gen2BrowseSheet> sheet) {
+                   open_sheet(*page_.item(), "tavrel/launcher/files/Gen2BrowseSheet.qml",
+                              std::move(sheet));
+               }}),
+      root_({.folders = parts.folders,
+             .facts = parts.facts,
+             .library = parts.library,
+             .importers = parts.importers,
+             .settings = parts.settings,
+             .session = parts.session,
+             .diagnostics = parts.diagnostics,
+             .log = parts.log,
+             .desktop = platform.desktop(),
+             .files = files_,
+             .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
+             .ask =
+                 [this](std::unique_ptr<QuestionSheet> question) {
+                     open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
+                                std::move(question));
+                 },
+             .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
+             .quit = [&platform] { platform.quit(); }},
+            &kit),
+      page_(platform, "tavrel/launcher/root/Gen2Launcher.qml",
+            {{"launcher", QVariant::fromValue<QObject*>(&root_)}}),
+      ticking_(kit.ticked.connect([this](double seconds) { root_.advance(seconds); })),
+      back_(parts.input.back_requested.connect([this] { root_.go_back(); })) {
+    root_.open();
+}
+
+} // namespace tavrel

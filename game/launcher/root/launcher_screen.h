@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/launcher/files/file_picker.h"
+#include "game/launcher/root/launcher_root.h"
+#include "game/render/screen.h"
+#include "platform/page.h"
+
+namespace tavrel {
+
+/// What the program opens on, and where every game leads back to: the launcher in the window.
+class LauncherScreen : public Screen {
+public:
+    /// What the launcher works on. Everything handed in must live longer.
+    struct Parts {
+        const Folders& folders;
+        const EditionFacts& facts;
+        GameLibrary& library;
+        const RomImport& importers;
+        Gen2OptionsStore& settings;
+        Gen2GameRuntime& session;
+        Gen2Diagnostics& diagnostics;
+        Gen2InputRuntime& input;
+        Log& log;
+    };
+    LauncherScreen(const Parts& parts, Platform& platform, LauncherKit& kit);
+
+    void advance_frame() override {}
+    bool claim_soft_reset() override { return true; } // there is no game to reset
+    std::string_view name() const override { return "launcher"; }
+    ScreenFrame frame(Size area) override { return root_.shell().frame(area); }
+
+    Gen2LauncherRoot& root() { return root_; }
+
+private:
+    Gen2LauncherFilePicker files_;
+    Gen2LauncherRoot root_;
+    Page page_;
+    Connection ticking_, back_;
+};
+
+} // namespace tavrel
