@@ -6,7 +6,7 @@
 
 #include "game/core/ports/desktop.h"
 #include "game/core/ports/http_client.h"
-#include "game/launcher/launcher_status.h"
+#include "game/launcher/import/launcher_status.h"
 #include "game/options/options.h"
 #include "game/rom/edition_facts.h"
 #include "services/app_version.h"

@@ -87,7 +87,7 @@ Gen2LauncherPage {
                         SettingsEntry {
                             required property int index
 
-                            Layout.maximumWidth: page.compact ? pane.width : page.rowWidth
+                            Layout.maximumWidth: page.compact ? Number.POSITIVE_INFINITY : page.rowWidth
                             settings: page.settings
                             above: index > 0 ? pane.modelData.entries[index - 1].kind : ""
                         }

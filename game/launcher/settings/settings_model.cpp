@@ -4,7 +4,6 @@
 #include "game/launcher/settings/rules_snapshot.h"
 #include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/settings/touch_layout_model.h"
-#include "platform/platform.h"
 #include "services/game_runtime.h"
 #include "services/input_runtime.h"
 
@@ -50,14 +49,12 @@ QVariantMap shown(const SettingEntry& entry, int number) {
 
 } // namespace
 
-SettingsModel::SettingsModel(const Services& services, Platform& platform, Gen2InputRuntime& input)
-    : services_(services),
-      options_(services.options),
-      chain_(platform.input()),
-      input_(input),
-      labels_(platform.input_hardware(), services.folders),
-      controls_(list_controls(services.mods)),
-      scheme_(input.scheme_changed.connect([this] { Q_EMIT changed(); })) {}
+SettingsModel::SettingsModel(const Parts& parts)
+    : parts_(parts),
+      options_(parts.settings.current()),
+      labels_(parts.hardware, parts.folders),
+      controls_(list_controls(parts.mods)),
+      scheme_(parts.input.scheme_changed.connect([this] { Q_EMIT changed(); })) {}
 
 SettingsModel::~SettingsModel() = default;
 
@@ -108,7 +105,7 @@ void SettingsModel::choose(int number, int choice) {
         case SettingEntry::Effect::NONE:
             break;
         case SettingEntry::Effect::INPUT:
-            input_.apply_options();
+            parts_.input.apply_options();
             break;
         case SettingEntry::Effect::THEME:
             appearance_changed();
@@ -120,17 +117,17 @@ void SettingsModel::choose(int number, int choice) {
 }
 
 void SettingsModel::store() {
-    if (services_.session) {
-        services_.session->apply_display_options();
+    if (parts_.session) {
+        parts_.session->apply_display_options();
     }
-    failed_ = !services_.settings.save();
+    failed_ = !parts_.settings.save();
     status_ = failed_ ? "The options file could not be written." : "Saved.";
     Q_EMIT changed();
 }
 
 void SettingsModel::store_controls() {
     store();
-    input_.apply_options();
+    parts_.input.apply_options();
 }
 
 // Controls.
@@ -150,13 +147,14 @@ QObject* SettingsModel::editBindings(int control) {
     if (control < 0 || control >= std::ssize(controls_)) {
         return nullptr;
     }
-    return new BindingModel(chain_, options_, labels_, controls_[static_cast<std::size_t>(control)],
+    return new BindingModel(parts_.chain, options_, labels_,
+                            controls_[static_cast<std::size_t>(control)],
                             [this] { store_controls(); });
 }
 
 QObject* SettingsModel::arrangeButtons() {
-    return new TouchLayoutModel(input_.touch(), options_, [this] {
-        input_.apply_options();
+    return new TouchLayoutModel(parts_.input.touch(), options_, [this] {
+        parts_.input.apply_options();
         store();
     });
 }

@@ -3,16 +3,16 @@
 #include <QObject>
 #include <QVariantList>
 
-#include "game/core/services.h"
 #include "game/core/signal.h"
 #include "game/input/input_chain.h"
 #include "game/input/input_labels.h"
 #include "game/launcher/settings/control_list.h"
+#include "game/options/options_store.h"
 
 namespace tavrel {
 
+class Gen2GameRuntime;
 class Gen2InputRuntime;
-class Platform;
 
 /// The settings page. It edits the one record of settings in place, and writes it after every
 /// single change.
@@ -32,7 +32,17 @@ class SettingsModel : public QObject {
     Q_PROPERTY(QVariantList quirks READ quirks NOTIFY changed) ///< "title", "detail", "on"
 
 public:
-    SettingsModel(const Services& services, Platform& platform, Gen2InputRuntime& input);
+    /// Everything handed in must live longer.
+    struct Parts {
+        const Folders& folders;
+        Gen2OptionsStore& settings;
+        Gen2GameRuntime* session = nullptr; ///< whose display follows the settings, if there is one
+        Gen2InputRuntime& input;
+        const ModHooks& mods;
+        InputChain& chain;
+        const InputHardware& hardware;
+    };
+    explicit SettingsModel(const Parts& parts);
     ~SettingsModel() override;
 
     /// Told after the change was stored: the theme is another, or the cartridges on offer.
@@ -71,10 +81,8 @@ private:
     void store();
     void store_controls();
 
-    const Services& services_;
+    const Parts parts_;
     Gen2Options& options_;
-    InputChain& chain_;
-    Gen2InputRuntime& input_;
     const InputLabels labels_;
     const std::vector<Control> controls_;
     QString section_ = "look";
