@@ -26,6 +26,15 @@ struct CartridgeArtTest : testing::Test {
         return path;
     }
 
+    /// A small file of too many pixels.
+    std::filesystem::path huge() {
+        QImage image(8193, 8192, QImage::Format_Mono);
+        image.fill(0);
+        const std::filesystem::path path = folder.path() / "huge.png";
+        EXPECT_TRUE(image.save(QString::fromStdString(text_of_path(path)), "png"));
+        return path;
+    }
+
     TemporaryFolder folder;
     Folders folders = folder.folders();
     VellCartridgeArt art{folders};
@@ -61,11 +70,6 @@ TEST_F(CartridgeArtTest, KeepsPicturesNoLargerThanTheShelfNeeds) {
 TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
     ASSERT_TRUE(art.adopt("belvan", save({8, 8}, "own.png", "png")).ok);
 
-    // A header alone: so many pixels are never decoded.
-    const std::string_view huge(
-        "\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\x40\0\0\0\x20\0\x08\x02\0\0\0"
-        "\0\0\0\0",
-        33);
     const struct {
         const char* reason;
         std::filesystem::path source;
@@ -74,7 +78,7 @@ TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
         {"not_an_image", save("", "empty.png")},
         {"not_an_image", save("RIFFxxxxWAVE", "sound.webp")},
         {"not_an_image", save("A picture of a heron", "heron.png")},
-        {"image_too_large", save(huge, "huge.png")},
+        {"image_too_large", huge()},
         {"file_too_large", save(std::string((12 << 20) + 1, '\0'), "long.png")},
     };
     for (const auto& c : cases) {

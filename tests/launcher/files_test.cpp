@@ -36,7 +36,7 @@ struct FilesTest : testing::Test {
     fs::path file(const std::string& name) {
         const fs::path path = folder.path() / name;
         make_folder(path.parent_path());
-        EXPECT_TRUE(write_file(path, std::string_view("x")).ok);
+        EXPECT_TRUE(write_file(path, std::string_view("x"), Flush::LATER).ok);
         return path;
     }
 

@@ -73,7 +73,7 @@ bool ImportRun::stop(std::string message) {
 bool ImportRun::identify() {
     const RomVerifier::Identification found = RomVerifier::identify(job_.file, facts_);
     if (found.status != RomVerifier::Status::OK) {
-        return stop(found.message + where_facts_go(found.without_facts));
+        return stop(found.without_facts.empty() ? found.message : without_facts(found));
     }
     if (std::ranges::find(job_.offered, found.id) == job_.offered.end()) {
         return stop(found.title +
@@ -90,16 +90,17 @@ bool ImportRun::identify() {
 }
 
 /// A dump of the right size may be a good one whose edition nobody has described here yet.
-std::string ImportRun::where_facts_go(const std::vector<std::string>& ids) const {
-    if (ids.empty()) {
-        return {};
+std::string ImportRun::without_facts(const RomVerifier::Identification& found) const {
+    std::string files;
+    for (const std::string& id : found.without_facts) {
+        files += (files.empty()                      ? ""
+                  : id == found.without_facts.back() ? " or "
+                                                     : ", ") +
+                 id + ".json";
     }
-    std::vector<std::string> files;
-    for (const std::string& id : ids) {
-        files.push_back(id + ".json");
-    }
-    return " If it is " + RomRegistry::titles_of(ids) + ", its facts are missing: put " +
-           join_texts(files, " or ") + " into " + text_of_path(folders_.user / "editions") + ".";
+    return "Unrecognised ROM (sha1 " + found.sha1 + "). The facts of " +
+           RomRegistry::titles_of(found.without_facts) + " are missing: put " + files + " into " +
+           text_of_path(folders_.user / "editions") + " and start again.";
 }
 
 bool ImportRun::open() {

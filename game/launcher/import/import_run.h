@@ -50,7 +50,7 @@ private:
     bool open();
     bool verify_layout();
     bool import();
-    std::string where_facts_go(const std::vector<std::string>& ids) const;
+    std::string without_facts(const RomVerifier::Identification& found) const;
 
     const Folders& folders_;
     const EditionFacts& facts_;

@@ -44,6 +44,8 @@ protected:
     void geometryChange(const QRectF& now, const QRectF& before) override;
 
 private:
+    QImage image() const;
+
     QPointer<CartridgePictures> pictures_;
     QString game_id_;
     int art_ = 0;

@@ -153,9 +153,14 @@ void Shelf::use(const QString& action) {
 
 // Leaps.
 
+/// The shelf may still be turning to the selected one.
+bool Shelf::is_seen(const ShelfCartridge& cartridge) const {
+    return cartridge.shown() || (stage_.width > 0 && &cartridge == selected_cartridge());
+}
+
 void Shelf::leap(const std::string& id, CartridgeMotion::Leap leap, const char* sound, Done done) {
     ShelfCartridge* const leaping = cartridge(id);
-    if (!leaping || !leaping->shown()) {
+    if (!leaping || !is_seen(*leaping)) {
         done();
         return;
     }
@@ -164,7 +169,7 @@ void Shelf::leap(const std::string& id, CartridgeMotion::Leap leap, const char* 
 }
 
 void Shelf::play_insert(const std::string& id) {
-    if (ShelfCartridge* const inserted = cartridge(id); inserted && inserted->shown()) {
+    if (ShelfCartridge* const inserted = cartridge(id); inserted && is_seen(*inserted)) {
         inserted->set_state(CacheState::USABLE);
         leap(id, CartridgeMotion::Leap::INSERT, "insert", [] {});
     }

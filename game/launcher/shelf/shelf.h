@@ -170,6 +170,7 @@ Q_SIGNALS:
 private:
     using Done = std::function<void()>;
     void leap(const std::string& id, CartridgeMotion::Leap leap, const char* sound, Done done);
+    bool is_seen(const ShelfCartridge& cartridge) const;
     void select(int index, bool animated);
     void selected(); ///< another one is
     void press(int index);
