@@ -67,6 +67,7 @@ std::unique_ptr<Screen> Program::open_launcher() {
                                                                   .session = session_,
                                                                   .diagnostics = diagnostics_,
                                                                   .input = input_,
+                                                                  .mods = mods_,
                                                                   .log = log_},
                                             platform_, kit_);
 }

@@ -183,6 +183,19 @@ TEST(ShellOnTheWindow, IsWalkedWithKeys) {
     EXPECT_EQ(window.focused(), "Messages");
     window.press(Qt::Key_F5);
     EXPECT_TRUE(window.find("Esc"));
+    window.platform.input().dispatch(InputEvent::pad_button(PadButton::B, true));
+    window.platform.input().dispatch(InputEvent::pad_button(PadButton::B, false));
+    window.run();
+    EXPECT_EQ(shell.current(), "controls");
+    EXPECT_TRUE(window.find("A")) << "and a pad has letters of its own";
+
+    // A direction that is held goes on by itself.
+    window.platform.input().dispatch(InputEvent::pad_button(PadButton::RIGHT, true));
+    window.run(2);
+    EXPECT_EQ(window.focused(), "Neutral");
+    window.run(40);
+    EXPECT_EQ(window.find("Neutral")->property("lit"), false);
+    window.platform.input().dispatch(InputEvent::pad_button(PadButton::RIGHT, false));
 
     // The next shell starts covered, and uncovers itself.
     bool covered = false;

@@ -9,6 +9,7 @@ ScrollPane {
 
     property alias gap: column.spacing
     property real inset: 8
+    property real widest: 1080 // wider lines are hard to read; the column stays in the middle
     default property alias items: column.data
     readonly property real bodyHeight: column.implicitHeight + 2 * inset
 
@@ -34,9 +35,9 @@ ScrollPane {
         ColumnLayout {
             id: column
 
-            x: pane.inset
+            x: (pane.width - width) / 2
             y: pane.inset
-            width: pane.width - 2 * pane.inset
+            width: Math.min(pane.width - 2 * pane.inset, pane.widest)
             spacing: Theme.GAP_MD
         }
     }

@@ -140,15 +140,25 @@ void LauncherInput::focus(Pressable* control) {
     }
     control->set_focus(true);
     if (shows_focus()) {
-        for (Pressable* const other : controls_) {
-            if (other != control) {
-                other->unhover(); // until the pointer moves again
-            }
-        }
+        unhover(); // until the pointer moves again
         for (QQuickItem* outer = control->parentItem(); outer; outer = outer->parentItem()) {
             if (auto* const pane = qobject_cast<ScrollPane*>(outer)) {
                 pane->reveal(*control);
             }
+        }
+    }
+}
+
+void LauncherInput::unhover() {
+    std::vector<QPointer<Pressable>> hovered; // pages may answer by taking controls away
+    for (Pressable* const control : controls_) {
+        if (control->hovered() && control != focused_) {
+            hovered.emplace_back(control);
+        }
+    }
+    for (const QPointer<Pressable>& control : hovered) {
+        if (control) {
+            control->unhover();
         }
     }
 }

@@ -90,6 +90,7 @@ private:
     ControlId focused() const override;
     void focus(ControlId control) override;
 
+    void unhover();
     bool handle_first(const InputEvent& event);
     bool handle_unused(const InputEvent& event);
     bool handle_touch(const InputEvent& event);

@@ -28,7 +28,7 @@ LauncherKit::LauncherKit(const Parts& parts)
       sounds_(std::make_unique<Gen2LauncherAudio>(options_, parts.log,
                                                   [this] { return platform_.open_sound(); })),
       display_(std::make_unique<LauncherDisplay>(platform_)),
-      battery_(std::make_unique<BatteryModel>()),
+      battery_(std::make_unique<BatteryModel>("/sys/class/power_supply")),
       input_(std::make_unique<LauncherInput>(
           platform_.window(), platform_.input(), parts.input, options_,
           InputLabels(platform_.input_hardware(), parts.folders))) {

@@ -12,6 +12,7 @@ namespace tavrel {
 Pressable::Pressable(QQuickItem* parent) : QQuickItem(parent) {
     setAcceptedMouseButtons(Qt::LeftButton);
     setAcceptHoverEvents(true);
+    setCursor(Qt::PointingHandCursor);
 }
 
 Pressable::~Pressable() {

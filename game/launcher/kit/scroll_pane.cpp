@@ -12,6 +12,7 @@ constexpr double REVEAL_MARGIN = 24;
 ScrollPane::ScrollPane(QQuickItem* parent) : Pressable(parent) {
     setAcceptedMouseButtons(Qt::NoButton);
     setAcceptHoverEvents(false);
+    unsetCursor();
     setClip(true);
     set_focusable(false);
 }

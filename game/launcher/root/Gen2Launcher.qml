@@ -6,11 +6,15 @@ Gen2LauncherShell {
     id: root
 
     required property var launcher
+    required property QtObject settings
+    required property QtObject about
 
     model: launcher.shell
 
     ShelfPage { launcher: root.launcher }
     ModsPage {}
+    Gen2SettingsPage { settings: root.settings }
+    Gen2AboutPage { about: root.about }
 
     DropArea {
         parent: root.space

@@ -37,10 +37,31 @@ LauncherScreen::LauncherScreen(const Parts& parts, Platform& platform, LauncherK
              .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
              .quit = [&platform] { platform.quit(); }},
             &kit),
+      settings_({.folders = parts.folders,
+                 .settings = parts.settings,
+                 .session = &parts.session,
+                 .input = parts.input,
+                 .mods = parts.mods,
+                 .chain = platform.input(),
+                 .hardware = platform.input_hardware()}),
+      about_({.options = parts.settings.current(),
+              .facts = parts.facts,
+              .desktop = platform.desktop(),
+              .http = platform.http(),
+              .diagnostics = &parts.diagnostics,
+              .busy = [this] { return root_.busy(); },
+              .tell = [this](const LauncherStatus& status) { root_.show_status(status); }}),
       page_(platform, "tavrel/launcher/root/Gen2Launcher.qml",
-            {{"launcher", QVariant::fromValue<QObject*>(&root_)}}),
+            {{"launcher", QVariant::fromValue<QObject*>(&root_)},
+             {"settings", QVariant::fromValue<QObject*>(&settings_)},
+             {"about", QVariant::fromValue<QObject*>(&about_)}}),
       ticking_(kit.ticked.connect([this](double seconds) { root_.advance(seconds); })),
       back_(parts.input.back_requested.connect([this] { root_.go_back(); })) {
+    settings_.appearance_changed.listen([&kit] { kit.apply_options(); });
+    settings_.cartridges_changed.listen([this] {
+        root_.reload();
+        about_.refresh();
+    });
     root_.open();
 }
 

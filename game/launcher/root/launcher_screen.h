@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/launcher/about/about_model.h"
 #include "game/launcher/files/file_picker.h"
 #include "game/launcher/root/launcher_root.h"
+#include "game/launcher/settings/settings_model.h"
 #include "game/render/screen.h"
 #include "platform/page.h"
 
@@ -20,6 +22,7 @@ public:
         Gen2GameRuntime& session;
         Gen2Diagnostics& diagnostics;
         Gen2InputRuntime& input;
+        const ModHooks& mods;
         Log& log;
     };
     LauncherScreen(const Parts& parts, Platform& platform, LauncherKit& kit);
@@ -30,10 +33,13 @@ public:
     ScreenFrame frame(Size area) override { return root_.shell().frame(area); }
 
     Gen2LauncherRoot& root() { return root_; }
+    SettingsModel& settings() { return settings_; }
 
 private:
     Gen2LauncherFilePicker files_;
     Gen2LauncherRoot root_;
+    SettingsModel settings_;
+    AboutModel about_;
     Page page_;
     Connection ticking_, back_;
 };

@@ -52,6 +52,14 @@ PointSpace {
             Input.land(shell.page, shell.page.landing)
             tabs.follow()
         }
+        function onLayersWanted(place) {
+            const at = toast.mapToItem(null, 0, 0)
+            console.info("launcher layers " + place + ": art=" + shell.model.artShare.toFixed(2)
+                         + ", veil " + veil.color + " " + veil.opacity.toFixed(2) + ", page "
+                         + shell.model.current + ", toast " + toast.visible + " "
+                         + toast.opacity.toFixed(2) + " " + Math.round(at.x) + "," + Math.round(at.y)
+                         + " " + toast.width + "x" + toast.height)
+        }
     }
 
     ActionKey {
@@ -71,6 +79,8 @@ PointSpace {
         opacity: 1 - shell.model.artShare
     }
     Rectangle {
+        id: veil
+
         anchors.fill: parent
         color: Theme.backdropBottom
         opacity: shell.model.artShare * (Theme.dark ? 0.76 : 0.72)
@@ -181,10 +191,32 @@ PointSpace {
     Item {
         id: host
 
-        x: top.x
-        y: top.y + top.height + Theme.GAP_MD
-        width: top.width
+        // Room for focus rings lies outside of the margins.
+        x: top.x - 8
+        y: top.y + top.height + Theme.GAP_MD - 8
+        width: top.width + 16
         height: parent.height - y
+    }
+
+    Repeater { // what is scrolled up goes softly behind the backdrop
+        model: shell.model.artShare === 0 ? 6 : 0
+
+        Item {
+            required property int index
+
+            y: host.y + 2 * index
+            width: parent.width
+            height: 2
+            opacity: 1 - index / 6
+            clip: true
+
+            Image {
+                y: -parent.y
+                width: shell.space.width
+                height: shell.space.height
+                source: "image://backdrop/" + Theme.mode
+            }
+        }
     }
 
     // The bar's band fades in over the page, which runs on below it.
@@ -195,8 +227,14 @@ PointSpace {
         visible: bar.visible
         gradient: Gradient {
             GradientStop { position: 0; color: Theme.alpha(Theme.backdropBottom, 0) }
-            GradientStop { position: 0.3; color: Theme.alpha(Theme.backdropBottom, 0.88) }
-            GradientStop { position: 0.5; color: Theme.backdropBottom }
+            GradientStop {
+                position: 0.3 // softer over art, which nothing scrolls on
+                color: Theme.alpha(Theme.backdropBottom, 0.88 - 0.68 * shell.model.artShare)
+            }
+            GradientStop {
+                position: 0.5 + 0.5 * shell.model.artShare
+                color: Theme.alpha(Theme.backdropBottom, 1 - 0.2 * shell.model.artShare)
+            }
         }
     }
 
@@ -210,6 +248,8 @@ PointSpace {
     }
 
     Gen2LauncherToast {
+        id: toast
+
         anchors.bottom: parent.bottom
         anchors.bottomMargin: shell.model.bottomBand + Display.bottom + 10
         anchors.horizontalCenter: parent.horizontalCenter

@@ -80,11 +80,7 @@ std::optional<BatteryReading> parse_windows(std::string_view output) {
 
 } // namespace battery
 
-BatteryModel::BatteryModel(std::optional<BatteryReading> pretended) {
-    if (pretended) {
-        pretend(pretended);
-    }
-}
+BatteryModel::BatteryModel(std::filesystem::path supplies) : supplies_(std::move(supplies)) {}
 
 BatteryModel::~BatteryModel() = default;
 
@@ -121,7 +117,7 @@ void BatteryModel::poll() {
              "if ($b) { \"$($b.EstimatedChargeRemaining) $($b.BatteryStatus)\" }"},
             battery::parse_windows);
     } else {
-        set(battery::read_supplies());
+        set(battery::read_supplies(supplies_));
     }
 }
 

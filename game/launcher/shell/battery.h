@@ -23,8 +23,7 @@ struct BatteryReading {
 namespace battery {
 
 /// The power supplies' files of Linux and the BSDs.
-std::optional<BatteryReading> read_supplies(
-    const std::filesystem::path& folder = "/sys/class/power_supply");
+std::optional<BatteryReading> read_supplies(const std::filesystem::path& folder);
 
 /// The answer of macOS's own command.
 std::optional<BatteryReading> parse_pmset(std::string_view output);
@@ -47,12 +46,13 @@ class BatteryModel : public QObject {
 public:
     static constexpr int POLL_SECONDS = 60;
 
-    /// `pretend` is shown instead of what the device says: for pictures and tests.
-    explicit BatteryModel(std::optional<BatteryReading> pretend = {});
+    explicit BatteryModel(std::filesystem::path supplies);
     ~BatteryModel() override;
     static BatteryModel* create(QQmlEngine* engine, QJSEngine*);
 
     Q_INVOKABLE void poll();
+
+    /// Shows this instead of what the device says: for pictures and tests.
     void pretend(std::optional<BatteryReading> reading);
 
     bool known() const { return reading_.has_value(); }
@@ -68,6 +68,7 @@ private:
     void ask(const QString& program, const QStringList& arguments, Parse parse);
     void set(std::optional<BatteryReading> reading);
 
+    const std::filesystem::path supplies_;
     std::optional<BatteryReading> reading_;
     std::optional<std::int64_t> polled_; ///< seconds of a steady clock
     std::unique_ptr<QProcess> command_;

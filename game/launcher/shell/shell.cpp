@@ -1,5 +1,6 @@
 #include "game/launcher/shell/shell.h"
 
+#include <QTimer>
 #include <QVariantMap>
 #include <algorithm>
 
@@ -175,6 +176,11 @@ void ShellModel::advance(double seconds) {
     toast_.advance(seconds);
     fade_art(seconds);
     step_cover(); // may end this shell
+}
+
+void ShellModel::log_layers(const QString& place) {
+    Q_EMIT layersWanted(place);
+    QTimer::singleShot(1000, this, [this, place] { Q_EMIT layersWanted(place + " +1s"); });
 }
 
 } // namespace tavrel

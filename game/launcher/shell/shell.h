@@ -95,6 +95,10 @@ public:
     /// Once in every tick of the display, with its seconds.
     void advance(double seconds);
 
+    /// Writes into the log what of the layers can be seen, now and a second later; `place` says who
+    /// asks. For reports of messages that nobody saw.
+    void log_layers(const QString& place);
+
     bool compact() const { return layout_.compact; }
     bool names_tabs() const { return layout_.names_tabs; }
     double side_margin() const { return layout_.side_margin; }
@@ -110,6 +114,7 @@ Q_SIGNALS:
     void layoutChanged();
     void artChanged();
     void coverChanged();
+    void layersWanted(const QString& place);
 
 private:
     struct PageEntry {
