@@ -62,7 +62,7 @@ Item {
 
     Tip {
         text: place.cartridge.title
-        wanted: place.cartridge.hovered
+        wanted: place.cartridge.hovered && Number.isInteger(place.cartridge.slot)
     }
 
     // What an empty place says, over its label.
