@@ -156,6 +156,9 @@ bool MainWindow::event(QEvent* event) {
     if (is_repeated_release(*event)) {
         return true;
     }
+    if (event->type() == QEvent::TouchCancel) {
+        held_.release_fingers();
+    }
     const std::vector<InputEvent> inputs = inputs_of(*event);
     return inputs.empty() ? QQuickWindow::event(event) : lead_through_chain(event, inputs);
 }
