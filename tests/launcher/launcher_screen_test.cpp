@@ -58,6 +58,7 @@ struct LauncherScreenTest : testing::Test, TestDumps {
                            .session = session,
                            .diagnostics = diagnostics,
                            .input = window.input,
+                           .mods = window.mods,
                            .log = window.log},
                           window.platform,
                           window.kit};

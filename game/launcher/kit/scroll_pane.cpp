@@ -72,7 +72,7 @@ void ScrollPane::reveal(const QQuickItem& inside) {
     }
     const QRectF area = inside.mapRectToItem(content_, inside.boundingRect());
     const double top = area.top() - REVEAL_MARGIN;
-    const double bottom = area.bottom() + REVEAL_MARGIN + RING_INSET;
+    const double bottom = area.bottom() + REVEAL_MARGIN + RING_INSET + covered;
     if (top < offset_) {
         move_to(top, KEY_PACE);
     } else if (bottom > offset_ + height()) {
