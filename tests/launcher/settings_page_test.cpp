@@ -97,10 +97,12 @@ TEST_F(SettingsPageTest, KeysAloneBindAKey) {
     EXPECT_TRUE(window.find("Tap a key or a controller button. Hold one to cancel."));
     window.press(Qt::Key_Escape);
     EXPECT_TRUE(window.find("Also on B.")) << "it is bound and does not close the sheet";
-    window.press(Qt::Key_Escape);
-    window.settle();
-    EXPECT_FALSE(window.find("Add a key or button"));
+    window.press(Qt::Key_Return);
+    window.platform.input().dispatch(InputEvent::key(keys::P, true));
+    window.run(60);
+    EXPECT_FALSE(window.find("Add a key or button")) << "a held key closes the sheet";
     EXPECT_EQ(window.focused(), "Change");
+    window.platform.input().dispatch(InputEvent::key(keys::P, false));
 }
 
 TEST_F(SettingsPageTest, RemovingABindingLeavesTheFocusOnTheNext) {
@@ -122,10 +124,9 @@ TEST_F(SettingsPageTest, ButtonsAreDraggedAndStoredWhenTheSheetCloses) {
     window.settle();
     const auto place = [&] { return LauncherWindow::middle_of(*window.find("touch A")); };
     const QPointF a = place();
-    window.mouse(QEvent::MouseButtonPress, a);
-    window.mouse(QEvent::MouseMove, a + QPointF(-100, 0));
-    window.mouse(QEvent::MouseButtonRelease, a + QPointF(-100, 0));
-    window.run();
+    window.touch(QEventPoint::Pressed, a);
+    window.touch(QEventPoint::Updated, a + QPointF(-100, 0));
+    window.touch(QEventPoint::Released, a + QPointF(-100, 0));
     EXPECT_NEAR(place().x(), a.x() - 100, 1);
     EXPECT_TRUE(stored().touch_layout.is_default());
     window.press(Qt::Key_Escape);

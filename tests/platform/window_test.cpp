@@ -123,6 +123,17 @@ TEST(Window, LeadsKeysToTheRuntimeThenTheFocusedFieldThenTheScreen) {
     EXPECT_THAT(reached_screen, ElementsAre(keys::F5, 0));
 }
 
+TEST(Window, StaysMaximisedWhileItsModeIsTheSame) {
+    MainWindow& window = test_platform().window();
+    window.showMaximized();
+    window.set_mode(WindowMode::WINDOW);
+    EXPECT_EQ(window.visibility(), QWindow::Maximized);
+    window.set_mode(WindowMode::FULL_SCREEN);
+    EXPECT_EQ(window.visibility(), QWindow::FullScreen);
+    window.set_mode(WindowMode::WINDOW);
+    EXPECT_EQ(window.visibility(), QWindow::Windowed);
+}
+
 TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
