@@ -182,6 +182,17 @@ TEST(Window, TicksOnWhileNobodyLooks) {
     platform.picture = nullptr;
 }
 
+TEST(Window, StaysMaximisedWhileItsModeIsTheSame) {
+    MainWindow& window = test_platform().window();
+    window.showMaximized();
+    window.set_mode(WindowMode::WINDOW);
+    EXPECT_EQ(window.visibility(), QWindow::Maximized);
+    window.set_mode(WindowMode::FULL_SCREEN);
+    EXPECT_EQ(window.visibility(), QWindow::FullScreen);
+    window.set_mode(WindowMode::WINDOW);
+    EXPECT_EQ(window.visibility(), QWindow::Windowed);
+}
+
 TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
     Platform& platform = test_platform();
     platform.run_pictures(1);

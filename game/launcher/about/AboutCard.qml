@@ -6,8 +6,6 @@ Gen2LauncherCard {
     property alias caption: caption.text
 
     Layout.fillWidth: true
-    Layout.maximumWidth: 760
-    Layout.alignment: Qt.AlignHCenter
 
     Caption {
         id: caption

@@ -26,7 +26,8 @@ Gen2LauncherPage {
 
     ColumnLayout {
         anchors.fill: parent
-        spacing: Theme.GAP_SM
+        anchors.topMargin: 8
+        spacing: Theme.GAP_XS
 
         Title {
             Layout.fillWidth: true
@@ -41,6 +42,7 @@ Gen2LauncherPage {
         Gen2LauncherScroll {
             Layout.fillWidth: true
             Layout.fillHeight: true
+            widest: 760
 
             AboutCard {
                 caption: "This build"

@@ -58,8 +58,10 @@ Gen2LauncherSheet {
         text: "A report file holds this build, your machine, your settings, the mods you have installed and the last few session logs. No save data and nothing else from your computer."
     }
 
-    RowLayout {
-        spacing: Theme.GAP_SM
+    GridLayout {
+        columns: sheet.width < 460 ? 1 : 2
+        columnSpacing: Theme.GAP_SM
+        rowSpacing: Theme.GAP_SM
 
         Gen2LauncherButton {
             Layout.fillWidth: true

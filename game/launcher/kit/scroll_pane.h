@@ -14,6 +14,7 @@ class ScrollPane : public Pressable {
     QML_ELEMENT
     Q_PROPERTY(QQuickItem* content MEMBER content_ NOTIFY contentChanged) ///< what is scrolled
     Q_PROPERTY(qreal contentHeight READ content_height WRITE set_content_height NOTIFY rangeChanged)
+    Q_PROPERTY(qreal covered MEMBER covered NOTIFY coveredChanged) ///< by a bar, at its foot
     Q_PROPERTY(qreal offset READ offset WRITE set_offset NOTIFY offsetChanged)
     Q_PROPERTY(qreal range READ range NOTIFY rangeChanged) ///< the largest offset
     Q_PROPERTY(
@@ -50,8 +51,11 @@ public:
     void follow(double points);
     void glide(double speed);
 
+    qreal covered = 0;
+
 Q_SIGNALS:
     void contentChanged();
+    void coveredChanged();
     void rangeChanged();
     void offsetChanged();
     void paceChanged();

@@ -52,6 +52,13 @@ Gen2LauncherSheet {
                 variant: Theme.DANGER
                 enabled: sheet.bindings.canRemove
                 onClicked: Qt.callLater(sheet.remove, line.index)
+                onDirected: press => {
+                    // The wide button below lies too far to the side to be found from here.
+                    if (press.y > 0 && line.index === lines.count - 1 && addition.enabled) {
+                        addition.takeFocus()
+                        press.used = true
+                    }
+                }
             }
         }
     }
@@ -64,6 +71,8 @@ Gen2LauncherSheet {
     }
 
     actions: Gen2LauncherButton {
+        id: addition
+
         Layout.fillWidth: true
         text: "Add a key or button"
         glyph: "plus"

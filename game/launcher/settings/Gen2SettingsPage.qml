@@ -18,8 +18,9 @@ Gen2LauncherPage {
 
     GridLayout {
         anchors.fill: parent
+        anchors.topMargin: 8
         anchors.leftMargin: page.compact ? 0
-            : Math.max(0, (page.width - page.railWidth - columnSpacing - page.rowWidth) / 2)
+            : Math.max(8, (page.width - page.railWidth - columnSpacing - page.rowWidth) / 2)
         columns: page.compact ? 1 : 2
         columnSpacing: Theme.GAP_LG
         rowSpacing: Theme.GAP_MD
@@ -31,7 +32,7 @@ Gen2LauncherPage {
             Layout.alignment: Qt.AlignTop
             Layout.leftMargin: page.compact ? 8 : 0
             Layout.rightMargin: Layout.leftMargin
-            Layout.topMargin: page.compact ? 6 : 30
+            Layout.topMargin: page.compact ? 0 : 30
             columns: page.compact ? 6 : 1
             columnSpacing: Theme.GAP_SM
             rowSpacing: Theme.GAP_SM
@@ -80,6 +81,7 @@ Gen2LauncherPage {
 
                     Layout.fillWidth: true
                     Layout.fillHeight: true
+                    widest: width // rows stay beside the rail
 
                     Repeater {
                         model: pane.modelData.entries

@@ -18,9 +18,10 @@ ModalLayer {
     function close() {
         if (enabled) {
             enabled = false
+            visible = false
             leave()
             editor.end()
-            destroy()
+            sheet.destroy()
         }
     }
 
@@ -43,7 +44,7 @@ ModalLayer {
 
     Rectangle {
         anchors.fill: parent
-        color: Qt.rgba(0, 0, 0, Theme.dark ? 0.7 : 0.55)
+        color: "#24262b" // a game would lie here
     }
 
     MouseArea {
@@ -63,6 +64,7 @@ ModalLayer {
             required property int index
             readonly property var shape: sheet.editor.shapes[index] || ({})
 
+            objectName: shape.label ? "touch " + shape.label : ""
             x: shape.x
             y: shape.y
             width: shape.width
@@ -74,9 +76,13 @@ ModalLayer {
 
             Text {
                 anchors.centerIn: parent
+                width: Math.max(1, parent.width - 14)
+                horizontalAlignment: Text.AlignHCenter
                 text: parent.shape.label
                 color: parent.shape.labelColor
                 font.pixelSize: Math.max(1, parent.shape.labelSize)
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 6
             }
         }
     }
