@@ -59,17 +59,15 @@ Program::Program(const Launch& launch, const Folders& folders)
 }
 
 std::unique_ptr<Screen> Program::open_launcher() {
-    return std::make_unique<LauncherScreen>(LauncherScreen::Parts{.folders = folders_,
-                                                                  .facts = facts_,
-                                                                  .library = library_,
-                                                                  .importers = importers_,
-                                                                  .settings = settings_,
-                                                                  .session = session_,
-                                                                  .diagnostics = diagnostics_,
-                                                                  .input = input_,
-                                                                  .mods = mods_,
-                                                                  .log = log_},
-                                            platform_, kit_);
+    const LauncherWork work{.folders = folders_,
+                            .facts = facts_,
+                            .library = library_,
+                            .importers = importers_,
+                            .settings = settings_,
+                            .session = session_,
+                            .diagnostics = diagnostics_,
+                            .log = log_};
+    return std::make_unique<LauncherScreen>(work, input_, mods_, platform_, kit_);
 }
 
 void Program::tick(double seconds) {

@@ -49,21 +49,22 @@ struct LauncherRootTest : testing::Test, TestDumps {
 
     /// A new launcher, as after a restart.
     void open(Gen2Diagnostics& diagnostics) {
-        root = std::make_unique<Gen2LauncherRoot>(Gen2LauncherRoot::Parts{
-            .folders = folders,
-            .facts = facts,
-            .library = library,
-            .importers = importers,
-            .settings = settings,
-            .session = session,
-            .diagnostics = diagnostics,
-            .log = log,
-            .desktop = desktop,
-            .files = dialogs,
-            .play_sound = [this](const char* name) { sounds.emplace_back(name); },
-            .ask = [this](auto question) { sheet = std::move(question); },
-            .close_sheet = [this] { return std::exchange(sheet, nullptr) != nullptr; },
-            .quit = [this] { ++quits; }});
+        root = std::make_unique<Gen2LauncherRoot>(
+            LauncherWork{.folders = folders,
+                         .facts = facts,
+                         .library = library,
+                         .importers = importers,
+                         .settings = settings,
+                         .session = session,
+                         .diagnostics = diagnostics,
+                         .log = log},
+            Gen2LauncherRoot::Surroundings{
+                .desktop = desktop,
+                .files = dialogs,
+                .play_sound = [this](const char* name) { sounds.emplace_back(name); },
+                .ask = [this](auto question) { sheet = std::move(question); },
+                .close_sheet = [this] { return std::exchange(sheet, nullptr) != nullptr; },
+                .quit = [this] { ++quits; }});
         root->shelf().set_stage({960, 500});
         for (const char* page : {"shelf", "mods"}) {
             root->shell().add_page(page, page, page);

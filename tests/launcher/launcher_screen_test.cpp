@@ -63,9 +63,9 @@ struct LauncherScreenTest : testing::Test, TestDumps {
                            .settings = window.settings,
                            .session = session,
                            .diagnostics = diagnostics,
-                           .input = window.input,
-                           .mods = window.mods,
                            .log = window.log},
+                          window.input,
+                          window.mods,
                           window.platform,
                           window.kit};
 };

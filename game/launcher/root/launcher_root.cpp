@@ -32,12 +32,13 @@ bool is_dump_extension(const std::string& extension) {
 
 } // namespace
 
-Gen2LauncherRoot::Gen2LauncherRoot(Parts parts, LauncherKit* kit)
-    : parts_(std::move(parts)),
-      caches_(parts_.folders, parts_.facts, parts_.library),
-      art_(parts_.folders),
+Gen2LauncherRoot::Gen2LauncherRoot(const LauncherWork& work, Surroundings around, LauncherKit* kit)
+    : work_(work),
+      around_(std::move(around)),
+      caches_(work_.folders, work_.facts, work_.library),
+      art_(work_.folders),
       shell_(kit),
-      shelf_(parts_.play_sound) {
+      shelf_(around_.play_sound) {
     shelf_.insert_requested.listen([this](const std::string& id) { insert(id); });
     shelf_.play_requested.listen([this](const std::string& id) { play(id); });
     shelf_.manage_requested.listen([this](const std::string& id) { manage(id); });
@@ -47,19 +48,19 @@ void Gen2LauncherRoot::open() {
     std::string lines = "supported cartridges:";
     for (const Edition& edition : RomRegistry::editions()) {
         lines += format_text("\n  %-9s %s", std::string(edition.title).c_str(),
-                             parts_.facts.sha1_for(edition.id).c_str());
+                             work_.facts.sha1_for(edition.id).c_str());
     }
-    parts_.log.info("tavrel", lines);
+    work_.log.info("tavrel", lines);
     reload();
-    if (parts_.diagnostics.previous_session_crashed()) {
-        parts_.diagnostics.forget_previous_crash();
+    if (work_.diagnostics.previous_session_crashed()) {
+        work_.diagnostics.forget_previous_crash();
         show_status({Kind::ERROR, "The last session ended unexpectedly.",
                      "About > Report a bug will save a file with the logs in it."});
     }
 }
 
 void Gen2LauncherRoot::reload() {
-    const Gen2Options& options = parts_.settings.current();
+    const Gen2Options& options = work_.settings.current();
     const std::vector<std::string> offered = options.offered_cartridges();
     std::string first = options.last_played;
     if (first.empty()) { // who has not played yet looks for what has been imported
@@ -73,7 +74,7 @@ void Gen2LauncherRoot::reload() {
 }
 
 void Gen2LauncherRoot::refresh_cartridges() {
-    for (const std::string& id : parts_.settings.current().offered_cartridges()) {
+    for (const std::string& id : work_.settings.current().offered_cartridges()) {
         const CacheState state = caches_.state(id);
         shelf_.set_slot_state(id, state, cache_state_note(state));
     }
@@ -86,7 +87,7 @@ void Gen2LauncherRoot::advance(double seconds) {
         finish_import();
     }
     if (!busy()) {
-        pictures_.prepare(parts_.settings.current().offered_cartridges());
+        pictures_.prepare(work_.settings.current().offered_cartridges());
     }
 }
 
@@ -135,7 +136,7 @@ void Gen2LauncherRoot::insert(const std::string& id) {
 }
 
 void Gen2LauncherRoot::show_update_sheet(const std::string& id, CacheState state) {
-    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+    around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = title_of(id),
         .texts = {{cache_state_text(state)}, {SAVES_ARE_SAFE}},
         .actions = {{"Import again", "download", Theme::PRIMARY, [this, id] { choose_dump(id); }}},
@@ -152,7 +153,7 @@ void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
     FileFilter& dumps = question.filters.emplace_back("Cartridge dump");
     dumps.extensions.assign(std::begin(RomRegistry::EXTENSIONS), std::end(RomRegistry::EXTENSIONS));
     wanted_ = wanted;
-    picker_ = parts_.files.ask(question, [this](const auto& path) {
+    picker_ = around_.files.ask(question, [this](const auto& path) {
         if (path) {
             import_rom_path(*path);
         } else {
@@ -175,8 +176,8 @@ void Gen2LauncherRoot::import_rom_path(const std::filesystem::path& path) {
         return;
     }
     import_ = std::make_unique<ImportRun>(
-        parts_.folders, parts_.facts, parts_.importers,
-        ImportRun::Job{path, parts_.settings.current().offered_cartridges(),
+        work_.folders, work_.facts, work_.importers,
+        ImportRun::Job{path, work_.settings.current().offered_cartridges(),
                        std::exchange(wanted_, {})},
         ImportRun::Listener{
             [this](const LauncherStatus& status) { show_status(status); },
@@ -188,10 +189,10 @@ void Gen2LauncherRoot::finish_import() {
     const std::unique_ptr<ImportRun> ended = std::move(import_);
     shell_.toast()->set_progress(false);
     if (!ended->ok()) {
-        parts_.play_sound("error");
+        around_.play_sound("error");
         show_status({Kind::ERROR, "Import stopped.", ended->message()});
     } else {
-        parts_.session.select_game(ended->game_id());
+        work_.session.select_game(ended->game_id());
         selected_game_ = ended->game_id();
         show_status({Kind::SUCCESS, "Import complete.", ended->message()});
     }
@@ -217,7 +218,8 @@ void Gen2LauncherRoot::manage(const std::string& id) {
     sheet.texts.push_back({text_of_path(folder), true});
     if (state != CacheState::MISSING) {
         sheet.buttons.push_back({"Open cache folder", "folder", Theme::NEUTRAL,
-                                 [this, folder] { parts_.desktop.open_folder(folder); }, "", true});
+                                 [this, folder] { around_.desktop.open_folder(folder); }, "",
+                                 true});
         sheet.buttons.push_back(
             {"Delete cache", "trash", Theme::DANGER, [this, id] { delete_cache(id); }});
     }
@@ -230,7 +232,7 @@ void Gen2LauncherRoot::manage(const std::string& id) {
     }
     sheet.actions.push_back({state == CacheState::MISSING ? "Import" : "Re-import", "download",
                              Theme::PRIMARY, [this, id] { choose_dump(id); }});
-    parts_.ask(std::make_unique<QuestionSheet>(std::move(sheet)));
+    around_.ask(std::make_unique<QuestionSheet>(std::move(sheet)));
 }
 
 void Gen2LauncherRoot::delete_cache(const std::string& id) {
@@ -239,7 +241,7 @@ void Gen2LauncherRoot::delete_cache(const std::string& id) {
     }
     const Result cleared = caches_.clear(id);
     if (!cleared.ok) {
-        parts_.play_sound("error");
+        around_.play_sound("error");
         show_status({Kind::ERROR, "Could not remove the " + title_of(id) + " cache.",
                      text_of_path(caches_.directory(id))});
         refresh_cartridges();
@@ -262,7 +264,7 @@ void Gen2LauncherRoot::delete_cache(const std::string& id) {
 }
 
 void Gen2LauncherRoot::choose_art(const std::string& id) {
-    picker_ = parts_.files.ask(
+    picker_ = around_.files.ask(
         {.title = "Choose cartridge art", .filters = {{"Image", {"png", "webp", "jpg", "jpeg"}}}},
         [this, id](const auto& path) {
             if (path) {
@@ -316,24 +318,24 @@ void Gen2LauncherRoot::play(const std::string& id) {
         insert(id);
         return;
     }
-    if (!parts_.session.select_game(id)) {
+    if (!work_.session.select_game(id)) {
         show_status({Kind::ERROR, "Could not select " + title_of(id) + ".",
                      "The registry did not recognise that cartridge."});
         return;
     }
     selected_game_ = id;
-    if (parts_.settings.current().last_played != id) {
-        parts_.settings.current().last_played = id;
-        parts_.settings.save();
+    if (work_.settings.current().last_played != id) {
+        work_.settings.current().last_played = id;
+        work_.settings.save();
     }
-    if (!parts_.session.save_screen) {
+    if (!work_.session.save_screen) {
         show_status(
             {Kind::INFO, title_of(id) + " is ready, but playing comes with a later version."});
         return;
     }
     launching_ = true;
     shelf_.set_busy(true);
-    shelf_.play_start(id, [this] { shell_.flash([this] { parts_.session.restart(); }); });
+    shelf_.play_start(id, [this] { shell_.flash([this] { work_.session.restart(); }); });
 }
 
 // The rest.
@@ -371,7 +373,7 @@ void Gen2LauncherRoot::drop(const std::vector<std::filesystem::path>& paths) {
 }
 
 void Gen2LauncherRoot::go_back() {
-    if (busy() || close_picker() || parts_.close_sheet()) {
+    if (busy() || close_picker() || around_.close_sheet()) {
         return;
     }
     if (shell_.current() != "shelf") {
@@ -382,10 +384,10 @@ void Gen2LauncherRoot::go_back() {
 }
 
 void Gen2LauncherRoot::ask_to_quit() {
-    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+    around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Quit tavrel",
         .texts = {{"Close the app? Nothing is running, so there is nothing to lose."}},
-        .actions = {{"Quit", "power", Theme::DANGER, parts_.quit}},
+        .actions = {{"Quit", "power", Theme::DANGER, around_.quit}},
     }));
 }
 

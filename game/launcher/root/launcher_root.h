@@ -24,6 +24,18 @@
 
 namespace tavrel {
 
+/// What the launcher works on. All of it outlives the launcher.
+struct LauncherWork {
+    const Folders& folders;
+    const EditionFacts& facts;
+    GameLibrary& library;
+    const RomImport& importers;
+    Gen2OptionsStore& settings;
+    Gen2GameRuntime& session;
+    Gen2Diagnostics& diagnostics;
+    Log& log;
+};
+
 /// The launcher without its pages: it imports dumps, looks after what has been imported, and starts
 /// games. While it imports or starts one, everything else that could get in the way is turned down.
 class Gen2LauncherRoot : public QObject {
@@ -33,16 +45,8 @@ class Gen2LauncherRoot : public QObject {
     Q_PROPERTY(QObject* shell READ shell_object CONSTANT)
 
 public:
-    /// Everything handed in must live longer.
-    struct Parts {
-        const Folders& folders;
-        const EditionFacts& facts;
-        GameLibrary& library;
-        const RomImport& importers;
-        Gen2OptionsStore& settings;
-        Gen2GameRuntime& session;
-        Gen2Diagnostics& diagnostics;
-        Log& log;
+    /// What lies around it. Everything handed in must live longer.
+    struct Surroundings {
         Desktop& desktop;
         FileDialogs& files;
         std::function<void(const char* name)> play_sound;
@@ -50,7 +54,7 @@ public:
         std::function<bool()> close_sheet; ///< the one opened last; false if none is open
         std::function<void()> quit;
     };
-    explicit Gen2LauncherRoot(Parts parts, LauncherKit* kit = nullptr);
+    Gen2LauncherRoot(const LauncherWork& work, Surroundings around, LauncherKit* kit = nullptr);
 
     /// Reads the cartridges and tells of a crash, once the pages stand.
     void open();
@@ -112,7 +116,8 @@ private:
     bool close_picker();
     void ask_to_quit();
 
-    Parts parts_;
+    const LauncherWork work_;
+    const Surroundings around_;
     CartridgeCaches caches_;
     VellCartridgeArt art_;
     CartridgePictures pictures_{art_};

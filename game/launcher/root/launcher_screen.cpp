@@ -8,25 +8,18 @@
 
 namespace tavrel {
 
-LauncherScreen::LauncherScreen(const Parts& parts, Platform& platform, LauncherKit& kit)
-    : files_(
-          {.system = platform.file_dialogs(),
-           .desktop = platform.desktop(),
-           .pad_in_use = [&input = parts.input] { return input.device() == DeviceKind::GAMEPAD; },
-           .show =
-               [this](std::unique_ptr<Gen2BrowseSheet> sheet) {
-                   open_sheet(*page_.item(), "tavrel/launcher/files/Gen2BrowseSheet.qml",
-                              std::move(sheet));
-               }}),
-      root_({.folders = parts.folders,
-             .facts = parts.facts,
-             .library = parts.library,
-             .importers = parts.importers,
-             .settings = parts.settings,
-             .session = parts.session,
-             .diagnostics = parts.diagnostics,
-             .log = parts.log,
-             .desktop = platform.desktop(),
+LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input,
+                               const ModHooks& mods, Platform& platform, LauncherKit& kit)
+    : files_({.system = platform.file_dialogs(),
+              .desktop = platform.desktop(),
+              .pad_in_use = [&input] { return input.device() == DeviceKind::GAMEPAD; },
+              .show =
+                  [this](std::unique_ptr<Gen2BrowseSheet> sheet) {
+                      open_sheet(*page_.item(), "tavrel/launcher/files/Gen2BrowseSheet.qml",
+                                 std::move(sheet));
+                  }}),
+      root_(work,
+            {.desktop = platform.desktop(),
              .files = files_,
              .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
              .ask =
@@ -37,18 +30,18 @@ LauncherScreen::LauncherScreen(const Parts& parts, Platform& platform, LauncherK
              .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
              .quit = [&platform] { platform.quit(); }},
             &kit),
-      settings_({.folders = parts.folders,
-                 .settings = parts.settings,
-                 .session = &parts.session,
-                 .input = parts.input,
-                 .mods = parts.mods,
+      settings_({.folders = work.folders,
+                 .settings = work.settings,
+                 .session = &work.session,
+                 .input = input,
+                 .mods = mods,
                  .chain = platform.input(),
                  .hardware = platform.input_hardware()}),
-      about_({.options = parts.settings.current(),
-              .facts = parts.facts,
+      about_({.options = work.settings.current(),
+              .facts = work.facts,
               .desktop = platform.desktop(),
               .http = platform.http(),
-              .diagnostics = &parts.diagnostics,
+              .diagnostics = &work.diagnostics,
               .busy = [this] { return root_.busy(); },
               .tell = [this](const LauncherStatus& status) { root_.show_status(status); }}),
       page_(platform, "tavrel/launcher/root/Gen2Launcher.qml",
@@ -56,7 +49,7 @@ LauncherScreen::LauncherScreen(const Parts& parts, Platform& platform, LauncherK
              {"settings", QVariant::fromValue<QObject*>(&settings_)},
              {"about", QVariant::fromValue<QObject*>(&about_)}}),
       ticking_(kit.ticked.connect([this](double seconds) { root_.advance(seconds); })),
-      back_(parts.input.back_requested.connect([this] { root_.go_back(); })) {
+      back_(input.back_requested.connect([this] { root_.go_back(); })) {
     settings_.appearance_changed.listen([&kit] { kit.apply_options(); });
     settings_.cartridges_changed.listen([this] {
         root_.reload();

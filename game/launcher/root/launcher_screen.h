@@ -12,20 +12,9 @@ namespace tavrel {
 /// What the program opens on, and where every game leads back to: the launcher in the window.
 class LauncherScreen : public Screen {
 public:
-    /// What the launcher works on. Everything handed in must live longer.
-    struct Parts {
-        const Folders& folders;
-        const EditionFacts& facts;
-        GameLibrary& library;
-        const RomImport& importers;
-        Gen2OptionsStore& settings;
-        Gen2GameRuntime& session;
-        Gen2Diagnostics& diagnostics;
-        Gen2InputRuntime& input;
-        const ModHooks& mods;
-        Log& log;
-    };
-    LauncherScreen(const Parts& parts, Platform& platform, LauncherKit& kit);
+    /// Everything handed in must live longer.
+    LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input, const ModHooks& mods,
+                   Platform& platform, LauncherKit& kit);
 
     void advance_frame() override {}
     bool claim_soft_reset() override { return true; } // there is no game to reset
