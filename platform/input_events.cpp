@@ -48,7 +48,7 @@ InputEvent mouse_input(const QMouseEvent& event) {
         input.kind = InputKind::MOUSE_MOVE;
     } else {
         input.code = button_number(event.button());
-        input.pressed = event.type() != QEvent::MouseButtonRelease;
+        input.pressed = event.type() == QEvent::MouseButtonPress;
     }
     return input;
 }
@@ -78,8 +78,7 @@ std::vector<InputEvent> inputs_of(const QEvent& event) {
             const InputEvent input = key_input(static_cast<const QKeyEvent&>(event));
             return input.kind == InputKind::NONE ? std::vector<InputEvent>{} : std::vector{input};
         }
-        case QEvent::MouseButtonPress:
-        case QEvent::MouseButtonDblClick:
+        case QEvent::MouseButtonPress: // a double click comes beside its second press
         case QEvent::MouseButtonRelease:
         case QEvent::MouseMove:
             return {mouse_input(static_cast<const QMouseEvent&>(event))};

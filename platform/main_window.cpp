@@ -6,12 +6,28 @@
 #include <QScreen>
 
 #include "platform/input_events.h"
+#include "platform/qt_images.h"
 
 namespace tavrel {
 
 namespace {
+
 constexpr int HIDDEN_AFTER_MS = 100; // without a picture for so long, nobody is looking
 constexpr int HIDDEN_TICK_MS = 16;
+constexpr int OPENING_MS = 1000; // the first picture takes its time
+
+/// Qt Quick accepts every touch, used or not: what counts is whether someone holds on to it.
+bool is_used(const QEvent& event) {
+    if (event.type() != QEvent::TouchBegin && event.type() != QEvent::TouchUpdate) {
+        return event.isAccepted();
+    }
+    const auto& touch = static_cast<const QTouchEvent&>(event);
+    const QList<QEventPoint>& points = touch.points();
+    return std::any_of(points.begin(), points.end(), [&](const QEventPoint& point) {
+        return touch.exclusiveGrabber(point) || !touch.passiveGrabbers(point).isEmpty();
+    });
+}
+
 } // namespace
 
 MainWindow::MainWindow(InputChain& input)
@@ -48,7 +64,7 @@ MainWindow::MainWindow(InputChain& input)
             held_.release_all();
         }
     });
-    idle_.start(HIDDEN_AFTER_MS, Qt::CoarseTimer, this);
+    idle_.start(OPENING_MS, Qt::CoarseTimer, this);
 }
 
 void MainWindow::open() {
@@ -70,13 +86,7 @@ void MainWindow::set_mode(WindowMode mode) {
 }
 
 Picture MainWindow::snapshot() {
-    const QImage image = grabWindow().convertToFormat(QImage::Format_RGBA8888);
-    Picture picture(image.width(), image.height());
-    for (int y = 0; y < image.height(); ++y) {
-        std::memcpy(picture.pixels.data() + static_cast<std::size_t>(y) * image.width(),
-                    image.constScanLine(y), static_cast<std::size_t>(image.width()) * 4);
-    }
-    return picture;
+    return picture_of(grabWindow());
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
@@ -84,6 +94,12 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     if (event->isAccepted()) {
         closed();
     }
+}
+
+/// What is let go over a dialog or another window of ours never reaches this one.
+void MainWindow::focusOutEvent(QFocusEvent* event) {
+    QQuickWindow::focusOutEvent(event);
+    held_.release_all();
 }
 
 // Ticks.
@@ -144,6 +160,9 @@ bool MainWindow::event(QEvent* event) {
     if (is_repeated_release(*event)) {
         return true;
     }
+    if (event->type() == QEvent::TouchCancel) {
+        held_.release_fingers();
+    }
     const std::vector<InputEvent> inputs = inputs_of(*event);
     return inputs.empty() ? QQuickWindow::event(event) : lead_through_chain(event, inputs);
 }
@@ -157,7 +176,8 @@ bool MainWindow::lead_through_chain(QEvent* event, const std::vector<InputEvent>
         used = input_.dispatch(input) || used;
     }
     current_ = outer;
-    event->setAccepted(used);
+    // A touch that nobody took would come again, as a mouse event.
+    event->setAccepted(used || event->isPointerEvent());
     return true;
 }
 
@@ -174,8 +194,9 @@ bool MainWindow::deliver_to_pages(const InputEvent& input) {
         current_ = nullptr;
         QQuickWindow::event(current->event);
         current_ = current;
+        current->used = is_used(*current->event);
     }
-    return current->event->isAccepted();
+    return current->used;
 }
 
 } // namespace tavrel

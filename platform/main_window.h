@@ -44,6 +44,7 @@ public:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
     bool event(QEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
 
@@ -52,6 +53,7 @@ private:
         QEvent* event = nullptr;
         const InputEvent* input = nullptr; // the one of its inputs that is on its way
         bool delivered = false;
+        bool used = false;
     };
 
     void picture_shown(double when);

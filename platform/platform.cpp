@@ -17,6 +17,7 @@
 #include "platform/key_labels.h"
 #include "platform/main_window.h"
 #include "platform/qt_desktop.h"
+#include "platform/qt_images.h"
 #include "platform/qt_windows.h"
 #include "platform/sdl_pads.h"
 #include "platform/sdl_stream.h"
@@ -34,6 +35,9 @@ void log_qt_message(QtMsgType type, const QMessageLogContext&, const QString& te
                                                                    : LogLevel::ERROR;
     if (qt_log) {
         qt_log->write(level, "qt", text.toStdString());
+    }
+    if (type == QtFatalMsg) {
+        std::fprintf(stderr, "tavrel: %s\n", qPrintable(text)); // the last that anyone hears
     }
 }
 
@@ -128,6 +132,7 @@ struct Platform::Parts {
     QtDesktop desktop{window};
     Dialogs dialogs{engine, window};
     Https http;
+    QtImages images;
 };
 
 std::string Platform::display_problem() {
@@ -182,7 +187,7 @@ Platform::~Platform() {
 void Platform::tick(double seconds) {
     parts_->pads.poll(QGuiApplication::applicationState() == Qt::ApplicationActive);
     ticked(seconds);
-    if (picture) {
+    if (picture && parts_->window.isExposed()) {
         FrameItem& frame = parts_->window.frame();
         frame.show(picture(frame.pixel_size()));
     }
@@ -236,6 +241,10 @@ FileDialogs& Platform::file_dialogs() {
 
 HttpClient& Platform::http() {
     return parts_->http;
+}
+
+Images& Platform::images() {
+    return parts_->images;
 }
 
 std::unique_ptr<SampleStream> Platform::open_sound() {

@@ -11,6 +11,7 @@
 #include "game/core/ports/desktop.h"
 #include "game/core/ports/file_dialogs.h"
 #include "game/core/ports/http_client.h"
+#include "game/core/ports/images.h"
 #include "game/core/ports/windows.h"
 #include "game/input/input_chain.h"
 #include "game/input/input_hardware.h"
@@ -59,6 +60,7 @@ public:
     Desktop& desktop();
     FileDialogs& file_dialogs();
     HttpClient& http();
+    Images& images();
 
     /// A stream of its own on the sound device; several are mixed.
     std::unique_ptr<SampleStream> open_sound();

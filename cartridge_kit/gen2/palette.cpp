@@ -23,7 +23,7 @@ constexpr SharedPalette SHARED[] = {
     {26, {0x7FFF, colour(0xA8A8A8), colour(0x505050), 0}},                // a fainted party
     {27, {0x7FFF, colour(0xF8E8A8), colour(0xC89838), colour(0x302048)}}, // diploma
     {28, {0x7FFF, colour(0x90D0F0), colour(0x3060B0), 0}},                // trades
-    {56, {colour(0xD0F0F8), colour(0x70B8E0), colour(0x3068A8), colour(0x102040)}}, // opening
+    {56, {colour(0xD0F0F8), colour(0xA8D890), colour(0x58A050), colour(0x204830)}}, // meadow
     {57, {0x7FFF, colour(0xF8B080), colour(0xB04838), 0}},
     {58, {0x7FFF, colour(0xA8D870), colour(0x487838), 0}},
     {60, {0x7FFF, colour(0xF8D068), colour(0xB06030), 0}},

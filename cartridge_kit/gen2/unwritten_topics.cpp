@@ -8,9 +8,6 @@ namespace tavrel {
 #define UNWRITTEN(name) \
     void name(Gen2Kit&) {}
 
-UNWRITTEN(write_movies)
-UNWRITTEN(write_minigames)
-UNWRITTEN(write_links)
 UNWRITTEN(write_encounters)
 UNWRITTEN(write_world_services)
 UNWRITTEN(write_battle_anims)

@@ -20,6 +20,7 @@ public:
     View zoomed(double factor) const { return then({factor, 0, 0, factor, 0, 0}); }
     View mirrored(double axis) const { return then({-1, 0, 0, 1, 2 * axis, 0}); }
     View turned(double degrees, Spot centre) const;
+    View then(const View& next) const;
 
     Spot operator()(Spot p) const {
         return {xx_ * p.x + xy_ * p.y + x_, yx_ * p.x + yy_ * p.y + y_};
@@ -30,7 +31,6 @@ public:
 private:
     View(double xx, double xy, double yx, double yy, double x, double y)
         : xx_(xx), xy_(xy), yx_(yx), yy_(yy), x_(x), y_(y) {}
-    View then(const View& next) const;
 
     double xx_ = 1, xy_ = 0, yx_ = 0, yy_ = 1, x_ = 0, y_ = 0;
 };

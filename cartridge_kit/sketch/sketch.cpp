@@ -116,22 +116,64 @@ private:
 
 } // namespace
 
+View Sketch::moved(const Part& part, const Frame& frame) const {
+    View view;
+    for (const Move& move : frame.moves) {
+        if (move.part == part.name) {
+            const auto first = std::ranges::find(parts, part.name, &Part::name);
+            const Part& pivot = part.is_twin ? part : *first;
+            view = view.turned(part.is_twin ? -move.degrees : move.degrees,
+                               pivot.pieces.front().shape.start())
+                       .moved(move.x, move.y);
+        }
+    }
+    return view;
+}
+
 PixelBuffer Sketch::front(int side, const Frame& frame) const {
     Canvas canvas(side, Seen::FROM_BEHIND, frame.blinks);
     for (const Part& part : parts) {
-        View view;
-        for (const Move& move : frame.moves) {
-            if (move.part == part.name) {
-                const auto first = std::ranges::find(parts, part.name, &Part::name);
-                const Part& pivot = part.is_twin ? part : *first;
-                view = view.turned(part.is_twin ? -move.degrees : move.degrees,
-                                   pivot.pieces.front().shape.start())
-                           .moved(move.x, move.y);
-            }
-        }
-        canvas.add(part, view);
+        canvas.add(part, moved(part, frame));
     }
     return canvas.pixels();
+}
+
+/// Masks are small, so that it is made of blocks; each is drawn with a margin, where the lines at a
+/// mask's sides end.
+PixelBuffer Sketch::seen(Size size, const View& view, const Frame& frame) const {
+    constexpr int MARGIN = 8, BLOCK = Mask::SIDE - 2 * MARGIN;
+    PixelBuffer picture(size.width, size.height);
+    for (int y = 0; y < size.height; y += BLOCK) {
+        for (int x = 0; x < size.width; x += BLOCK) {
+            Canvas canvas(Mask::SIDE, Seen::FROM_BEHIND, frame.blinks);
+            for (const Part& part : parts) {
+                canvas.add(part, moved(part, frame).then(view).moved(MARGIN - x, MARGIN - y));
+            }
+            picture.blit(canvas.pixels(), {MARGIN, MARGIN, BLOCK, BLOCK}, x, y);
+        }
+    }
+    return picture;
+}
+
+Rect Sketch::bounds() const {
+    const Canvas canvas(Mask::SIDE, Seen::FROM_BEHIND);
+    Mask all;
+    for (const Part& part : parts) {
+        all |= canvas.body_of(part, View());
+    }
+    return all.bounds();
+}
+
+PixelBuffer Sketch::fitted(Size size, const Frame& frame) const {
+    const Rect box = bounds();
+    const double zoom = std::min(static_cast<double>(size.width) / std::max(box.width, 1),
+                                 static_cast<double>(size.height) / std::max(box.height, 1));
+    return seen(size,
+                View()
+                    .moved(-box.x - box.width / 2.0, -box.y - box.height)
+                    .zoomed(zoom)
+                    .moved(size.width / 2.0, size.height),
+                frame);
 }
 
 PixelBuffer Sketch::back(int side) const {

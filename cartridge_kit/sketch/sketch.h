@@ -65,9 +65,26 @@ struct Sketch {
     PixelBuffer front(int side) const { return front(side, Frame()); }
     PixelBuffer front(int side, const Frame& frame) const;
 
+    /// The smallest rectangle round its front.
+    Rect bounds() const;
+
+    /// The front in a picture of any size, seen through a view.
+    PixelBuffer seen(Size size, const View& view, const Frame& frame) const;
+    PixelBuffer seen(Size size, const View& view = View()) const {
+        return seen(size, view, Frame());
+    }
+
+    /// The front, as large as a picture allows and standing on its ground.
+    PixelBuffer fitted(Size size, const Frame& frame) const;
+    PixelBuffer fitted(Size size) const { return fitted(size, Frame()); }
+
     /// The nearest parts are the furthest now, and left is right. The creature is enlarged to the
     /// width of the picture and, if it is tall, stands partly below it.
     PixelBuffer back(int side) const;
+
+private:
+    /// The view of a part that the frame moves.
+    View moved(const Part& part, const Frame& frame) const;
 };
 
 } // namespace tavrel

@@ -12,7 +12,7 @@ Program::Program(const Launch& launch, const Folders& folders)
     : launch_(launch),
       folders_(folders),
       log_file_(log_, folders_.user / "logs", clock_),
-      diagnostics_(launch_, folders_, clock_, log_, VellAppVersion::display(), log_file_.path()),
+      diagnostics_(launch_, folders_, clock_, log_, VellAppVersion::VERSION, log_file_.path()),
       random_(std::random_device()()),
       settings_(folders_,
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),

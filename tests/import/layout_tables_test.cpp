@@ -116,7 +116,9 @@ TEST(Gen2LayoutTables, SectionsNameEveryEntryOnce) {
         {"trade", TRADE_ANIM_SECTION, 7, 2, 0},
         {"puzzle", GLYVANE_PUZZLE_SECTION, 6, 0, 0},
         {"slots", SLOTS_SECTION, 3, 2, 0},
-        {"card flip", CARD_FLIP_SECTION, 5, 0, 0},
+        {"card flip", CARD_FLIP_SECTION, 5, 1, 0},
+        {"link room", LINK_TRADE_SECTION, 0, 3, 0},
+        {"diploma", DIPLOMA_SECTION, 1, 2, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);

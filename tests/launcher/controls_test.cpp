@@ -119,6 +119,8 @@ TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
     window.press(Qt::Key_Return);
     window.settle();
     EXPECT_EQ(window.focused(), "Close") << "there is nothing else in it";
+    window.press(Qt::Key_Tab);
+    EXPECT_EQ(window.focused(), "Close");
     window.press(Qt::Key_Escape);
     window.settle();
     EXPECT_EQ(closed(), 1) << "one at a time";
@@ -164,6 +166,13 @@ TEST(Scroll, FollowsKeysWheelAndFinger) {
     EXPECT_EQ(pane->offset(), 7) << "from the movement that made it a drag";
     EXPECT_EQ(page->property("taps").toInt(), 1) << "a drag presses nothing";
 
+    // A touch that the system takes over is no finger that is still there.
+    window.touch(QEventPoint::Pressed, {300, 100}, 1);
+    window.cancel_touch();
+    drag(14);
+    EXPECT_EQ(pane->offset(), 14);
+    drag(-40);
+
     window.wheel({300, 250}, -3);
     EXPECT_GT(pane->offset(), 200);
     window.wheel({300, 250}, 30);
@@ -174,7 +183,8 @@ TEST(Scroll, FollowsKeysWheelAndFinger) {
     window.settle();
     QQuickItem* const focused = window.find(QString::fromStdString(window.focused()));
     ASSERT_TRUE(focused);
-    EXPECT_LT(focused->mapToScene({0, focused->height()}).y(), 500) << "the focus stays in view";
+    EXPECT_LT(focused->mapToScene({0, focused->height()}).y(), 500 - 72)
+        << "the focus stays in view, above the hints";
 
     struct Step {
         double height, from;

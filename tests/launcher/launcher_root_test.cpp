@@ -48,7 +48,7 @@ struct LauncherRootTest : testing::Test, TestDumps {
     }
 
     /// A new launcher, as after a restart.
-    void open() {
+    void open(Gen2Diagnostics& diagnostics) {
         root = std::make_unique<Gen2LauncherRoot>(Gen2LauncherRoot::Parts{
             .folders = folders,
             .facts = facts,
@@ -70,6 +70,7 @@ struct LauncherRootTest : testing::Test, TestDumps {
         }
         root->open();
     }
+    void open() { open(diagnostics); }
     void run() {
         for (int i = 0; i < 100; ++i) {
             root->advance(0.02);
@@ -150,12 +151,23 @@ TEST_F(LauncherRootTest, ImportsADumpAndFindsItAgain) {
     EXPECT_THAT(sounds, testing::Contains("insert"));
     run();
     EXPECT_THAT(hints(), ElementsAre("Play", "Options"));
-    root->play("corrith");
 
     open();
-    EXPECT_EQ(root->shelf().selected_id(), "corrith");
+    EXPECT_EQ(root->shelf().selected_id(), "corrith") << "there is nothing else to play";
+    import("belvan");
+    root->play("corrith");
+    open();
+    EXPECT_EQ(root->shelf().selected_id(), "corrith") << "the last played";
     EXPECT_EQ(state("corrith"), CacheState::USABLE);
-    EXPECT_EQ(state("belvan"), CacheState::MISSING);
+    EXPECT_EQ(state("belvan"), CacheState::USABLE);
+}
+
+TEST_F(LauncherRootTest, TellsOfACrashOnce) {
+    Gen2Diagnostics next_run{launch, folders, clock, log, "1"}; // the last one has not shut down
+    open(next_run);
+    EXPECT_EQ(status().title, "The last session ended unexpectedly.");
+    open(next_run);
+    EXPECT_EQ(status().title, "");
 }
 
 TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {

@@ -20,6 +20,12 @@ struct LauncherScreenTest : testing::Test, TestDumps {
         window.run();
     }
 
+    /// The window's settings outlive a test: each begins at the first cartridge.
+    LauncherWindow& at_the_first_cartridge(LauncherWindow& opened) {
+        opened.settings.current().last_played = "tarsel";
+        return opened;
+    }
+
     Shelf& shelf() { return screen.root().shelf(); }
     void wait_for_import() {
         for (int i = 0; i < 200 && screen.root().busy(); ++i) {
@@ -28,7 +34,7 @@ struct LauncherScreenTest : testing::Test, TestDumps {
         window.settle();
     }
 
-    LauncherWindow& window = LauncherWindow::open();
+    LauncherWindow& window = at_the_first_cartridge(LauncherWindow::open());
     Launch launch{{}, {}, false};
     FixedClock clock;
     GameLibrary library{window.folders, facts};

@@ -27,6 +27,11 @@ public:
 const testing::Environment* const SURROUNDINGS =
     testing::AddGlobalTestEnvironment(new Surroundings);
 
+QPointingDevice* touch_screen() {
+    static QPointingDevice* const screen = QTest::createTouchDevice();
+    return screen;
+}
+
 QString words_of(const QObject& item) {
     for (const char* const name : {"text", "label", "title", "heading", "objectName"}) {
         const QString words = item.property(name).toString();
@@ -131,8 +136,8 @@ void LauncherWindow::wheel(QPointF point, int notches) {
 }
 
 void LauncherWindow::touch(QEventPoint::State state, QPointF point, int finger) {
-    static QPointingDevice* const screen = QTest::createTouchDevice();
-    QTest::QTouchEventSequence sequence = QTest::touchEvent(&platform.window(), screen, false);
+    QTest::QTouchEventSequence sequence =
+        QTest::touchEvent(&platform.window(), touch_screen(), false);
     const QPoint place = point.toPoint();
     if (state == QEventPoint::Pressed) {
         sequence.press(finger, place);
@@ -142,6 +147,11 @@ void LauncherWindow::touch(QEventPoint::State state, QPointF point, int finger) 
         sequence.move(finger, place);
     }
     sequence.commit();
+}
+
+void LauncherWindow::cancel_touch() {
+    QTouchEvent event(QEvent::TouchCancel, touch_screen());
+    QCoreApplication::sendEvent(&platform.window(), &event);
 }
 
 void LauncherWindow::tap(const QQuickItem& item) {

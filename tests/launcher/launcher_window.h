@@ -28,7 +28,7 @@ public:
 
     /// Lets so many pictures pass; settle() lets movements end too.
     void run(int pictures = 4);
-    void settle() { run(30); }
+    void settle() { run(20); }
 
     // By the names that Qt gives keys: Qt::Key_Down.
     void press(int key);
@@ -41,6 +41,7 @@ public:
     void wheel(QPointF point, int notches);
     void touch(QEventPoint::State state, QPointF point, int finger = 0);
     void tap(const QQuickItem& item);
+    void cancel_touch(); ///< the system takes it over
     static QPointF middle_of(const QQuickItem& item);
 
     /// The first visible item below the page whose text, label, title, heading or objectName is

@@ -23,13 +23,15 @@ TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
         seen.push_back(event);
         return true;
     });
+    pads.poll(true);
+    const std::size_t real_pads = pads.names().size(); // whoever runs this may have one
     int changes = 0;
     pads.changed.listen([&] { ++changes; });
 
     const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
     ASSERT_GE(index, 0) << SDL_GetError();
     pads.poll(true);
-    ASSERT_THAT(pads.names(), SizeIs(1));
+    ASSERT_THAT(pads.names(), SizeIs(real_pads + 1));
     const int number = SDL_JoystickGetDeviceInstanceID(index);
     SDL_Joystick* const pad = SDL_JoystickFromInstanceID(number);
     ASSERT_TRUE(pad);
@@ -54,10 +56,23 @@ TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
     seen.clear();
     SDL_JoystickDetachVirtual(index);
     pads.poll(true);
-    EXPECT_THAT(pads.names(), IsEmpty());
+    EXPECT_THAT(pads.names(), SizeIs(real_pads));
     EXPECT_EQ(changes, 2);
     EXPECT_THAT(seen, testing::IsSupersetOf({InputEvent::pad_button(PadButton::B, false, number),
                                              InputEvent::pad_axis(PadAxis::LEFT_X, 0, 1, number)}));
+}
+
+TEST(SdlPads, AreThereFromTheStart) {
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_JOYSTICK), 0);
+    const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    {
+        InputChain chain;
+        HeldInputs held(chain);
+        EXPECT_THAT(SdlPads(chain, held).names(), testing::Not(IsEmpty()));
+    }
+    SDL_JoystickDetachVirtual(index);
+    SDL_QuitSubSystem(SDL_INIT_JOYSTICK);
 }
 
 TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {

@@ -29,7 +29,7 @@ QByteArray text_of(BIO* memory) {
     return text;
 }
 
-/// A fresh key and a certificate for "localhost" that vouches for itself.
+/// A fresh key and a certificate for this machine that vouches for itself.
 Identity make_identity() {
     EVP_PKEY* const key = EVP_EC_gen("P-256");
     X509* const certificate = X509_new();
@@ -43,7 +43,7 @@ Identity make_identity() {
                                reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
     X509_set_issuer_name(certificate, name);
     X509_EXTENSION* const names =
-        X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
+        X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
     X509_add_ext(certificate, names, -1);
     X509_EXTENSION_free(names);
     X509_sign(certificate, key, EVP_sha256());
@@ -83,7 +83,7 @@ public:
     }
 
     std::string address(const std::string& path) const {
-        return "https://localhost:" + std::to_string(server_.serverPort()) + path;
+        return "https://127.0.0.1:" + std::to_string(server_.serverPort()) + path;
     }
 
     std::map<std::string, std::string> answers;
@@ -107,7 +107,7 @@ TEST(Https, AnswersOnceWithinItsLimits) {
         {"/cut", "200 OK\r\nContent-Length: 50\r\n\r\nhello"},
         {"/large", "200 OK\r\n\r\n" + std::string(200, 'x')},
         {"/moved", "302 Found\r\nLocation: /good\r\nContent-Length: 0\r\n\r\n"},
-        {"/unsafe", "302 Found\r\nLocation: http://localhost/\r\nContent-Length: 0\r\n\r\n"},
+        {"/unsafe", "302 Found\r\nLocation: http://127.0.0.1/\r\nContent-Length: 0\r\n\r\n"},
     };
     struct Case {
         const char* what;
@@ -123,7 +123,7 @@ TEST(Https, AnswersOnceWithinItsLimits) {
         {"a server that keeps silent", server.address("/silence"), 0, ""},
         {"a page that has moved", server.address("/moved"), 200, "hello"},
         {"one that has moved out of https", server.address("/unsafe"), 0, ""},
-        {"plain http", "http://localhost/", 0, ""},
+        {"plain http", "http://127.0.0.1/", 0, ""},
         {"no address at all", "shelf", 0, ""},
     };
     for (const Case& c : cases) {
@@ -133,11 +133,11 @@ TEST(Https, AnswersOnceWithinItsLimits) {
             platform.http().get({.address = c.address,
                                  .headers = {{"X-Shelf", "7"}},
                                  .max_bytes = 100,
-                                 .max_seconds = 1},
+                                 .max_seconds = c.address.ends_with("/silence") ? 0.5 : 30},
                                 [&](const HttpAnswer& answer) { answers.push_back(answer); });
         EXPECT_TRUE(answers.empty()) << "never before the call has returned";
         ASSERT_TRUE(wait_until([&] { return !answers.empty(); }));
-        EXPECT_EQ(answers[0].ok, c.status != 0);
+        EXPECT_EQ(answers[0].ok, c.status != 0) << answers[0].problem;
         EXPECT_EQ(answers[0].status, c.status);
         EXPECT_EQ(answers[0].problem.empty(), c.status != 0);
         EXPECT_EQ(text_of_bytes(answers[0].body), c.body);

@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QQmlComponent>
+#include <QTest>
 
 #include "platform/main_window.h"
 #include "test_platform.h"
@@ -123,6 +124,64 @@ TEST(Window, LeadsKeysToTheRuntimeThenTheFocusedFieldThenTheScreen) {
     EXPECT_THAT(reached_screen, ElementsAre(keys::F5, 0));
 }
 
+TEST(Window, LetsGoWhatIsHeldWhenAnotherWindowTakesTheFocus) {
+    Platform& platform = test_platform();
+    std::vector<InputEvent> seen;
+    const Connection screen = platform.input().attach(
+        InputStage::SCREEN, [&](const InputEvent& event) { return seen.push_back(event), true; });
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_F5, Qt::NoModifier);
+    QCoreApplication::sendEvent(&platform.window(), &press);
+    QFocusEvent away(QEvent::FocusOut);
+    QCoreApplication::sendEvent(&platform.window(), &away);
+    EXPECT_THAT(seen,
+                ElementsAre(InputEvent::key(keys::F5, true), InputEvent::key(keys::F5, false)));
+}
+
+TEST(Window, LeadsFingersToThePageBelowThemOrElseToTheScreen) {
+    Platform& platform = test_platform();
+    platform.run_pictures(1);
+    QQmlComponent component(&platform.pages());
+    component.setData(
+        "import QtQuick\n"
+        "MouseArea { property int presses; width: 50; height: 50; onPressed: ++presses }",
+        QUrl());
+    const std::unique_ptr<QObject> made(component.create());
+    auto* const button = qobject_cast<QQuickItem*>(made.get());
+    ASSERT_TRUE(button) << component.errorString().toStdString();
+    button->setParentItem(platform.window().contentItem());
+
+    std::vector<int> fingers;
+    const Connection screen =
+        platform.input().attach(InputStage::SCREEN, [&](const InputEvent& event) {
+            if (event.kind == InputKind::TOUCH && event.pressed) {
+                fingers.push_back(event.code);
+            }
+            return false;
+        });
+    QPointingDevice* const device = QTest::createTouchDevice();
+    for (const int x : {200, 20}) {
+        QTest::touchEvent(&platform.window(), device).press(0, {x, 20}).press(1, {x + 10, 20});
+        QTest::touchEvent(&platform.window(), device).release(0, {x, 20}).release(1, {x + 10, 20});
+    }
+    EXPECT_THAT(fingers, ElementsAre(0, 1)) << "the button kept the second pair";
+    EXPECT_EQ(button->property("presses").toInt(), 1);
+}
+
+TEST(Window, TicksOnWhileNobodyLooks) {
+    Platform& platform = test_platform();
+    platform.run_pictures(1);
+    int ticks = 0, pictures = 0;
+    const Connection counting = platform.ticked.connect([&](double) { ++ticks; });
+    platform.picture = [&](Size area) {
+        ++pictures;
+        return ScreenFrame{area.width, area.height};
+    };
+    platform.window().hide();
+    EXPECT_TRUE(wait_until([&] { return ticks > 5; }));
+    EXPECT_LE(pictures, 1);
+    platform.picture = nullptr;
+}
+
 TEST(Window, StaysMaximisedWhileItsModeIsTheSame) {
     MainWindow& window = test_platform().window();
     window.showMaximized();
@@ -164,6 +223,18 @@ TEST(Desktop, OpensWebAddressesAndFoldersOnly) {
     desktop.set_clipboard("tavrel 0.1.87");
     EXPECT_EQ(desktop.clipboard(), "tavrel 0.1.87");
     EXPECT_EQ(desktop.machine().renderer, "software");
+}
+
+TEST(Images, KeepTheirPixelsAndTheirLimit) {
+    const Images& images = test_platform().images();
+    Picture picture(3, 2, RED);
+    picture.pixels[4] = Pixel{1, 2, 3, 128};
+    const Bytes file = images.encode_png(picture);
+    EXPECT_EQ(images.decode(file, 3), picture);
+    EXPECT_FALSE(images.decode(file, 2));
+    EXPECT_FALSE(images.decode(ByteView(file).first(file.size() / 2), 3));
+    EXPECT_FALSE(images.decode(bytes_of("<svg width='1' height='1'/>"), 3));
+    EXPECT_TRUE(images.encode_png({}).empty());
 }
 
 TEST(FileDialogs, AskNothingWhereTheSystemHasNone) {

@@ -119,12 +119,12 @@ ImportStep::Function import_trainers, import_battle_tower;
 ImportStep::Function import_name_input_chars, import_text_buffers, import_intro_text;
 // service_import.cpp
 ImportStep::Function import_velldex_sheets, import_pc_sheets;
-// movie_import.cpp
+// screens/movie_import.cpp
 ImportStep::Function import_morvip_sheet, import_title_sheets, import_intro_sheets,
     import_bc_intro_sheets, import_trade_anim_sheets;
-// minigame_import.cpp
+// screens/minigame_import.cpp
 ImportStep::Function import_glyvane_puzzle_sheets, import_slots_sheets, import_card_flip_sheets;
-// link_import.cpp
+// screens/link_import.cpp
 ImportStep::Function import_diploma_sheet, import_link_border_sheet, import_mystery_gift_sheet;
 // the world's importers, which also count() their rows
 ImportStep::Long import_world, import_encounters, import_services, import_battle_anims;
@@ -149,13 +149,13 @@ ManifestSection::Reader read_menu_text, read_mart_text, read_name_rater_text,
 // service_import.cpp
 ManifestSection::Reader read_pack, read_hollick_ratings, read_vellcenter_pc, read_decorations,
     read_mom_phone, read_glyvane_words, read_glyvane_walls, read_odd_eggs;
-// movie_import.cpp
+// screens/movie_import.cpp
 ManifestSection::Reader read_copyright_string, read_copyright_palette, read_presents_palettes,
-    read_title, read_intro_movie, read_bc_intro, read_trade_anim;
-// minigame_import.cpp
+    read_title, read_intro_movie, read_bc_intro, read_trade_anim, read_credits;
+// screens/minigame_import.cpp
 ManifestSection::Reader read_glyvane_puzzle, read_slots, read_slots_text, read_card_flip,
-    read_card_flip_text, read_magnet_train, read_credits;
-// link_import.cpp
+    read_card_flip_text, read_magnet_train;
+// screens/link_import.cpp
 ManifestSection::Reader read_other_player_link_mode, read_diploma, read_mystery_gift,
     read_link_border, read_printer_strings;
 

@@ -66,12 +66,14 @@ LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decor
     verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs;
 // screen_checks.cpp
 LayoutCheck::Function verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
-// movie_checks.cpp
-LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title, verify_intro_movie,
-    verify_bc_intro, verify_trade_anim;
-// minigame_checks.cpp
-LayoutCheck::Function verify_glyvane_puzzle, verify_slots, verify_card_flip, verify_magnet_train,
-    verify_credits, verify_mystery_gift, verify_printer, verify_link_border;
+// screens/opening_checks.cpp
+LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title;
+// screens/movie_checks.cpp
+LayoutCheck::Function verify_intro_movie, verify_bc_intro, verify_trade_anim, verify_credits;
+// screens/minigame_checks.cpp
+LayoutCheck::Function verify_glyvane_puzzle, verify_slots, verify_card_flip, verify_magnet_train;
+// screens/link_checks.cpp
+LayoutCheck::Function verify_mystery_gift, verify_printer, verify_link_border;
 
 } // namespace Gen2Import
 } // namespace tavrel

@@ -30,16 +30,6 @@ Difference first_difference(const RomFile& rom, int offset, std::span<const int>
     return {};
 }
 
-/// The label begins the message.
-Result check_screen_colours(const RomFile& rom, int offset, std::span<const int> wanted,
-                            const char* label) {
-    const Difference found = first_difference(rom, offset, wanted);
-    return found.index < 0
-               ? Result()
-               : Result::refusal(format_text("%s colour %d is $%04X, expected $%04X.", label,
-                                             found.index, found.read, found.wanted));
-}
-
 Result check_battle_colours(const RomFile& rom, int offset, std::span<const int> wanted,
                             const std::string& label) {
     const Difference found = first_difference(rom, offset, wanted);
@@ -64,6 +54,15 @@ Result check_stats_page(const RomFile& rom, const LayoutProfile& layout, int pag
 }
 
 } // namespace
+
+Result check_screen_colours(const RomFile& rom, int offset, std::span<const int> wanted,
+                            const char* label) {
+    const Difference found = first_difference(rom, offset, wanted);
+    return found.index < 0
+               ? Result()
+               : Result::refusal(format_text("%s colour %d is $%04X, expected $%04X.", label,
+                                             found.index, found.read, found.wanted));
+}
 
 Result verify_palettes(const RomFile& rom, const LayoutProfile& layout) {
     for (int species = 1; species <= SPECIES_COUNT; ++species) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "game/core/record.h"
 #include "game/core/result.h"
 #include "game/import/layout/layout_profile.h"
@@ -14,6 +16,10 @@ List read_colours(const RomFile& rom, int offset, int count);
 
 /// One of the palettes that several screens share; empty unless all of it lies in the dump.
 List read_predef_palette(const RomFile& rom, const Gen2Layout::LayoutProfile& layout, int index);
+
+/// Refuses the first colour that is not as wanted; the label begins the message.
+Result check_screen_colours(const RomFile& rom, int offset, std::span<const int> wanted,
+                            const char* label);
 
 /// The part of verify_battle_graphics() that looks at colours.
 Result check_battle_palettes(const RomFile& rom, const Gen2Layout::LayoutProfile& layout);

@@ -17,22 +17,4 @@ UNWRITTEN(verify_encounters)
 UNWRITTEN(verify_services)
 UNWRITTEN(verify_battle_anims)
 
-// Movies
-UNWRITTEN(verify_copyright)
-UNWRITTEN(verify_kestrune_presents)
-UNWRITTEN(verify_title)
-UNWRITTEN(verify_intro_movie)
-UNWRITTEN(verify_bc_intro)
-UNWRITTEN(verify_trade_anim)
-
-// Minigames, credits and link
-UNWRITTEN(verify_glyvane_puzzle)
-UNWRITTEN(verify_slots)
-UNWRITTEN(verify_card_flip)
-UNWRITTEN(verify_magnet_train)
-UNWRITTEN(verify_credits)
-UNWRITTEN(verify_mystery_gift)
-UNWRITTEN(verify_printer)
-UNWRITTEN(verify_link_border)
-
 } // namespace tavrel::Gen2Import

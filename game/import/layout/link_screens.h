@@ -14,6 +14,14 @@ inline constexpr int LINK_BORDER_TILES_QUENLOE = 70;
 inline constexpr int LINK_BORDER_TILES_BELVAN_CORRITH = 9;
 inline constexpr int LINK_TRADE_TILEMAP_BYTES = 360;
 inline constexpr int LINK_TRADE_CABLE_ROWS_BYTES = 40;
+inline constexpr SectionRow LINK_TRADE_ROWS[] = {
+    // clang-format off
+    {"screen",       SectionKind::MAP, LINK_TRADE_TILEMAP_BYTES},
+    {"cable_top",    SectionKind::MAP, LINK_TRADE_CABLE_ROWS_BYTES},
+    {"cable_bottom", SectionKind::MAP, LINK_TRADE_CABLE_ROWS_BYTES},
+    // clang-format on
+};
+inline constexpr Section LINK_TRADE_SECTION = {SectionGap::NONE, LINK_TRADE_ROWS};
 inline constexpr int LINK_TEXTBOX_TILES = 8;
 inline constexpr int LINK_TEXTBOX_FIRST_TILE = 48;
 
@@ -48,9 +56,17 @@ inline constexpr int MYSTERY_GIFT_BACKGROUND_BYTES = 120;
 inline constexpr int MYSTERY_GIFT_GFX2_TILES = 14;
 inline constexpr int MYSTERY_GIFT_PALETTE_COLORS = 4;
 
-/// Diploma: its two pages follow the tiles.
+/// Diploma, of two pages.
 inline constexpr int DIPLOMA_TILES = 112;
 inline constexpr int DIPLOMA_TILEMAP_BYTES = 360;
+inline constexpr SectionRow DIPLOMA_ROWS[] = {
+    // clang-format off
+    {"tiles", SectionKind::LZ_TILES, DIPLOMA_TILES},
+    {"page1", SectionKind::MAP,      DIPLOMA_TILEMAP_BYTES},
+    {"page2", SectionKind::MAP,      DIPLOMA_TILEMAP_BYTES},
+    // clang-format on
+};
+inline constexpr Section DIPLOMA_SECTION = {SectionGap::NONE, DIPLOMA_ROWS};
 
 /// Printer: what it may report, in cartridge order; the first text is empty.
 inline constexpr auto PRINTER_STATUS_STRINGS = std::to_array<std::string_view>({

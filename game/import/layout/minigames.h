@@ -28,6 +28,7 @@ inline constexpr auto GLYVANE_PUZZLE_PICTURES =
     std::to_array<std::string_view>({"domelisk", "spirrel", "pterask", "solvarre"});
 
 /// Slot machine: three reels, each followed by its first symbols once more.
+inline constexpr int SLOTS_REELS = 3;
 inline constexpr int SLOTS_REEL_SIZE = 15;
 inline constexpr int SLOTS_REEL_STRIP = 18;
 inline constexpr int SLOTS_TILEMAP_COLUMNS = 20;
@@ -36,7 +37,7 @@ inline constexpr int SLOTS_TILEMAP_BYTES = 240;
 inline constexpr int SLOTS_PALETTES = 16;
 inline constexpr SectionRow SLOTS_ROWS[] = {
     // clang-format off
-    {"reels",   SectionKind::MAP,      3 * SLOTS_REEL_STRIP},
+    {"reels",   SectionKind::MAP,      SLOTS_REELS * SLOTS_REEL_STRIP},
     {"tilemap", SectionKind::MAP,      SLOTS_TILEMAP_BYTES},
     {"slots_1", SectionKind::LZ_TILES, 37},
     {"slots_2", SectionKind::LZ_TILES, 64},
@@ -45,7 +46,11 @@ inline constexpr SectionRow SLOTS_ROWS[] = {
 };
 inline constexpr Section SLOTS_SECTION = {SectionGap::ZEROS_AFTER_LZ, SLOTS_ROWS};
 
-/// Card flip. The board follows the section; its first column holds the lights.
+/// Card flip. The first column of its board holds the lights.
+inline constexpr int CARD_FLIP_TILEMAP_COLUMNS = 11;
+inline constexpr int CARD_FLIP_TILEMAP_ROWS = 12;
+inline constexpr int CARD_FLIP_TILEMAP_BYTES = 132;
+inline constexpr int CARD_FLIP_TILEMAP_AT_COLUMN = 9;
 inline constexpr SectionRow CARD_FLIP_ROWS[] = {
     // clang-format off
     {"card_flip_3",   SectionKind::LZ_TILES, 7},
@@ -53,13 +58,10 @@ inline constexpr SectionRow CARD_FLIP_ROWS[] = {
     {"card_flip_on",  SectionKind::TILES,    1},
     {"card_flip_1",   SectionKind::LZ_TILES, 62},
     {"card_flip_2",   SectionKind::LZ_TILES, 52},
+    {"tilemap",       SectionKind::MAP,      CARD_FLIP_TILEMAP_BYTES},
     // clang-format on
 };
 inline constexpr Section CARD_FLIP_SECTION = {SectionGap::NONE, CARD_FLIP_ROWS};
-inline constexpr int CARD_FLIP_TILEMAP_COLUMNS = 11;
-inline constexpr int CARD_FLIP_TILEMAP_ROWS = 12;
-inline constexpr int CARD_FLIP_TILEMAP_BYTES = 132;
-inline constexpr int CARD_FLIP_TILEMAP_AT_COLUMN = 9;
 inline constexpr int CARD_FLIP_LIGHT_OFF_TILE = 239;
 inline constexpr int CARD_FLIP_LIGHT_ON_TILE = 245;
 inline constexpr int CARD_FLIP_PALETTES = 9;

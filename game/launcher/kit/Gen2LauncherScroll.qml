@@ -10,11 +10,14 @@ ScrollPane {
     property alias gap: column.spacing
     property real inset: 8
     property real widest: 1080 // wider lines are hard to read; the column stays in the middle
+    property bool onBackdrop: true // not on a card
     default property alias items: column.data
+    readonly property Item host: Sheets.hostOf(pane)
     readonly property real bodyHeight: column.implicitHeight + 2 * inset
 
     contentHeight: bodyHeight
     content: holder
+    covered: onBackdrop ? Display.bottomBand(host.width, host.height) + Display.bottom : 0
     implicitWidth: column.implicitWidth + 2 * inset
     implicitHeight: bodyHeight
 
@@ -42,6 +45,22 @@ ScrollPane {
         }
     }
 
+    Image { // what is scrolled up goes softly
+        readonly property point at: {
+            holder.shown // nobody tells when the pane is moved, but then it is scrolled again
+            return pane.mapToItem(pane.host, 0, 0)
+        }
+        readonly property int start: Math.round(100 * at.y / pane.host.height)
+        readonly property int end: Math.round(100 * (at.y + height) / pane.host.height)
+
+        x: -at.x
+        width: pane.host.width
+        height: 16
+        visible: pane.onBackdrop && opacity > 0
+        opacity: Math.min(1, holder.shown / height)
+        source: "image://backdrop/" + Theme.mode + "/" + end + "/" + start
+    }
+
     FocusRing {
         anchors.margins: 1
         around: Theme.RADIUS_SM
@@ -52,11 +71,11 @@ ScrollPane {
     MouseArea {
         id: bar
 
-        readonly property real room: pane.height - 8 - thumb.height
+        readonly property real room: height - 8 - thumb.height
 
         anchors.right: parent.right
         width: 10
-        height: pane.height
+        height: pane.height - pane.covered
         visible: pane.range > 0
         hoverEnabled: true
         onPressed: event => drag(event.y - (event.y >= thumb.y && event.y < thumb.y + thumb.height
@@ -75,7 +94,7 @@ ScrollPane {
             x: bar.containsMouse || bar.pressed ? 2 : 4
             y: 4 + bar.room * Math.min(1, Math.max(0, holder.shown / Math.max(1, pane.range)))
             width: bar.containsMouse || bar.pressed ? 6 : 4
-            height: Math.max(32, (pane.height - 8) * pane.height / Math.max(1, pane.contentHeight))
+            height: Math.max(32, (bar.height - 8) * pane.height / Math.max(1, pane.contentHeight))
             radius: width / 2
             color: bar.pressed ? Theme.accent : Theme.alpha(Theme.faint, bar.containsMouse ? 0.8 : 0.5)
         }

@@ -111,6 +111,7 @@ ModalLayer {
 
             Gen2LauncherScroll {
                 id: body
+                onBackdrop: false
                 width: parent.width
                 height: Math.max(0, Math.min(bodyHeight, sheet.height - 48 - Display.top
                                                          - Display.bottom - card.chrome))

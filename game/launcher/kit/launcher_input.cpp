@@ -50,6 +50,12 @@ FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     return seen;
 }
 
+/// The first control below an item that takes the focus, or null.
+ControlId first_in(QQuickItem& outer) {
+    const std::vector<FocusTarget> targets = focusable_controls(look_at(&outer));
+    return targets.empty() ? nullptr : targets.front().id;
+}
+
 bool lies_in(const QQuickItem& item, const QQuickItem& outer) {
     return &item == &outer || outer.isAncestorOf(&item);
 }
@@ -197,10 +203,8 @@ QQuickItem* LauncherInput::landing() const {
     if (landing_ && landing_->isVisible() && landing_->isEnabled()) {
         return landing_;
     }
-    const std::vector<FocusTarget> targets =
-        page_ ? focusable_controls(look_at(page_)) : std::vector<FocusTarget>();
-    return targets.empty() ? nullptr
-                           : static_cast<QQuickItem*>(const_cast<void*>(targets.front().id));
+    const ControlId first = page_ ? first_in(*page_) : nullptr;
+    return static_cast<QQuickItem*>(const_cast<void*>(first));
 }
 
 void LauncherInput::setEdgeUp(QQuickItem* tab) {
@@ -211,13 +215,10 @@ void LauncherInput::tick() {
     if (controls_.empty() || misplaced_ == 0 || --misplaced_ > 0) {
         return;
     }
-    if (const ModalLayer* const modal = top_modal()) {
-        // The page's landing lies outside of it.
-        guard_.preferred = nullptr;
+    if (ModalLayer* const modal = top_modal()) {
+        guard_.preferred = nullptr; // the page's landing lies outside of it
         if (!focused_ || !lies_in(*focused_, *modal)) {
-            const std::vector<FocusTarget> targets =
-                focusable_controls(look_at(const_cast<ModalLayer*>(modal)));
-            focus(targets.empty() ? nullptr : targets.front().id);
+            focus(first_in(*modal));
         }
         return;
     }
@@ -232,8 +233,10 @@ void LauncherInput::tick() {
 
 void LauncherInput::open(ModalLayer& layer) {
     modals_.push_back(&layer);
-    focus(static_cast<Pressable*>(
-        nullptr)); // a second press in this frame must not reach what lies below
+    // A second press in this frame must not reach what lies below.
+    if (focused_) {
+        lose(*focused_);
+    }
     place_focus_later();
 }
 
@@ -273,9 +276,12 @@ bool LauncherInput::handle_first(const InputEvent& event) {
     if (!focused_) {
         return false;
     }
-    if (focused_->editor && runtime_.device() == DeviceKind::KEYBOARD) {
-        // Letters are text here. Held ones repeat as text too, not as directions.
-        return event.kind == InputKind::ACTION;
+    if (focused_->editor && event.kind == InputKind::KEY) {
+        return false; // letters are text here
+    }
+    if (focused_->editor && event.kind == InputKind::ACTION &&
+        runtime_.device() != DeviceKind::GAMEPAD) {
+        return true; // held letters are no directions
     }
     const Button direction = VellButton::direction_in(runtime_.actions(), event);
     if (direction != Button::NONE) {
@@ -289,10 +295,9 @@ bool LauncherInput::handle_first(const InputEvent& event) {
 }
 
 bool LauncherInput::handle_unused(const InputEvent& event) {
-    const std::vector<ActionKey*> keys = keys_; // a page may go while one is pressed
-    for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
+    for (auto key = keys_.rbegin(); key != keys_.rend(); ++key) {
         if (reachable(**key) && runtime_.actions().presses(event, action_of((*key)->action()))) {
-            Q_EMIT(*key)->pressed();
+            Q_EMIT(*key)->pressed(); // the page may be gone afterwards
             return true;
         }
     }
@@ -301,18 +306,23 @@ bool LauncherInput::handle_unused(const InputEvent& event) {
         return move_focus(direction, event.kind == InputKind::ACTION);
     }
     if (event.kind == InputKind::KEY && event.code == keys::TAB && event.pressed) {
-        const auto order = focusable_controls(controls());
-        const auto here = std::ranges::find(order, focused(), &FocusTarget::id);
-        if (!order.empty()) {
-            const bool back = QGuiApplication::keyboardModifiers() & Qt::ShiftModifier;
-            const std::size_t at = here == order.end()
-                                       ? (back ? 0 : order.size() - 1)
-                                       : static_cast<std::size_t>(here - order.begin());
-            focus(order[(at + (back ? order.size() - 1 : 1)) % order.size()].id);
-        }
+        step_focus(QGuiApplication::keyboardModifiers() & Qt::ShiftModifier ? -1 : 1);
         return true;
     }
     return false;
+}
+
+/// To the next control in the order of the page, round its ends.
+void LauncherInput::step_focus(int way) {
+    ModalLayer* const modal = top_modal();
+    const std::vector<FocusTarget> order = focusable_controls(modal ? look_at(modal) : controls());
+    const auto count = static_cast<std::ptrdiff_t>(order.size());
+    const std::ptrdiff_t here =
+        std::ranges::find(order, focused(), &FocusTarget::id) - order.begin();
+    if (count > 0) {
+        const std::ptrdiff_t from = here < count ? here : (way > 0 ? -1 : 0);
+        focus(order[static_cast<std::size_t>((from + way + count) % count)].id);
+    }
 }
 
 /// Where no control lies that way, what the focused one lies in scrolls on: texts too are read with

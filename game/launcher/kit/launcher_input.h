@@ -95,6 +95,7 @@ private:
     bool handle_unused(const InputEvent& event);
     bool handle_touch(const InputEvent& event);
     bool move_focus(Button direction, bool repeated);
+    void step_focus(int way);
     void start_drag(const InputEvent& event);
     ModalLayer* top_modal() const;
     bool reachable(const QQuickItem& item) const;

@@ -1,6 +1,7 @@
 #include "game/launcher/look/pictures.h"
 
 #include <QHash>
+#include <QPainter>
 #include <QQmlEngine>
 #include <QQuickImageProvider>
 #include <cmath>
@@ -58,6 +59,21 @@ QImage shadow(int radius, int spread, const QColor& colour) {
     return image;
 }
 
+/// It is there in full half way.
+QImage backdrop_fade(const QString& mode, int from, int to) {
+    const int top = std::clamp(std::min(from, to), 0, 99);
+    const int bottom = std::clamp(std::max(from, to), top + 1, 100);
+    QImage image = Gen2LauncherTheme(mode).backdrop_texture(top / 100.0, bottom / 100.0);
+    QLinearGradient fade(0, from < to ? 0 : image.height(), 0, image.height() / 2.0);
+    fade.setColorAt(0, Qt::transparent);
+    fade.setColorAt(0.6, QColor(0, 0, 0, 220));
+    fade.setColorAt(1, Qt::black);
+    QPainter painter(&image);
+    painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+    painter.fillRect(image.rect(), fade);
+    return image;
+}
+
 } // namespace
 
 void add_launcher_pictures(QQmlEngine& engine, Log& log) {
@@ -74,9 +90,11 @@ void add_launcher_pictures(QQmlEngine& engine, Log& log) {
                                                     QColor("#" + words[2]))
                                            : QImage();
                             }));
-    engine.addImageProvider("backdrop", new Pictures([](const QStringList& words) {
-                                return Gen2LauncherTheme(words[0]).backdrop_texture();
-                            }));
+    engine.addImageProvider(
+        "backdrop", new Pictures([](const QStringList& words) {
+            return words.size() == 3 ? backdrop_fade(words[0], words[1].toInt(), words[2].toInt())
+                                     : Gen2LauncherTheme(words[0]).backdrop_texture();
+        }));
 }
 
 } // namespace tavrel

@@ -126,13 +126,15 @@ ButtonPaint Gen2LauncherTheme::button(Variant variant, bool lit, bool active, bo
     return lit ? ButtonPaint{hovered(paint.fill), hovered(paint.border), paint.ink} : paint;
 }
 
-QImage Gen2LauncherTheme::backdrop_texture() const {
+QImage Gen2LauncherTheme::backdrop_texture(double from, double to) const {
     constexpr int SIDE = 64;
-    QImage image(SIDE, SIDE, QImage::Format_RGB32);
+    QImage image(SIDE, SIDE, QImage::Format_ARGB32_Premultiplied);
     QLinearGradient gradient(0.15 * SIDE, 0, 0.85 * SIDE, SIDE);
     gradient.setColorAt(0, backdrop_top);
     gradient.setColorAt(1, backdrop_bottom);
-    QPainter(&image).fillRect(image.rect(), gradient);
+    QBrush brush(gradient);
+    brush.setTransform(QTransform::fromScale(1, 1 / (to - from)).translate(0, -from * SIDE));
+    QPainter(&image).fillRect(image.rect(), brush);
     return image;
 }
 

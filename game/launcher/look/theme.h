@@ -102,8 +102,9 @@ public:
     Q_INVOKABLE ButtonPaint button(Variant variant, bool lit, bool active, bool pressed,
                                    bool enabled) const;
 
-    /// A small picture for the whole background, to be stretched over it.
-    QImage backdrop_texture() const;
+    /// A small picture of the background, to be stretched over it: all of it, or the part between two
+    /// shares of its height.
+    QImage backdrop_texture(double from = 0, double to = 1) const;
 
 Q_SIGNALS:
     void changed();

@@ -60,7 +60,15 @@ void Gen2LauncherRoot::open() {
 
 void Gen2LauncherRoot::reload() {
     const Gen2Options& options = parts_.settings.current();
-    shelf_.build(options.offered_cartridges(), options.last_played);
+    const std::vector<std::string> offered = options.offered_cartridges();
+    std::string first = options.last_played;
+    if (first.empty()) { // who has not played yet looks for what has been imported
+        const auto imported = std::ranges::find_if(offered, [this](const std::string& id) {
+            return caches_.state(id) == CacheState::USABLE;
+        });
+        first = imported == offered.end() ? "" : *imported;
+    }
+    shelf_.build(offered, first);
     refresh_cartridges();
 }
 

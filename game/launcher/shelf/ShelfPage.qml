@@ -41,10 +41,5 @@ Gen2LauncherPage {
                 lit: stage.focused
             }
         }
-
-        Tip {
-            text: page.shelf.hoveredTitle
-            wanted: text !== ""
-        }
     }
 }

@@ -60,6 +60,11 @@ Item {
                                       : Theme.alpha(Theme.panel, Theme.dark ? 0.3 : 0.55)
     }
 
+    Tip {
+        text: place.cartridge.title
+        wanted: place.cartridge.hovered && Number.isInteger(place.cartridge.slot)
+    }
+
     // What an empty place says, over its label.
     Column {
         anchors.horizontalCenter: parent.horizontalCenter

@@ -272,12 +272,8 @@ void Shelf::leave() {
 }
 
 void Shelf::hover(std::optional<int> index) {
-    const QString before = hovered_title();
     for (int i = 0; i < static_cast<int>(cartridges_.size()); ++i) {
         cartridges_[i]->set_hovered(i == index);
-    }
-    if (hovered_title() != before) {
-        Q_EMIT hoveredChanged();
     }
 }
 
@@ -306,15 +302,6 @@ QVariantList Shelf::hint_list() const {
         list << QVariantMap{{"action", hint.action}, {"label", hint.label}};
     }
     return list;
-}
-
-QString Shelf::hovered_title() const {
-    for (const auto& cartridge : cartridges_) {
-        if (cartridge->hovered()) {
-            return cartridge->title();
-        }
-    }
-    return {};
 }
 
 } // namespace tavrel

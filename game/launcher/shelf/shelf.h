@@ -100,7 +100,6 @@ class Shelf : public QObject {
     Q_PROPERTY(QList<QObject*> cartridges READ cartridge_list NOTIFY rebuilt)
     Q_PROPERTY(qreal middleWidth READ middle_width NOTIFY resized) ///< of the one in the middle
     Q_PROPERTY(QVariantList hints READ hint_list NOTIFY hintsChanged)
-    Q_PROPERTY(QString hoveredTitle READ hovered_title NOTIFY hoveredChanged)
 
 public:
     /// What the shelf says can be done with the selected cartridge.
@@ -156,7 +155,6 @@ public:
     QList<QObject*> cartridge_list() const;
     qreal middle_width() const { return motion_.middle_size().width; }
     QVariantList hint_list() const;
-    QString hovered_title() const;
 
     Signal<const std::string&> insert_requested, play_requested, manage_requested,
         selection_changed;
@@ -165,7 +163,6 @@ Q_SIGNALS:
     void rebuilt();
     void resized();
     void hintsChanged();
-    void hoveredChanged();
 
 private:
     using Done = std::function<void()>;

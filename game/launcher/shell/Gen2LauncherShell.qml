@@ -198,43 +198,26 @@ PointSpace {
         height: parent.height - y
     }
 
-    Repeater { // what is scrolled up goes softly behind the backdrop
-        model: shell.model.artShare === 0 ? 6 : 0
+    // Pages run on under the hints, and fade out there.
+    Image {
+        id: foot
 
-        Item {
-            required property int index
+        readonly property int start: Math.round(100 * y / shell.space.height)
 
-            y: host.y + 2 * index
-            width: parent.width
-            height: 2
-            opacity: 1 - index / 6
-            clip: true
-
-            Image {
-                y: -parent.y
-                width: shell.space.width
-                height: shell.space.height
-                source: "image://backdrop/" + Theme.mode
-            }
-        }
-    }
-
-    // The bar's band fades in over the page, which runs on below it.
-    Rectangle {
-        anchors.bottom: parent.bottom
-        width: parent.width
+        y: shell.space.height - height
+        width: shell.space.width
         height: shell.model.bottomBand + 22 + Display.bottom
         visible: bar.visible
+        opacity: 1 - shell.model.artShare
+        source: "image://backdrop/" + Theme.mode + "/" + start + "/100"
+    }
+    Rectangle { // the same on art
+        anchors.fill: foot
+        visible: foot.visible
+        opacity: 0.8 * shell.model.artShare
         gradient: Gradient {
             GradientStop { position: 0; color: Theme.alpha(Theme.backdropBottom, 0) }
-            GradientStop {
-                position: 0.3 // softer over art, which nothing scrolls on
-                color: Theme.alpha(Theme.backdropBottom, 0.88 - 0.68 * shell.model.artShare)
-            }
-            GradientStop {
-                position: 0.5 + 0.5 * shell.model.artShare
-                color: Theme.alpha(Theme.backdropBottom, 1 - 0.2 * shell.model.artShare)
-            }
+            GradientStop { position: 1; color: Theme.backdropBottom }
         }
     }
 

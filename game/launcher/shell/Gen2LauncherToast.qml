@@ -123,7 +123,6 @@ Item {
                     glyph: "close"
                     side: Theme.TOUCH_TARGET
                     tip: "Dismiss"
-                    focusable: false
                     onClicked: toast.model.hide_message()
                     Layout.margins: -6
                 }
