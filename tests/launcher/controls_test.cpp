@@ -147,6 +147,7 @@ TEST(Scroll, FollowsKeysWheelAndFinger) {
                     onClicked: ++pane.taps
                 }
             }
+            BottomSpace {}
         })");
     auto* const pane = qobject_cast<ScrollPane*>(page);
     ASSERT_TRUE(pane);

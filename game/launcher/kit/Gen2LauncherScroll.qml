@@ -17,7 +17,6 @@ ScrollPane {
 
     contentHeight: bodyHeight
     content: holder
-    covered: onBackdrop ? Display.bottomBand(host.width, host.height) + Display.bottom : 0
     implicitWidth: column.implicitWidth + 2 * inset
     implicitHeight: bodyHeight
 

@@ -72,16 +72,11 @@ void ScrollPane::reveal(const QQuickItem& inside) {
     }
     const QRectF area = inside.mapRectToItem(content_, inside.boundingRect());
     const double top = area.top() - REVEAL_MARGIN;
-<<<<<<< HEAD
-    const double bottom = area.bottom() + REVEAL_MARGIN + RING_INSET;
-    const double seen = height() - covered_;
-=======
     const double bottom = area.bottom() + REVEAL_MARGIN + RING_INSET + covered;
->>>>>>> l-settings
     if (top < offset_) {
         move_to(top, KEY_PACE);
-    } else if (bottom > offset_ + seen) {
-        move_to(std::min(top, bottom - seen), KEY_PACE);
+    } else if (bottom > offset_ + height()) {
+        move_to(std::min(top, bottom - height()), KEY_PACE);
     }
 }
 

@@ -17,8 +17,6 @@ class ScrollPane : public Pressable {
     Q_PROPERTY(qreal covered MEMBER covered NOTIFY coveredChanged) ///< by a bar, at its foot
     Q_PROPERTY(qreal offset READ offset WRITE set_offset NOTIFY offsetChanged)
     Q_PROPERTY(qreal range READ range NOTIFY rangeChanged) ///< the largest offset
-    Q_PROPERTY(
-        qreal covered MEMBER covered_ NOTIFY rangeChanged) ///< at its foot, by a bar above it
     Q_PROPERTY(int pace READ pace NOTIFY paceChanged)
 
 public:
@@ -69,7 +67,7 @@ private:
     void fit();
 
     QPointer<QQuickItem> content_;
-    qreal content_height_ = 0, offset_ = 0, covered_ = 0;
+    qreal content_height_ = 0, offset_ = 0;
     int pace_ = 0;
 };
 
