@@ -2,16 +2,14 @@ import QtQuick
 import QtQuick.Layouts
 import tavrel.launcher
 
-GridLayout {
+// Wide buttons, so that keys reach them in turn from any place above.
+ColumnLayout {
     id: part
 
     required property QtObject settings
 
-    columns: width < 440 ? 1 : 2
-    columnSpacing: Theme.GAP_SM
-    rowSpacing: Theme.GAP_SM
+    spacing: Theme.GAP_SM
 
-    // The wider one, so that the focus comes to it first.
     Gen2LauncherButton {
         Layout.fillWidth: true
         text: "Arrange on-screen buttons"
@@ -20,7 +18,7 @@ GridLayout {
     }
 
     Gen2LauncherButton {
-        Layout.fillWidth: part.columns === 1
+        Layout.fillWidth: true
         text: "Reset controls"
         variant: Theme.QUIET
         onClicked: part.settings.resetControls()

@@ -17,6 +17,7 @@ ColumnLayout {
     }
 
     Gen2LauncherButton {
+        Layout.fillWidth: true
         text: "Which bugs..."
         variant: Theme.QUIET
         onClicked: Sheets.open(sheet, part)
