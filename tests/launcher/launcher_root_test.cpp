@@ -163,6 +163,19 @@ TEST_F(LauncherRootTest, ImportsADumpAndFindsItAgain) {
     EXPECT_EQ(state("belvan"), CacheState::USABLE);
 }
 
+TEST_F(LauncherRootTest, SharesWhatHasBeenOpenedUntilItsCacheChanges) {
+    CartridgeCaches caches(folders, facts, library);
+    EXPECT_FALSE(caches.open("belvan"));
+    import("belvan");
+    const std::shared_ptr<GameData> data = caches.open("belvan");
+    ASSERT_TRUE(data);
+    EXPECT_EQ(caches.open("belvan"), data);
+    import("belvan");
+    EXPECT_NE(caches.open("belvan"), data);
+    EXPECT_TRUE(caches.clear("belvan").ok);
+    EXPECT_FALSE(caches.open("belvan"));
+}
+
 TEST_F(LauncherRootTest, TellsOfACrashOnce) {
     Gen2Diagnostics next_run{launch, folders, clock, log, "1"}; // the last one has not shut down
     open(next_run);
@@ -321,8 +334,13 @@ TEST_F(LauncherRootTest, TakesTheFirstUsefulFileThatIsDropped) {
 }
 
 TEST_F(LauncherRootTest, GoesBackStepByStep) {
+    root->insert("belvan");
+    dialogs.last(std::nullopt); // closed without the way back
+    root->insert("belvan");
     root->shell().select("mods");
     root->manage("belvan");
+    root->go_back();
+    EXPECT_TRUE(sheet) << "the file dialog goes first";
     root->go_back();
     EXPECT_FALSE(sheet);
     EXPECT_EQ(root->shell().current(), "mods");

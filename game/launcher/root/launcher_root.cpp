@@ -15,6 +15,25 @@ using Theme = Gen2LauncherTheme;
 
 constexpr const char* SAVES_ARE_SAFE = "Your saved games are not affected.";
 
+struct StateWords {
+    const char *note, *sentence;
+};
+constexpr StateWords STATE_WORDS[] = {
+    // in the order of CacheState
+    {"", "No cartridge file has been imported yet."},
+    {"Update needed", "This version reads cartridges differently. Import your file again to play."},
+    {"Import unfinished", "The last import stopped early. Import your file again to play."},
+    {"", "This cartridge is imported and verified."},
+};
+
+const StateWords& words_of(CacheState state) {
+    return STATE_WORDS[static_cast<int>(state)];
+}
+
+bool needs_reimport(CacheState state) {
+    return state == CacheState::STALE || state == CacheState::INCOMPLETE;
+}
+
 std::string title_of(const std::string& id) {
     return std::string(RomRegistry::title_for(id));
 }
@@ -76,7 +95,7 @@ void Gen2LauncherRoot::reload() {
 void Gen2LauncherRoot::refresh_cartridges() {
     for (const std::string& id : work_.settings.current().offered_cartridges()) {
         const CacheState state = caches_.state(id);
-        shelf_.set_slot_state(id, state, cache_state_note(state));
+        shelf_.set_slot_state(id, state, words_of(state).note);
     }
     shelf_.set_busy(busy());
 }
@@ -99,28 +118,6 @@ void Gen2LauncherRoot::show_status(const LauncherStatus& status) {
                                  QString::fromStdString(status.detail));
 }
 
-// Cache states.
-
-std::string Gen2LauncherRoot::cache_state_note(CacheState state) {
-    return state == CacheState::STALE        ? "Update needed"
-           : state == CacheState::INCOMPLETE ? "Import unfinished"
-                                             : "";
-}
-
-std::string Gen2LauncherRoot::cache_state_text(CacheState state) {
-    switch (state) {
-        case CacheState::USABLE:
-            return "This cartridge is imported and verified.";
-        case CacheState::STALE:
-            return "This version reads cartridges differently. Import your file again to play.";
-        case CacheState::INCOMPLETE:
-            return "The last import stopped early. Import your file again to play.";
-        case CacheState::MISSING:
-            return "No cartridge file has been imported yet.";
-    }
-    return {};
-}
-
 // Importing.
 
 void Gen2LauncherRoot::insert(const std::string& id) {
@@ -129,16 +126,16 @@ void Gen2LauncherRoot::insert(const std::string& id) {
     }
     const CacheState state = caches_.state(id);
     if (needs_reimport(state)) {
-        show_update_sheet(id, state);
+        ask_for_update(id, state);
     } else {
         choose_dump();
     }
 }
 
-void Gen2LauncherRoot::show_update_sheet(const std::string& id, CacheState state) {
+void Gen2LauncherRoot::ask_for_update(const std::string& id, CacheState state) {
     around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = title_of(id),
-        .texts = {{cache_state_text(state)}, {SAVES_ARE_SAFE}},
+        .texts = {{words_of(state).sentence}, {SAVES_ARE_SAFE}},
         .actions = {{"Import again", "download", Theme::PRIMARY, [this, id] { choose_dump(id); }}},
     }));
 }
@@ -154,6 +151,7 @@ void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
     dumps.extensions.assign(std::begin(RomRegistry::EXTENSIONS), std::end(RomRegistry::EXTENSIONS));
     wanted_ = wanted;
     picker_ = around_.files.ask(question, [this](const auto& path) {
+        picker_.end();
         if (path) {
             import_rom_path(*path);
         } else {
@@ -193,7 +191,6 @@ void Gen2LauncherRoot::finish_import() {
         show_status({Kind::ERROR, "Import stopped.", ended->message()});
     } else {
         work_.session.select_game(ended->game_id());
-        selected_game_ = ended->game_id();
         show_status({Kind::SUCCESS, "Import complete.", ended->message()});
     }
     refresh_cartridges();
@@ -211,7 +208,7 @@ void Gen2LauncherRoot::manage(const std::string& id) {
     }
     const CacheState state = caches_.state(id);
     const std::filesystem::path folder = caches_.directory(id);
-    QuestionSheet::Content sheet{.title = title_of(id), .texts = {{cache_state_text(state)}}};
+    QuestionSheet::Content sheet{.title = title_of(id), .texts = {{words_of(state).sentence}}};
     if (needs_reimport(state)) {
         sheet.texts.push_back({SAVES_ARE_SAFE});
     }
@@ -247,9 +244,6 @@ void Gen2LauncherRoot::delete_cache(const std::string& id) {
         refresh_cartridges();
         return;
     }
-    if (selected_game_ == id) {
-        selected_game_.clear();
-    }
     const auto tell = [this, id] {
         show_status({Kind::INFO, "Removed the " + title_of(id) + " cache.",
                      "Your saves were not touched. Import the cartridge again to play."});
@@ -267,6 +261,7 @@ void Gen2LauncherRoot::choose_art(const std::string& id) {
     picker_ = around_.files.ask(
         {.title = "Choose cartridge art", .filters = {{"Image", {"png", "webp", "jpg", "jpeg"}}}},
         [this, id](const auto& path) {
+            picker_.end();
             if (path) {
                 adopt_cartridge_art(id, *path);
             }
@@ -323,7 +318,6 @@ void Gen2LauncherRoot::play(const std::string& id) {
                      "The registry did not recognise that cartridge."});
         return;
     }
-    selected_game_ = id;
     if (work_.settings.current().last_played != id) {
         work_.settings.current().last_played = id;
         work_.settings.save();

@@ -71,9 +71,6 @@ public:
     const LauncherStatus& status() const { return status_; }
     void show_status(const LauncherStatus& status);
 
-    /// The edition that this launcher started or imported last.
-    const std::string& selected_game() const { return selected_game_; }
-
     /// Imports a dump as if it had been chosen.
     void import_rom_path(const std::filesystem::path& path);
 
@@ -86,12 +83,6 @@ public:
     void revert_cartridge_art(const std::string& id);
     void delete_cache(const std::string& id);
 
-    static std::string cache_state_note(CacheState state);
-    static std::string cache_state_text(CacheState state);
-    static bool needs_reimport(CacheState state) {
-        return state == CacheState::STALE || state == CacheState::INCOMPLETE;
-    }
-
     // From the page.
 
     /// Files dropped on the window: the first one that can be used is taken.
@@ -101,14 +92,13 @@ public:
     /// The user goes back, as with a phone's button: from what is open, to the shelf, out.
     void go_back();
 
-    VellCartridgeArt& art() { return art_; }
     QObject* shelf_object() { return &shelf_; }
     QObject* pictures() { return &pictures_; }
     QObject* shell_object() { return &shell_; }
 
 private:
     void refresh_cartridges();
-    void show_update_sheet(const std::string& id, CacheState state);
+    void ask_for_update(const std::string& id, CacheState state);
     void choose_dump(const std::string& wanted = {});
     void choose_art(const std::string& id);
     void refresh_art(const std::string& id);
@@ -126,7 +116,6 @@ private:
     LauncherStatus status_;
     std::unique_ptr<ImportRun> import_;
     bool launching_ = false;
-    std::string selected_game_;
     std::string wanted_; ///< the cartridge that is to be imported again
     Connection picker_;
 };
