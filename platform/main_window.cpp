@@ -74,6 +74,10 @@ void MainWindow::open() {
 }
 
 void MainWindow::set_mode(WindowMode mode) {
+    if (mode == mode_) {
+        return; // the user may have maximised it since
+    }
+    mode_ = mode;
     setFlag(Qt::FramelessWindowHint, mode == WindowMode::BORDERLESS);
     visibility_ = mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen;
     if (isVisible()) {
@@ -155,6 +159,9 @@ std::string MainWindow::adapter() const {
 bool MainWindow::event(QEvent* event) {
     if (is_repeated_release(*event)) {
         return true;
+    }
+    if (event->type() == QEvent::TouchCancel) {
+        held_.release_fingers();
     }
     const std::vector<InputEvent> inputs = inputs_of(*event);
     return inputs.empty() ? QQuickWindow::event(event) : lead_through_chain(event, inputs);

@@ -8,8 +8,10 @@
 #include "game/core/random.h"
 #include "game/core/services.h"
 #include "game/data/game_library.h"
+#include "game/launcher/kit/launcher_kit.h"
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
+#include "game/rom/rom_import.h"
 #include "game/save/save_slots.h"
 #include "platform/platform.h"
 #include "services/app.h"
@@ -34,9 +36,12 @@ public:
 
     Platform& platform() { return platform_; }
     App& app() { return app_; }
+    LauncherKit& kit() { return kit_; }
+    Gen2OptionsStore& settings() { return settings_; }
 
 private:
     void tick(double seconds);
+    std::unique_ptr<Screen> open_launcher();
 
     const Launch launch_;
     const Folders folders_;
@@ -50,6 +55,7 @@ private:
     Gen2OptionsStore settings_;
     EditionFacts facts_;
     GameLibrary library_;
+    const RomImport importers_;
     ActiveRules rules_;
     ModHooks mods_;
     SaveSlots saves_;
@@ -60,6 +66,7 @@ private:
     Gen2GameRuntime session_;
     Gen2InputRuntime input_;
     Connection buttons_;
+    LauncherKit kit_;
 
 public:
     /// What screens are given.
