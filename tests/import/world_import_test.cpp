@@ -77,6 +77,18 @@ TEST(WorldImport, BringsTheCountryBack) {
         EXPECT_EQ(int_of(balls, "object_type"), 1);
         EXPECT_EQ(game->world_script(bank, address(balls))[1], 5); // five of them
 
+        // Nobody leaves the home town alone: a step leads to a script, and that to two steps back.
+        const Gen2WorldMap& town = *game->world_map(24, 4);
+        EXPECT_EQ(list_of(town.scripts, "scenes").size(), 2u);
+        const int home = small_int_of(town.events, "bank");
+        const ScriptReferences asks = Gen2WorldScript::scan_references(
+            game->world_script(home, address(event_at(town, "coord_events", 9, 1))), home, third);
+        ASSERT_EQ(asks.movements.size(), 1u);
+        const DecodedMovement back =
+            Gen2WorldMovement::decode(game->world_movement(home, asks.movements[0].address));
+        ASSERT_EQ(back.commands.size(), 4u);
+        EXPECT_EQ(back.commands[3].kind, "step");
+
         const Gen2WorldTileset& land = *game->world_tileset(1);
         EXPECT_EQ(operations_of(land),
                   (std::vector<std::string>{"water", "wait", "water_palette", "wait", "flower",
