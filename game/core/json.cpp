@@ -315,8 +315,8 @@ private:
 
     void new_line(int depth) {
         if (shape_ == JsonShape::TABBED) {
-            out += '\n';
-            out.append(static_cast<std::size_t>(depth), '\t');
+            static const std::string LINE = '\n' + std::string(MAX_JSON_DEPTH, '\t');
+            out.append(LINE, 0, static_cast<std::size_t>(depth) + 1);
         }
     }
 
@@ -362,7 +362,7 @@ private:
             out += std::exchange(before, ',');
             new_line(depth + 1);
             write_text({entry.key().data(), entry.key().size()});
-            out += shape_ == JsonShape::TABBED ? ": " : ":";
+            out.append(": ", shape_ == JsonShape::TABBED ? 2 : 1);
             write(entry.value(), depth + 1);
         };
         if (keys_ == JsonKeys::SORT) {
