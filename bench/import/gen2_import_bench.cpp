@@ -1,11 +1,16 @@
-// A whole import against turning the finished cache into files once more, which is the least that
-// any import must do: its byte files are compressed, its tables are spelled out as JSON. Both sides
-// count processor time, because how busy the disk is says nothing about the import.
+// A whole import against writing the finished cache once more: the same byte files compressed and
+// the same tables spelled out, into as many files. That is the least that any import must do, so
+// the figure tells what reading, checking and decoding a dump cost on top. Both sides count
+// processor time, because how busy the disk is says nothing about the import.
+//
+// "times_compressing" counts nothing but the compression of the byte files on the other side. It
+// grows when compressing gets faster, and has no limit.
 
 #include <benchmark/benchmark.h>
 
 #include <ctime>
 #include <filesystem>
+#include <map>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/compression.h"
@@ -24,17 +29,33 @@ double worked() {
 
 /// What a cache holds, as it was before it became files.
 struct Contents {
-    std::vector<Bytes> bytes;
-    std::vector<Value> tables;
+    std::map<std::string, Bytes> bytes;
+    std::map<std::string, Value> tables;
+    Record manifest;
 
-    explicit Contents(const std::filesystem::path& folder) {
+    explicit Contents(const RomCache& cache) : manifest(cache.read_manifest()) {
+        const std::filesystem::path& folder = cache.directory();
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-            if (entry.path().extension() == ".json") {
-                tables.push_back(read_json_file(entry.path()).value());
-            } else if (entry.is_regular_file()) {
-                bytes.push_back(decompress(read_file(entry.path()).value()).value());
+            const std::string name = text_of_path(entry.path().lexically_relative(folder));
+            if (entry.is_regular_file() && name != RomCache::MANIFEST) {
+                if (entry.path().extension() == ".json") {
+                    tables[name] = cache.read_json(name).value();
+                } else {
+                    bytes[name] = cache.read_indices(name);
+                }
             }
         }
+    }
+
+    bool write(RomCache cache) const {
+        bool written = cache.clear() && cache.prepare();
+        for (const auto& [name, run] : bytes) {
+            written = written && cache.write_indices(name, run);
+        }
+        for (const auto& [name, table] : tables) {
+            written = written && cache.write_json(name, table);
+        }
+        return written && cache.write_json(RomCache::MANIFEST, manifest);
     }
 };
 
@@ -44,12 +65,13 @@ void whole_import(benchmark::State& state, const char* id) {
     facts.add(id, cartridge.facts);
     const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(id, facts);
     const RomFile rom = RomFile::from_bytes(cartridge.dump, id);
-    double importing = 0, compressing = 0, spelling = 0, longest_step = 0;
+    double importing = 0, writing = 0, compressing = 0, longest_step = 0;
     for (auto _ : state) {
         const TemporaryFolder folder;
+        const RomCache cache(folder.path() / id);
         double before = worked();
-        const auto task = Gen2Import::import_task(std::make_unique<Gen2Import::ImportJob>(
-            rom, layout.profile, RomCache(folder.path() / id)));
+        const auto task = Gen2Import::import_task(
+            std::make_unique<Gen2Import::ImportJob>(rom, layout.profile, cache));
         for (bool more = true; more;) {
             more = task->step();
             const double now = worked();
@@ -61,23 +83,24 @@ void whole_import(benchmark::State& state, const char* id) {
             state.SkipWithError(text_of(task->result(), "message").c_str());
             return;
         }
-        const Contents contents(folder.path());
+        const Contents contents(cache);
         before = worked();
-        for (const Bytes& file : contents.bytes) {
-            benchmark::DoNotOptimize(compress(file));
+        if (!contents.write(RomCache(folder.path() / "again"))) {
+            state.SkipWithError("the cache could not be written again");
+            return;
+        }
+        writing += worked() - before;
+        before = worked();
+        for (const auto& [name, run] : contents.bytes) {
+            benchmark::DoNotOptimize(compress(run));
         }
         compressing += worked() - before;
-        before = worked();
-        for (const Value& table : contents.tables) {
-            benchmark::DoNotOptimize(write_json(table));
-        }
-        spelling += worked() - before;
     }
     constexpr double LIMIT = 5;
-    const double times = importing / (compressing + spelling);
+    const double times = importing / writing;
     state.counters["times_as_long"] = times;
     state.counters["limit"] = LIMIT;
-    state.counters["times_compressing_alone"] = importing / compressing;
+    state.counters["times_compressing"] = importing / compressing;
     state.counters["import_ms"] = benchmark::Counter(importing, benchmark::Counter::kAvgIterations);
     state.counters["longest_step_ms"] = longest_step;
     if (times > LIMIT) {
