@@ -76,7 +76,6 @@ public:
 
     /// What an earlier step has kept: RomCache::SPECIES gives pictures their sizes.
     const List& kept(const char* section) const;
-    bool has_kept(const char* section) const { return kept_.count(section) != 0; }
 
     /// A number for the manifest, under its key there.
     void count(const char* manifest_key, std::int64_t number) { counts_[manifest_key] = number; }
