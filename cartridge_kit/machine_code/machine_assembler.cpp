@@ -15,10 +15,6 @@ using Value = Instruction::Value;
 
 constexpr int HIGH_MEMORY = 0xFF00;
 
-std::string in_quotes(std::string_view text) {
-    return "\"" + std::string(text) + "\"";
-}
-
 /// "12" or "$FF".
 std::optional<int> plain_number(std::string_view text) {
     const bool hexadecimal = text.starts_with('$');
@@ -26,8 +22,8 @@ std::optional<int> plain_number(std::string_view text) {
     int number = 0;
     const auto [end, error] =
         std::from_chars(text.data(), text.data() + text.size(), number, hexadecimal ? 16 : 10);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number)
-                                                                    : std::nullopt;
+    const bool whole = error == std::errc() && end == text.data() + text.size();
+    return whole && number >= -0xFFFF && number <= 0xFFFF ? std::optional(number) : std::nullopt;
 }
 
 /// What lies between the commas, without any blanks.
