@@ -2,7 +2,6 @@
 
 #include <QObject>
 #include <QUrl>
-#include <QVariantMap>
 #include <memory>
 
 #include "game/core/ports/file_dialogs.h"
@@ -12,7 +11,7 @@ class QQuickWindow;
 
 namespace tavrel {
 
-/// The system's file dialog, or one drawn in the window where the system has none.
+/// The system's file dialog.
 class Dialogs : public QObject, public FileDialogs {
     Q_OBJECT
 public:
@@ -22,23 +21,19 @@ public:
 
 private Q_SLOTS:
     void accept();
-    void accept_file();
-    void choose_again();
     void reject() { finish(std::nullopt); }
 
 private:
-    std::unique_ptr<QObject> make(const char* type, const QVariantMap& properties);
     bool open(const FileQuestion& question);
-    void confirm(const QUrl& file);
-    bool system_dialog() const;
+    bool is_drawn_in_window() const;
     void finish(const std::optional<std::filesystem::path>& path);
     void close();
 
     QQmlEngine& engine_;
     QQuickWindow& window_;
     QUrl folder_; // of the last choice
-    std::unique_ptr<QObject> dialog_, confirmation_;
-    bool saving_ = false;
+    std::unique_ptr<QObject> dialog_;
+    bool exist_ = true; // until the first question has shown that the system has none
     Answer answer_;
     int question_ = 0; // counts them, so that an old connection closes no new dialog
 };

@@ -74,6 +74,10 @@ void MainWindow::open() {
 }
 
 void MainWindow::set_mode(WindowMode mode) {
+    if (mode == mode_) {
+        return; // the user may have maximised it since
+    }
+    mode_ = mode;
     setFlag(Qt::FramelessWindowHint, mode == WindowMode::BORDERLESS);
     visibility_ = mode == WindowMode::WINDOW ? QWindow::Windowed : QWindow::FullScreen;
     if (isVisible()) {

@@ -67,6 +67,7 @@ private:
     InputChain& input_;
     HeldInputs held_;
     FrameItem frame_;
+    WindowMode mode_ = WindowMode::WINDOW;
     Visibility visibility_ = Windowed;
     FramePacer pacer_;
     QElapsedTimer time_;

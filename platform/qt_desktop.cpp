@@ -1,6 +1,9 @@
 #include "platform/qt_desktop.h"
 
 #include <QClipboard>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
 #include <QDesktopServices>
 #include <QGuiApplication>
 #include <QInputDevice>
@@ -91,6 +94,26 @@ bool QtDesktop::open_folder(const std::filesystem::path& folder) {
     return std::filesystem::is_directory(folder, error) &&
            QDesktopServices::openUrl(
                QUrl::fromLocalFile(QString::fromStdString(text_of_path(folder))));
+}
+
+void QtDesktop::show_file(const std::filesystem::path& file) {
+    const QDBusConnection bus = QDBusConnection::sessionBus();
+    if (!bus.isConnected()) {
+        open_folder(file.parent_path());
+        return;
+    }
+    QDBusMessage request = QDBusMessage::createMethodCall(
+        "org.freedesktop.FileManager1", "/org/freedesktop/FileManager1",
+        "org.freedesktop.FileManager1", "ShowItems");
+    const QUrl url = QUrl::fromLocalFile(QString::fromStdString(text_of_path(file)));
+    request << QStringList{url.toString(QUrl::FullyEncoded)} << QString();
+    auto* const call = new QDBusPendingCallWatcher(bus.asyncCall(request), &window_);
+    QObject::connect(call, &QDBusPendingCallWatcher::finished, &window_, [this, call, file] {
+        if (call->isError()) { // no file manager answers to that
+            open_folder(file.parent_path());
+        }
+        call->deleteLater();
+    });
 }
 
 std::optional<std::filesystem::path> QtDesktop::downloads_folder() const {

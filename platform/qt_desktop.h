@@ -18,6 +18,7 @@ public:
     void set_clipboard(const std::string& text) override;
     bool open_address(const std::string& address) override;
     bool open_folder(const std::filesystem::path& folder) override;
+    void show_file(const std::filesystem::path& file) override;
     std::optional<std::filesystem::path> downloads_folder() const override;
 
 private:

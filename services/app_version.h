@@ -2,8 +2,10 @@
 
 #include <string>
 
+namespace tavrel {
+
 /// Which build this is. Reports and the mark of a running session name it.
-namespace tavrel::VellAppVersion {
+namespace VellAppVersion {
 
 inline constexpr const char* VERSION = "0.1.87";
 inline constexpr const char* CHANNEL = "alpha";
@@ -13,4 +15,20 @@ inline std::string display() {
     return std::string(VERSION) + " (" + CHANNEL + ")";
 }
 
-} // namespace tavrel::VellAppVersion
+} // namespace VellAppVersion
+
+/// Where the project is found on the web. An address that is empty is not known, and what needs it
+/// is not offered.
+struct ProjectAddresses {
+    std::string repository; ///< its page at the code host, "https://HOST/OWNER/NAME"
+    std::string chat;       ///< an invitation
+
+    std::string issues() const;        ///< where a new report is written
+    std::string releases_page() const; ///< for readers
+    std::string releases_api() const;  ///< the latest release, for programs
+
+    /// Those that this build was configured with: TAVREL_REPOSITORY and TAVREL_CHAT.
+    static ProjectAddresses of_build();
+};
+
+} // namespace tavrel

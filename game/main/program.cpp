@@ -2,7 +2,8 @@
 
 #include <random>
 
-#include "game/launcher/empty_shelf.h"
+#include "game/import/importer/gen2_importer.h"
+#include "game/launcher/root/launcher_screen.h"
 #include "services/app_version.h"
 
 namespace tavrel {
@@ -17,6 +18,7 @@ Program::Program(const Launch& launch, const Folders& folders)
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
       facts_(folders_),
       library_(folders_, facts_),
+      importers_({gen2_importer(folders_, facts_)}),
       platform_(log_),
       sound_(settings_.current(), log_, [this] { return platform_.open_sound(); }),
       app_(deferred_),
@@ -53,7 +55,19 @@ Program::Program(const Launch& launch, const Folders& folders)
                         .settings = &settings_,
                         .rules = &rules_},
                        app_);
-    app_.change_screen([this] { return std::make_unique<EmptyShelf>(platform_); });
+    app_.change_screen([this] { return open_launcher(); });
+}
+
+std::unique_ptr<Screen> Program::open_launcher() {
+    const LauncherWork work{.folders = folders_,
+                            .facts = facts_,
+                            .library = library_,
+                            .importers = importers_,
+                            .settings = settings_,
+                            .session = session_,
+                            .diagnostics = diagnostics_,
+                            .log = log_};
+    return std::make_unique<LauncherScreen>(work, input_, mods_, platform_, kit_);
 }
 
 void Program::tick(double seconds) {

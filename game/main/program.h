@@ -11,6 +11,7 @@
 #include "game/launcher/kit/launcher_kit.h"
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
+#include "game/rom/rom_import.h"
 #include "game/save/save_slots.h"
 #include "platform/platform.h"
 #include "services/app.h"
@@ -40,6 +41,7 @@ public:
 
 private:
     void tick(double seconds);
+    std::unique_ptr<Screen> open_launcher();
 
     const Launch launch_;
     const Folders folders_;
@@ -53,6 +55,7 @@ private:
     Gen2OptionsStore settings_;
     EditionFacts facts_;
     GameLibrary library_;
+    const RomImport importers_;
     ActiveRules rules_;
     ModHooks mods_;
     SaveSlots saves_;

@@ -182,6 +182,17 @@ TEST(Window, TicksOnWhileNobodyLooks) {
     platform.picture = nullptr;
 }
 
+TEST(Window, StaysMaximisedWhileItsModeIsTheSame) {
+    MainWindow& window = test_platform().window();
+    window.showMaximized();
+    window.set_mode(WindowMode::WINDOW);
+    EXPECT_EQ(window.visibility(), QWindow::Maximized);
+    window.set_mode(WindowMode::FULL_SCREEN);
+    EXPECT_EQ(window.visibility(), QWindow::FullScreen);
+    window.set_mode(WindowMode::WINDOW);
+    EXPECT_EQ(window.visibility(), QWindow::Windowed);
+}
+
 TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
@@ -226,25 +237,20 @@ TEST(Images, KeepTheirPixelsAndTheirLimit) {
     EXPECT_TRUE(images.encode_png({}).empty());
 }
 
-TEST(FileDialogs, AnswerOnceAndOnlyWhoStillAsks) {
+TEST(FileDialogs, AskNothingWhereTheSystemHasNone) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
-    int first = 0, second = 0;
-    const FileQuestion question{.title = "Choose", .filters = {{"Cartridge save", {"sav"}}}};
-    const Connection asked = platform.file_dialogs().ask(question, [&](auto path) {
-        EXPECT_FALSE(path);
-        ++first;
-    });
-    EXPECT_EQ(first, 0);
-    {
-        const Connection taken_back =
-            platform.file_dialogs().ask(question, [&](auto) { ++second; });
-        EXPECT_EQ(first, 1) << "a new question takes the old one's place";
+    const Picture before = platform.snapshot();
+    int answers = 0;
+    for (int i = 0; i < 2; ++i) {
+        const Connection asked = platform.file_dialogs().ask(
+            {.title = "Choose", .filters = {{"Cartridge save", {"sav"}}}},
+            [&](const auto&) { ++answers; });
+        EXPECT_FALSE(asked.connected());
         platform.run_pictures(2);
     }
-    platform.run_pictures(2);
-    EXPECT_EQ(first, 1);
-    EXPECT_EQ(second, 0);
+    EXPECT_EQ(answers, 0);
+    EXPECT_EQ(platform.snapshot(), before) << "nothing is left in the window";
 }
 
 } // namespace

@@ -45,6 +45,9 @@ public:
     virtual bool open_address(const std::string& address) = 0;
     virtual bool open_folder(const std::filesystem::path& folder) = 0;
 
+    /// Opens the folder of a file and, where the system can, points to the file in it.
+    virtual void show_file(const std::filesystem::path& file) { open_folder(file.parent_path()); }
+
     /// The user's folder for downloads, if there is one.
     virtual std::optional<std::filesystem::path> downloads_folder() const = 0;
 };

@@ -33,6 +33,8 @@ public:
     /// Opens a dialog. It answers once and never before ask() has returned; ending the connection
     /// closes it without an answer. A new question takes the place of one still open, which answers
     /// with nothing.
+    ///
+    /// An unconnected answer: there is no dialog here, and nothing was asked.
     [[nodiscard]] virtual Connection ask(const FileQuestion& question, Answer answer) = 0;
 };
 

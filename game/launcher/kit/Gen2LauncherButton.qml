@@ -12,6 +12,7 @@ Pressable {
     property bool active: false
     property string tip
     property real side: 0 // asks for a square
+    property bool leftAligned: false
     readonly property bool labelled: text !== ""
     readonly property var paint: {
         Theme.mode // another one has other colours
@@ -45,7 +46,8 @@ Pressable {
     Row {
         id: row
 
-        anchors.centerIn: parent
+        anchors.verticalCenter: parent.verticalCenter
+        x: button.leftAligned ? button.margin : (parent.width - width) / 2
         spacing: 9
 
         VellLauncherIcon {

@@ -124,6 +124,8 @@ Pressable {
             Tag {
                 Layout.fillWidth: true
                 text: row.label
+                wrapMode: Text.Wrap
+                maximumLineCount: row.look === SettingRow.Switch ? 2 : 1
                 color: row.look === SettingRow.Switch ? Theme.text : Theme.muted
                 font.pixelSize: row.look === SettingRow.Switch ? Theme.FONT_BODY : Theme.FONT_SMALL
             }
@@ -141,6 +143,43 @@ Pressable {
                 visible: row.look === SettingRow.Level
                 implicitHeight: 4
                 value: 100 * row.held / Math.max(1, row.choices.length - 1)
+
+                // The bar can be pressed and dragged. A finger that scrolls the page changes nothing.
+                MouseArea {
+                    id: grip
+
+                    property point start // in the window, where the page may move under the finger
+                    property bool dragged
+
+                    function follow(x) {
+                        const at = Math.round(x / width * (row.choices.length - 1))
+                        const next = Math.max(0, Math.min(row.choices.length - 1, at))
+                        if (next !== row.held) {
+                            row.set(next)
+                        }
+                    }
+
+                    anchors.fill: parent
+                    anchors.topMargin: -12
+                    anchors.bottomMargin: -14
+                    cursorShape: Qt.PointingHandCursor
+                    onPressed: event => {
+                        start = mapToItem(null, event.x, event.y)
+                        dragged = false
+                        row.takeFocus()
+                    }
+                    onPositionChanged: event => {
+                        dragged = dragged || Math.abs(mapToItem(null, event.x, event.y).x - start.x) > 4
+                        if (dragged) {
+                            follow(event.x)
+                        }
+                    }
+                    onReleased: event => {
+                        if (Math.abs(mapToItem(null, event.x, event.y).y - start.y) < 12) {
+                            follow(event.x)
+                        }
+                    }
+                }
             }
         }
 

@@ -1,0 +1,63 @@
+#include "game/launcher/files/file_picker.h"
+
+#include <QPointer>
+#include <QStandardPaths>
+#include <algorithm>
+
+#include "game/core/files.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Where a person at a desk keeps files. With a finger alone one sees the whole volume instead.
+std::filesystem::path home_folder() {
+    return path_of(QStandardPaths::writableLocation(QStandardPaths::HomeLocation).toStdString());
+}
+
+} // namespace
+
+std::vector<std::string> Gen2LauncherFilePicker::extensions(const FileQuestion& question) {
+    std::vector<std::string> all;
+    for (const FileFilter& filter : question.filters) {
+        for (const std::string& extension : filter.extensions) {
+            if (std::ranges::find(all, extension) == all.end()) {
+                all.push_back(extension);
+            }
+        }
+    }
+    return all;
+}
+
+Connection Gen2LauncherFilePicker::ask(const FileQuestion& question, Answer answer) {
+    if (parts_.desktop.has_mouse() && !parts_.pad_in_use()) {
+        Connection asked = parts_.system.ask(question, answer);
+        if (asked.connected()) {
+            return asked;
+        }
+    }
+    return browse(question, std::move(answer));
+}
+
+Connection Gen2LauncherFilePicker::browse(const FileQuestion& question, Answer answer) {
+    if (folder_->empty()) {
+        *folder_ = parts_.desktop.has_mouse() ? home_folder() : Gen2BrowseSheet::start_dir();
+    }
+    auto sheet = std::make_unique<Gen2BrowseSheet>(
+        Gen2BrowseSheet::Question{question.title, extensions(question),
+                                  question.save ? question.suggested_name : std::string()},
+        *folder_);
+    const QPointer<Gen2BrowseSheet> shown = sheet.get();
+    sheet->answer = [answer = std::move(answer), folder = folder_, shown](const auto& path) {
+        *folder = shown->directory();
+        answer(path);
+    };
+    parts_.show(std::move(sheet));
+    return connect_work([shown] {
+        if (shown) {
+            shown->give_up();
+        }
+    });
+}
+
+} // namespace tavrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "game/core/ports/desktop.h"
+#include "game/core/ports/file_dialogs.h"
+#include "game/launcher/files/browse_sheet.h"
+
+namespace tavrel {
+
+/// Lets the user choose a file in whatever suits the device: the system's dialog or, where there is
+/// none or a pad is in use, the launcher's own browser.
+class Gen2LauncherFilePicker : public FileDialogs {
+public:
+    /// Everything handed in must live longer.
+    struct Parts {
+        FileDialogs& system;
+        const Desktop& desktop;
+
+        /// Whether a pad is the device in use: the system's dialogs do not listen to those.
+        std::function<bool()> pad_in_use;
+
+        /// Puts the browser on the screen, which keeps it until it is closed.
+        std::function<void(std::unique_ptr<Gen2BrowseSheet>)> show;
+    };
+    explicit Gen2LauncherFilePicker(Parts parts) : parts_(std::move(parts)) {}
+
+    Connection ask(const FileQuestion& question, Answer answer) override;
+
+    /// Every extension of the filters once. Those of all files name none.
+    static std::vector<std::string> extensions(const FileQuestion& question);
+
+private:
+    Connection browse(const FileQuestion& question, Answer answer);
+
+    Parts parts_;
+
+    /// What the browser showed last, for as long as the program runs.
+    std::shared_ptr<std::filesystem::path> folder_ = std::make_shared<std::filesystem::path>();
+};
+
+} // namespace tavrel

@@ -1,0 +1,140 @@
+#include "game/launcher/import/import_run.h"
+
+#include <algorithm>
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+using Kind = LauncherStatus::Kind;
+
+/// "world_maps" is shown as "World Maps".
+std::string title_of_stage(std::string_view stage) {
+    std::string title = lower_case(stage);
+    bool starts = true;
+    for (char& letter : title) {
+        letter = letter == '_' ? ' ' : letter;
+        if (starts && letter >= 'a' && letter <= 'z') {
+            letter = static_cast<char>(letter - 'a' + 'A');
+        }
+        starts = letter == ' ';
+    }
+    return title;
+}
+
+} // namespace
+
+ImportRun::ImportRun(const Folders& folders, const EditionFacts& facts, const RomImport& importers,
+                     Job job, Listener listener)
+    : folders_(folders),
+      facts_(facts),
+      importers_(importers),
+      job_(std::move(job)),
+      listener_(std::move(listener)) {
+    listener_.progress(0);
+    tell("Verifying cartridge...");
+}
+
+void ImportRun::tell(const std::string& title) {
+    unseen_ = true;
+    listener_.status({Kind::BUSY, title, text_of_path(job_.file.filename())});
+}
+
+bool ImportRun::step() {
+    if (std::exchange(unseen_, false)) {
+        return true;
+    }
+    switch (stage_) {
+        case Stage::IDENTIFY:
+            return identify();
+        case Stage::OPEN:
+            return open();
+        case Stage::VERIFY_LAYOUT:
+            return verify_layout();
+        case Stage::IMPORT:
+            return import();
+        case Stage::ENDED:
+            break;
+    }
+    return false;
+}
+
+bool ImportRun::stop(std::string message) {
+    stage_ = Stage::ENDED;
+    message_ = std::move(message);
+    task_.reset();
+    return false;
+}
+
+bool ImportRun::identify() {
+    const RomVerifier::Identification found = RomVerifier::identify(job_.file, facts_);
+    if (found.status != RomVerifier::Status::OK) {
+        return stop(found.without_facts.empty() ? found.message : without_facts(found));
+    }
+    if (std::ranges::find(job_.offered, found.id) == job_.offered.end()) {
+        return stop(found.title +
+                    " is a dev cartridge. Settings > Advanced > Dev cartridges puts "
+                    "it on the shelf.");
+    }
+    if (!job_.wanted.empty() && job_.wanted != found.id) {
+        return stop("That dump is " + found.title + ", not " +
+                    std::string(RomRegistry::title_for(job_.wanted)) + ".");
+    }
+    id_ = found.id;
+    stage_ = Stage::OPEN;
+    return true;
+}
+
+/// A dump of the right size may be a good one whose edition nobody has described here yet.
+std::string ImportRun::without_facts(const RomVerifier::Identification& found) const {
+    std::string files;
+    for (const std::string& id : found.without_facts) {
+        files += (files.empty()                      ? ""
+                  : id == found.without_facts.back() ? " or "
+                                                     : ", ") +
+                 id + ".json";
+    }
+    return "Unrecognised ROM (sha1 " + found.sha1 + "). The facts of " +
+           RomRegistry::titles_of(found.without_facts) + " are missing: put " + files + " into " +
+           text_of_path(folders_.user / "editions") + " and start again.";
+}
+
+bool ImportRun::open() {
+    rom_ = RomFile::open_verified(job_.file, facts_);
+    if (!rom_ || rom_->id() != id_) {
+        return stop("The verified cartridge could not be read.");
+    }
+    tell("Checking table layout...");
+    stage_ = Stage::VERIFY_LAYOUT;
+    return true;
+}
+
+bool ImportRun::verify_layout() {
+    if (const Result verified = importers_.verify_layout(*rom_); !verified.ok) {
+        return stop(verified.message);
+    }
+    task_ = importers_.import_rom(*rom_, [this](const std::string& stage, int done, int total) {
+        if (total > 0) {
+            listener_.progress(100.0 * done / total);
+        }
+        listener_.status(
+            {Kind::BUSY, format_text("%s, %d/%d", title_of_stage(stage).c_str(), done, total)});
+    });
+    stage_ = Stage::IMPORT;
+    return true;
+}
+
+bool ImportRun::import() {
+    if (task_->step()) {
+        return true;
+    }
+    const Record result = task_->result();
+    ok_ = flag_of(result, "ok");
+    return stop(ok_ ? RomImport::ready_message(result) : text_of(result, "message"));
+}
+
+} // namespace tavrel

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/launcher/import/launcher_status.h"
+#include "game/rom/edition_facts.h"
+#include "game/rom/rom_import.h"
+#include "game/rom/rom_verifier.h"
+
+namespace tavrel {
+
+/// A chosen file on its way to a cartridge: identified, checked, imported. Call step() before each
+/// picture of the display until it answers false; no step keeps the window waiting for long.
+class ImportRun {
+public:
+    struct Job {
+        std::filesystem::path file;
+        std::vector<std::string> offered; ///< the editions on the shelf
+        std::string wanted;               ///< the only edition that will do; empty: any
+    };
+
+    /// What the user sees of it.
+    struct Listener {
+        std::function<void(const LauncherStatus&)> status;
+        std::function<void(double percent)> progress;
+    };
+
+    /// Everything handed in must live longer. The first status is told at once.
+    ImportRun(const Folders& folders, const EditionFacts& facts, const RomImport& importers,
+              Job job, Listener listener);
+
+    bool step();
+
+    /// After the last step.
+    bool ok() const { return ok_; }
+    const std::string& message() const { return message_; } ///< one line for the user, either way
+    const std::string& game_id() const { return id_; }      ///< what was imported
+
+private:
+    enum class Stage { IDENTIFY, OPEN, VERIFY_LAYOUT, IMPORT, ENDED };
+
+    void tell(const std::string& title);
+    bool stop(std::string message);
+    bool identify();
+    bool open();
+    bool verify_layout();
+    bool import();
+    std::string without_facts(const RomVerifier::Identification& found) const;
+
+    const Folders& folders_;
+    const EditionFacts& facts_;
+    const RomImport& importers_;
+    const Job job_;
+    const Listener listener_;
+    Stage stage_ = Stage::IDENTIFY;
+    bool unseen_ = true; // the window has not shown yet what comes next
+    std::optional<RomFile> rom_;
+    std::unique_ptr<ImportTask> task_;
+    bool ok_ = false;
+    std::string message_, id_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,29 @@
+import QtQuick
+import tavrel.launcher
+
+// The launcher's pages.
+Gen2LauncherShell {
+    id: root
+
+    required property var launcher
+    required property QtObject settings
+    required property QtObject about
+
+    model: launcher.shell
+
+    ShelfPage { launcher: root.launcher }
+    ModsPage {}
+    Gen2SettingsPage { settings: root.settings }
+    Gen2AboutPage { about: root.about }
+
+    DropArea {
+        parent: root.space
+        anchors.fill: parent
+        onDropped: drop => {
+            if (drop.hasUrls) {
+                root.launcher.dropUrls(drop.urls)
+                drop.accept(Qt.CopyAction)
+            }
+        }
+    }
+}

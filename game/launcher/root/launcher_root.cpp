@@ -1,0 +1,388 @@
+#include "game/launcher/root/launcher_root.h"
+
+#include <algorithm>
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+using Kind = LauncherStatus::Kind;
+using Theme = Gen2LauncherTheme;
+
+constexpr const char* SAVES_ARE_SAFE = "Your saved games are not affected.";
+
+struct StateWords {
+    const char *note, *sentence;
+};
+constexpr StateWords STATE_WORDS[] = {
+    // in the order of CacheState
+    {"", "No cartridge file has been imported yet."},
+    {"Update needed", "This version reads cartridges differently. Import your file again to play."},
+    {"Import unfinished", "The last import stopped early. Import your file again to play."},
+    {"", "This cartridge is imported and verified."},
+};
+
+const StateWords& words_of(CacheState state) {
+    return STATE_WORDS[static_cast<int>(state)];
+}
+
+bool needs_reimport(CacheState state) {
+    return state == CacheState::STALE || state == CacheState::INCOMPLETE;
+}
+
+std::string title_of(const std::string& id) {
+    return std::string(RomRegistry::title_for(id));
+}
+
+/// In lower case and without the dot.
+std::string extension_of(const std::filesystem::path& path) {
+    const std::string extension = lower_case(text_of_path(path.extension()));
+    return extension.empty() ? extension : extension.substr(1);
+}
+
+bool is_dump_extension(const std::string& extension) {
+    return std::ranges::find(RomRegistry::EXTENSIONS, extension) !=
+           std::end(RomRegistry::EXTENSIONS);
+}
+
+} // namespace
+
+Gen2LauncherRoot::Gen2LauncherRoot(const LauncherWork& work, Surroundings around, LauncherKit* kit)
+    : work_(work),
+      around_(std::move(around)),
+      caches_(work_.folders, work_.facts, work_.library),
+      art_(work_.folders),
+      shell_(kit),
+      shelf_(around_.play_sound) {
+    shelf_.insert_requested.listen([this](const std::string& id) { insert(id); });
+    shelf_.play_requested.listen([this](const std::string& id) { play(id); });
+    shelf_.manage_requested.listen([this](const std::string& id) { manage(id); });
+}
+
+void Gen2LauncherRoot::open() {
+    std::string lines = "supported cartridges:";
+    for (const Edition& edition : RomRegistry::editions()) {
+        lines += format_text("\n  %-9s %s", std::string(edition.title).c_str(),
+                             work_.facts.sha1_for(edition.id).c_str());
+    }
+    work_.log.info("tavrel", lines);
+    reload();
+    if (work_.diagnostics.previous_session_crashed()) {
+        work_.diagnostics.forget_previous_crash();
+        show_status({Kind::ERROR, "The last session ended unexpectedly.",
+                     "About > Report a bug will save a file with the logs in it."});
+    }
+}
+
+void Gen2LauncherRoot::reload() {
+    const Gen2Options& options = work_.settings.current();
+    const std::vector<std::string> offered = options.offered_cartridges();
+    std::string first = options.last_played;
+    if (first.empty()) { // who has not played yet looks for what has been imported
+        const auto imported = std::ranges::find_if(offered, [this](const std::string& id) {
+            return caches_.state(id) == CacheState::USABLE;
+        });
+        first = imported == offered.end() ? "" : *imported;
+    }
+    shelf_.build(offered, first);
+    refresh_cartridges();
+}
+
+void Gen2LauncherRoot::refresh_cartridges() {
+    for (const std::string& id : work_.settings.current().offered_cartridges()) {
+        const CacheState state = caches_.state(id);
+        shelf_.set_slot_state(id, state, words_of(state).note);
+    }
+    shelf_.set_busy(busy());
+}
+
+void Gen2LauncherRoot::advance(double seconds) {
+    shelf_.advance(seconds);
+    if (import_ && !import_->step()) {
+        finish_import();
+    }
+    if (!busy()) {
+        pictures_.prepare(work_.settings.current().offered_cartridges());
+    }
+}
+
+void Gen2LauncherRoot::show_status(const LauncherStatus& status) {
+    static constexpr const char* KINDS[] = {"info", "success", "error", "busy"};
+    status_ = status;
+    shell_.toast()->show_message(KINDS[static_cast<int>(status.kind)],
+                                 QString::fromStdString(status.title),
+                                 QString::fromStdString(status.detail));
+}
+
+// Importing.
+
+void Gen2LauncherRoot::insert(const std::string& id) {
+    if (busy()) {
+        return;
+    }
+    const CacheState state = caches_.state(id);
+    if (needs_reimport(state)) {
+        ask_for_update(id, state);
+    } else {
+        choose_dump();
+    }
+}
+
+void Gen2LauncherRoot::ask_for_update(const std::string& id, CacheState state) {
+    around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+        .title = title_of(id),
+        .texts = {{words_of(state).sentence}, {SAVES_ARE_SAFE}},
+        .actions = {{"Import again", "download", Theme::PRIMARY, [this, id] { choose_dump(id); }}},
+    }));
+}
+
+void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
+    if (busy()) {
+        return;
+    }
+    show_status({Kind::INFO, "Choose a cartridge dump.",
+                 "The importer identifies the cartridge by SHA-1, never by filename."});
+    FileQuestion question{.title = "Choose a cartridge dump"};
+    FileFilter& dumps = question.filters.emplace_back("Cartridge dump");
+    dumps.extensions.assign(std::begin(RomRegistry::EXTENSIONS), std::end(RomRegistry::EXTENSIONS));
+    wanted_ = wanted;
+    picker_ = around_.files.ask(question, [this](const auto& path) {
+        picker_.end();
+        if (path) {
+            import_rom_path(*path);
+        } else {
+            wanted_.clear();
+        }
+    });
+}
+
+bool Gen2LauncherRoot::close_picker() {
+    const bool open = picker_.connected();
+    picker_.end();
+    if (open) {
+        wanted_.clear();
+    }
+    return open;
+}
+
+void Gen2LauncherRoot::import_rom_path(const std::filesystem::path& path) {
+    if (busy()) {
+        return;
+    }
+    import_ = std::make_unique<ImportRun>(
+        work_.folders, work_.facts, work_.importers,
+        ImportRun::Job{path, work_.settings.current().offered_cartridges(),
+                       std::exchange(wanted_, {})},
+        ImportRun::Listener{
+            [this](const LauncherStatus& status) { show_status(status); },
+            [this](double percent) { shell_.toast()->set_progress(true, percent); }});
+    shelf_.set_busy(true);
+}
+
+void Gen2LauncherRoot::finish_import() {
+    const std::unique_ptr<ImportRun> ended = std::move(import_);
+    shell_.toast()->set_progress(false);
+    if (!ended->ok()) {
+        around_.play_sound("error");
+        show_status({Kind::ERROR, "Import stopped.", ended->message()});
+    } else {
+        work_.session.select_game(ended->game_id());
+        show_status({Kind::SUCCESS, "Import complete.", ended->message()});
+    }
+    refresh_cartridges();
+    if (ended->ok()) {
+        shelf_.focus_game(ended->game_id());
+        shelf_.play_insert(ended->game_id());
+    }
+}
+
+// Looking after a cartridge.
+
+void Gen2LauncherRoot::manage(const std::string& id) {
+    if (busy()) {
+        return;
+    }
+    const CacheState state = caches_.state(id);
+    const std::filesystem::path folder = caches_.directory(id);
+    QuestionSheet::Content sheet{.title = title_of(id), .texts = {{words_of(state).sentence}}};
+    if (needs_reimport(state)) {
+        sheet.texts.push_back({SAVES_ARE_SAFE});
+    }
+    sheet.texts.push_back({text_of_path(folder), true});
+    if (state != CacheState::MISSING) {
+        sheet.buttons.push_back({"Open cache folder", "folder", Theme::NEUTRAL,
+                                 [this, folder] { around_.desktop.open_folder(folder); }, "",
+                                 true});
+        sheet.buttons.push_back(
+            {"Delete cache", "trash", Theme::DANGER, [this, id] { delete_cache(id); }});
+    }
+    sheet.buttons.push_back({"Use your own art", "gallery", Theme::NEUTRAL,
+                             [this, id] { choose_art(id); },
+                             "Replace this cartridge's picture with an image of your own"});
+    if (art_.has_custom_art(id)) {
+        sheet.buttons.push_back({"Use the default art", "refresh", Theme::NEUTRAL,
+                                 [this, id] { revert_cartridge_art(id); }});
+    }
+    sheet.actions.push_back({state == CacheState::MISSING ? "Import" : "Re-import", "download",
+                             Theme::PRIMARY, [this, id] { choose_dump(id); }});
+    around_.ask(std::make_unique<QuestionSheet>(std::move(sheet)));
+}
+
+void Gen2LauncherRoot::delete_cache(const std::string& id) {
+    if (busy()) { // the sheet may have been open when a dump was dropped on the window
+        return;
+    }
+    const Result cleared = caches_.clear(id);
+    if (!cleared.ok) {
+        around_.play_sound("error");
+        show_status({Kind::ERROR, "Could not remove the " + title_of(id) + " cache.",
+                     text_of_path(caches_.directory(id))});
+        refresh_cartridges();
+        return;
+    }
+    const auto tell = [this, id] {
+        show_status({Kind::INFO, "Removed the " + title_of(id) + " cache.",
+                     "Your saves were not touched. Import the cartridge again to play."});
+        refresh_cartridges();
+    };
+    const ShelfCartridge* const cartridge = shelf_.cartridge(id);
+    if (cartridge && cartridge->imported()) {
+        shelf_.play_eject(id, tell);
+    } else {
+        tell();
+    }
+}
+
+void Gen2LauncherRoot::choose_art(const std::string& id) {
+    picker_ = around_.files.ask(
+        {.title = "Choose cartridge art", .filters = {{"Image", {"png", "webp", "jpg", "jpeg"}}}},
+        [this, id](const auto& path) {
+            picker_.end();
+            if (path) {
+                adopt_cartridge_art(id, *path);
+            }
+        });
+}
+
+Result Gen2LauncherRoot::adopt_cartridge_art(const std::string& id,
+                                             const std::filesystem::path& path) {
+    const Result adopted = art_.adopt(id, path);
+    if (!adopted.ok) {
+        show_status({Kind::ERROR, "That art was not used.",
+                     VellCartridgeArt::refusal_text(adopted.reason)});
+        return adopted;
+    }
+    refresh_art(id);
+    show_status({Kind::SUCCESS, title_of(id) + " is wearing your own art.",
+                 "Cartridge options has a way back to the default."});
+    return adopted;
+}
+
+void Gen2LauncherRoot::revert_cartridge_art(const std::string& id) {
+    if (art_.revert(id)) {
+        refresh_art(id);
+        show_status({Kind::INFO, title_of(id) + " is wearing its own art again.",
+                     "The picture you chose was removed."});
+    }
+}
+
+void Gen2LauncherRoot::refresh_art(const std::string& id) {
+    pictures_.forget(id);
+    if (ShelfCartridge* const cartridge = shelf_.cartridge(id)) {
+        cartridge->refresh_art();
+    }
+}
+
+// Playing.
+
+void Gen2LauncherRoot::play(const std::string& id) {
+    if (busy()) {
+        return;
+    }
+    if (!RomRegistry::is_playable(id)) {
+        show_status({Kind::INFO, title_of(id) + " is not playable yet.",
+                     "Its cartridge is read and cached; the world is not built."});
+        return;
+    }
+    if (!caches_.open(id)) {
+        refresh_cartridges();
+        insert(id);
+        return;
+    }
+    if (!work_.session.select_game(id)) {
+        show_status({Kind::ERROR, "Could not select " + title_of(id) + ".",
+                     "The registry did not recognise that cartridge."});
+        return;
+    }
+    if (work_.settings.current().last_played != id) {
+        work_.settings.current().last_played = id;
+        work_.settings.save();
+    }
+    if (!work_.session.save_screen) {
+        show_status(
+            {Kind::INFO, title_of(id) + " is ready, but playing comes with a later version."});
+        return;
+    }
+    launching_ = true;
+    shelf_.set_busy(true);
+    shelf_.play_start(id, [this] { shell_.flash([this] { work_.session.restart(); }); });
+}
+
+// The rest.
+
+void Gen2LauncherRoot::dropUrls(const QList<QUrl>& urls) {
+    std::vector<std::filesystem::path> paths;
+    for (const QUrl& url : urls) {
+        if (url.isLocalFile()) {
+            paths.push_back(path_of(url.toLocalFile().toStdString()));
+        }
+    }
+    drop(paths);
+}
+
+void Gen2LauncherRoot::drop(const std::vector<std::filesystem::path>& paths) {
+    if (busy()) {
+        return;
+    }
+    for (const std::filesystem::path& path : paths) {
+        const std::string extension = extension_of(path);
+        if (extension == "zip") {
+            show_status(
+                {Kind::INFO, "That mod was not installed.", "Mods come with a later version."});
+            return;
+        }
+        if (is_dump_extension(extension)) {
+            import_rom_path(path);
+            return;
+        }
+    }
+    std::vector<std::string> extensions(std::begin(RomRegistry::EXTENSIONS),
+                                        std::end(RomRegistry::EXTENSIONS));
+    show_status({Kind::ERROR, "Nothing to import there.",
+                 "Drop a cartridge dump (." + join_texts(extensions, ", .") + ") or a mod .zip."});
+}
+
+void Gen2LauncherRoot::go_back() {
+    if (busy() || close_picker() || around_.close_sheet()) {
+        return;
+    }
+    if (shell_.current() != "shelf") {
+        shell_.select("shelf");
+    } else {
+        ask_to_quit();
+    }
+}
+
+void Gen2LauncherRoot::ask_to_quit() {
+    around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+        .title = "Quit tavrel",
+        .texts = {{"Close the app? Nothing is running, so there is nothing to lose."}},
+        .actions = {{"Quit", "power", Theme::DANGER, around_.quit}},
+    }));
+}
+
+} // namespace tavrel

@@ -1,0 +1,61 @@
+#include "game/launcher/root/launcher_screen.h"
+
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/launcher_kit.h"
+#include "game/launcher/kit/open_sheet.h"
+#include "game/launcher/look/launcher_audio.h"
+#include "platform/platform.h"
+
+namespace tavrel {
+
+LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input,
+                               const ModHooks& mods, Platform& platform, LauncherKit& kit)
+    : files_({.system = platform.file_dialogs(),
+              .desktop = platform.desktop(),
+              .pad_in_use = [&input] { return input.device() == DeviceKind::GAMEPAD; },
+              .show =
+                  [this](std::unique_ptr<Gen2BrowseSheet> sheet) {
+                      open_sheet(*page_.item(), "tavrel/launcher/files/Gen2BrowseSheet.qml",
+                                 std::move(sheet));
+                  }}),
+      root_(work,
+            {.desktop = platform.desktop(),
+             .files = files_,
+             .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
+             .ask =
+                 [this](std::unique_ptr<QuestionSheet> question) {
+                     open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
+                                std::move(question));
+                 },
+             .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
+             .quit = [&platform] { platform.quit(); }},
+            &kit),
+      settings_({.folders = work.folders,
+                 .settings = work.settings,
+                 .session = &work.session,
+                 .input = input,
+                 .mods = mods,
+                 .chain = platform.input(),
+                 .hardware = platform.input_hardware()}),
+      about_({.options = work.settings.current(),
+              .facts = work.facts,
+              .desktop = platform.desktop(),
+              .http = platform.http(),
+              .diagnostics = &work.diagnostics,
+              .busy = [this] { return root_.busy(); },
+              .tell = [this](const LauncherStatus& status) { root_.show_status(status); }}),
+      page_(platform, "tavrel/launcher/root/Gen2Launcher.qml",
+            {{"launcher", QVariant::fromValue<QObject*>(&root_)},
+             {"settings", QVariant::fromValue<QObject*>(&settings_)},
+             {"about", QVariant::fromValue<QObject*>(&about_)}}),
+      ticking_(kit.ticked.connect([this](double seconds) { root_.advance(seconds); })),
+      back_(input.back_requested.connect([this] { root_.go_back(); })) {
+    settings_.appearance_changed.listen([&kit] { kit.apply_options(); });
+    settings_.cartridges_changed.listen([this] {
+        root_.reload();
+        about_.refresh();
+    });
+    root_.open();
+}
+
+} // namespace tavrel

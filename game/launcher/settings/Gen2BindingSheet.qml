@@ -1,0 +1,83 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// Lists what presses one control, and catches new keys and pad buttons for it.
+Gen2LauncherSheet {
+    id: sheet
+
+    required property QtObject bindings // a BindingModel
+
+    title: bindings.title
+    gap: Theme.GAP_SM
+    onClosed: bindings.end()
+
+    Connections {
+        target: sheet.bindings
+        function onGivenUp() { sheet.close() }
+    }
+
+    // The lines are made anew then: not before the button's own press is over.
+    function remove(line) {
+        bindings.remove(line)
+        const next = lines.itemAt(Math.min(line, lines.count - 1))
+        if (next) {
+            next.removal.takeFocus()
+        }
+    }
+
+    Repeater {
+        id: lines
+
+        model: sheet.bindings.lines
+
+        RowLayout {
+            id: line
+
+            required property int index
+            required property string modelData
+            readonly property alias removal: removal
+
+            Body {
+                Layout.fillWidth: true
+                text: line.modelData
+            }
+
+            Gen2LauncherButton {
+                id: removal
+
+                side: 42
+                glyph: "trash"
+                tip: "Remove"
+                variant: Theme.DANGER
+                enabled: sheet.bindings.canRemove
+                onClicked: Qt.callLater(sheet.remove, line.index)
+                onDirected: press => {
+                    // The wide button below lies too far to the side to be found from here.
+                    if (press.y > 0 && line.index === lines.count - 1 && addition.enabled) {
+                        addition.takeFocus()
+                        press.used = true
+                    }
+                }
+            }
+        }
+    }
+
+    Muted {
+        Layout.fillWidth: true
+        visible: text !== ""
+        text: sheet.bindings.prompt
+        color: sheet.bindings.capturing ? Theme.accent : Theme.muted
+    }
+
+    actions: Gen2LauncherButton {
+        id: addition
+
+        Layout.fillWidth: true
+        text: "Add a key or button"
+        glyph: "plus"
+        variant: Theme.PRIMARY
+        enabled: sheet.bindings.canAdd
+        onClicked: sheet.bindings.capture()
+    }
+}

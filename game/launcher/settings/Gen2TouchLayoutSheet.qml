@@ -1,0 +1,145 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Window
+import tavrel.launcher
+
+// The on-screen buttons where a game shows them, to be dragged about.
+ModalLayer {
+    id: sheet
+
+    required property QtObject editor // a TouchLayoutModel
+    readonly property bool upright: height > width
+
+    function open() {
+        place()
+        enter()
+    }
+
+    function close() {
+        if (enabled) {
+            enabled = false
+            visible = false
+            leave()
+            editor.end()
+            sheet.destroy()
+        }
+    }
+
+    function place() {
+        editor.place(width, height,
+                     Qt.rect(Display.left, Display.top, width - Display.left - Display.right,
+                             height - Display.top - Display.bottom),
+                     Display.factor * Screen.devicePixelRatio)
+    }
+
+    anchors.fill: parent
+    onWidthChanged: place()
+    onHeightChanged: place()
+    onDismissed: close()
+
+    ActionKey {
+        action: "cancel"
+        onPressed: sheet.close()
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: "#24262b" // a game would lie here
+    }
+
+    MouseArea {
+        anchors.fill: parent
+        hoverEnabled: true
+        onPressed: event => sheet.editor.press(event.x, event.y)
+        onPositionChanged: event => { if (pressed) sheet.editor.drag(event.x, event.y) }
+        onReleased: event => sheet.editor.drop(event.x, event.y)
+        onCanceled: sheet.editor.drop(0, 0)
+        onWheel: {}
+    }
+
+    Repeater {
+        model: sheet.editor.shapes.length
+
+        Rectangle {
+            required property int index
+            readonly property var shape: sheet.editor.shapes[index] || ({})
+
+            objectName: shape.label ? "touch " + shape.label : ""
+            x: shape.x
+            y: shape.y
+            width: shape.width
+            height: shape.height
+            radius: shape.corner
+            color: shape.fill
+            border.color: shape.border
+            border.width: shape.borderWidth
+
+            Text {
+                anchors.centerIn: parent
+                width: Math.max(1, parent.width - 14)
+                horizontalAlignment: Text.AlignHCenter
+                text: parent.shape.label
+                color: parent.shape.labelColor
+                font.pixelSize: Math.max(1, parent.shape.labelSize)
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 6
+            }
+        }
+    }
+
+    Gen2LauncherCard {
+        id: toolbar
+
+        kind: Gen2LauncherCard.Floating
+        gap: Theme.GAP_SM
+        verticalPadding: 16
+        x: (sheet.width - width) / 2
+        y: Display.top + 12
+        width: Math.min(720, sheet.width - Display.left - Display.right - 24)
+
+        RowLayout {
+            Title {
+                Layout.fillWidth: true
+                text: "Arrange the buttons"
+            }
+
+            Gen2LauncherButton {
+                text: "Done"
+                glyph: "check"
+                variant: Theme.PRIMARY
+                onClicked: sheet.close()
+            }
+        }
+
+        Muted {
+            Layout.fillWidth: true
+            visible: sheet.upright
+            text: "Drag each group. This is the " + (sheet.editor.sideways ? "sideways" : "upright")
+                  + " arrangement; turn the device to set the other."
+        }
+
+        GridLayout {
+            columns: sheet.upright ? 1 : 2
+            columnSpacing: Theme.GAP_MD
+            rowSpacing: Theme.GAP_SM
+
+            LevelRow {
+                glyph: "touch"
+                label: "Size"
+                from: 60
+                to: 180
+                level: sheet.editor.size
+                onMoved: level => sheet.editor.size = level
+            }
+
+            LevelRow {
+                glyph: "touch"
+                label: "Opacity"
+                from: 20
+                to: 100
+                level: sheet.editor.opacity
+                onMoved: level => sheet.editor.opacity = level
+            }
+        }
+    }
+}

@@ -1,0 +1,107 @@
+#include "game/launcher/settings/touch_layout_model.h"
+
+#include <QColor>
+#include <QRectF>
+#include <cmath>
+
+#include "services/game_frame.h"
+
+namespace tavrel {
+
+namespace {
+
+QColor qt(const Color& color) {
+    return QColor::fromRgbF(color.r, color.g, color.b, color.a);
+}
+
+int in_steps(double value) {
+    return static_cast<int>(std::lround(value * TouchLayoutModel::STEPS));
+}
+
+double from_steps(int steps, double low, double high) {
+    return std::clamp(static_cast<double>(steps) / TouchLayoutModel::STEPS, low, high);
+}
+
+} // namespace
+
+TouchLayoutModel::TouchLayoutModel(TouchControls& controls, Gen2Options& options,
+                                   std::function<void()> closed)
+    : options_(options),
+      layout_(options.touch_layout),
+      pad_(std::make_unique<Gen2TouchPad>(controls)),
+      closed_(std::move(closed)) {
+    pad_->set_edit_mode(true);
+    redraw_ = pad_->redraw.connect([this] { Q_EMIT changed(); });
+}
+
+void TouchLayoutModel::place(qreal width, qreal height, const QRectF& free, qreal pixels) {
+    const Size window{static_cast<int>(std::lround(width * pixels)),
+                      static_cast<int>(std::lround(height * pixels))};
+    if (!pad_ || window.width <= 0 || window.height <= 0) {
+        return;
+    }
+    const RectF area = Gen2GameFrame::split(window, true, options_.screen_fill).controls;
+    area_ = {area.x / pixels, area.y / pixels, area.width / pixels, area.height / pixels};
+    pad_->set_place({.pad = area_,
+                     .window = {width, height},
+                     .left = free.left(),
+                     .top = free.top(),
+                     .right = width - free.right(),
+                     .bottom = height - free.bottom()});
+}
+
+void TouchLayoutModel::point(InputKind kind, bool pressed, qreal x, qreal y) {
+    if (pad_) {
+        pad_->handle_event({.kind = kind, .code = 1, .pressed = pressed, .x = x, .y = y});
+    }
+}
+
+void TouchLayoutModel::end() {
+    if (pad_) {
+        redraw_.end();
+        pad_.reset();
+        closed_();
+    }
+}
+
+int TouchLayoutModel::size() const {
+    return in_steps(layout_.scale);
+}
+
+void TouchLayoutModel::set_size(int hundredths) {
+    layout_.scale = from_steps(hundredths, VellTouchLayout::MIN_SCALE, VellTouchLayout::MAX_SCALE);
+    Q_EMIT changed();
+}
+
+int TouchLayoutModel::opacity() const {
+    return in_steps(layout_.opacity);
+}
+
+void TouchLayoutModel::set_opacity(int hundredths) {
+    layout_.opacity =
+        from_steps(hundredths, VellTouchLayout::MIN_OPACITY, VellTouchLayout::MAX_OPACITY);
+    Q_EMIT changed();
+}
+
+QVariantList TouchLayoutModel::shapes() const {
+    QVariantList shapes;
+    if (!pad_) {
+        return shapes;
+    }
+    for (const Gen2TouchPad::Shape& shape : pad_->shapes()) {
+        shapes.push_back(QVariantMap{{"x", area_.x + shape.area.x},
+                                     {"y", area_.y + shape.area.y},
+                                     {"width", shape.area.width},
+                                     {"height", shape.area.height},
+                                     {"corner", shape.corner},
+                                     {"fill", qt(shape.fill)},
+                                     {"border", qt(shape.border)},
+                                     {"borderWidth", shape.border_width},
+                                     {"label", QString::fromStdString(shape.label)},
+                                     {"labelSize", shape.label_size},
+                                     {"labelColor", qt(shape.label_color)}});
+    }
+    return shapes;
+}
+
+} // namespace tavrel

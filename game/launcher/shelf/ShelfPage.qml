@@ -1,0 +1,45 @@
+import QtQuick
+import tavrel.launcher
+
+// The launcher's home: a ring of cartridges, one of them in the middle.
+Gen2LauncherPage {
+    id: page
+
+    required property var launcher
+    readonly property var shelf: launcher.shelf
+
+    name: "shelf"
+    label: "Play"
+    glyph: "shelf"
+    landing: stage
+    hints: shelf.hints.map(hint => ({
+        action: hint.action,
+        label: hint.label,
+        run: () => page.shelf.use(hint.action)
+    }))
+
+    CartridgeStage {
+        id: stage
+
+        y: page.compact ? 14 : 44
+        width: parent.width
+        height: Math.max(130, parent.height - y - page.launcher.shell.bottomBand - Display.bottom)
+        sound: ""
+        quiet: true
+        shelf: page.shelf
+        onClicked: page.shelf.use("accept")
+
+        Repeater {
+            model: page.shelf.cartridges
+
+            ShelfPlace {
+                required property var modelData
+
+                cartridge: modelData
+                pictures: page.launcher.pictures
+                middleWidth: page.shelf.middleWidth
+                lit: stage.focused
+            }
+        }
+    }
+}

@@ -1,0 +1,98 @@
+import QtQuick
+import tavrel.launcher
+
+// A cartridge on the shelf, or the outline of one that is not there yet.
+Item {
+    id: place
+
+    required property var cartridge
+    required property var pictures
+    required property real middleWidth // of the cartridge in the middle, when it rests there
+    property bool lit: false           // keys would press the cartridge in the middle
+    readonly property bool middle: cartridge.inTheMiddle
+    readonly property real pixel: Display.factor * Screen.devicePixelRatio // in a point
+    readonly property real shellHeight: cartridge.wideShell ? width * 607 / 1058 : height
+
+    // Sharp where it rests, smooth on its way.
+    function placed(value) {
+        return Number.isInteger(cartridge.slot) ? Math.round(value) : value
+    }
+
+    x: placed(cartridge.x)
+    y: placed(cartridge.y)
+    z: cartridge.layer
+    width: placed(cartridge.width)
+    height: placed(cartridge.height)
+    opacity: cartridge.opacity
+    visible: opacity > 0
+    transform: Scale {
+        origin.x: place.width / 2
+        origin.y: place.height / 2
+        xScale: place.cartridge.wide
+        yScale: place.cartridge.high
+    }
+
+    Rectangle {
+        readonly property real grown: place.width * 0.05
+
+        anchors.centerIn: parent
+        width: parent.width + 2 * grown
+        height: place.shellHeight + 2 * grown
+        radius: place.width * 0.09
+        color: "transparent"
+        border.color: Theme.accent
+        border.width: 6
+        visible: place.middle && place.lit
+    }
+
+    CartridgeFace {
+        anchors.fill: parent
+        opacity: place.cartridge.imported ? place.cartridge.pictureOpacity : 1
+        pictures: place.pictures
+        gameId: place.cartridge.gameId
+        art: place.cartridge.art
+        empty: !place.cartridge.imported
+        slot: place.cartridge.slot
+        point: place.pixel
+        pixels: Math.round(place.middleWidth * place.pixel)
+        outline: place.cartridge.hovered ? Theme.accent : Theme.alpha(Theme.faint, 0.7)
+        fill: place.cartridge.hovered ? Theme.accentWash(0.1)
+                                      : Theme.alpha(Theme.panel, Theme.dark ? 0.3 : 0.55)
+    }
+
+    Tip {
+        text: place.cartridge.title
+        wanted: place.cartridge.hovered && Number.isInteger(place.cartridge.slot)
+    }
+
+    // What an empty place says, over its label.
+    Column {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: (place.height - place.shellHeight) / 2
+           + place.shellHeight * (place.cartridge.wideShell ? 0.55 : 0.58) - height / 2
+        width: place.width * 0.7
+        spacing: 6
+        visible: !place.cartridge.imported
+        opacity: 1 - 0.375 * Math.min(1, Math.abs(place.cartridge.slot))
+
+        VellLauncherIcon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            glyph: place.cartridge.wantsFile ? "refresh" : "download"
+            side: place.middle ? 44 : 26
+            color: place.cartridge.wantsFile ? Theme.accent : Theme.faint
+        }
+        Title {
+            width: parent.width
+            visible: place.middle
+            text: place.cartridge.title
+            horizontalAlignment: Text.AlignHCenter
+        }
+        Body {
+            width: parent.width
+            visible: place.middle && text !== ""
+            text: place.cartridge.note
+            color: Theme.accent
+            horizontalAlignment: Text.AlignHCenter
+        }
+    }
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QObject>
+#include <map>
+#include <string>
+
+#include "game/launcher/shelf/cartridge_art.h"
+#include "game/launcher/shelf/cartridge_picture.h"
+
+namespace tavrel {
+
+/// What cartridges look like, at the size at which they are shown: the user's picture or ours, or
+/// the outline of an empty place. Each is drawn once and kept until another size is asked for.
+///
+/// `width` is that of the cartridge's box. The images reach MARGIN times as far beyond it on all
+/// sides, where cartridges cast their shadow.
+class CartridgePictures : public QObject {
+    Q_OBJECT
+public:
+    static constexpr double MARGIN = 0.1;
+
+    explicit CartridgePictures(VellCartridgeArt& art) : art_(art) {}
+
+    QImage picture(const std::string& game_id, int width);
+    QImage bay(const std::string& game_id, int width, const BayColors& colors, double point);
+
+    /// The user has chosen another picture, or none.
+    void forget(const std::string& game_id) { pictures_.erase(game_id); }
+
+    /// Draws one that will be needed soon, at the size that was asked for last; false if all of
+    /// them are there.
+    bool prepare(const std::vector<std::string>& game_ids);
+
+private:
+    void use_width(int width);
+    QImage face(const std::string& game_id) const;
+    QImage draw(const std::string& game_id) const { return framed(face(game_id), true); }
+    static QImage framed(const QImage& box, bool shadow);
+
+    VellCartridgeArt& art_;
+    int width_ = 0;
+    std::map<std::string, QImage> pictures_, bays_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,107 @@
+#include "game/launcher/shelf/cartridge_art.h"
+
+#include <gtest/gtest.h>
+
+#include <QBuffer>
+#include <QImageReader>
+
+#include "game/core/files.h"
+#include "game/launcher/shelf/cartridge_picture.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+namespace {
+
+struct CartridgeArtTest : testing::Test {
+    std::filesystem::path save(QSize size, const char* name, const char* format) {
+        QImage image(size, QImage::Format_RGB32);
+        image.fill(QColor(200, 40, 10));
+        const std::filesystem::path path = folder.path() / name;
+        EXPECT_TRUE(image.save(QString::fromStdString(text_of_path(path)), format));
+        return path;
+    }
+    std::filesystem::path save(std::string_view bytes, const char* name) {
+        const std::filesystem::path path = folder.path() / name;
+        EXPECT_TRUE(write_file(path, bytes).ok);
+        return path;
+    }
+
+    /// A small file of too many pixels.
+    std::filesystem::path huge() {
+        QImage image(8193, 8192, QImage::Format_Mono);
+        image.fill(0);
+        const std::filesystem::path path = folder.path() / "huge.png";
+        EXPECT_TRUE(image.save(QString::fromStdString(text_of_path(path)), "png"));
+        return path;
+    }
+
+    TemporaryFolder folder;
+    Folders folders = folder.folders();
+    VellCartridgeArt art{folders};
+};
+
+TEST_F(CartridgeArtTest, KeepsPicturesNoLargerThanTheShelfNeeds) {
+    struct Case {
+        QSize source, stored;
+        const char* format;
+    };
+    const Case cases[] = {
+        {{4000, 3000}, {1201, 900}, "jpeg"},
+        {{1201, 1201}, {1201, 1201}, "png"},
+        {{1202, 10}, {1201, 9}, "webp"},
+        {{4000, 2}, {1201, 1}, "png"},
+    };
+    for (const Case& c : cases) {
+        // The name lies about the format: the content decides.
+        ASSERT_TRUE(art.adopt("belvan", save(c.source, "picture.jpg", c.format)).ok);
+        EXPECT_TRUE(art.has_custom_art("belvan"));
+        const QImage stored = art.texture_for("belvan");
+        EXPECT_EQ(stored.size(), c.stored);
+        const QColor colour = stored.pixelColor(stored.width() / 2, 0);
+        EXPECT_NEAR(colour.red(), 200, 3);
+        EXPECT_EQ(colour.alpha(), 255);
+    }
+    EXPECT_TRUE(art.revert("belvan"));
+    EXPECT_FALSE(art.has_custom_art("belvan"));
+    EXPECT_FALSE(art.revert("belvan"));
+    EXPECT_TRUE(art.texture_for("belvan").isNull());
+}
+
+TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
+    ASSERT_TRUE(art.adopt("belvan", save({8, 8}, "own.png", "png")).ok);
+
+    const struct {
+        const char* reason;
+        std::filesystem::path source;
+    } cases[] = {
+        {"missing_file", folder.path() / "nothing.png"},
+        {"not_an_image", save("", "empty.png")},
+        {"not_an_image", save("RIFFxxxxWAVE", "sound.webp")},
+        {"not_an_image", save("A picture of a heron", "heron.png")},
+        {"image_too_large", huge()},
+        {"file_too_large", save(std::string((12 << 20) + 1, '\0'), "long.png")},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(art.adopt("belvan", c.source).reason, c.reason) << c.source;
+        EXPECT_EQ(art.texture_for("belvan").size(), QSize(8, 8));
+    }
+    EXPECT_EQ(art.adopt("", folder.path() / "own.png").reason, "unknown_cartridge");
+    EXPECT_EQ(VellCartridgeArt::refusal_text("unwritable_directory"),
+              "That picture could not be used.");
+}
+
+TEST(CartridgePicture, EveryEditionHasItsOwn) {
+    std::vector<QImage> seen;
+    for (const Edition& edition : RomRegistry::editions()) {
+        const QImage picture = cartridge_picture(edition.id, 200);
+        ASSERT_EQ(picture.width(), 200) << edition.id;
+        const QColor middle = picture.pixelColor(100, picture.height() / 2);
+        EXPECT_EQ(middle.alpha(), 255) << edition.id;
+        EXPECT_EQ(std::ranges::count(seen, picture), 0) << edition.id;
+        seen.push_back(picture);
+    }
+    EXPECT_TRUE(cartridge_picture("nobody", 200).isNull());
+}
+
+} // namespace
+} // namespace tavrel

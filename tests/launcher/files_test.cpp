@@ -1,0 +1,184 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/core/files.h"
+#include "game/core/folders.h"
+#include "game/launcher/files/file_picker.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+namespace fs = std::filesystem;
+
+TEST(BrowseSheet, KnowsTheWayUpOnEverySystem) {
+    struct Case {
+        const char *path, *root, *parent;
+    };
+    const Case cases[] = {
+        {"/home/user/.local/share", "/", "/home/user/.local"},
+        {"/home", "/", "/"},
+        {"/home/", "/", "/"},
+        {"/", "/", ""},
+        {"C:/Users/x/AppData", "C:/", "C:/Users/x"},
+        {"C:/Users", "C:/", "C:/"},
+        {"C:/", "C:/", ""},
+        {"C:", "C:/", ""},
+        {"", "", ""},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(Gen2BrowseSheet::volume_root(c.path), c.root) << c.path;
+        EXPECT_EQ(Gen2BrowseSheet::parent_of(c.path), c.parent) << c.path;
+    }
+}
+
+struct FilesTest : testing::Test {
+    fs::path file(const std::string& name) {
+        const fs::path path = folder.path() / name;
+        make_folder(path.parent_path());
+        EXPECT_TRUE(write_file(path, std::string_view("x"), Flush::LATER).ok);
+        return path;
+    }
+
+    TemporaryFolder folder;
+};
+
+TEST_F(FilesTest, ListsFoldersFirstAndOnlyWhatIsAskedFor) {
+    for (const char* name : {"b.VKC", "a.vk", "notes.txt", "vk", ".hidden.vk", "zoo/x.vk",
+                             "Animals/x.txt", ".cache/x.vk"}) {
+        file(name);
+    }
+    const auto names = [](Gen2BrowseSheet& sheet) {
+        std::vector<std::string> names;
+        for (const QVariant& row : sheet.row_list()) {
+            names.push_back(row.toMap()["name"].toString().toStdString());
+        }
+        return names;
+    };
+    Gen2BrowseSheet sheet({"Choose", {"vk", "vkc"}, ""}, folder.path());
+    EXPECT_THAT(names(sheet), ElementsAre("Animals", "zoo", "a.vk", "b.VKC"));
+    sheet.press(0);
+    EXPECT_EQ(sheet.directory(), folder.path() / "Animals");
+    EXPECT_EQ(sheet.note(), "Nothing here to open.");
+    sheet.go_to(folder.path() / "gone");
+    EXPECT_EQ(sheet.directory(), folder.path() / "Animals");
+    sheet.goUp();
+    EXPECT_EQ(sheet.directory(), folder.path());
+
+    for (int i = 0; i < 450; ++i) {
+        file("many/" + std::to_string(i) + ".vk");
+    }
+    sheet.go_to(folder.path() / "many");
+    EXPECT_EQ(sheet.row_list().size(), 400);
+    EXPECT_EQ(sheet.note(), "50 more, not listed.");
+}
+
+struct FakeDialogs : FileDialogs {
+    Connection ask(const FileQuestion&, Answer answer) override {
+        ++asked;
+        if (exist) {
+            last = std::move(answer);
+            return connect_work([] {});
+        }
+        return {};
+    }
+    bool exist = true;
+    int asked = 0;
+    Answer last;
+};
+
+struct FakeDesktop : Desktop {
+    MachineFacts machine() const override { return {}; }
+    DisplayFacts display() const override { return {}; }
+    bool has_mouse() const override { return mouse; }
+    std::string clipboard() const override { return {}; }
+    void set_clipboard(const std::string&) override {}
+    bool open_address(const std::string&) override { return false; }
+    bool open_folder(const fs::path&) override { return false; }
+    std::optional<fs::path> downloads_folder() const override { return {}; }
+    bool mouse = true;
+};
+
+struct FilePickerTest : FilesTest {
+    Connection ask(bool save = false) {
+        return picker.ask(
+            {"Choose", save, "slot.json", {{"Save", {"json", "sav"}}, {"All", {}}}},
+            [this](const auto& path) { answers.push_back(path ? path->filename() : "nothing"); });
+    }
+
+    FakeDialogs dialogs;
+    FakeDesktop desktop;
+    bool pad = false;
+    std::unique_ptr<Gen2BrowseSheet> sheet;
+    std::vector<fs::path> answers;
+    Gen2LauncherFilePicker picker{{dialogs, desktop, [this] { return pad; },
+                                   [this](auto shown) { sheet = std::move(shown); }}};
+};
+
+TEST_F(FilePickerTest, TakesTheDialogThatSuitsTheDevice) {
+    struct Case {
+        const char* what;
+        bool dialogs, mouse, pad, browses;
+    };
+    const Case cases[] = {
+        {"a desktop", true, true, false, false},
+        {"a desktop without dialogs of its own", false, true, false, true},
+        {"a touch screen alone", true, false, false, true},
+        {"a pad in hand", true, true, true, true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        dialogs.exist = c.dialogs;
+        desktop.mouse = c.mouse;
+        pad = c.pad;
+        sheet.reset();
+        const Connection asked = ask();
+        EXPECT_TRUE(asked.connected());
+        EXPECT_EQ(sheet != nullptr, c.browses);
+    }
+    EXPECT_THAT(
+        Gen2LauncherFilePicker::extensions({.filters = {{"", {"vk", "sav"}}, {"", {"vk"}}}}),
+        ElementsAre("vk", "sav"));
+}
+
+TEST_F(FilePickerTest, TheBrowserAnswersOnceAndRemembersItsFolder) {
+    dialogs.exist = false;
+    file("saves/slot.json");
+    Connection asked = ask();
+    sheet->go_to(folder.path() / "saves");
+    sheet->closed();
+    sheet->closed();
+    EXPECT_THAT(answers, ElementsAre("nothing"));
+
+    asked = ask();
+    EXPECT_EQ(sheet->directory(), folder.path() / "saves");
+    sheet->press(0);
+    sheet->closed();
+    EXPECT_THAT(answers, ElementsAre("nothing", "slot.json"));
+
+    asked = ask();
+    int closes = 0;
+    QObject::connect(sheet.get(), &Gen2BrowseSheet::finished, [&] { ++closes; });
+    asked.end(); // who asked has gone
+    sheet->closed();
+    EXPECT_EQ(closes, 1);
+    EXPECT_EQ(answers.size(), 2U);
+}
+
+TEST_F(FilePickerTest, AsksBeforeAFileIsReplaced) {
+    dialogs.exist = false;
+    file("slot.json");
+    const Connection asked = ask(true);
+    int questions = 0;
+    QObject::connect(sheet.get(), &Gen2BrowseSheet::replaceAsked, [&] { ++questions; });
+    sheet->go_to(folder.path());
+    sheet->saveHere();
+    sheet->press(0);
+    EXPECT_EQ(questions, 2);
+    EXPECT_TRUE(answers.empty());
+    sheet->replace();
+    EXPECT_THAT(answers, ElementsAre("slot.json"));
+}
+
+} // namespace
+} // namespace tavrel

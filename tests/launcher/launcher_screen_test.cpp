@@ -1,0 +1,135 @@
+#include "game/launcher/root/launcher_screen.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <QDropEvent>
+#include <QMimeData>
+
+#include "launcher_window.h"
+#include "platform/main_window.h"
+#include "test_dumps.h"
+
+namespace tavrel {
+namespace {
+
+/// The launcher in a real window.
+struct LauncherScreenTest : testing::Test, TestDumps {
+    LauncherScreenTest() {
+        qputenv("HOME", text_of_path(folder.path()).c_str()); // where the file browser opens
+        window.run();
+    }
+
+    /// The window's settings outlive a test: each begins at the first cartridge.
+    LauncherWindow& at_the_first_cartridge(LauncherWindow& opened) {
+        opened.settings.current().last_played = "tarsel";
+        return opened;
+    }
+
+    Shelf& shelf() { return screen.root().shelf(); }
+    void wait_for_import() {
+        for (int i = 0; i < 200 && screen.root().busy(); ++i) {
+            window.run(1);
+        }
+        window.settle();
+    }
+
+    LauncherWindow& window = at_the_first_cartridge(LauncherWindow::open());
+    Launch launch{{}, {}, false};
+    FixedClock clock;
+    GameLibrary library{window.folders, facts};
+    const RomImport importers = import_into(window.folders);
+    ActiveRules rules;
+    SaveSlots saves;
+    DeferredCalls deferred;
+    App app{deferred};
+    Gen2Diagnostics diagnostics{launch, window.folders, clock, window.log, "1"};
+    Gen2GameRuntime session{{launch,
+                             window.folders,
+                             facts,
+                             window.log,
+                             window.settings,
+                             rules,
+                             window.mods,
+                             saves,
+                             app,
+                             nullptr,
+                             {},
+                             {}}};
+    LauncherScreen screen{{.folders = window.folders,
+                           .facts = facts,
+                           .library = library,
+                           .importers = importers,
+                           .settings = window.settings,
+                           .session = session,
+                           .diagnostics = diagnostics,
+                           .log = window.log},
+                          window.input,
+                          window.mods,
+                          window.platform,
+                          window.kit};
+};
+
+TEST_F(LauncherScreenTest, KeysAloneLeadFromAnEmptyShelfToACartridgeAndItsOptions) {
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_TRUE(window.find("Choose a cartridge dump"));
+    EXPECT_EQ(window.focused(), "belvan.vkc");
+    window.press(Qt::Key_Return);
+    wait_for_import();
+    EXPECT_TRUE(window.find("Import complete."));
+    EXPECT_EQ(shelf().selected_id(), "belvan");
+
+    window.press(Qt::Key_C);
+    window.settle();
+    EXPECT_TRUE(window.find("This cartridge is imported and verified."));
+    EXPECT_EQ(window.focused(), "Open cache folder");
+    window.press(Qt::Key_Escape);
+    window.settle();
+    EXPECT_FALSE(window.find("Open cache folder"));
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(shelf().selected_id(), "corrith") << "the shelf has the focus back";
+}
+
+TEST_F(LauncherScreenTest, MouseWheelAndFingerTurnTheShelf) {
+    const QPointF middle = LauncherWindow::middle_of(*window.find("Tarsel"));
+    window.wheel(middle, -1);
+    window.settle();
+    EXPECT_EQ(shelf().selected_id(), "miravo");
+
+    const double stride = shelf().cartridge("ostrin")->place().area.centre().x -
+                          shelf().cartridge("miravo")->place().area.centre().x;
+    window.mouse(QEvent::MouseButtonPress, middle);
+    window.mouse(QEvent::MouseMove, middle - QPointF(stride * 0.7, 0));
+    window.run();
+    EXPECT_FALSE(shelf().cartridge("miravo")->in_the_middle()) << "it follows the pointer";
+    window.mouse(QEvent::MouseButtonRelease, middle - QPointF(stride * 0.7, 0));
+    window.settle();
+    EXPECT_EQ(shelf().selected_id(), "ostrin");
+
+    const QPointF side = middle - QPointF(stride, 0);
+    window.touch(QEventPoint::Pressed, side);
+    window.touch(QEventPoint::Released, side);
+    window.settle();
+    EXPECT_EQ(shelf().selected_id(), "miravo");
+    EXPECT_FALSE(window.find("Choose a cartridge dump")) << "a tap at the side only turns";
+    EXPECT_FALSE(shelf().cartridge("miravo")->hovered()) << "no finger rests on it";
+}
+
+TEST_F(LauncherScreenTest, ADumpIsDroppedOnTheWindow) {
+    QMimeData files;
+    files.setUrls({QUrl::fromLocalFile(QString::fromStdString(text_of_path(dump("corrith"))))});
+    const QPointF point(400, 400);
+    QDragEnterEvent enter(point.toPoint(), Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&window.platform.window(), &enter);
+    EXPECT_TRUE(enter.isAccepted());
+    QDropEvent drop(point, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&window.platform.window(), &drop);
+    EXPECT_TRUE(screen.root().busy());
+    wait_for_import();
+    EXPECT_EQ(shelf().selected_id(), "corrith");
+    EXPECT_TRUE(shelf().selected_cartridge()->imported());
+}
+
+} // namespace
+} // namespace tavrel

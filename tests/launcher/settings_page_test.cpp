@@ -1,0 +1,182 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/core/files.h"
+#include "game/launcher/about/about_model.h"
+#include "game/launcher/settings/settings_model.h"
+#include "launcher_window.h"
+
+namespace tavrel {
+namespace {
+
+/// The page alone in a real window.
+struct SettingsPageTest : testing::Test {
+    SettingsPageTest() {
+        window.settings.current() = Gen2Options();
+        window.input.apply_options();
+        window.show(
+            "PointSpace {"
+            "    id: screen;"
+            "    property QtObject model;"
+            "    Gen2SettingsPage { settings: screen.model; anchors.fill: parent }"
+            "}",
+            {{"model", QVariant::fromValue<QObject*>(&settings)}});
+    }
+
+    void open(const char* section) {
+        window.click(*window.find(section));
+        window.settle();
+    }
+
+    Gen2Options& options() { return window.settings.current(); }
+    Gen2Options stored() {
+        return Gen2Options::parse(read_json_file(window.settings.path()).value_or(Value()));
+    }
+
+    LauncherWindow& window = LauncherWindow::open();
+    SettingsModel settings{{.folders = window.folders,
+                            .settings = window.settings,
+                            .input = window.input,
+                            .mods = window.mods,
+                            .chain = window.platform.input(),
+                            .hardware = window.platform.input_hardware()}};
+};
+
+TEST_F(SettingsPageTest, EveryChangeCountsAndIsWrittenAtOnce) {
+    bool themed = false;
+    settings.appearance_changed.listen([&] { themed = true; });
+    window.press(Qt::Key_Right);
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(stored().ui_theme, "dark");
+    EXPECT_TRUE(themed);
+    EXPECT_TRUE(window.find("Saved."));
+
+    open("Application");
+    window.click(*window.find("Window"));
+    window.settle();
+    window.tap(*window.find("Borderless"));
+    window.settle();
+    EXPECT_EQ(stored().video_mode, "borderless");
+}
+
+TEST_F(SettingsPageTest, ALevelFollowsThePointerOnItsBar) {
+    open("Application");
+    const QQuickItem& row = *window.find("Music volume");
+    const QPointF end = row.mapToScene({row.width() - 20, row.height() - 14});
+    window.mouse(QEvent::MouseButtonPress, end);
+    window.mouse(QEvent::MouseButtonRelease, end);
+    EXPECT_EQ(options().music_volume, 10);
+    window.mouse(QEvent::MouseButtonPress, end);
+    window.mouse(QEvent::MouseMove, end - QPointF(row.width(), 0));
+    window.mouse(QEvent::MouseButtonRelease, end - QPointF(row.width(), 0));
+    EXPECT_EQ(options().music_volume, 0);
+}
+
+TEST_F(SettingsPageTest, SaysWhenTheFileCannotBeWritten) {
+    std::filesystem::remove(window.settings.path());
+    std::filesystem::create_directories(window.settings.path() / "in the way");
+    settings.clearQuirks();
+    EXPECT_TRUE(window.find("The options file could not be written."));
+    std::filesystem::remove_all(window.settings.path());
+    settings.clearQuirks();
+    EXPECT_TRUE(window.find("Saved."));
+}
+
+TEST_F(SettingsPageTest, KeysAloneBindAKey) {
+    open("Controls");
+    window.press(Qt::Key_Right); // from the rail, where the click has left the focus
+    while (window.focused() != "Change") {
+        window.press(Qt::Key_Up);
+    }
+    window.press(Qt::Key_Return);
+    window.settle();
+    while (window.focused() != "Add a key or button") {
+        window.press(Qt::Key_Down);
+    }
+    window.press(Qt::Key_Return);
+    EXPECT_TRUE(window.find("Tap a key or a controller button. Hold one to cancel."));
+    window.press(Qt::Key_Escape);
+    EXPECT_TRUE(window.find("Also on B.")) << "it is bound and does not close the sheet";
+    window.press(Qt::Key_Return);
+    window.platform.input().dispatch(InputEvent::key(keys::P, true));
+    window.run(60);
+    EXPECT_FALSE(window.find("Add a key or button")) << "a held key closes the sheet";
+    EXPECT_EQ(window.focused(), "Change");
+    window.platform.input().dispatch(InputEvent::key(keys::P, false));
+}
+
+TEST_F(SettingsPageTest, RemovingABindingLeavesTheFocusOnTheNext) {
+    open("Controls");
+    window.click(*window.find("Change"));
+    window.settle();
+    const Bindings before = options().controls[Button::UP];
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    window.settle();
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_THAT(stored().controls[Button::UP], testing::ElementsAre(before[0], before[3]));
+}
+
+TEST_F(SettingsPageTest, ButtonsAreDraggedAndStoredWhenTheSheetCloses) {
+    open("Controls");
+    window.click(*window.find("Arrange on-screen buttons"));
+    window.settle();
+    const auto place = [&] { return LauncherWindow::middle_of(*window.find("touch A")); };
+    const QPointF a = place();
+    window.touch(QEventPoint::Pressed, a);
+    window.touch(QEventPoint::Updated, a + QPointF(-100, 0));
+    window.touch(QEventPoint::Released, a + QPointF(-100, 0));
+    EXPECT_NEAR(place().x(), a.x() - 100, 1);
+    EXPECT_TRUE(stored().touch_layout.is_default());
+    window.press(Qt::Key_Escape);
+    window.settle();
+    EXPECT_FALSE(window.find("Arrange the buttons"));
+    EXPECT_NEAR(stored().touch_layout.anchor(Orientation::LANDSCAPE, VellTouchLayout::GROUP_A).x,
+                (a.x() - 100) / 960, 0.002);
+}
+
+/// Answers when it is told to.
+struct FakeHttp : HttpClient {
+    Connection get(const HttpRequest& request, Answer answer) override {
+        requests.push_back(request);
+        waiting = std::move(answer);
+        return {};
+    }
+    std::vector<HttpRequest> requests;
+    Answer waiting;
+};
+
+TEST(AboutModel, AsksForUpdatesOneAtATime) {
+    LauncherWindow& window = LauncherWindow::open();
+    FakeHttp http;
+    EditionFacts facts;
+    bool busy = true;
+    std::vector<std::string> told;
+    AboutModel about({.options = window.settings.current(),
+                      .facts = facts,
+                      .desktop = window.platform.desktop(),
+                      .http = http,
+                      .project = {"https://code.example/owner/name", ""},
+                      .busy = [&] { return busy; },
+                      .tell = [&](const LauncherStatus& status) { told.push_back(status.title); }});
+    about.checkForUpdates();
+    busy = false;
+    about.checkForUpdates();
+    ASSERT_EQ(http.requests.size(), 1U);
+    EXPECT_GT(http.requests[0].max_seconds, 0);
+    about.checkForUpdates();
+    EXPECT_EQ(told.back(), "The update check could not start.");
+    EXPECT_EQ(about.update(), "Checking...");
+
+    const std::string answer = R"({"tag_name": "v99"})";
+    http.waiting({.ok = true, .status = 200, .body = Bytes(answer.begin(), answer.end())});
+    EXPECT_EQ(about.update_tone(), "accent");
+    EXPECT_EQ(told.back(), about.update().toStdString());
+    about.checkForUpdates();
+    http.waiting({.problem = "no network"});
+    EXPECT_EQ(about.update(), "The check did not reach the network.");
+}
+
+} // namespace
+} // namespace tavrel
