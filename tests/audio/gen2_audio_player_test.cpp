@@ -271,6 +271,11 @@ TEST_F(AudioPlayer, ARecordedCryStopsTheDriverForItsLength) {
     }
     EXPECT_EQ(frames, clip.frames + 1);
     EXPECT_TRUE(player.music_playing());
+
+    player.play_zumbrel_clip(Bytes(394, 0xAA));
+    run(5);
+    player.play_record(music, "music", cartridge);
+    EXPECT_FALSE(player.effect_playing()) << "the other driver would let it sound for ever";
 }
 
 TEST_F(AudioPlayer, TheThirdEditionPutsItsAlarmAsideForACry) {
