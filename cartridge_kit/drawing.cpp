@@ -19,6 +19,17 @@ PixelBuffer draw(std::initializer_list<std::string_view> rows) {
     return picture;
 }
 
+bool draw_row(PixelBuffer& picture, int x, int y, std::string_view pixels) {
+    constexpr std::string_view SHADES = ".-+#";
+    if (pixels.find_first_not_of(SHADES) != pixels.npos) {
+        return false;
+    }
+    for (const char pixel : pixels) {
+        picture.set(x++, y, static_cast<std::uint8_t>(SHADES.find(pixel)));
+    }
+    return true;
+}
+
 PixelBuffer mirrored(const PixelBuffer& picture) {
     PixelBuffer turned(picture.width, picture.height);
     for (int y = 0; y < picture.height; ++y) {

@@ -14,39 +14,56 @@ namespace tavrel {
 
 namespace {
 
-void demand(const Result& result, std::string_view id) {
-    if (!result.ok) {
-        std::fprintf(stderr, "The kit's cartridge %s: %s\n", std::string(id).c_str(),
-                     result.message.c_str());
-        std::exit(1);
-    }
-}
-
-RomCache import(std::string_view id) {
+/// Composes a cartridge and imports what the plan says.
+ImportedCountry import(std::string_view id, Gen2Import::ImportPlan plan) {
+    const auto failed = [](const Result& why) {
+        ImportedCountry imported;
+        static_cast<Result&>(imported) = why;
+        return imported;
+    };
     ComposedCartridge cartridge = compose_gen2(id);
-    demand(cartridge, id);
+    if (!cartridge.ok) {
+        return failed(cartridge);
+    }
     EditionFacts facts;
     facts.add(id, cartridge.facts);
     const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(id, facts);
-    demand(layout, id);
-
-    const RomCache cache = RomCache::in_memory();
-    auto job = std::make_unique<Gen2Import::ImportJob>(
-        RomFile::from_bytes(std::move(cartridge.dump), std::string(id)), layout.profile, cache);
-    const auto task = Gen2Import::import_task(std::move(job));
-    const Record& result = task->finish();
-    if (!flag_of(result, "ok")) {
-        demand(Result::refusal(text_of(result, "message")), id);
+    if (!layout.ok) {
+        return failed(layout);
     }
-    return cache;
+    ImportedCountry imported;
+    const auto task =
+        Gen2Import::import_task(std::make_unique<Gen2Import::ImportJob>(
+                                    RomFile::from_bytes(std::move(cartridge.dump), std::string(id)),
+                                    layout.profile, imported.cache),
+                                std::move(plan));
+    const Record& result = task->finish();
+    return flag_of(result, "ok") ? imported : failed(Result::refusal(text_of(result, "message")));
 }
 
 } // namespace
 
 const RomCache& imported_cartridge(std::string_view id) {
-    static std::map<std::string, RomCache, std::less<>> imported;
-    const auto known = imported.find(id);
-    return known != imported.end() ? known->second : imported.emplace(id, import(id)).first->second;
+    static std::map<std::string, RomCache, std::less<>> caches;
+    const auto known = caches.find(id);
+    if (known != caches.end()) {
+        return known->second;
+    }
+    const ImportedCountry imported = import(id, {});
+    if (!imported) {
+        std::fprintf(stderr, "The kit's cartridge %s: %s%s\n", std::string(id).c_str(),
+                     imported.message.c_str(), imported.detail.c_str());
+        std::exit(1);
+    }
+    return caches.emplace(id, imported.cache).first->second;
+}
+
+ImportedCountry import_country_maps(std::string_view id) {
+    using namespace Gen2Import;
+    static constexpr LayoutCheck CHECKS[] = {{"verify_world", verify_world}};
+    static constexpr ImportStep STEPS[] = {{"import_world", import_world},
+                                           {"import_world_payloads", import_world_payloads}};
+    return import(id, {CHECKS, STEPS, {}});
 }
 
 } // namespace tavrel

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "game/core/result.h"
 #include "game/import/cache/rom_cache.h"
 
 namespace tavrel {
@@ -10,5 +11,12 @@ namespace tavrel {
 /// imported when it is first asked for, then shared. It stays in memory. Ends the program with a
 /// message if either fails.
 const RomCache& imported_cartridge(std::string_view id);
+
+/// Only the maps of our country, composed anew from its files, for whoever draws or tests them. The
+/// result tells what is wrong.
+struct ImportedCountry : Result {
+    RomCache cache = RomCache::in_memory();
+};
+ImportedCountry import_country_maps(std::string_view id);
 
 } // namespace tavrel

@@ -76,6 +76,21 @@ std::vector<SourceLine> KitCartridge::country(const std::string& file) {
     return read_lines(source.value_or(std::string()));
 }
 
+std::vector<std::string> KitCartridge::country_files(const std::string& folder) {
+    std::vector<std::string> files;
+    std::error_code failed;
+    const std::filesystem::directory_iterator entries(
+        std::filesystem::path(TAVREL_COUNTRY) / folder, failed);
+    for (const auto& entry : entries) {
+        files.push_back(folder + "/" + text_of_path(entry.path().filename()));
+    }
+    if (files.empty()) {
+        complain("The country has no folder " + folder + ".");
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
 Bytes KitCartridge::text(std::string_view text) {
     EncodedText encoded = encode_text(text, generation_);
     if (!encoded.ok) {

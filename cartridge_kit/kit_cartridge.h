@@ -62,6 +62,9 @@ public:
     /// statements_of() cuts them up. A file that cannot be read fails the cartridge.
     std::vector<SourceLine> country(const std::string& file);
 
+    /// The files of a folder of our country, as country() takes them, by name.
+    std::vector<std::string> country_files(const std::string& folder);
+
     /// A running text, as signs and people have it, and a plain one with its end code, as names are
     /// stored. A text that cannot be written fails the cartridge.
     Bytes text(std::string_view text);

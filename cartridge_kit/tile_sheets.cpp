@@ -1,5 +1,6 @@
 #include "cartridge_kit/tile_sheets.h"
 
+#include "cartridge_kit/drawing.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -7,7 +8,6 @@ namespace tavrel {
 namespace {
 
 constexpr int TILE = 8;
-constexpr std::string_view SHADES = ".-+#";
 
 /// Eight lines make a row of tiles; blank ones only please the eye.
 bool read_rows(std::span<const SourceLine> lines, PixelBuffer& strip) {
@@ -29,13 +29,10 @@ bool read_rows(std::span<const SourceLine> lines, PixelBuffer& strip) {
             return false;
         }
         for (int x = left; const std::string_view pixels : rows[i]) {
-            if (pixels.size() != TILE || pixels.find_first_not_of(SHADES) != pixels.npos) {
+            if (pixels.size() != TILE || !draw_row(strip, x, static_cast<int>(i % TILE), pixels)) {
                 return false;
             }
-            for (const char pixel : pixels) {
-                strip.set(x++, static_cast<int>(i % TILE),
-                          static_cast<std::uint8_t>(SHADES.find(pixel)));
-            }
+            x += TILE;
         }
         left += i % TILE == TILE - 1 ? static_cast<int>(rows[i].size()) * TILE : 0;
     }

@@ -46,13 +46,18 @@ void HeldInputs::release_all() {
 }
 
 void HeldInputs::release_pad(int device) {
-    std::vector<InputEvent> of_this_pad;
-    for (const InputEvent& event : held_) {
-        if (of_pad(event) && event.device == device) {
-            of_this_pad.push_back(event);
-        }
-    }
-    release(std::move(of_this_pad));
+    release_those(
+        [device](const InputEvent& event) { return of_pad(event) && event.device == device; });
+}
+
+void HeldInputs::release_fingers() {
+    release_those([](const InputEvent& event) { return event.kind == InputKind::TOUCH; });
+}
+
+void HeldInputs::release_those(const std::function<bool(const InputEvent&)>& meant) {
+    std::vector<InputEvent> events;
+    std::ranges::copy_if(held_, std::back_inserter(events), meant);
+    release(std::move(events));
 }
 
 void HeldInputs::release(std::vector<InputEvent> events) {

@@ -18,9 +18,13 @@ public:
     /// Releases what one pad holds.
     void release_pad(int device);
 
+    /// Releases all fingers: the system has taken the touch over.
+    void release_fingers();
+
 private:
     void note(const InputEvent& event);
     void release(std::vector<InputEvent> events);
+    void release_those(const std::function<bool(const InputEvent&)>& meant);
 
     InputChain& chain_;
     std::vector<InputEvent> held_; // the press of each, in order

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int HIDDEN_AFTER_MS = 100; // without a picture for so long, nobody is looking
 constexpr int HIDDEN_TICK_MS = 16;
+constexpr int OPENING_MS = 1000; // the first picture takes its time
 
 /// Qt Quick accepts every touch, used or not: what counts is whether someone holds on to it.
 bool is_used(const QEvent& event) {
@@ -63,7 +64,7 @@ MainWindow::MainWindow(InputChain& input)
             held_.release_all();
         }
     });
-    idle_.start(HIDDEN_AFTER_MS, Qt::CoarseTimer, this);
+    idle_.start(OPENING_MS, Qt::CoarseTimer, this);
 }
 
 void MainWindow::open() {
@@ -89,6 +90,12 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     if (event->isAccepted()) {
         closed();
     }
+}
+
+/// What is let go over a dialog or another window of ours never reaches this one.
+void MainWindow::focusOutEvent(QFocusEvent* event) {
+    QQuickWindow::focusOutEvent(event);
+    held_.release_all();
 }
 
 // Ticks.
@@ -148,6 +155,9 @@ std::string MainWindow::adapter() const {
 bool MainWindow::event(QEvent* event) {
     if (is_repeated_release(*event)) {
         return true;
+    }
+    if (event->type() == QEvent::TouchCancel) {
+        held_.release_fingers();
     }
     const std::vector<InputEvent> inputs = inputs_of(*event);
     return inputs.empty() ? QQuickWindow::event(event) : lead_through_chain(event, inputs);

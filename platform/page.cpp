@@ -10,7 +10,8 @@ namespace tavrel {
 
 Page::Page(Platform& platform, const std::string& name, const QVariantMap& properties) {
     QQmlComponent component(&platform.pages(), QUrl(QString::fromStdString("qrc:/qt/qml/" + name)));
-    std::unique_ptr<QObject> made(component.createWithInitialProperties(properties));
+    std::unique_ptr<QObject> made(
+        component.isReady() ? component.createWithInitialProperties(properties) : nullptr);
     auto* const item = qobject_cast<QQuickItem*>(made.get());
     if (!item) {
         qWarning("%s", qPrintable(component.errorString()));

@@ -16,6 +16,7 @@ SdlPads::SdlPads(InputChain& input, HeldInputs& held) : input_(input), held_(hel
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // it knows no window to be active
     running_ = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
+    poll(false);
 }
 
 SdlPads::~SdlPads() {

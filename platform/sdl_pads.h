@@ -13,6 +13,7 @@ namespace tavrel {
 /// Game pads, read by the one who calls poll(). SDL has no window here and sees nothing else.
 class SdlPads {
 public:
+    /// Knows the pads that are connected already.
     SdlPads(InputChain& input, HeldInputs& held);
     ~SdlPads();
     SdlPads(const SdlPads&) = delete;

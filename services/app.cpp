@@ -12,9 +12,11 @@ void App::change_screen(MakeScreen make) {
 }
 
 void App::close() {
-    next_ = nullptr;
+    busy_ = true; // whoever asks for another screen now comes too late
+    deferred_.run();
     screen_.reset();
     deferred_.run();
+    next_ = nullptr;
 }
 
 void App::tick(double seconds, double speed) {

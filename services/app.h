@@ -22,8 +22,11 @@ public:
     /// requests in one frame the last counts.
     void change_screen(MakeScreen make);
 
-    /// Ends the running screen and what was put off: at the program's end, while all that a screen
-    /// uses is still there.
+    /// Puts a call off until the current frame, or else the next one, has ended.
+    void after_frame(std::function<void()> call) { deferred_.later(std::move(call)); }
+
+    /// Ends what was put off and the running screen; no other opens. At the program's end, while
+    /// all that a screen uses is still there.
     void close();
 
     /// Null before the first screen and while one replaces another.

@@ -1,20 +1,15 @@
 #include "services/diagnostics.h"
 
-#include <algorithm>
-#include <chrono>
-
 #include "game/core/archive.h"
 #include "game/core/files.h"
 #include "game/core/text.h"
+#include "services/log_text.h"
 
 namespace tavrel {
 
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr const char* LEVELS[] = {"print", "warning", "error"}; // by LogLevel
-constexpr const char* BUNDLE_PREFIX = "tavrel-report-";
 
 fs::path marker_path(const LogFolder& logs) {
     return logs.path() / "session.json";
@@ -44,14 +39,17 @@ Gen2Diagnostics::~Gen2Diagnostics() {
 
 void Gen2Diagnostics::start(const Sources& sources, App& app) {
     sources_ = sources;
-    log_.trace("diagnostics", summary());
-    const auto name_screen = [this, &app] {
-        if (app.screen() != nullptr && !app.screen()->name().empty()) {
-            log_.trace("screen", app.screen()->name());
-        }
-    };
-    name_screen();
-    screens_ = app.screen_changed.connect(name_screen);
+    // The video adapter is not known before something was drawn.
+    app.after_frame([this, &app] {
+        log_.trace("diagnostics", summary());
+        const auto name_screen = [this, &app] {
+            if (app.screen() != nullptr && !app.screen()->name().empty()) {
+                log_.trace("screen", app.screen()->name());
+            }
+        };
+        name_screen();
+        screens_ = app.screen_changed.connect(name_screen);
+    });
 }
 
 void Gen2Diagnostics::shut_down() {
@@ -74,15 +72,12 @@ bool Gen2Diagnostics::unclean_marker(std::string_view text) {
 }
 
 void Gen2Diagnostics::record(LogLevel level, std::string_view message) {
-    const LocalTime now = clock_.local_time();
     std::u32string characters =
         characters_of(level == LogLevel::INFO ? trimmed(message) : std::string(message));
     if (characters.size() > LINE_LIMIT) {
         characters.resize(LINE_LIMIT);
     }
-    std::string line = format_text("%02d:%02d:%02d %-7s ", now.hour, now.minute, now.second,
-                                   LEVELS[static_cast<int>(level)]) +
-                       text_of_characters(characters);
+    std::string line = log_line(clock_.local_time(), level, text_of_characters(characters));
     const std::lock_guard guard(lock_);
     errors_ += level == LogLevel::ERROR;
     warnings_ += level == LogLevel::WARNING;
@@ -142,10 +137,7 @@ Gen2Diagnostics::Bundle Gen2Diagnostics::pack(const fs::path& folder) const {
         !(fs::is_directory(folder.parent_path(), error) && fs::create_directory(folder, error))) {
         return {Result::refusal("That folder could not be opened."), {}, 0};
     }
-    const LocalTime now = clock_.local_time();
-    const fs::path path =
-        folder / format_text("%s%04d-%02d-%02dT%02d-%02d-%02d.zip", BUNDLE_PREFIX, now.year,
-                             now.month, now.day, now.hour, now.minute, now.second);
+    const fs::path path = folder / ("tavrel-report-" + file_stamp(clock_.local_time()) + ".zip");
     ArchiveWriter archive(path);
     const std::string text = report();
     bool whole = archive.add("report.txt", Bytes(text.begin(), text.end()));

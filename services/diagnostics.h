@@ -33,7 +33,7 @@ public:
     static constexpr std::size_t LINE_LIMIT = 1000; ///< characters kept of a message
 
     /// Tidies the log folder, reads the mark that the last run left and, on player launches, sets
-    /// one for this run.
+    /// one for this run. The version is the bare one: "0.1.87".
     Gen2Diagnostics(const Launch& launch, const Folders& folders, const Clock& clock, Log& log,
                     const std::string& version, const std::filesystem::path& live_log = {});
     ~Gen2Diagnostics();
@@ -52,8 +52,8 @@ public:
         std::filesystem::path browser_folder; ///< where the launcher's own browser opens
     };
 
-    /// Called once all services stand: on player launches the log then begins with the summary, and
-    /// names every screen that opens.
+    /// Called once all services stand. On player launches the log begins with the summary when the
+    /// first frame has ended, and then names every screen that opens.
     void start(const Sources& sources, App& app);
 
     /// Notes that this run ends well. A run that does not come to it counts as crashed.

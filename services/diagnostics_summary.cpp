@@ -6,6 +6,7 @@
 #include "game/core/text.h"
 #include "game/import/cache/rom_cache.h"
 #include "game/input/debug_keys.h"
+#include "services/app_version.h"
 #include "services/diagnostics.h"
 #include "services/game_runtime.h"
 
@@ -58,8 +59,9 @@ std::string Gen2Diagnostics::summary() const {
 
 void Gen2Diagnostics::add_machine(std::string& text) const {
     const MachineFacts machine = sources_.desktop ? sources_.desktop->machine() : MachineFacts();
-    text += format_text("Build      %s, %s, %s\n", version_.c_str(), or_else(machine.toolkit, "?"),
-                        VellDebugKeys::enabled() ? "debug" : "release");
+    text +=
+        format_text("Build      %s (%s), %s, %s\n", version_.c_str(), VellAppVersion::CHANNEL,
+                    or_else(machine.toolkit, "?"), VellDebugKeys::enabled() ? "debug" : "release");
     text += format_text("Machine    %s, %s, %s\n", or_else(machine.system, "?"),
                         or_else(machine.architecture, "?"), or_else(machine.locale, "?"));
     text += format_text("Video      %s, %s\n", or_else(machine.renderer, "?"),

@@ -13,7 +13,7 @@ Gen2GameRuntime::Gen2GameRuntime(Parts parts) : parts_(std::move(parts)) {
         second_display_ = parts_.attach_display(parts_.settings.current().second_screen);
     }
     load_mods();
-    put_rules_in_force(nullptr);
+    parts_.rules.install(parts_.settings.current().rules);
 }
 
 void Gen2GameRuntime::attach_input(Gen2InputRuntime& input) {
@@ -28,10 +28,8 @@ bool Gen2GameRuntime::select_game(const std::string& game_id) {
         return false;
     }
     if (game_id_ != game_id) {
-        slot_ = -1;
-        save_.reset();
+        leave_slot();
         game_id_ = game_id;
-        put_rules_in_force(nullptr);
     }
     if (parts_.mods.target_game() != game_id && !parts_.mods.retarget_if_same_mod_set(game_id)) {
         reload_mods();
@@ -47,7 +45,7 @@ bool Gen2GameRuntime::select_save_slot(const std::string& game_id, int slot) {
         slot_ = slot;
         save_.reset();
     }
-    activate_selected_save();
+    put_in_force(selected_save());
     return true;
 }
 
@@ -66,10 +64,20 @@ std::shared_ptr<Gen2SaveData> Gen2GameRuntime::selected_save() {
     return save_;
 }
 
-void Gen2GameRuntime::activate_selected_save() {
-    const std::shared_ptr<Gen2SaveData> save = selected_save();
-    parts_.mods.activate_save(save.get());
-    put_rules_in_force(save.get());
+void Gen2GameRuntime::leave_slot() {
+    slot_ = -1;
+    save_.reset();
+    put_in_force(nullptr);
+}
+
+/// Puts the mods' settings and the rules of a save in force; with none, the user's own.
+void Gen2GameRuntime::put_in_force(const std::shared_ptr<Gen2SaveData>& save) {
+    parts_.mods.activate_save(save);
+    if (save) {
+        give_rules(*save);
+    }
+    // The settings' own rule set, not a copy: edits count at once.
+    parts_.rules.install(save ? save->run_rules : parts_.settings.current().rules);
 }
 
 void Gen2GameRuntime::give_rules(Gen2SaveData& save) const {
@@ -78,33 +86,23 @@ void Gen2GameRuntime::give_rules(Gen2SaveData& save) const {
     }
 }
 
-void Gen2GameRuntime::put_rules_in_force(Gen2SaveData* save) {
-    if (save != nullptr) {
-        give_rules(*save);
-    }
-    // The settings' own rule set, not a copy: edits count at once.
-    parts_.rules.install(save != nullptr ? save->run_rules : parts_.settings.current().rules);
-}
-
 void Gen2GameRuntime::begin_new_game(const std::string& game_id, int slot, const std::string& label,
                                      const std::string& challenge) {
-    game_id_ = game_id;
     // The slot played before has nothing to do with the opening: a reset there must not count.
-    slot_ = -1;
-    save_.reset();
-    put_rules_in_force(nullptr);
+    leave_slot();
+    game_id_ = game_id;
     pending_ = {slot, label};
     if (std::ranges::find(Gen2Rules::CHALLENGES, challenge) != Gen2Rules::CHALLENGES.end()) {
         pending_.challenge = challenge;
     }
 }
 
-void Gen2GameRuntime::announce_new_save(Gen2SaveData& save, const std::string& challenge) {
-    give_rules(save);
-    save.run_rules->set_challenge(challenge);
-    parts_.mods.created_save(save);
-    parts_.mods.activate_save(&save);
-    put_rules_in_force(&save);
+void Gen2GameRuntime::announce_new_save(const std::shared_ptr<Gen2SaveData>& save,
+                                        const std::string& challenge) {
+    give_rules(*save);
+    save->run_rules->set_challenge(challenge);
+    parts_.mods.created_save(*save);
+    put_in_force(save);
 }
 
 void Gen2GameRuntime::reset_by_chord() {
@@ -193,7 +191,7 @@ std::vector<std::string> Gen2GameRuntime::load_mods(const std::string& game_id) 
 std::vector<std::string> Gen2GameRuntime::reload_mods() {
     parts_.mods.reset();
     load_mods(game_id_);
-    activate_selected_save();
+    put_in_force(selected_save());
     return loaded_mods_;
 }
 

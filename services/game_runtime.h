@@ -105,7 +105,8 @@ public:
     PendingNewGame take_pending_new_game() { return std::exchange(pending_, {}); }
 
     /// Gives the record that the opening has made its rules and mods, before it is first stored.
-    void announce_new_save(Gen2SaveData& save, const std::string& challenge = {});
+    void announce_new_save(const std::shared_ptr<Gen2SaveData>& save,
+                           const std::string& challenge = {});
 
     // Resets.
 
@@ -148,8 +149,8 @@ public:
     void tick();
 
 private:
-    void activate_selected_save();
-    void put_rules_in_force(Gen2SaveData* save);
+    void leave_slot();
+    void put_in_force(const std::shared_ptr<Gen2SaveData>& save);
     void give_rules(Gen2SaveData& save) const;
     void reset_by_chord();
 

@@ -72,7 +72,6 @@ bool Gen2InputRuntime::handle_event(const InputEvent& event) {
 
 Connection Gen2InputRuntime::lead_to(App& app) {
     return chain_.attach(InputStage::SCREEN, [this, &app](const InputEvent& event) {
-        // A stick thrown over lets one direction go and presses another.
         if (const Button released = VellButton::released_in(actions_, event);
             released != Button::NONE) {
             app.release_button(released);

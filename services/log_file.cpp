@@ -2,15 +2,15 @@
 
 #include "game/core/files.h"
 #include "game/core/text.h"
+#include "services/log_text.h"
 
 namespace tavrel {
 
 namespace {
 
 /// A name that sorts by time and that no earlier run has taken.
-std::filesystem::path free_path(const std::filesystem::path& folder, const LocalTime& t) {
-    const std::string stem = format_text("%04d-%02d-%02dT%02d-%02d-%02d", t.year, t.month, t.day,
-                                         t.hour, t.minute, t.second);
+std::filesystem::path free_path(const std::filesystem::path& folder, const LocalTime& time) {
+    const std::string stem = file_stamp(time);
     std::filesystem::path path = folder / (stem + ".log");
     std::error_code error;
     for (int i = 2; std::filesystem::exists(path, error); ++i) {
@@ -42,14 +42,10 @@ LogFile::~LogFile() {
 }
 
 void LogFile::write(LogLevel level, const std::string& line) {
-    constexpr const char* NAMES[] = {"print", "warning", "error"};
     if (written_ > MAX_BYTES) {
         return;
     }
-    const LocalTime now = clock_.local_time();
-    const std::string text = format_text("%02d:%02d:%02d %-7s ", now.hour, now.minute, now.second,
-                                         NAMES[static_cast<int>(level)]) +
-                             line + "\n";
+    const std::string text = log_line(clock_.local_time(), level, line) + "\n";
     written_ += text.size();
     file_ << text;
     if (written_ > MAX_BYTES) {

@@ -12,8 +12,8 @@ namespace tavrel {
 /// last words before a crash are there.
 class LogFile {
 public:
-    static constexpr std::uintmax_t MAX_BYTES = 64
-                                                << 20; ///< a run that raves may not fill the disk
+    /// A run that raves may not fill the disk.
+    static constexpr std::uintmax_t MAX_BYTES = std::uintmax_t{64} << 20;
 
     /// Makes the folder if need be. A file that cannot be written is no reason not to start: then
     /// path() is empty.

@@ -1,20 +1,75 @@
+#include <QCoreApplication>
+#include <QKeyEvent>
+
+#include "game/core/text.h"
+#include "game/launcher/gallery/gallery.h"
+#include "game/launcher/look/display.h"
 #include "game/main/program.h"
+#include "platform/main_window.h"
 #include "workbench/command.h"
 
 namespace tavrel::workbench {
 
 namespace {
 
-/// The real window, drawn in memory. The first pictures may still lack fonts and textures.
-Record window(const Call& call) {
-    constexpr int PICTURES = 3;
-    Platform::hide();
-    Program program(call.launch, call.folders);
-    program.platform().run_pictures(PICTURES);
-    return write_picture(program.platform().snapshot(), call.arguments[0]);
+constexpr int SETTLED = 45; // pictures in which fonts, textures and movements have arrived
+
+/// "390x844"; nothing changes for anything else.
+void resize(MainWindow& window, const std::string& size) {
+    const std::vector<std::string> sides = split_text(size, 'x');
+    if (sides.size() == 2) {
+        const auto side = [&](std::size_t i) {
+            return static_cast<int>(std::clamp<std::int64_t>(number_of_text(sides[i], 0), 1, 8192));
+        };
+        window.setMinimumSize({1, 1});
+        window.resize(side(0), side(1));
+    }
 }
 
-const Registered COMMAND{{"window", "OUT.png", "Takes a picture of the program's window", window}};
+/// Presses a key as the window system would, by Qt's name of it: "Down", "PgDown", "Return".
+void press(Platform& platform, const std::string& name) {
+    const QKeySequence keys(QString::fromStdString(name));
+    const int key = keys.isEmpty() ? 0 : keys[0].key();
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent event(type, key, Qt::NoModifier);
+        QCoreApplication::sendEvent(&platform.window(), &event);
+    }
+}
+
+/// The real window, drawn in memory.
+Record window(const Call& call) {
+    Platform::hide();
+    Program program(call.launch, call.folders);
+    program.services.log.add_sink([](LogLevel level, const std::string& line) {
+        if (level != LogLevel::INFO) {
+            std::fprintf(stderr, "%s\n", line.c_str());
+        }
+    });
+    Platform& platform = program.platform();
+    if (const std::string theme = call.launch.value_of("--theme"); !theme.empty()) {
+        program.settings().current().ui_theme = theme;
+        program.kit().apply_options();
+    }
+    if (call.launch.value_of("--page") == "gallery") {
+        program.app().change_screen(
+            [&] { return std::make_unique<Gallery>(platform, program.kit()); });
+        program.app().run_frames(1);
+    }
+    resize(platform.window(), call.launch.value_of("--size"));
+    platform.run_pictures(SETTLED);
+    for (const std::string& key : split_text(call.launch.value_of("--keys"), ',')) {
+        if (!key.empty()) {
+            press(platform, key);
+            platform.run_pictures(SETTLED);
+        }
+    }
+    return write_picture(platform.snapshot(), call.arguments[0]);
+}
+
+const Registered COMMAND{{"window", "OUT.png",
+                          "Takes a picture of the program's window (--size 390x844, --theme dark, "
+                          "--keys Down,Return, --page gallery)",
+                          window}};
 
 } // namespace
 

@@ -2,12 +2,18 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <algorithm>
 
+#include "bench/compare.h"
+#include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/random.h"
 #include "game/import/codecs/gen1_sprite_codec.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/importer/screens/section_reader.h"
+#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/cutscenes.h"
+#include "game/import/layout/layouts.h"
 
 namespace tavrel {
 namespace {
@@ -36,47 +42,80 @@ PixelBuffer drawing(int columns, int rows) {
     return picture;
 }
 
-/// Runs both in turn within the same loop and reports how much longer the first takes.
-template <typename Work, typename Copy>
-void compare(benchmark::State& state, Work work, Copy copy) {
-    using Clock = std::chrono::steady_clock;
-    Clock::duration working{}, copying{};
-    constexpr int TIMES = 64;
-    for (auto _ : state) {
-        const auto start = Clock::now();
-        for (int i = 0; i < TIMES; ++i) {
-            benchmark::DoNotOptimize(work());
-        }
-        const auto middle = Clock::now();
-        for (int i = 0; i < TIMES; ++i) {
-            benchmark::DoNotOptimize(copy());
-        }
-        working += middle - start;
-        copying += Clock::now() - middle;
+/// A compressed block, with something behind it as in a dump.
+struct Block {
+    Bytes packed, expanded;
+
+    explicit Block(Bytes bytes) : packed(lz_encode(bytes)), expanded(std::move(bytes)) {
+        packed.resize(packed.size() + 64);
     }
-    state.counters["times_copying"] =
-        static_cast<double>(working.count()) / static_cast<double>(copying.count());
+};
+
+/// The cartridge's creatures from both sides, without those that look alike.
+std::vector<Block> creatures(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+    std::vector<Block> blocks;
+    Gen2Lz codec;
+    for (int species = 1; species <= Gen2Layout::SPECIES_COUNT; ++species) {
+        for (const bool back : {false, true}) {
+            const BankedAddress at =
+                rom.far_pointer(Gen2Layout::pic_pointer_offset(layout, species, back));
+            Bytes tiles = codec.decompress(
+                rom.bytes(),
+                RomFile::linear(Gen2Layout::fix_pic_bank(layout, at.bank), at.address));
+            if (!codec.failed() && std::ranges::count(blocks, tiles, &Block::expanded) == 0) {
+                blocks.emplace_back(std::move(tiles));
+            }
+        }
+    }
+    return blocks;
 }
 
-void lz(benchmark::State& state) {
-    const Bytes tiles = VellTiles::encode_tiles(
-        drawing(static_cast<int>(state.range(0)), static_cast<int>(state.range(0))),
-        VellTiles::TileOrder::COLUMNS);
-    const Bytes block = lz_encode(tiles);
+/// The sheets and maps of its opening movie.
+std::vector<Block> movie(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+    std::vector<Block> blocks;
+    for (const auto& [name, bytes] :
+         Gen2Import::read_section(rom, layout.intro_movie.section, Gen2Layout::INTRO_SECTION)) {
+        blocks.emplace_back(bytes);
+    }
+    return blocks;
+}
+
+using BlocksOf = std::vector<Block>(const RomFile&, const Gen2Layout::LayoutProfile&);
+
+/// An import expands each block once, so all take turns here and none comes twice: the processor
+/// soon knows the commands of a single one by heart.
+void lz(benchmark::State& state, BlocksOf* blocks_of) {
+    Gen2Kit kit("quenloe");
+    for (const Gen2Topic& topic : gen2_topics()) {
+        topic.write(kit);
+    }
+    const RomFile rom = RomFile::from_bytes(kit.compose().dump, kit.id());
+    const std::vector<Block> blocks = blocks_of(rom, kit.layout);
+    state.counters["blocks"] = static_cast<double>(blocks.size());
     Gen2Lz codec;
     compare(
-        state, [&] { return codec.decompress(block, 0); }, [&] { return Bytes(tiles); });
-    state.counters["packed_to"] =
-        static_cast<double>(block.size()) / static_cast<double>(tiles.size());
+        state, 15, 64,
+        [&] {
+            for (const Block& block : blocks) {
+                benchmark::DoNotOptimize(codec.decompress(block.packed, 0));
+            }
+        },
+        [&] {
+            for (const Block& block : blocks) {
+                benchmark::DoNotOptimize(Bytes(block.expanded));
+            }
+        });
 }
-BENCHMARK(lz)->Arg(7)->Arg(16)->Arg(32);
+BENCHMARK_CAPTURE(lz, creatures, creatures);
+BENCHMARK_CAPTURE(lz, movie, movie);
 
 void gen1_picture(benchmark::State& state) {
     const Bytes tiles = VellTiles::encode_tiles(drawing(7, 7), VellTiles::TileOrder::COLUMNS);
     const Bytes picture = encode_pic(tiles, 7, 7);
     Gen1SpriteCodec codec;
     compare(
-        state, [&] { return codec.decompress(picture, 0); }, [&] { return Bytes(tiles); });
+        state, 2000, 64, [&] { benchmark::DoNotOptimize(codec.decompress(picture, 0)); },
+        [&] { benchmark::DoNotOptimize(Bytes(tiles)); });
 }
 BENCHMARK(gen1_picture);
 
@@ -84,8 +123,8 @@ void tiles(benchmark::State& state) {
     const PixelBuffer picture = drawing(32, 32);
     const Bytes data = VellTiles::encode_tiles(picture, VellTiles::TileOrder::COLUMNS);
     compare(
-        state, [&] { return VellTiles::decode_pic(data, 32, 32); },
-        [&] { return PixelBuffer(picture); });
+        state, 25, 64, [&] { benchmark::DoNotOptimize(VellTiles::decode_pic(data, 32, 32)); },
+        [&] { benchmark::DoNotOptimize(PixelBuffer(picture)); });
 }
 BENCHMARK(tiles);
 

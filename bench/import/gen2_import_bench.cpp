@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 #include <filesystem>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
@@ -15,14 +15,19 @@
 namespace tavrel {
 namespace {
 
-using Clock = std::chrono::steady_clock;
+/// Milliseconds that this program has worked so far. How busy the disk is does not count.
+double worked() {
+    return 1000.0 * static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+}
 
-/// The byte files of a cache as they were before they were compressed.
-std::vector<Bytes> plain_files(const std::filesystem::path& folder) {
+/// What a cache holds, before compression.
+std::vector<Bytes> contents_of(const std::filesystem::path& folder) {
     std::vector<Bytes> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() == ".idx" || entry.path().extension() == ".bin") {
-            files.push_back(decompress(read_file(entry.path()).value()).value());
+        if (entry.is_regular_file()) {
+            Bytes bytes = read_file(entry.path()).value();
+            files.push_back(entry.path().extension() == ".json" ? std::move(bytes)
+                                                                : decompress(bytes).value());
         }
     }
     return files;
@@ -34,33 +39,32 @@ void whole_import(benchmark::State& state, const char* id) {
     facts.add(id, cartridge.facts);
     const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(id, facts);
     const RomFile rom = RomFile::from_bytes(cartridge.dump, id);
-    const TemporaryFolder folder;
-    Clock::duration importing{}, compressing{}, longest_step{};
+    double importing = 0, compressing = 0, longest_step = 0;
     for (auto _ : state) {
-        const auto start = Clock::now();
+        const TemporaryFolder folder;
+        double before = worked();
         const auto task = Gen2Import::import_task(std::make_unique<Gen2Import::ImportJob>(
             rom, layout.profile, RomCache(folder.path() / id)));
-        for (auto before = start; task->step();) {
-            const auto now = Clock::now();
+        for (bool more = true; more;) {
+            more = task->step();
+            const double now = worked();
+            importing += now - before;
             longest_step = std::max(longest_step, now - before);
             before = now;
         }
-        importing += Clock::now() - start;
         if (!flag_of(task->result(), "ok")) {
             state.SkipWithError(text_of(task->result(), "message").c_str());
             return;
         }
-        const std::vector<Bytes> files = plain_files(folder.path());
-        const auto middle = Clock::now();
+        const std::vector<Bytes> files = contents_of(folder.path());
+        before = worked();
         for (const Bytes& file : files) {
             benchmark::DoNotOptimize(compress(file));
         }
-        compressing += Clock::now() - middle;
+        compressing += worked() - before;
     }
-    state.counters["times_compressing"] =
-        static_cast<double>(importing.count()) / static_cast<double>(compressing.count());
-    state.counters["longest_step_ms"] =
-        std::chrono::duration<double, std::milli>(longest_step).count();
+    state.counters["times_compressing"] = importing / compressing;
+    state.counters["longest_step_ms"] = longest_step;
 }
 
 BENCHMARK_CAPTURE(whole_import, first, "belvan")->Unit(benchmark::kMillisecond);

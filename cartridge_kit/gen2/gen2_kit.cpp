@@ -14,12 +14,11 @@ namespace {
 
 constexpr Gen2Topic TOPICS[] = {
     // What later ones call by name comes first.
-    TOPIC(moves),        TOPIC(items),    TOPIC(types),        TOPIC(species),
-    TOPIC(trades),       TOPIC(trainers), TOPIC(battle_tower), TOPIC(town_map),
-    TOPIC(pictures),     TOPIC(sheets),   TOPIC(palettes),     TOPIC(names),
-    TOPIC(texts),        TOPIC(services), TOPIC(home),         TOPIC(movies),
-    TOPIC(minigames),    TOPIC(links),    TOPIC(encounters),   TOPIC(world_services),
-    TOPIC(battle_anims), TOPIC(world),
+    TOPIC(moves),      TOPIC(items),          TOPIC(types),     TOPIC(species),      TOPIC(trades),
+    TOPIC(trainers),   TOPIC(battle_tower),   TOPIC(town_map),  TOPIC(places),       TOPIC(walkers),
+    TOPIC(pictures),   TOPIC(sheets),         TOPIC(palettes),  TOPIC(names),        TOPIC(texts),
+    TOPIC(services),   TOPIC(home),           TOPIC(movies),    TOPIC(minigames),    TOPIC(links),
+    TOPIC(encounters), TOPIC(world_services), TOPIC(telephone), TOPIC(battle_anims), TOPIC(world),
 };
 
 constexpr int BANKS = 128;
@@ -49,6 +48,18 @@ Gen2Kit::Gen2Kit(std::string_view id)
     use_picture_banks(stored_picture_banks(third_));
 }
 
+Bytes Gen2Kit::rows(std::string_view text) {
+    constexpr int NEXT_ROW = 0x4E, END = 0x50;
+    Bytes codes;
+    for (const std::string& line : split_text(text, '\n')) {
+        const Bytes row = string(line);
+        codes.insert(codes.end(), row.begin(), row.end());
+        codes.back() = NEXT_ROW;
+    }
+    codes.back() = END;
+    return codes;
+}
+
 void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine> lines,
                             Place where) {
     AssembledScripts scripts = assemble_scripts(file, lines, names, numbering());
@@ -59,18 +70,6 @@ void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine>
     if (scripts.elsewhere.size() > 0) {
         place(file + ".elsewhere", std::move(scripts.elsewhere));
     }
-}
-
-Bytes Gen2Kit::rows(std::string_view text) {
-    constexpr int NEXT_ROW = 0x4E, END = 0x50;
-    Bytes codes;
-    for (const std::string& row : split_text(text, '\n')) {
-        const Bytes line = string(row);
-        codes.insert(codes.end(), line.begin(), line.end());
-        codes.back() = NEXT_ROW; // instead of its end
-    }
-    codes.back() = END;
-    return codes;
 }
 
 Place Gen2Kit::picture_place() const {

@@ -12,8 +12,7 @@ namespace tavrel {
 
 /// A cartridge of the second generation in the making.
 ///
-/// Each topic of the import has a writer here, in a file of its own, named like the
-/// importer's. To write one, take its line out of unwritten_topics.cpp and make the file:
+/// Each topic of the import has a writer here, in a file of its own, named like the importer's:
 ///
 ///     void write_moves(Gen2Kit& kit) {
 ///         KitBlock data;
@@ -44,16 +43,17 @@ public:
     }
 
     /// What scripts call things. Topics that number things add their names; those with scripts come
-    /// after them.
-    ScriptNames names;
+    /// after them. Our own events have numbers that the game has no use for itself.
+    ScriptNames names{1000};
+
+    /// A plain text of several lines, as the index and the pack have it: right below each other,
+    /// where dialogues leave an empty row between.
+    Bytes rows(std::string_view text);
 
     /// Puts the scripts of a file of our country in. "town.fisher" is then the label of what the
     /// file "town" calls fisher. declare_events() must have seen all files before.
     void place_scripts(const std::string& file, std::span<const SourceLine> lines,
                        Place where = Place::anywhere());
-
-    /// A plain string of several rows that stand right below each other, with its end code.
-    Bytes rows(std::string_view text);
 
     /// Pictures lie where a picture's pointer can lead; use KitBlock::add_far_picture() for those.
     Place picture_place() const;
@@ -74,11 +74,11 @@ struct Gen2Topic {
 std::span<const Gen2Topic> gen2_topics();
 
 // The topics, each in the file that bears its name: write_names() in name.cpp, write_movies() in
-// screens/movie.cpp.
+// screens/movie.cpp, write_encounters() in world/encounter.cpp.
 Gen2Topic::Function write_moves, write_items, write_types, write_species, write_trades,
-    write_trainers, write_battle_tower, write_town_map, write_pictures, write_sheets,
-    write_palettes, write_names, write_texts, write_services, write_home, write_movies,
-    write_minigames, write_links, write_encounters, write_world_services, write_battle_anims,
-    write_world;
+    write_trainers, write_battle_tower, write_town_map, write_places, write_walkers, write_pictures,
+    write_sheets, write_palettes, write_names, write_texts, write_services, write_home,
+    write_movies, write_minigames, write_links, write_encounters, write_world_services,
+    write_telephone, write_battle_anims, write_world;
 
 } // namespace tavrel

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "cartridge_kit/country_words.h"
+#include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/gen2/spoken_texts.h"
 #include "cartridge_kit/gen2/stored_creature.h"
 #include "game/core/text.h"
@@ -11,52 +11,6 @@ namespace tavrel {
 namespace {
 
 constexpr int END_OF_LIST = 0xFF;
-
-/// home.txt, whose statements name things by number or by what others call them.
-class Home {
-public:
-    explicit Home(Gen2Kit& kit) : kit_(kit), lines_(kit.country("home.txt")) {}
-
-    std::vector<Statement> section(std::string_view name) const {
-        for (const Statement& statement : statements_of(lines_)) {
-            if (statement.text == name) {
-                return statements_of(statement.below);
-            }
-        }
-        return {};
-    }
-
-    int number(const Statement& statement, std::string_view word) const {
-        const int value = number_word(word);
-        if (value < 0) {
-            complain(statement, std::string(word) + " is no number");
-        }
-        return value;
-    }
-
-    int named(const Statement& statement, const char* kind, std::string_view name) const {
-        const std::optional<int> found = kit_.names.find(kind, name);
-        if (!found) {
-            complain(statement, "nobody knows " + std::string(name));
-        }
-        return found.value_or(0);
-    }
-
-    void expect(std::string_view section, std::size_t count, std::size_t wanted) const {
-        if (count != wanted) {
-            kit_.complain(format_text("home.txt has %zu lines below \"%s\", not %zu.", count,
-                                      std::string(section).c_str(), wanted));
-        }
-    }
-
-    void complain(const Statement& statement, const std::string& what) const {
-        kit_.complain(format_text("home.txt, line %d: %s", statement.line, what.c_str()));
-    }
-
-private:
-    Gen2Kit& kit_;
-    std::vector<SourceLine> lines_;
-};
 
 // Decorations
 
@@ -82,7 +36,7 @@ constexpr std::pair<std::size_t, const char*> NAME_PARTS[] = {
 
 class Room {
 public:
-    Room(Gen2Kit& kit, const Home& home) : kit_(kit), home_(home) {
+    Room(Gen2Kit& kit, const CountryFile& home) : kit_(kit), home_(home) {
         for (const auto& [place, part] : NAME_PARTS) {
             names_[place] = part;
         }
@@ -158,7 +112,7 @@ private:
     static constexpr int FIRST_FLAG = 676;
 
     Gen2Kit& kit_;
-    const Home& home_;
+    const CountryFile& home_;
     std::array<std::string, 26> names_;
     std::map<std::string, int, std::less<>> rows_by_name_;
     KitBlock table_;
@@ -168,7 +122,7 @@ private:
 
 // Mom
 
-void write_shopping(Gen2Kit& kit, const Home& home, const Room& room) {
+void write_shopping(Gen2Kit& kit, const CountryFile& home, const Room& room) {
     constexpr int SAY = 76, FIRST_TWO_END = 144, THIRD_END = 145;
     constexpr std::size_t CALLS = 2, TEXTS = 4, GOODS = 57;
     SpokenTexts services(kit, "services.txt");
@@ -214,7 +168,7 @@ void write_shopping(Gen2Kit& kit, const Home& home, const Room& room) {
 
 // Odd eggs
 
-void write_odd_eggs(Gen2Kit& kit, const Home& home) {
+void write_odd_eggs(Gen2Kit& kit, const CountryFile& home) {
     constexpr int ALL = 0xFFFF, HUNDRED = 100, LEVEL = 5, BUMP = 33;
     constexpr std::size_t GIFTS = 21, STEPS = 27;
     constexpr std::uint8_t PLAIN = 0x77, RARE[] = {0x2A, 0xAA}, STEPS_LEFT = 20;
@@ -250,7 +204,7 @@ void write_odd_eggs(Gen2Kit& kit, const Home& home) {
 
 // Words
 
-std::vector<std::string> words_below(const Home& home, std::string_view section) {
+std::vector<std::string> words_below(const CountryFile& home, std::string_view section) {
     std::vector<std::string> words;
     for (const Statement& statement : home.section(section)) {
         for (const std::string_view word : words_of(statement)) {
@@ -261,7 +215,7 @@ std::vector<std::string> words_below(const Home& home, std::string_view section)
 }
 
 /// A letter's word is written with the letters' own signs.
-void write_letter_words(Gen2Kit& kit, const Home& home) {
+void write_letter_words(Gen2Kit& kit, const CountryFile& home) {
     constexpr int FIRST_SIGN = 64, LONGEST = 16;
     const std::vector<std::string> letters = words_below(home, "letters");
     home.expect("letters", letters.size(), 26);
@@ -282,7 +236,7 @@ void write_letter_words(Gen2Kit& kit, const Home& home) {
 }
 
 /// On the walls a letter is two tiles wide, and eight of them fill a row of the tileset.
-void write_wall_words(Gen2Kit& kit, const Home& home) {
+void write_wall_words(Gen2Kit& kit, const CountryFile& home) {
     constexpr int ROW = 8, NEXT_ROW = 32, WIDTH = 2;
     constexpr std::size_t WINDOW = 48;
     const std::vector<std::string> walls = words_below(home, "walls");
@@ -302,7 +256,7 @@ void write_wall_words(Gen2Kit& kit, const Home& home) {
 } // namespace
 
 void write_home(Gen2Kit& kit) {
-    const Home home(kit);
+    const CountryFile home(kit, "home.txt");
     Room room(kit, home);
     write_shopping(kit, home, room);
     room.write();

@@ -77,11 +77,15 @@ std::optional<Value> read_json_file(const fs::path& path) {
 
 Result write_file(const fs::path& path, ByteView bytes, Flush flush) {
     fs::path beside = path;
-    beside += ".part";
+    if (flush == Flush::NOW) {
+        beside += ".part";
+    }
     std::error_code error;
     const std::string problem = write_whole(beside, bytes, flush);
     if (problem.empty()) {
-        fs::rename(beside, path, error);
+        if (flush == Flush::NOW) {
+            fs::rename(beside, path, error);
+        }
         if (!error) {
             return Result::success();
         }

@@ -17,8 +17,9 @@ std::optional<Bytes> read_file(const std::filesystem::path& path,
 std::optional<std::string> read_text_file(const std::filesystem::path& path);
 std::optional<Value> read_json_file(const std::filesystem::path& path);
 
-/// When a file must be safe from a power cut. LATER is for many files that mean nothing before the
-/// last one is there: flush_folder() them together, which is much faster, then write the last NOW.
+/// When a file must be safe from a power cut. LATER is for many new files that mean nothing before
+/// the last one is there, and is much faster: they are written in place. flush_folder() them
+/// together, then write the last one NOW.
 enum class Flush { NOW, LATER };
 
 /// Writes beside the file, flushes, checks, then renames over it: whatever happens, the old file or

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -62,8 +63,8 @@ public:
     /// A new game's save, before it is first written.
     virtual void created_save(Gen2SaveData&) {}
 
-    /// The save that is played from now on; null for none.
-    virtual void activate_save(Gen2SaveData*) {}
+    /// The save that is played from now on; null for none. Mods keep it until the next call.
+    virtual void activate_save(const std::shared_ptr<Gen2SaveData>&) {}
 };
 
 } // namespace tavrel

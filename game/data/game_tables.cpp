@@ -6,47 +6,59 @@ namespace tavrel {
 
 namespace {
 
-constexpr const char* FILES[] = {
-    RomCache::SPECIES,
-    RomCache::MOVES,
-    RomCache::TMHM_MOVES,
-    RomCache::HAPPINESS_CHANGES,
-    RomCache::NAME_INPUT_CHARS,
-    RomCache::TEXT_BUFFERS,
-    RomCache::INTRO_TEXT,
-    RomCache::DEX_ORDERS,
-    RomCache::ITEMS,
-    RomCache::WORLD_TRADES,
-    RomCache::TYPES,
-    RomCache::ABILITIES,
-    RomCache::TRAINERS,
-    RomCache::MATCHUPS,
-    RomCache::WORLD_MAPS,
-    RomCache::WORLD_SCRIPTS,
-    RomCache::WORLD_STANDARD_SCRIPTS,
-    RomCache::WORLD_TEXT,
-    RomCache::WORLD_MOVEMENTS,
-    RomCache::WORLD_COMMAND_QUEUES,
-    RomCache::WORLD_TILESETS,
-    RomCache::WORLD_ENCOUNTERS,
-    RomCache::WORLD_PALETTES,
-    RomCache::WORLD_ROOFS,
-    RomCache::WORLD_ANIMATION_ASSETS,
-    RomCache::OVERWORLD_SPRITES,
-    RomCache::OVERWORLD_EFFECTS,
-    RomCache::PARTY_MENU_ICON_PALETTES,
-    RomCache::OVERWORLD_SPRITE_PALETTES,
-    RomCache::WORLD_MENUS,
-    RomCache::WORLD_MARTS,
-    RomCache::WORLD_FRUIT_TREES,
-    RomCache::WORLD_SPAWNS,
-    RomCache::WORLD_PHONE,
-    RomCache::WORLD_AUDIO,
-    RomCache::BATTLE_ANIMS,
-    RomCache::BATTLE_TOWER,
-    RomCache::PIC_ANIMS,
+constexpr struct {
+    Section section;
+    const char* file;
+} FILES[] = {
+    {Section::SPECIES, RomCache::SPECIES},
+    {Section::MOVES, RomCache::MOVES},
+    {Section::TMHM_MOVES, RomCache::TMHM_MOVES},
+    {Section::HAPPINESS_CHANGES, RomCache::HAPPINESS_CHANGES},
+    {Section::NAME_INPUT_CHARS, RomCache::NAME_INPUT_CHARS},
+    {Section::TEXT_BUFFERS, RomCache::TEXT_BUFFERS},
+    {Section::INTRO_TEXT, RomCache::INTRO_TEXT},
+    {Section::DEX_ORDERS, RomCache::DEX_ORDERS},
+    {Section::ITEMS, RomCache::ITEMS},
+    {Section::WORLD_TRADES, RomCache::WORLD_TRADES},
+    {Section::TYPES, RomCache::TYPES},
+    {Section::ABILITIES, RomCache::ABILITIES},
+    {Section::TRAINERS, RomCache::TRAINERS},
+    {Section::MATCHUPS, RomCache::MATCHUPS},
+    {Section::MAPS, RomCache::WORLD_MAPS},
+    {Section::SCRIPTS, RomCache::WORLD_SCRIPTS},
+    {Section::STANDARD_SCRIPTS, RomCache::WORLD_STANDARD_SCRIPTS},
+    {Section::TEXT, RomCache::WORLD_TEXT},
+    {Section::MOVEMENTS, RomCache::WORLD_MOVEMENTS},
+    {Section::COMMAND_QUEUES, RomCache::WORLD_COMMAND_QUEUES},
+    {Section::TILESETS, RomCache::WORLD_TILESETS},
+    {Section::ENCOUNTERS, RomCache::WORLD_ENCOUNTERS},
+    {Section::PALETTES, RomCache::WORLD_PALETTES},
+    {Section::ROOFS, RomCache::WORLD_ROOFS},
+    {Section::ANIMATION_ASSETS, RomCache::WORLD_ANIMATION_ASSETS},
+    {Section::SPRITES, RomCache::OVERWORLD_SPRITES},
+    {Section::OVERWORLD_EFFECTS, RomCache::OVERWORLD_EFFECTS},
+    {Section::PARTY_MENU_ICON_PALETTES, RomCache::PARTY_MENU_ICON_PALETTES},
+    {Section::SPRITE_PALETTES, RomCache::OVERWORLD_SPRITE_PALETTES},
+    {Section::MENUS, RomCache::WORLD_MENUS},
+    {Section::MARTS, RomCache::WORLD_MARTS},
+    {Section::FRUIT_TREES, RomCache::WORLD_FRUIT_TREES},
+    {Section::SPAWNS, RomCache::WORLD_SPAWNS},
+    {Section::PHONE, RomCache::WORLD_PHONE},
+    {Section::AUDIO, RomCache::WORLD_AUDIO},
+    {Section::BATTLE_ANIMS, RomCache::BATTLE_ANIMS},
+    {Section::BATTLE_TOWER, RomCache::BATTLE_TOWER},
+    {Section::PIC_ANIMS, RomCache::PIC_ANIMS},
 };
-static_assert(std::size(FILES) == SECTION_COUNT);
+
+constexpr bool every_section_has_its_file() {
+    for (int i = 0; i < SECTION_COUNT; ++i) {
+        if (FILES[i].section != static_cast<Section>(i)) {
+            return false;
+        }
+    }
+    return std::size(FILES) == SECTION_COUNT;
+}
+static_assert(every_section_has_its_file());
 
 constexpr int PAYLOAD_SPAN = 2;
 
@@ -85,7 +97,7 @@ const Value& GameTables::value(Section section) const {
 }
 
 Value GameTables::take(Section section) const {
-    return cache_.read_json(FILES[static_cast<int>(section)]).value_or(Value());
+    return cache_.read_json(FILES[static_cast<int>(section)].file).value_or(Value());
 }
 
 SharedRecord GameTables::row(Section section, std::int64_t index) const {
@@ -104,7 +116,7 @@ ByteView GameTables::bytes(Section section, const Record& row) const {
         return {};
     }
     if (!blobs_[number]) {
-        blobs_[number] = cache_.read_blob(FILES[number]);
+        blobs_[number] = cache_.read_blob(FILES[number].file);
     }
     return part_of(*blobs_[number], as_list(*span));
 }

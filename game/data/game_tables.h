@@ -60,7 +60,7 @@ enum class Section {
     BATTLE_TOWER,
     PIC_ANIMS
 };
-inline constexpr int SECTION_COUNT = 38;
+inline constexpr int SECTION_COUNT = static_cast<int>(Section::PIC_ANIMS) + 1;
 
 /// What all topics of GameData stand on: the manifest, the sections and byte files of one cache,
 /// each read at most once, and the changes of mods.

@@ -25,8 +25,8 @@ struct DefaultRow {
 constexpr DefaultRow DEFAULTS[] = {
     {Button::UP,     {keys::UP,        keys::W},            PadButton::UP,        PadAxis::LEFT_Y, -1},
     {Button::DOWN,   {keys::DOWN,      keys::S},            PadButton::DOWN,      PadAxis::LEFT_Y,  1},
-    {Button::LEFT,   {keys::LEFT,      keys::A},            PadButton::LEFT,  PadAxis::LEFT_X, -1},
-    {Button::RIGHT,  {keys::RIGHT,     keys::D},            PadButton::RIGHT, PadAxis::LEFT_X,  1},
+    {Button::LEFT,   {keys::LEFT,      keys::A},            PadButton::LEFT,      PadAxis::LEFT_X, -1},
+    {Button::RIGHT,  {keys::RIGHT,     keys::D},            PadButton::RIGHT,     PadAxis::LEFT_X,  1},
     {Button::A,      {keys::Z,         keys::SPACE},        PadButton::A,         {},               0},
     {Button::B,      {keys::X,         keys::ESCAPE},       PadButton::B,         {},               0},
     {Button::START,  {keys::ENTER,     keys::KEYPAD_ENTER}, PadButton::START,     {},               0},
@@ -40,8 +40,8 @@ struct InterfaceRow {
 };
 constexpr InterfaceRow INTERFACE[] = {
     {interface_actions::ACCEPT,    PadButton::A,              keys::NONE},
-    {interface_actions::CANCEL,    PadButton::B,          keys::NONE},
-    {interface_actions::MENU,      PadButton::Y,            keys::C},
+    {interface_actions::CANCEL,    PadButton::B,              keys::NONE},
+    {interface_actions::MENU,      PadButton::Y,              keys::C},
     {interface_actions::PAGE_UP,   PadButton::LEFT_SHOULDER,  keys::NONE},
     {interface_actions::PAGE_DOWN, PadButton::RIGHT_SHOULDER, keys::NONE},
 };

@@ -1,5 +1,6 @@
 #include "game/input/input_chain.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace tavrel {
@@ -13,6 +14,19 @@ Connection InputChain::attach(InputStage stage, Handler handler) {
 }
 
 bool InputChain::dispatch(const InputEvent& event) {
+    const bool thrown_over = event.kind == InputKind::PAD_AXIS &&
+                             std::min(event.before, event.value) <= -AXIS_PRESS &&
+                             std::max(event.before, event.value) >= AXIS_PRESS;
+    if (!thrown_over) {
+        return lead(event);
+    }
+    InputEvent release = event, press = event;
+    release.value = press.before = 0;
+    const bool used = lead(release);
+    return lead(press) || used;
+}
+
+bool InputChain::lead(const InputEvent& event) {
     arrived(event);
     bool used = false;
     for (const auto& stage : stages_) {

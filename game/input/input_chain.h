@@ -18,7 +18,8 @@ enum class InputStage {
 
 /// The way of every input event, from a device or injected, through three stages. The first handler
 /// that uses a press ends its way. A release that is used goes on all the same, so that whoever saw
-/// the press learns of its end, wherever the focus is by then.
+/// the press learns of its end, wherever the focus is by then. A stick thrown from one side to the
+/// other in a single event comes as two: it is let go, then pressed.
 class InputChain {
 public:
     /// Whether it used the event.
@@ -35,6 +36,8 @@ public:
     bool dispatch(const InputEvent& event);
 
 private:
+    bool lead(const InputEvent& event);
+
     struct Slot {
         std::shared_ptr<bool> alive;
         Handler handler;

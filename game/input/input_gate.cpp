@@ -50,7 +50,8 @@ bool InputGate::holds_back(const InputEvent& event) {
         }
         return false;
     }
-    if (!reading_ && countdown_ > 0) {
+    const bool stalled = !reading_ && countdown_ > 0;
+    if (stalled) {
         const Button pressed = VellButton::pressed_in(actions_, event);
         const bool repeats = VellButton::is_direction(pressed) && direction(pressed).clock;
         if (pressed != Button::NONE && !repeats) {
@@ -70,7 +71,7 @@ bool InputGate::holds_back(const InputEvent& event) {
         press_is_repeat_ = true;
         return false;
     }
-    if (state.clock) {
+    if (state.clock || (stalled && event.repeat)) {
         return true; // the keyboard's own repeat
     }
     state.clock = delay_frames_ * FRAME_SECONDS;

@@ -59,11 +59,11 @@ constexpr std::string_view AXES[][2] = { // by PadAxis: negative, positive
 static_assert(std::size(AXES) == PAD_AXIS_COUNT);
 
 constexpr std::string_view KEY_BADGES[][2] = {
-    {"Escape",    "Esc"},
+    {"Escape",       "Esc"},
     {"Keypad Enter", "Enter"},
-    {"Backspace", "Bksp"},
-    {"Page Up",   "PgUp"},
-    {"Page Down", "PgDn"},
+    {"Backspace",    "Bksp"},
+    {"Page Up",      "PgUp"},
+    {"Page Down",    "PgDn"},
 };
 // clang-format on
 

@@ -42,7 +42,7 @@ Button pressed_in(const ActionMap& actions, const InputEvent& event);
 /// the keyboard included: for menus and the launcher.
 Button direction_in(const ActionMap& actions, const InputEvent& event);
 
-/// The button that an event lets go. One axis event can let go one direction and press another.
+/// The button that an event lets go, when nothing else holds it.
 Button released_in(const ActionMap& actions, const InputEvent& event);
 
 /// Whether any device or a synthetic press holds the button now.

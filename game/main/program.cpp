@@ -11,7 +11,7 @@ Program::Program(const Launch& launch, const Folders& folders)
     : launch_(launch),
       folders_(folders),
       log_file_(log_, folders_.user / "logs", clock_),
-      diagnostics_(launch_, folders_, clock_, log_, VellAppVersion::display(), log_file_.path()),
+      diagnostics_(launch_, folders_, clock_, log_, VellAppVersion::VERSION, log_file_.path()),
       random_(std::random_device()()),
       settings_(folders_,
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
@@ -36,7 +36,12 @@ Program::Program(const Launch& launch, const Folders& folders)
                                                                     : library_.open(id));
                     }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
-      buttons_(input_.lead_to(app_)) {
+      buttons_(input_.lead_to(app_)),
+      kit_({.platform = platform_,
+            .input = input_,
+            .settings = settings_,
+            .folders = folders_,
+            .log = log_}) {
     session_.attach_input(input_);
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });

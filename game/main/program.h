@@ -8,6 +8,7 @@
 #include "game/core/random.h"
 #include "game/core/services.h"
 #include "game/data/game_library.h"
+#include "game/launcher/kit/launcher_kit.h"
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
 #include "game/save/save_slots.h"
@@ -34,6 +35,8 @@ public:
 
     Platform& platform() { return platform_; }
     App& app() { return app_; }
+    LauncherKit& kit() { return kit_; }
+    Gen2OptionsStore& settings() { return settings_; }
 
 private:
     void tick(double seconds);
@@ -60,6 +63,7 @@ private:
     Gen2GameRuntime session_;
     Gen2InputRuntime input_;
     Connection buttons_;
+    LauncherKit kit_;
 
 public:
     /// What screens are given.

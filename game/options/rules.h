@@ -113,7 +113,7 @@ private:
 /// installs that run's; with no save selected it is the settings' own, so edits count at once.
 class ActiveRules {
 public:
-    /// The object itself goes in force, not a copy. Nothing puts a default rule set in force.
+    /// The object itself goes in force, not a copy; for null, a default rule set.
     void install(std::shared_ptr<const Gen2Rules> rules);
 
     const std::shared_ptr<const Gen2Rules>& active() const { return rules_; }

@@ -81,14 +81,20 @@ public:
         return Bytes(range.begin(), range.end());
     }
 
-    /// Where the two-byte address at the offset leads to in a bank, which is read through the
-    /// window from 0x4000 to 0x7FFF. An address outside of that, or of the dump, gives -1.
-    int near_pointer(std::int64_t offset, int bank) const {
-        const int address = u16le(offset);
-        const int target = linear(bank, address);
-        const bool is_sound = bank >= 0 && address >= BANK_SIZE && address < 2 * BANK_SIZE;
-        return is_sound && in_bounds(target) ? target : -1;
+    /// Whether an address lies in the window through which banks are read, from 0x4000 to 0x7FFF.
+    static constexpr bool is_banked(int address) {
+        return address >= BANK_SIZE && address < 2 * BANK_SIZE;
     }
+
+    /// The offset of a place that a pointer names, or -1 if its address lies outside of the window
+    /// or the place outside of the dump.
+    int target(BankedAddress at) const {
+        const int offset = linear(at);
+        return at.bank >= 0 && is_banked(at.address) && in_bounds(offset) ? offset : -1;
+    }
+
+    /// The same for the two-byte address at the offset, which leads into the given bank.
+    int near_pointer(std::int64_t offset, int bank) const { return target({bank, u16le(offset)}); }
 
     /// Three bytes: the bank, then the address.
     BankedAddress far_pointer(std::int64_t offset) const { return {u8(offset), u16le(offset + 1)}; }

@@ -31,7 +31,8 @@ List numbered_palettes(int count) {
 TEST(BattleAnimData, ReadsProgramsAndObjects) {
     const TestGame game = TestGameBuilder()
                               .section(RomCache::BATTLE_ANIMS, parsed(R"({
-                "scripts": {"bank": 50, "address": 16384, "count": 3, "bytes": [4, 64, 9, 65]},
+                "scripts": {"bank": 50, "address": 16382, "table": 16384, "count": 3,
+                            "bytes": [7, 7, 4, 64, 9, 65]},
                 "objects": {"count": 2, "bytes": [1, 2, 3, 4, 5, 6, 7]},
                 "sine": {"bytes": [0, 1]}, "tables": {"subanims": 99}, "falling_deltas": [1, -2],
                 "object_gfx": [{"tiles": 4, "bank": 2, "address": 3, "sheet": true}]})"))

@@ -44,7 +44,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     const Country& country = data[0] % 2 ? FIRST : THIRD;
     Bytes dump = country.dump;
     const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(country.kit.layout);
-    const std::vector<LayoutField> fields = Gen2Layout::fields_of(*layout);
+    std::vector<LayoutField> fields = Gen2Layout::fields_of(*layout);
+    std::erase_if(fields, [](const LayoutField& field) { return !field.movable; });
     for (std::size_t at = 2; at + 4 <= size; at += 4) {
         const std::size_t which = (data[at] | std::size_t{data[at + 1]} << 8) % (2 * fields.size());
         int& place = *fields[which % fields.size()].place;

@@ -5,11 +5,11 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/text.h"
 #include "game/data/records/gen2_save_mon.h"
+#include "game/import/importer/creatures/move_reader.h"
+#include "game/import/importer/creatures/trainer_reader.h"
 #include "game/import/importer/gen2_importer.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/move_reader.h"
-#include "game/import/importer/trainer_reader.h"
 
 namespace tavrel::Gen2Import {
 namespace {

@@ -38,6 +38,46 @@ TEST(Gen2Lz, CommandsDoWhatTheirBytesSay) {
     EXPECT_EQ(lz.decompress(Bytes{0xED, 0x2B, 0xFF}, 0), Bytes(300, 0));
 }
 
+/// Copies that read what they have just written are the ones that go wrong.
+TEST(Gen2Lz, CopiesOfAnyLengthFromAnywhereGoByteByByte) {
+    constexpr int START = 64;
+    const auto flipped = [](int byte) {
+        int result = 0;
+        for (int bit = 0; bit < 8; ++bit) {
+            result |= (byte >> bit & 1) << (7 - bit);
+        }
+        return result;
+    };
+    Gen2Lz lz;
+    for (const int op : {Gen2Lz::REPEAT, Gen2Lz::FLIPPED, Gen2Lz::REVERSED}) {
+        for (int back = 1; back <= START; ++back) {
+            for (const int length : {1, 2, 7, 8, 9, 15, 16, 17, 31, 33, 48, 65, 700}) {
+                const int source = START - back;
+                if (op == Gen2Lz::REVERSED && length > source + 1) {
+                    continue;
+                }
+                Bytes block = {0xE0, START - 1}, output;
+                for (int i = 0; i < START; ++i) {
+                    output.push_back(static_cast<std::uint8_t>(i * 37 + 1));
+                }
+                block.insert(block.end(), output.begin(), output.end());
+                block.insert(block.end(),
+                             {static_cast<std::uint8_t>(0xE0 | op << 2 | (length - 1) >> 8),
+                              static_cast<std::uint8_t>(length - 1),
+                              static_cast<std::uint8_t>(0x80 | (back - 1)), 0xFF});
+                for (int i = 0; i < length; ++i) {
+                    const int from = op == Gen2Lz::REVERSED ? source - i : source + i;
+                    const int byte = output[static_cast<std::size_t>(from)];
+                    output.push_back(
+                        static_cast<std::uint8_t>(op == Gen2Lz::FLIPPED ? flipped(byte) : byte));
+                }
+                ASSERT_EQ(lz.decompress(block, 0), output)
+                    << "command " << op << ", " << length << " bytes from " << back << " back";
+            }
+        }
+    }
+}
+
 TEST(Gen2Lz, BrokenBlocksGiveNothing) {
     struct Case {
         const char* what;

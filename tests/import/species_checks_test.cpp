@@ -1,4 +1,4 @@
-#include "game/import/importer/species_reader.h"
+#include "game/import/importer/creatures/species_reader.h"
 #include "tests/import/kit_dump.h"
 
 namespace tavrel::Gen2Import {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/import/importer/text_reader.h"
+#include "game/import/importer/texts/text_reader.h"
 #include "game/import/layout/screen_offsets.h"
 #include "game/import/layout/text_runs.h"
 #include "game/import/text/gen2_text.h"

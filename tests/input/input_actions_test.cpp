@@ -5,9 +5,9 @@
 #include "game/core/files.h"
 #include "game/core/folders.h"
 #include "game/input/action_map.h"
-#include "game/input/input_hardware.h"
 #include "game/input/input_labels.h"
 #include "game/input/vell_button.h"
+#include "tests/input/fake_hardware.h"
 
 namespace tavrel {
 namespace {
@@ -17,14 +17,6 @@ using namespace VellInputActions;
 Binding key(int code) {
     return {BindingKind::KEY, code, 0};
 }
-
-struct FakeHardware : InputHardware {
-    std::string key_label(int code) const override { return code == keys::W ? "Z" : ""; }
-    std::vector<std::string> pad_names() const override { return pads; }
-    bool has_touchscreen() const override { return false; }
-    bool is_handheld() const override { return false; }
-    std::vector<std::string> pads;
-};
 
 TEST(Buttons, ReadEventsThroughTheBindings) {
     ActionMap actions;
@@ -167,6 +159,7 @@ TEST(ModControls, FollowTheUserAndLeaveWithTheirMod) {
 TEST(Labels, NameBindingsAsTheUserSeesThem) {
     const TemporaryFolder folder;
     FakeHardware hardware;
+    hardware.labels[keys::W] = "Z";
     const InputLabels labels(hardware, folder.folders());
     const auto pad = [](PadButton button) {
         return Binding{BindingKind::PAD_BUTTON, static_cast<int>(button), 0};

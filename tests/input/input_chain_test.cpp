@@ -36,6 +36,18 @@ TEST_F(InputChainTest, APressEndsWhereItIsUsedAndAReleaseReachesAll) {
     EXPECT_THAT(seen, ElementsAre("runtime", "navigation", "field", "screen"));
 }
 
+TEST_F(InputChainTest, AStickThrownOverIsLetGoEvenIfItsPressIsUsed) {
+    std::vector<std::pair<double, double>> moves;
+    const Connection screen = chain.attach(InputStage::SCREEN, [&](const InputEvent& event) {
+        moves.emplace_back(event.before, event.value);
+        return true;
+    });
+    const Connection field = chain.attach(InputStage::FOCUS, note("field", true));
+    EXPECT_TRUE(chain.dispatch(InputEvent::pad_axis(PadAxis::LEFT_X, 1, -0.5)));
+    EXPECT_THAT(moves, ElementsAre(std::pair(-0.5, 0.0)));
+    EXPECT_THAT(seen, ElementsAre("field", "field"));
+}
+
 TEST_F(InputChainTest, HandlersMayGoAndDispatchInTheMiddleOfAnEvent) {
     Connection below = chain.attach(InputStage::SCREEN, note("below", true));
     const Connection above = chain.attach(InputStage::SCREEN, [&](const InputEvent& event) {

@@ -112,6 +112,13 @@ TEST_F(InputGateTest, AStallDelaysWhatIsStillHeldAndLosesTheRest) {
     EXPECT_THAT(presses, ElementsAre(std::pair(6, Button::A)));
     key(keys::X, true);
     EXPECT_EQ(presses.size(), 2U);
+
+    gate.stall(6);
+    key(keys::DOWN, true);
+    run(3);
+    chain.dispatch(InputEvent::key(keys::DOWN, true, true)); // the keyboard repeats early
+    run(3);
+    EXPECT_EQ(presses.back(), std::pair(12, Button::DOWN));
 }
 
 TEST_F(InputGateTest, APollingStallSlowsRepeatsDown) {

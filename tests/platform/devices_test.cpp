@@ -62,6 +62,19 @@ TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
                                              InputEvent::pad_axis(PadAxis::LEFT_X, 0, 1, number)}));
 }
 
+TEST(SdlPads, AreThereFromTheStart) {
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_JOYSTICK), 0);
+    const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    {
+        InputChain chain;
+        HeldInputs held(chain);
+        EXPECT_THAT(SdlPads(chain, held).names(), testing::Not(IsEmpty()));
+    }
+    SDL_JoystickDetachVirtual(index);
+    SDL_QuitSubSystem(SDL_INIT_JOYSTICK);
+}
+
 TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
     SdlStream stream;
     EXPECT_EQ(stream.room(), 0);

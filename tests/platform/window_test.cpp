@@ -124,6 +124,19 @@ TEST(Window, LeadsKeysToTheRuntimeThenTheFocusedFieldThenTheScreen) {
     EXPECT_THAT(reached_screen, ElementsAre(keys::F5, 0));
 }
 
+TEST(Window, LetsGoWhatIsHeldWhenAnotherWindowTakesTheFocus) {
+    Platform& platform = test_platform();
+    std::vector<InputEvent> seen;
+    const Connection screen = platform.input().attach(
+        InputStage::SCREEN, [&](const InputEvent& event) { return seen.push_back(event), true; });
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_F5, Qt::NoModifier);
+    QCoreApplication::sendEvent(&platform.window(), &press);
+    QFocusEvent away(QEvent::FocusOut);
+    QCoreApplication::sendEvent(&platform.window(), &away);
+    EXPECT_THAT(seen,
+                ElementsAre(InputEvent::key(keys::F5, true), InputEvent::key(keys::F5, false)));
+}
+
 TEST(Window, LeadsFingersToThePageBelowThemOrElseToTheScreen) {
     Platform& platform = test_platform();
     platform.run_pictures(1);

@@ -54,6 +54,23 @@ TEST(App, ReplacesTheScreenWhenTheFrameHasEnded) {
                            "second made", "second frame", "second frame done"));
 }
 
+TEST(App, ClosesWithWhatWasPutOffWhileTheScreenStood) {
+    std::vector<std::string> notes;
+    DeferredCalls deferred;
+    App app(deferred);
+    const auto open = [&] {
+        app.change_screen([&] { return std::make_unique<NotedScreen>("screen", notes, nullptr); });
+    };
+    open();
+    deferred.later([&] {
+        notes.push_back("put off");
+        open();
+    });
+    app.close();
+    EXPECT_THAT(notes, ElementsAre("screen made", "put off", "screen gone"));
+    EXPECT_EQ(app.screen(), nullptr);
+}
+
 TEST(LogFile, KeepsEveryRunApartAndEveryLineAtOnce) {
     const TemporaryFolder home;
     const FixedClock clock(1'000'000'000); // 2001-09-09, 01:46:40

@@ -16,6 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 constexpr std::int64_t NOW = 1'700'000'000; // 2023-11-14 22:13:20
@@ -165,7 +166,7 @@ TEST_F(DiagnosticsTest, SumsUpWhatIsRunning) {
                        app);
     const std::string summary = diagnostics->summary();
     EXPECT_THAT(summary, StartsWith("tavrel diagnostics\nGenerated  2023-11-15 00:14:25 UTC+00:00\n"
-                                    "Build      0.1.0, ?, "));
+                                    "Build      0.1.0 (alpha), ?, "));
     for (const char* line : {
              "Files      the system picker, through the engine\n",
              "Session    up 2h 01m, 0 errors, 1 warning\n\nCartridges\n",
@@ -183,6 +184,8 @@ TEST_F(DiagnosticsTest, SumsUpWhatIsRunning) {
          }) {
         EXPECT_THAT(summary, HasSubstr(line));
     }
+    EXPECT_THAT(diagnostics->tail().back(), Not(HasSubstr("tavrel diagnostics")));
+    app.run_frames(1);
     EXPECT_THAT(diagnostics->tail().back(), HasSubstr("tavrel diagnostics"));
 }
 

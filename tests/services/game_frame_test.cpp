@@ -5,6 +5,7 @@
 #include "cartridge_kit/data/test_services.h"
 #include "game/render/host/handheld_screen.h"
 #include "services/input_runtime.h"
+#include "tests/input/fake_hardware.h"
 
 namespace tavrel {
 namespace {
@@ -27,13 +28,6 @@ TEST(GameFrame, SharesAnUprightWindow) {
     }
 }
 
-struct Hardware : InputHardware {
-    std::string key_label(int) const override { return {}; }
-    std::vector<std::string> pad_names() const override { return {}; }
-    bool has_touchscreen() const override { return true; }
-    bool is_handheld() const override { return true; }
-};
-
 struct RedScreen : HandheldScreen {
     using HandheldScreen::HandheldScreen;
     void advance_frame() override {}
@@ -44,7 +38,8 @@ TEST(GameFrame, MakesRoomForThePadThatTapsBringBack) {
     TestServices parts;
     parts.options.touch_mode = Gen2Options::TOUCH_NEVER;
     parts.options.screen_fill = false;
-    Hardware hardware;
+    FakeHardware hardware;
+    hardware.touchscreen = hardware.handheld = true;
     Gen2InputRuntime input(parts.chain, hardware, parts.settings, parts.mods, parts.log);
     App app(parts.deferred);
     app.change_screen([&] { return std::make_unique<RedScreen>(parts.options); });

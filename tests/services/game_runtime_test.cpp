@@ -3,19 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "tests/input/fake_hardware.h"
+
 namespace tavrel {
 namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-
-struct FakeHardware : InputHardware {
-    std::string key_label(int) const override { return {}; }
-    std::vector<std::string> pad_names() const override { return {}; }
-    bool has_touchscreen() const override { return false; }
-    bool is_handheld() const override { return false; }
-};
 
 struct FakeMods : ModHooks {
     std::string target_game() const override { return target; }
@@ -34,12 +29,12 @@ struct FakeMods : ModHooks {
     List failures() const override {
         return {Record{{"id", "two"}, {"reason", "missing_dependency"}, {"detail", "one"}}};
     }
-    void activate_save(Gen2SaveData* save) override { active = save; }
+    void activate_save(const std::shared_ptr<Gen2SaveData>& save) override { active = save; }
 
     std::string target;
     bool same_set = true;
     int loads = 0;
-    Gen2SaveData* active = nullptr;
+    std::shared_ptr<Gen2SaveData> active;
 };
 
 struct FakeSaves : SaveSlots {
@@ -113,7 +108,7 @@ TEST_F(GameRuntimeTest, KeepsOneRecordForTheSelectedSlot) {
     EXPECT_FALSE(session->has_selected_game());
     ASSERT_TRUE(session->select_save_slot("belvan", 1));
     const auto save = session->selected_save();
-    EXPECT_EQ(mods.active, save.get());
+    EXPECT_EQ(mods.active, save);
     ASSERT_TRUE(session->select_game("belvan"));
     EXPECT_EQ(session->selected_save(), save);
     session->reload_selected_save();
@@ -121,6 +116,7 @@ TEST_F(GameRuntimeTest, KeepsOneRecordForTheSelectedSlot) {
     ASSERT_TRUE(session->select_game("corrith"));
     EXPECT_EQ(session->selected_save_slot(), -1);
     EXPECT_EQ(session->selected_save(), nullptr);
+    EXPECT_EQ(mods.active, nullptr) << "what a mod stores now is no part of the old run";
 
     session->select_save_slot("belvan", FakeSaves::BROKEN);
     saves.loads = 0;
@@ -151,11 +147,13 @@ TEST_F(GameRuntimeTest, HandsANewGameToTheOpeningOnce) {
     EXPECT_EQ(pending, (Gen2GameRuntime::PendingNewGame{4, "Second try", "hard"}));
     EXPECT_EQ(session->take_pending_new_game(), Gen2GameRuntime::PendingNewGame{});
 
-    Gen2SaveData save;
+    EXPECT_EQ(mods.active, nullptr);
+
+    const auto save = std::make_shared<Gen2SaveData>();
     session->announce_new_save(save, pending.challenge);
     EXPECT_TRUE(rules.active()->is_hard());
     EXPECT_FALSE(settings.current().rules->is_hard());
-    EXPECT_EQ(mods.active, &save);
+    EXPECT_EQ(mods.active, save);
     session->begin_new_game("belvan", 5, "", "easy");
     EXPECT_EQ(session->take_pending_new_game().challenge, "vanilla");
 }

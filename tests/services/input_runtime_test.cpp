@@ -4,20 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "game/input/vell_button.h"
+#include "tests/input/fake_hardware.h"
 
 namespace tavrel {
 namespace {
 
 using testing::ElementsAre;
-
-struct FakeHardware : InputHardware {
-    std::string key_label(int) const override { return {}; }
-    std::vector<std::string> pad_names() const override { return pads; }
-    bool has_touchscreen() const override { return touchscreen; }
-    bool is_handheld() const override { return touchscreen; }
-    std::vector<std::string> pads;
-    bool touchscreen = false;
-};
 
 struct FakeMods : ModHooks {
     List actions() const override { return controls; }
@@ -35,7 +27,7 @@ struct InputRuntimeTest : testing::Test {
 };
 
 TEST_F(InputRuntimeTest, FollowsTheDeviceInUse) {
-    hardware.touchscreen = true;
+    hardware.touchscreen = hardware.handheld = true;
     Gen2InputRuntime runtime(chain, hardware, settings, mods, log);
     EXPECT_EQ(runtime.device(), DeviceKind::TOUCH);
     std::vector<bool> shown;

@@ -8,34 +8,28 @@ namespace tavrel {
 
 std::optional<BattleAnimRegion> BattleAnimData::battle_anim_region(std::string_view name) const {
     const Record& row = record_of(tables().record(Section::BATTLE_ANIMS), name);
-    return row.empty()
-               ? std::nullopt
-               : std::optional(BattleAnimRegion{
-                     small_int_of(row, "bank", -1), small_int_of(row, "address", -1),
-                     small_int_of(row, "count"), tables().bytes(Section::BATTLE_ANIMS, row)});
+    if (row.empty()) {
+        return std::nullopt;
+    }
+    const int address = small_int_of(row, "address", -1);
+    return BattleAnimRegion{small_int_of(row, "bank", -1), address, small_int_of(row, "count"),
+                            tables().bytes(Section::BATTLE_ANIMS, row),
+                            small_int_of(row, "table", address)};
 }
 
 int BattleAnimData::battle_anim_address(int script) const {
     const auto scripts = battle_anim_region("scripts");
-    const std::int64_t place = std::int64_t{script} * 2;
-    if (!scripts || script < 0 || script >= scripts->count ||
-        !fits(place, 2, scripts->data.size())) {
-        return -1;
-    }
-    const auto at = static_cast<std::size_t>(place);
-    return scripts->data[at] | scripts->data[at + 1] << 8;
+    const ByteView row = scripts ? scripts->row(script, 2) : ByteView{};
+    return row.empty() ? -1 : row[0] | row[1] << 8;
 }
 
 std::optional<BattleAnimObject> BattleAnimData::battle_anim_object(int object) const {
-    constexpr int SIZE = Gen2Layout::BATTLE_ANIM_OBJECT_SIZE;
     const auto objects = battle_anim_region("objects");
-    const std::int64_t place = std::int64_t{object} * SIZE;
-    if (!objects || object < 0 || object >= objects->count ||
-        !fits(place, SIZE, objects->data.size())) {
-        return std::nullopt;
-    }
-    const ByteView row = objects->data.subspan(static_cast<std::size_t>(place), SIZE);
-    return BattleAnimObject{row[0], row[1], row[2], row[3], row[4], row[5]};
+    const ByteView row =
+        objects ? objects->row(object, Gen2Layout::BATTLE_ANIM_OBJECT_SIZE) : ByteView{};
+    return row.empty()
+               ? std::nullopt
+               : std::optional(BattleAnimObject{row[0], row[1], row[2], row[3], row[4], row[5]});
 }
 
 ByteView BattleAnimData::battle_anim_sine() const {

@@ -10,10 +10,19 @@
 
 namespace tavrel {
 
-/// A table of the battle animations, as the cartridge holds it.
+/// A table of the battle animations with what it leads to, as the cartridge holds them.
 struct BattleAnimRegion {
     int bank = -1, address = -1, count = 0;
-    ByteView data;
+    ByteView data;  ///< from the address on
+    int table = -1; ///< address of the table, which need not lie first
+
+    /// A row of the table; empty beyond its ends.
+    ByteView row(int index, int size) const {
+        const std::int64_t place = std::int64_t{table} - address + std::int64_t{index} * size;
+        return index >= 0 && index < count && fits(place, size, data.size())
+                   ? data.subspan(static_cast<std::size_t>(place), static_cast<std::size_t>(size))
+                   : ByteView{};
+    }
 };
 
 struct BattleAnimObject {

@@ -18,8 +18,8 @@ struct TextPatchResult : Result {
 };
 
 /// The words that mods put in place of the cartridge's texts, named by run and name. The texts of
-/// maps are the run "world", named by
-/// Gen2WorldScript::pointer_key(). One mod owns each replacement.
+/// maps are the run "world", named by Gen2WorldScript::pointer_key(). One mod owns each
+/// replacement.
 class Gen2TextOverlay {
 public:
     static constexpr std::string_view RUN_WORLD = "world";

@@ -25,4 +25,12 @@ Gen2WorldSprite Gen2WorldSprite::from_mon_icon(int icon, int generation) {
     return sprite;
 }
 
+int Gen2WorldSprite::mon_icon_for_sprite(int sprite) {
+    constexpr int FIRST = 128;
+    constexpr std::uint8_t ICONS[] = {25, 26, 15, 24, 17, 10, 12, 31, 6,  21, 9,  30,
+                                      3,  1,  4,  9,  23, 14, 5,  22, 2,  18, 19, 11,
+                                      29, 16, 27, 20, 13, 8,  7,  32, 35, 34, 33};
+    return sprite < FIRST || sprite >= FIRST + std::ssize(ICONS) ? 0 : ICONS[sprite - FIRST];
+}
+
 } // namespace tavrel

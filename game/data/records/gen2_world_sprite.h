@@ -24,6 +24,9 @@ struct Gen2WorldSprite {
     static Gen2WorldSprite from_cache(const Record& row);
     static Gen2WorldSprite from_mon_icon(int icon, int generation = 2);
 
+    /// The menu icon that a sprite number from 128 to 162 stands for; 0 for others.
+    static int mon_icon_for_sprite(int sprite);
+
     bool is_walking() const { return sprite_type == TYPE_WALKING; }
 };
 

@@ -7,6 +7,7 @@
 #include "game/data/edition_names.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
+#include "game/import/layout/maps.h"
 #include "game/import/script/world_script.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"
@@ -17,15 +18,10 @@ using Gen2WorldScript::pointer_key;
 
 namespace {
 
-constexpr int LAST_READ_EVENT = 4; ///< background events up to this type run a script
-
 /// Other events point at data instead: an item ball, a flag, a trainer.
 bool points_at_script(std::string_view list, const Record& event) {
-    if (list == "objects") {
-        return int_of(event, "object_type") == 0;
-    }
-    const std::int64_t type = int_of(event, "type");
-    return type >= 0 && type <= LAST_READ_EVENT;
+    return list == "objects" ? Gen2Layout::object_runs_script(small_int_of(event, "object_type"))
+                             : Gen2Layout::bg_event_runs_script(small_int_of(event, "type"));
 }
 
 /// The address in a pointer key, or -1; the bank goes to `bank`.

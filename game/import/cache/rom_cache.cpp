@@ -1,5 +1,7 @@
 #include "game/import/cache/rom_cache.h"
 
+#include <map>
+
 #include "game/core/archive.h"
 #include "game/core/compression.h"
 #include "game/core/files.h"

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -53,7 +53,7 @@ public:
 
 private:
     std::vector<std::pair<std::string, Bytes>> entries_;
-    std::map<std::string, std::size_t, std::less<>> places_;
+    std::unordered_map<std::string, std::size_t> places_;
 };
 
 /// Everything that an import decodes from one cartridge: JSON sections, their byte runs, pixel

@@ -25,6 +25,12 @@ constexpr std::uint64_t flip_bits(std::uint64_t bytes) {
     return (bytes & 0x5555555555555555) << 1 | (bytes >> 1 & 0x5555555555555555);
 }
 
+constexpr std::uint64_t reverse_bytes(std::uint64_t bytes) {
+    bytes = (bytes & 0x00FF00FF00FF00FF) << 8 | (bytes >> 8 & 0x00FF00FF00FF00FF);
+    bytes = (bytes & 0x0000FFFF0000FFFF) << 16 | (bytes >> 16 & 0x0000FFFF0000FFFF);
+    return bytes << 32 | bytes >> 32;
+}
+
 inline void fill(std::uint8_t* to, int even, int odd, int length) {
     Step pattern;
     for (int i = 0; i < STEP; i += 2) {
@@ -50,32 +56,52 @@ inline void copy(std::uint8_t* to, const std::uint8_t* from, int length) {
 
 /// Copies forward, byte after byte: what was just written may be read again.
 inline void copy_forward(std::uint8_t* to, const std::uint8_t* from, int length) {
-    if (to - from >= STEP) {
+    const int distance = static_cast<int>(to - from);
+    if (distance >= STEP) {
         copy(to, from, length);
         return;
     }
-    for (int i = 0; i < length; ++i) {
+    for (int i = 0; i < STEP; ++i) {
         to[i] = from[i];
+    }
+    if (length > STEP) { // the bytes repeat, so those of an earlier round will do
+        const int rounds = (STEP + distance - 1) / distance;
+        copy(to + STEP, to + STEP - rounds * distance, length - STEP);
+    }
+}
+
+/// Copies words of eight bytes, two without a question, and changes each on the way. The next word
+/// to read lies `stride` bytes on.
+template <typename Change>
+inline void copy_words(std::uint8_t* to, const std::uint8_t* from, int stride, int length,
+                       Change change) {
+    constexpr int WORD = 8;
+    const auto copy_word = [&] {
+        std::uint64_t word;
+        std::memcpy(&word, from, WORD);
+        word = change(word);
+        std::memcpy(to, &word, WORD);
+        from += stride;
+        to += WORD;
+    };
+    for (int i = 0; i < length; i += 2 * WORD) {
+        copy_word();
+        copy_word();
     }
 }
 
 inline void copy_flipped(std::uint8_t* to, const std::uint8_t* from, int length) {
-    const int step = to - from >= 8 ? 8 : 1;
-    for (int i = 0; i < length; i += step) {
-        std::uint64_t bytes = 0;
-        std::memcpy(&bytes, from + i, static_cast<std::size_t>(step));
-        bytes = flip_bits(bytes);
-        std::memcpy(to + i, &bytes, static_cast<std::size_t>(step));
+    if (to - from >= 8) {
+        copy_words(to, from, 8, length, flip_bits);
+        return;
+    }
+    for (int i = 0; i < length; ++i) {
+        to[i] = static_cast<std::uint8_t>(flip_bits(from[i]));
     }
 }
 
 inline void copy_backwards(std::uint8_t* to, const std::uint8_t* from, int length) {
-    for (int i = 0; i < length; i += STEP) {
-        Step bytes;
-        std::memcpy(bytes.data(), from - i - (STEP - 1), STEP);
-        std::ranges::reverse(bytes);
-        std::memcpy(to + i, bytes.data(), STEP);
-    }
+    copy_words(to, from - 7, -8, length, reverse_bytes);
 }
 
 } // namespace

@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_set>
+#include <vector>
 
 #include "game/core/picture.h"
 #include "game/core/record.h"
@@ -17,9 +19,20 @@
 
 namespace tavrel::Gen2Import {
 
-/// What the maps reach. The importer of the world fills it, that of the services adds to it.
+/// A script that maps call by its number.
+struct StandardScriptPlace {
+    BankedAddress at;
+    ByteView bytes; ///< in the dump
+};
+
+/// What the maps reach, by pointer_key(). The importer of the world fills it, that of the services
+/// adds to it, both with a ReferenceCollector.
 struct WorldPayloads {
-    PayloadMap scripts, standard_scripts, text, movements;
+    PayloadMap scripts; ///< and the data that map events point to
+    PayloadMap text, movements;
+    std::vector<StandardScriptPlace> standard_scripts;
+
+    std::unordered_set<std::string> unsearched; ///< data in which nobody has looked for references
 };
 
 /// One import under way, as its steps see it: the dump, where everything lies in it, and where the
@@ -63,7 +76,6 @@ public:
 
     /// What an earlier step has kept: RomCache::SPECIES gives pictures their sizes.
     const List& kept(const char* section) const;
-    bool has_kept(const char* section) const { return kept_.count(section) != 0; }
 
     /// A number for the manifest, under its key there.
     void count(const char* manifest_key, std::int64_t number) { counts_[manifest_key] = number; }

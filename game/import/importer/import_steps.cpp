@@ -44,6 +44,7 @@ constexpr ImportStep STEPS[] = {
     STEP(import_world),
     STEP(import_encounters),
     STEP(import_services),
+    STEP(import_world_payloads), // both have added to them
     STEP(import_battle_anims),
     STEP(import_battle_tower),
 };

@@ -8,10 +8,7 @@
 #include "game/import/importer/import_job.h"
 
 /// The import of a second-generation dump is a list of steps, then a list of manifest sections,
-/// each a free function that is declared below under the source file where it stands.
-///
-/// To write a topic, make its source file beside this one, take its lines out of
-/// unwritten_steps.cpp (and its checks out of unwritten_checks.cpp), and write the functions:
+/// each a free function that is declared below under the source file where it stands:
 ///
 ///     void import_moves(ImportJob& job) {
 ///         List moves;
@@ -26,9 +23,9 @@
 ///         return Record{...};   // stands under "slots" in the manifest, also if it is empty
 ///     }
 ///
-/// A step that may take longer than some 20 ms is an ImportStep::Long: declare it so below, let it
-/// return a LongStep and say `co_await job.pause();` in its outermost loop. It ends by running out
-/// or by `co_return;`. What a check and a step both read, they read with the same function.
+/// A step that may take longer than some 20 ms is an ImportStep::Long: it returns a LongStep, says
+/// `co_await job.pause();` in its outermost loop, and ends by running out or by `co_return;`. What
+/// a check and a step both read, they read with the same function.
 namespace tavrel::Gen2Import {
 
 /// A step that can pause between two rows. Only the step function itself pauses, never a function
@@ -101,23 +98,23 @@ std::span<const ManifestSection> manifest_sections();
 
 // The steps by topic.
 
-// species_import.cpp
+// creatures/species_import.cpp
 ImportStep::Function import_species, import_dex_orders, import_happiness_changes;
-// town_map_import.cpp
+// screens/town_map_import.cpp
 ImportStep::Function import_town_map_sheets;
-// picture_import.cpp, picture_animation_import.cpp
+// graphics/picture_import.cpp, graphics/picture_animation_import.cpp
 ImportStep::Long import_pics;
 ImportStep::Function import_pic_anims, import_shrink_pics;
-// sheet_import.cpp
+// graphics/sheet_import.cpp
 ImportStep::Function import_tiles;
-// move_import.cpp, item_import.cpp
+// creatures/move_import.cpp, creatures/item_import.cpp
 ImportStep::Function import_moves, import_tmhm_moves, import_items, import_world_trades,
     import_types, import_matchups;
-// trainer_import.cpp, battle_tower_import.cpp
+// creatures/trainer_import.cpp, creatures/battle_tower_import.cpp
 ImportStep::Function import_trainers, import_battle_tower;
-// name_import.cpp
+// texts/name_import.cpp
 ImportStep::Function import_name_input_chars, import_text_buffers, import_intro_text;
-// service_import.cpp
+// screens/service_import.cpp
 ImportStep::Function import_velldex_sheets, import_pc_sheets;
 // screens/movie_import.cpp
 ImportStep::Function import_morvip_sheet, import_title_sheets, import_intro_sheets,
@@ -126,27 +123,30 @@ ImportStep::Function import_morvip_sheet, import_title_sheets, import_intro_shee
 ImportStep::Function import_glyvane_puzzle_sheets, import_slots_sheets, import_card_flip_sheets;
 // screens/link_import.cpp
 ImportStep::Function import_diploma_sheet, import_link_border_sheet, import_mystery_gift_sheet;
+// world/world_import.cpp; the payloads are written once everybody has added to them
+ImportStep::Long import_world, import_world_payloads;
 // the world's importers, which also count() their rows
-ImportStep::Long import_world, import_encounters, import_services, import_battle_anims;
+ImportStep::Long import_services, import_battle_anims;
+ImportStep::Function import_encounters;
 
 // The manifest's sections by topic; each is stored under the key after "read_".
 
-// town_map_import.cpp
+// screens/town_map_import.cpp
 ManifestSection::Reader read_town_map;
-// picture_import.cpp
+// graphics/picture_import.cpp
 ManifestSection::Reader read_egg_pic;
-// palette_import.cpp
+// graphics/palette_import.cpp
 ManifestSection::Reader read_bar_palettes, read_player_palettes, read_transition_palettes,
     read_battle_grayscale_palette, read_move_screen_palette, read_stats_screen_palettes,
     read_card_palettes, read_velldex_palettes, read_pc_palette, read_gender_screen_palette,
     read_text_bg_palette, read_battle_object_palettes;
-// name_import.cpp
+// texts/name_import.cpp
 ManifestSection::Reader read_mail_palettes, read_mail_items;
-// text_import.cpp
+// texts/text_import.cpp
 ManifestSection::Reader read_menu_text, read_mart_text, read_name_rater_text,
     read_move_deleter_text, read_day_care_text, read_special_text, read_battle_text,
     read_special_text_ram;
-// service_import.cpp
+// screens/service_import.cpp
 ManifestSection::Reader read_pack, read_hollick_ratings, read_vellcenter_pc, read_decorations,
     read_mom_phone, read_glyvane_words, read_glyvane_walls, read_odd_eggs;
 // screens/movie_import.cpp

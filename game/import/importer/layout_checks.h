@@ -34,37 +34,39 @@ Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout
 
 // The checks by topic; those of a topic stand in the source file named above them.
 
-// species_checks.cpp
+// creatures/species_checks.cpp
 LayoutCheck::Function verify_species_names, verify_base_stats, verify_evos_attacks,
     verify_egg_moves, verify_velldex;
-// town_map_checks.cpp
+// screens/town_map_checks.cpp
 LayoutCheck::Function verify_town_map;
-// move_checks.cpp
+// creatures/move_checks.cpp
 LayoutCheck::Function verify_move_names, verify_move_data, verify_item_names, verify_item_metadata,
     verify_world_trades, verify_type_names, verify_matchups, verify_descriptions;
-// trainer_checks.cpp
+// creatures/trainer_checks.cpp
 LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_attributes,
     verify_trainer_dvs, verify_trainer_encounter_music;
-// battle_tower_checks.cpp
+// creatures/battle_tower_checks.cpp
 LayoutCheck::Function verify_battle_tower;
-// world_checks.cpp
-LayoutCheck::Function verify_world, verify_encounters, verify_services, verify_battle_anims;
-// sheet_checks.cpp
+// world/world_import.cpp
+LayoutCheck::Function verify_world;
+// world/encounter_import.cpp, service_import.cpp, battle_anim_import.cpp
+LayoutCheck::Function verify_encounters, verify_services, verify_battle_anims;
+// graphics/sheet_checks.cpp
 LayoutCheck::Function verify_font, verify_frames, verify_battle_graphics;
-// picture_checks.cpp
+// graphics/picture_checks.cpp
 LayoutCheck::Function verify_shrink_pics;
-// palette_checks.cpp
+// graphics/palette_checks.cpp
 LayoutCheck::Function verify_palettes, verify_gender_screen, verify_text_bg_palette;
-// text_checks.cpp
+// texts/text_checks.cpp
 LayoutCheck::Function verify_menu_text, verify_mart_text, verify_name_rater_text,
     verify_move_deleter_text, verify_day_care_text, verify_special_text, verify_battle_text;
-// name_checks.cpp
+// texts/name_checks.cpp
 LayoutCheck::Function verify_name_input_chars, verify_mail, verify_intro_text,
     verify_string_buffer_pointers;
-// service_checks.cpp
+// screens/service_checks.cpp
 LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decorations,
     verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs;
-// screen_checks.cpp
+// screens/screen_checks.cpp
 LayoutCheck::Function verify_map_entry_sign, verify_phone_icon, verify_pack, verify_pc;
 // screens/opening_checks.cpp
 LayoutCheck::Function verify_copyright, verify_kestrune_presents, verify_title;

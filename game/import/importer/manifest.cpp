@@ -150,7 +150,7 @@ void count_kept(ImportJob& job) {
     }
 }
 
-Record make_manifest(ImportJob& job, std::span<const ManifestSection> sections) {
+Record make_manifest(const ImportJob& job, std::span<const ManifestSection> sections) {
     Record manifest{{"format_version", RomCache::FORMAT_VERSION},
                     {"game_id", job.rom.id()},
                     {"sha1", job.rom.sha1()}};
@@ -164,9 +164,6 @@ Record make_manifest(ImportJob& job, std::span<const ManifestSection> sections) 
             manifest[section.key] = section.read(job.rom, job.layout);
         } else {
             manifest[section.key] = section.key == "tiles" ? job.sheets() : job.atlases();
-        }
-        if (manifest[section.key].is_null()) {
-            job.fail("The section " + std::string(section.key) + " has not been written yet.");
         }
     }
     manifest["complete"] = true;

@@ -80,6 +80,11 @@ inline constexpr int BATTLE_ANIM_GFX_SIZE = 4;
 inline constexpr int BATTLE_ANIM_GFX_FIRST_SHEET = 1;
 inline constexpr int BATTLE_ANIM_GFX_LAST_SHEET = 39;
 
+/// The others stand for parts of the creatures' own pictures.
+constexpr bool is_anim_sheet(int gfx) {
+    return gfx >= BATTLE_ANIM_GFX_FIRST_SHEET && gfx <= BATTLE_ANIM_GFX_LAST_SHEET;
+}
+
 /// Half a wave in 32 steps, 256 high; a word each in the dump.
 inline constexpr int BATTLE_ANIM_SINE_SAMPLES = 32;
 inline constexpr int BATTLE_ANIM_SINE_BYTES = 64;

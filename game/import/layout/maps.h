@@ -53,7 +53,12 @@ inline constexpr int MAP_WARP_EVENT_SIZE = 5;
 inline constexpr int MAP_COORD_EVENT_SIZE = 8;
 
 /// y, x, kind, script address (2)
+///
+/// Kinds up to 4 are read, from any side or from one. Kinds 5 and 6 lead to an event flag (2) that
+/// must be set, or must not be, and a script address (2); 7 is a hidden item, 8 nothing.
 inline constexpr int MAP_BG_EVENT_SIZE = 5;
+inline constexpr int BG_EVENT_IFSET = 5;
+inline constexpr int BG_EVENT_IFNOTSET = 6;
 
 /// Objects:
 ///   0 sprite           4 radius: x low, y high nibble   8 sight range
@@ -61,6 +66,23 @@ inline constexpr int MAP_BG_EVENT_SIZE = 5;
 ///   2 x + 4            6 second hour, 255 for none      11 event flag (2), 65535 for none
 ///   3 movement         7 palette high, kind low nibble
 inline constexpr int MAP_OBJECT_EVENT_SIZE = 13;
+
+inline constexpr int OBJECTTYPE_SCRIPT = 0;
+inline constexpr int OBJECTTYPE_ITEMBALL = 1;
+inline constexpr int OBJECTTYPE_TRAINER = 2;
+
+/// Whether the address of such an event leads to a script; otherwise it leads to data, such as an
+/// item or a trainer. Coordinate events always run a script.
+constexpr bool bg_event_runs_script(int kind) {
+    return kind >= 0 && kind < BG_EVENT_IFSET;
+}
+constexpr bool object_runs_script(int kind) {
+    return kind == OBJECTTYPE_SCRIPT;
+}
+
+/// Trainer: event flag (2), class, number, the texts when seen, beaten and victorious (2 each), two
+/// bytes that nobody reads. The script for later follows the record.
+inline constexpr int MAP_TRAINER_SIZE = 12;
 
 /// Scripts: a count of scenes with a script address (2) and two unused bytes each, then a count of
 /// callbacks with a kind and a script address (2) each.

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/import/layout/layout_profile.h"
+
 /// The second generation's table of palettes that several screens share.
 namespace tavrel::Gen2Layout {
-
-struct LayoutProfile;
 
 inline constexpr int PREDEF_PALETTE_COLORS = 4;
 inline constexpr int PREDEF_PALETTE_SIZE = 8;
@@ -14,7 +14,9 @@ inline constexpr int PREDEFPAL_DIPLOMA = 27;
 inline constexpr int PREDEFPAL_TRADE_TUBE = 28;
 inline constexpr int PREDEFPAL_GLYVANE_PUZZLE = 76;
 
-/// Where a palette lies, or -1 without the table.
-int predef_palette_offset(const LayoutProfile& layout, int index);
+/// Where a palette lies; ABSENT without the table.
+inline int predef_palette_offset(const LayoutProfile& layout, int index) {
+    return record_offset(layout.predef_pals, index, PREDEF_PALETTE_SIZE);
+}
 
 } // namespace tavrel::Gen2Layout

@@ -5,10 +5,6 @@
 
 namespace tavrel::Gen2Layout {
 
-int predef_palette_offset(const LayoutProfile& layout, int index) {
-    return record_offset(layout.predef_pals, index, PREDEF_PALETTE_SIZE);
-}
-
 int name_input_table_offset(const LayoutProfile& layout, int table) {
     const int tables = static_cast<int>(NAME_INPUT_TABLE_ROWS.size());
     const int rows =

@@ -1,6 +1,6 @@
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/screens/link_reader.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/layout/predef_palettes.h"

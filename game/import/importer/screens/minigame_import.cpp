@@ -1,5 +1,5 @@
+#include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/screens/minigame_reader.h"
 #include "game/import/layout/minigames.h"
 #include "game/import/layout/predef_palettes.h"

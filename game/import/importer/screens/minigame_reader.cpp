@@ -1,6 +1,6 @@
 #include "game/import/importer/screens/minigame_reader.h"
 
-#include "game/import/importer/text_reader.h"
+#include "game/import/importer/texts/text_reader.h"
 #include "game/import/layout/font.h"
 #include "game/import/layout/link_screens.h"
 #include "game/import/layout/minigames.h"

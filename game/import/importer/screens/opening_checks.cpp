@@ -1,9 +1,9 @@
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
+#include "game/import/importer/graphics/palette_reader.h"
+#include "game/import/importer/graphics/tile_rows.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/importer/palette_reader.h"
 #include "game/import/importer/screens/movie_reader.h"
-#include "game/import/importer/tile_rows.h"
 #include "game/import/layout/screen_offsets.h"
 
 namespace tavrel::Gen2Import {

@@ -1,0 +1,81 @@
+#include "cartridge_kit/gen2/world/world_maps.h"
+#include "cartridge_kit/land/walkers.h"
+#include "cartridge_kit/sound/country_sounds.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Special routines that our scripts call. The first two editions lack one, so that later ones have
+/// other numbers there.
+struct Numbered {
+    const char* name;
+    int number;
+};
+constexpr int LACKING = 47;
+constexpr Numbered SPECIALS[] = {
+    {"heal_party", 27},       {"centre_pc", 28},  {"home_pc", 29},      {"bank_of_mom", 34},
+    {"town_map", 38},         {"map_radio", 40},  {"fade_out", 48},     {"fade_in", 50},
+    {"wait_for_sound", 59},   {"map_music", 60},  {"heal_machine", 62}, {"decorate_room", 73},
+    {"decorate_shelves", 74}, {"name_rater", 87},
+};
+
+/// What the game remembers besides events: what the player owns, and where one can fly.
+constexpr Numbered FLAGS[] = {
+    {"map_card", 1}, {"phone_card", 2},        {"vellgear", 4},
+    {"velldex", 11}, {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
+};
+
+/// In the player's room the game itself puts things up, and hides what is not there.
+constexpr Numbered ROOM_THINGS[] = {
+    {"console", 240}, {"left_doll", 241}, {"right_doll", 242}, {"big_doll", 243}};
+constexpr Numbered ROOM_EVENTS[] = {
+    {"no_console", 1857}, {"no_left_doll", 1858}, {"no_right_doll", 1859}, {"no_big_doll", 1860}};
+
+} // namespace
+
+/// What scripts and tables call the places of our country and what is there.
+void write_places(Gen2Kit& kit) {
+    for (const PlaceFile& file : read_places(kit)) {
+        for (const KitMap& map : file.maps) {
+            kit.names.add_map(map.name, map.group, map.number);
+        }
+        declare_events(file.scripts, kit.names);
+    }
+    kit.names.add_map(std::string(SMALL_MEADOW), 1, 1);
+    kit.names.add_map(std::string(LARGE_MEADOW), 1, 2);
+    for (const Walker& walker : read_walkers(kit)) {
+        kit.names.add("sprite", walker.name, walker.number);
+    }
+    for (const CreatureIcon& icon : read_icons(kit)) {
+        if (icon.sprite > 0 && !icon.creatures.empty()) {
+            kit.names.add("sprite", icon.creatures[0], icon.sprite);
+        }
+    }
+    for (const auto& [name, number] : ROOM_THINGS) {
+        kit.names.add("sprite", name, number);
+    }
+    for (const auto& [name, number] : ROOM_EVENTS) {
+        kit.names.add("event", name, number);
+    }
+    for (const auto& [name, number] : FLAGS) {
+        constexpr int MISSING = 16; // in the first two editions
+        kit.names.add("flag", name, !kit.third() && number > MISSING ? number - 1 : number);
+    }
+    for (const auto& [name, number] : SPECIALS) {
+        const bool later = !kit.third() && number > LACKING;
+        kit.names.add("special", name, later ? number - 1 : number);
+    }
+    name_standard_scripts(kit);
+    name_contacts(kit);
+    const CountrySounds sounds = CountrySounds::compose();
+    const auto add_sounds = [&](const char* kind, const SoundNumbers& numbers) {
+        for (auto row = numbers.names.rbegin(); row != numbers.names.rend(); ++row) {
+            kit.names.add(kind, row->second, row->first); // the lowest number stays
+        }
+    };
+    add_sounds("music", sounds.music_numbers);
+    add_sounds("sound", sounds.effect_numbers);
+}
+
+} // namespace tavrel

@@ -1,0 +1,12 @@
+import QtQuick
+import tavrel.launcher
+
+// Stands over a group.
+Text {
+    color: Theme.faint
+    font.pixelSize: Theme.FONT_TINY
+    font.weight: Font.DemiBold
+    font.capitalization: Font.AllUppercase
+    font.letterSpacing: 0.7
+    elide: Text.ElideRight
+}

@@ -1,0 +1,71 @@
+import QtQuick
+import tavrel.launcher
+
+// The push button, in all its variants, with a glyph, a label or both. `active` marks the current
+// choice, which is not the same as having the pointer or the focus.
+Pressable {
+    id: button
+
+    property int variant: Theme.NEUTRAL
+    property string text
+    property string glyph
+    property bool active: false
+    property string tip
+    property real side: 0 // asks for a square
+    readonly property bool labelled: text !== ""
+    readonly property var paint: {
+        Theme.mode // another one has other colours
+        return Theme.button(variant, lit, active, pressed, enabled)
+    }
+    readonly property real corner: variant === Theme.TAB ? Theme.RADIUS_PILL
+                                 : variant === Theme.SEGMENT ? Theme.RADIUS_SM - 2
+                                 : Theme.RADIUS_MD
+    readonly property real margin: variant === Theme.SEGMENT ? 14
+                                 : variant === Theme.TAB ? (labelled ? 18 : 10)
+                                 : labelled ? 20 : 0
+
+    readonly property real beside: glyph !== "" ? Theme.ICON_SIDE + (labelled ? row.spacing : 0) : 0
+
+    implicitWidth: side || Math.max((labelled ? label.implicitWidth : 0) + beside + 2 * margin,
+                                    labelled ? 0 : implicitHeight)
+    implicitHeight: side || (variant === Theme.TAB ? Theme.TOUCH_TARGET : 42)
+
+    scale: variant === Theme.TAB && lit ? 1.07 : 1
+    Behavior on scale { NumberAnimation { duration: 180; easing.type: Easing.OutBack } }
+
+    Box {
+        anchors.fill: parent
+        fill: button.paint.fill
+        border: button.paint.border
+        radius: button.corner
+    }
+
+    FocusRing { around: button.corner }
+
+    Row {
+        id: row
+
+        anchors.centerIn: parent
+        spacing: 9
+
+        VellLauncherIcon {
+            anchors.verticalCenter: parent.verticalCenter
+            glyph: button.glyph
+            color: button.paint.ink
+        }
+
+        Text {
+            id: label
+            anchors.verticalCenter: parent.verticalCenter
+            width: Math.min(implicitWidth, button.width - 2 * button.margin - button.beside)
+            visible: button.labelled
+            text: button.text
+            color: button.paint.ink
+            font.pixelSize: Theme.FONT_BODY
+            font.weight: Font.Medium
+            elide: Text.ElideRight
+        }
+    }
+
+    Tip { text: button.tip }
+}

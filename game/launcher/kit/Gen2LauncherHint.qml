@@ -1,0 +1,64 @@
+import QtQuick
+import tavrel.launcher
+
+// Tells which key or pad button does something, and does it when it is pressed. On mouse and touch
+// only the words are left.
+Pressable {
+    id: hint
+
+    property string action
+    property string label
+    readonly property string badge: Input.badges[action] || ""
+
+    focusable: false
+    visible: badge !== "" || label !== ""
+    implicitWidth: row.implicitWidth + 2 * (badge !== "" ? 14 : 12)
+    implicitHeight: Theme.TOUCH_TARGET
+
+    Box {
+        anchors.fill: parent
+        anchors.topMargin: 5
+        anchors.bottomMargin: 5
+        radius: Theme.RADIUS_PILL
+        fill: hint.lit ? Theme.surface : Theme.alpha(Theme.surface, 0)
+
+        FocusRing {
+            shown: hint.focused
+            around: Theme.RADIUS_PILL
+        }
+    }
+
+    Row {
+        id: row
+
+        anchors.centerIn: parent
+        spacing: 9
+
+        Rectangle {
+            anchors.verticalCenter: parent.verticalCenter
+            visible: hint.badge !== ""
+            width: Math.max(26, key.implicitWidth + 16)
+            height: 26
+            radius: 13
+            color: hint.lit ? Theme.onSurface : Theme.surface
+
+            Text {
+                id: key
+                anchors.centerIn: parent
+                text: hint.badge
+                color: hint.lit ? Theme.surface : Theme.onSurface
+                font.pixelSize: Theme.FONT_SMALL
+                font.weight: Font.DemiBold
+            }
+        }
+
+        Text {
+            anchors.verticalCenter: parent.verticalCenter
+            visible: hint.label !== ""
+            text: hint.label
+            color: hint.lit ? Theme.onSurface : Theme.text
+            font.pixelSize: Theme.FONT_SMALL
+            font.weight: Font.Medium
+        }
+    }
+}

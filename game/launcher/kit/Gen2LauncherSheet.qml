@@ -1,0 +1,149 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// A question, a list or a form over the page. What stands in it is its body, which scrolls when the
+// screen is too low; `actions` stand below it, one under another.
+//
+// Sheets.open() shows one. It closes by its Close hint, the cancel key, a press beside it, or
+// close(), and is gone then.
+ModalLayer {
+    id: sheet
+
+    property string title
+    property alias gap: body.gap
+    property real maxWidth: 420
+    property string dismissLabel: "Close"
+    default property alias content: body.items
+    property alias actions: actionColumn.data
+
+    signal closed()
+
+    function open() {
+        enter()
+        appear.start()
+    }
+
+    function close() {
+        if (enabled) {
+            enabled = false // what lies below takes over at once
+            leave()
+            closed()
+            vanish.start()
+        }
+    }
+
+    anchors.fill: parent
+    opacity: 0
+    onDismissed: close()
+
+    ParallelAnimation {
+        id: appear
+        NumberAnimation { target: sheet; property: "opacity"; to: 1; duration: 140 }
+        NumberAnimation {
+            target: card; property: "scale"; from: 0.96; to: 1; duration: 220
+            easing.type: Easing.OutBack
+        }
+    }
+    SequentialAnimation {
+        id: vanish
+        NumberAnimation { target: sheet; property: "opacity"; to: 0; duration: 90 }
+        ScriptAction { script: sheet.destroy() }
+    }
+
+    MouseArea {
+        anchors.fill: parent
+        acceptedButtons: Qt.AllButtons
+        hoverEnabled: true
+        onPressed: sheet.dismissed()
+        onWheel: sheet.dismissed()
+
+        Rectangle {
+            anchors.fill: parent
+            color: Qt.rgba(0, 0, 0, Theme.dark ? 0.55 : 0.34)
+        }
+    }
+
+    ActionKey {
+        action: "cancel"
+        onPressed: sheet.dismissed()
+    }
+
+    Item {
+        id: card
+
+        readonly property real padding: 26
+        readonly property real chrome: 2 * padding + heading.height + foot.height + 2 * column.spacing
+
+        anchors.centerIn: parent
+        width: Math.max(0, Math.min(sheet.maxWidth, sheet.width - 48 - Display.left - Display.right))
+        height: chrome + body.height
+
+        MouseArea { // nothing reaches what lies below
+            anchors.fill: parent
+            acceptedButtons: Qt.AllButtons
+            hoverEnabled: true
+            onWheel: {}
+        }
+
+        Box {
+            anchors.fill: parent
+            radius: Theme.RADIUS_LG
+            shadow: 34
+        }
+
+        Column {
+            id: column
+
+            x: card.padding
+            y: card.padding
+            width: card.width - 2 * card.padding
+            spacing: 6
+
+            Title {
+                id: heading
+                width: parent.width
+                text: sheet.title
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.Wrap
+                bottomPadding: 4
+            }
+
+            Gen2LauncherScroll {
+                id: body
+                onBackdrop: false
+                width: parent.width
+                height: Math.max(0, Math.min(bodyHeight, sheet.height - 48 - Display.top
+                                                         - Display.bottom - card.chrome))
+            }
+
+            Column {
+                id: foot
+
+                x: 8
+                width: parent.width - 16
+                spacing: Theme.GAP_SM
+
+                ColumnLayout {
+                    id: actionColumn
+                    width: parent.width
+                    spacing: Theme.GAP_MD
+                    visible: implicitHeight > 0
+                    Component.onCompleted: {
+                        for (let i = 0; i < children.length; ++i) {
+                            children[i].Layout.fillWidth = true
+                        }
+                    }
+                }
+
+                Gen2LauncherHint {
+                    width: parent.width
+                    action: "cancel"
+                    label: sheet.dismissLabel
+                    focusable: true
+                    onClicked: sheet.dismissed()
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,10 @@
+import QtQuick
+import tavrel.launcher
+
+// Secondary text of any length.
+Text {
+    color: Theme.muted
+    font.pixelSize: Theme.FONT_SMALL
+    lineHeight: 1.25
+    wrapMode: Text.Wrap
+}

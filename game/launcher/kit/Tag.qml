@@ -1,0 +1,9 @@
+import QtQuick
+import tavrel.launcher
+
+// What a control is for, in one line.
+Text {
+    color: Theme.muted
+    font.pixelSize: Theme.FONT_SMALL
+    elide: Text.ElideRight
+}

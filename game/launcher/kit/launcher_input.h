@@ -1,0 +1,129 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+#include <QElapsedTimer>
+#include <QPointer>
+#include <QVariantMap>
+
+#include "game/input/focus_guard.h"
+#include "game/input/input_labels.h"
+#include "services/input_runtime.h"
+
+class QJSEngine;
+class QQmlEngine;
+class QQuickItem;
+class QQuickWindow;
+
+namespace tavrel {
+
+class ActionKey;
+class ModalLayer;
+class Pressable;
+class ScrollPane;
+
+/// Leads keys, pads and fingers to the launcher's pages, as `Input`.
+///
+/// A press goes to the control that has the focus; then to the action keys of the page or of the
+/// sheet on top; what is left of directions moves the focus. Controls, sheets and panes announce
+/// themselves. Without any of them it leaves every event alone.
+class LauncherInput : public QObject, private FocusWindow {
+    Q_OBJECT
+    QML_NAMED_ELEMENT(Input)
+    QML_SINGLETON
+    /// What hints print for "accept", "cancel", "menu", "page_up" and "page_down" on the device in
+    /// use; empty on mouse and touch.
+    Q_PROPERTY(QVariantMap badges READ badges NOTIFY badgesChanged)
+    Q_PROPERTY(bool pointer READ pointer NOTIFY deviceChanged) ///< mouse or touch is in use
+
+public:
+    LauncherInput(QQuickWindow& window, InputChain& chain, Gen2InputRuntime& runtime,
+                  const Gen2Options& options, InputLabels labels);
+    ~LauncherInput() override;
+    static LauncherInput* create(QQmlEngine* engine, QJSEngine*);
+
+    QVariantMap badges() const;
+    bool pointer() const { return VellInputDevice::is_pointer(runtime_.device()); }
+    bool shows_focus() const { return !pointer(); }
+    bool touched() const { return runtime_.device() == DeviceKind::TOUCH; }
+
+    /// A page has been opened: the focus lands on `preferred`, or else on the first control in the
+    /// page, when the frame has ended. With a pointer in use it stays where it is.
+    Q_INVOKABLE void land(QQuickItem* page, QQuickItem* preferred);
+
+    /// Where the focus is placed on the page that is open now, or null.
+    Q_INVOKABLE QQuickItem* landing() const;
+
+    /// Where it goes up from the page's first controls: the page's tab.
+    Q_INVOKABLE void setEdgeUp(QQuickItem* tab);
+
+    /// The control that has the focus, or null.
+    Pressable* focused_control() const;
+
+    /// Null takes the focus away. One that cannot take it changes nothing.
+    void focus(Pressable* control);
+
+    /// Places a missing focus as soon as the page is laid out.
+    void place_focus_later() { misplaced_ = LAYOUT_TICKS; }
+
+    /// Closes the sheet opened last; false if there is none.
+    bool close_top_sheet();
+
+    /// Once in every tick of the display.
+    void tick();
+
+    // For the pages' items.
+    void add(Pressable& control);
+    void forget(Pressable& control);
+    void lose(Pressable& control); ///< it can no longer have the focus
+    void pointer_pressed(Pressable& control);
+    void add(ActionKey& key) { keys_.push_back(&key); }
+    void forget(ActionKey& key) { std::erase(keys_, &key); }
+    void open(ModalLayer& layer);
+    void close(ModalLayer& layer);
+
+Q_SIGNALS:
+    void deviceChanged();
+    void badgesChanged();
+
+private:
+    FocusControl controls() const override;
+    ControlId focused() const override;
+    void focus(ControlId control) override;
+
+    void unhover();
+    bool handle_first(const InputEvent& event);
+    bool handle_unused(const InputEvent& event);
+    bool handle_touch(const InputEvent& event);
+    bool move_focus(Button direction, bool repeated);
+    void step_focus(int way);
+    void start_drag(const InputEvent& event);
+    ModalLayer* top_modal() const;
+    bool reachable(const QQuickItem& item) const;
+
+    QQuickWindow& window_;
+    Gen2InputRuntime& runtime_;
+    const Gen2Options& options_;
+    const InputLabels labels_;
+    Gen2FocusGuard guard_;
+
+    std::vector<Pressable*> controls_;
+    std::vector<ActionKey*> keys_;    ///< the newest last
+    std::vector<ModalLayer*> modals_; ///< the topmost last
+    QPointer<Pressable> focused_, under_pointer_;
+    QPointer<QQuickItem> page_, landing_, edge_up_;
+    static constexpr int LAYOUT_TICKS = 2;
+    int misplaced_ = 0; ///< ticks until the focus is placed; 0: it is where it should be
+    bool landed_ = true;
+
+    struct Drag {
+        QPointer<ScrollPane> pane;
+        int finger = 0;
+        double y = 0, travel = 0, speed = 0; ///< points, and points in a second
+        bool moving = false;
+        QElapsedTimer since;
+    } drag_;
+
+    Connection first_, unused_, device_, scheme_;
+};
+
+} // namespace tavrel

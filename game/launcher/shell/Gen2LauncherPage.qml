@@ -1,0 +1,11 @@
+import QtQuick
+
+// One of the pages of a Gen2LauncherShell, which shows it and fills its own room with it.
+Item {
+    property string name
+    property string label  // of its tab
+    property string glyph
+    property var hints: [] // for the bar at the foot: { action, label, run } each
+    property Item landing  // takes the focus when the page is opened; without one the first control
+    property bool compact  // told by the shell: little width
+}

@@ -1,0 +1,250 @@
+import QtQuick
+import tavrel.launcher
+
+// The frame of a launcher-styled screen, around the Gen2LauncherPages that stand in it. The screen
+// hands it the ShellModel that it owns.
+PointSpace {
+    id: shell
+
+    required property var model
+    property list<Item> actions // at the upper right
+    default property alias pages: host.data
+    readonly property Item page: pageList().find(page => page.name === model.current) || null
+    readonly property var hints: {
+        const own = page ? page.hints : []
+        const home = model.pages.length > 0 ? model.pages[0].name : ""
+        model.current // decides too
+        return model.adds_back(own.map(hint => hint.action))
+               ? [{ action: "cancel", label: "Back", run: () => model.select(home) }].concat(own)
+               : own
+    }
+
+    function pageList() {
+        return Array.from({ length: host.children.length }, (_, i) => host.children[i])
+    }
+
+    function measure() {
+        model.set_view(space.width, space.height)
+    }
+
+    Component.onCompleted: {
+        measure()
+        for (const page of pageList()) {
+            page.anchors.fill = host
+            page.visible = Qt.binding(() => page.name === model.current)
+            page.compact = Qt.binding(() => model.compact)
+            model.add_page(page.name, page.label, page.glyph)
+        }
+        for (let i = 0; i < actions.length; ++i) {
+            actions[i].parent = corner
+        }
+    }
+
+    Connections {
+        target: shell.space
+        function onWidthChanged() { shell.measure() }
+        function onHeightChanged() { shell.measure() }
+    }
+
+    Connections {
+        target: shell.model
+        function onSelected() {
+            Input.land(shell.page, shell.page.landing)
+            tabs.follow()
+        }
+        function onLayersWanted(place) {
+            const at = toast.mapToItem(null, 0, 0)
+            console.info("launcher layers " + place + ": art=" + shell.model.artShare.toFixed(2)
+                         + ", veil " + veil.color + " " + veil.opacity.toFixed(2) + ", page "
+                         + shell.model.current + ", toast " + toast.visible + " "
+                         + toast.opacity.toFixed(2) + " " + Math.round(at.x) + "," + Math.round(at.y)
+                         + " " + toast.width + "x" + toast.height)
+        }
+    }
+
+    ActionKey {
+        action: "page_up"
+        onPressed: shell.model.step_page(-1)
+    }
+    ActionKey {
+        action: "page_down"
+        onPressed: shell.model.step_page(1)
+    }
+
+    // Behind the pages: the theme's backdrop, which gives way to the art below this window's pages,
+    // and a veil that keeps texts legible on it.
+    Image {
+        anchors.fill: parent
+        source: "image://backdrop/" + Theme.mode
+        opacity: 1 - shell.model.artShare
+    }
+    Rectangle {
+        id: veil
+
+        anchors.fill: parent
+        color: Theme.backdropBottom
+        opacity: shell.model.artShare * (Theme.dark ? 0.76 : 0.72)
+        visible: opacity > 0
+    }
+
+    Item {
+        id: top
+
+        x: shell.model.sideMargin + Display.left
+        y: shell.model.topMargin + Display.top
+        width: parent.width - 2 * shell.model.sideMargin - Display.left - Display.right
+        height: 48
+
+        Title {
+            id: clock
+
+            function read() { text = Qt.formatTime(new Date(), "HH:mm") }
+
+            anchors.verticalCenter: parent.verticalCenter
+            size: Theme.FONT_BODY
+            Component.onCompleted: read()
+
+            Timer {
+                interval: 1000
+                running: true
+                repeat: true
+                onTriggered: clock.read()
+            }
+        }
+
+        Row {
+            id: tabs
+
+            function tab(index) {
+                const count = repeater.count
+                return repeater.itemAt((index + count) % count)
+            }
+            function follow() {
+                for (let i = 0; i < repeater.count; ++i) {
+                    if (repeater.itemAt(i)?.active) {
+                        Input.setEdgeUp(repeater.itemAt(i))
+                    }
+                }
+            }
+
+            // In the middle, unless what stands beside it needs the room.
+            x: Math.max(clock.width + 8, Math.min((top.width - width) / 2,
+                                                  top.width - corner.width - width - 8))
+            visible: shell.model.pages.length > 1
+            spacing: shell.model.namesTabs ? 6 : 2
+
+            Gen2LauncherHint {
+                visible: shell.model.namesTabs && badge !== ""
+                action: "page_up"
+                onClicked: shell.model.step_page(-1)
+            }
+
+            Repeater {
+                id: repeater
+
+                model: shell.model.pages
+
+                Gen2LauncherButton {
+                    required property int index
+                    required property var modelData
+
+                    variant: Theme.TAB
+                    aside: true
+                    glyph: modelData.glyph
+                    text: shell.model.namesTabs ? modelData.label : ""
+                    tip: shell.model.namesTabs ? "" : modelData.label
+                    active: shell.model.current === modelData.name
+                    onClicked: shell.model.select(modelData.name)
+                    onDirected: press => {
+                        const next = press.x !== 0 ? tabs.tab(index + press.x)
+                                   : press.y > 0 ? Input.landing() : null
+                        if (next) {
+                            next.takeFocus()
+                        }
+                        press.used = next !== null
+                    }
+                }
+                onItemAdded: tabs.follow()
+            }
+
+            Gen2LauncherHint {
+                visible: shell.model.namesTabs && badge !== ""
+                action: "page_down"
+                onClicked: shell.model.step_page(1)
+            }
+        }
+
+        Row {
+            id: corner
+
+            anchors.right: parent.right
+            height: parent.height
+            spacing: Theme.GAP_MD
+
+            Gen2LauncherBattery {
+                anchors.verticalCenter: parent.verticalCenter
+                worded: !shell.model.compact
+            }
+        }
+    }
+
+    Item {
+        id: host
+
+        // Room for focus rings lies outside of the margins.
+        x: top.x - 8
+        y: top.y + top.height + Theme.GAP_MD - 8
+        width: top.width + 16
+        height: parent.height - y
+    }
+
+    // Pages run on under the hints, and fade out there.
+    Image {
+        id: foot
+
+        readonly property int start: Math.round(100 * y / shell.space.height)
+
+        y: shell.space.height - height
+        width: shell.space.width
+        height: shell.model.bottomBand + 22 + Display.bottom
+        visible: bar.visible
+        opacity: 1 - shell.model.artShare
+        source: "image://backdrop/" + Theme.mode + "/" + start + "/100"
+    }
+    Rectangle { // the same on art
+        anchors.fill: foot
+        visible: foot.visible
+        opacity: 0.8 * shell.model.artShare
+        gradient: Gradient {
+            GradientStop { position: 0; color: Theme.alpha(Theme.backdropBottom, 0) }
+            GradientStop { position: 1; color: Theme.backdropBottom }
+        }
+    }
+
+    Gen2LauncherHintBar {
+        id: bar
+
+        anchors.bottom: parent.bottom
+        anchors.bottomMargin: Display.bottom + (shell.model.bottomBand - height) / 2
+        anchors.horizontalCenter: parent.horizontalCenter
+        hints: shell.hints
+    }
+
+    Gen2LauncherToast {
+        id: toast
+
+        anchors.bottom: parent.bottom
+        anchors.bottomMargin: shell.model.bottomBand + Display.bottom + 10
+        anchors.horizontalCenter: parent.horizontalCenter
+        room: parent.width - 2 * shell.model.sideMargin
+        model: shell.model.toast
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        z: 2000
+        color: Theme.dark ? "black" : "white"
+        opacity: shell.model.cover
+        visible: opacity > 0
+    }
+}

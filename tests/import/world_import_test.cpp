@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/data/test_game.h"
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/import/script/world_script.h"
+
+namespace tavrel {
+namespace {
+
+using testing::StartsWith;
+
+std::vector<std::string> operations_of(const Gen2WorldTileset& tileset) {
+    std::vector<std::string> names;
+    for (const Value& command : tileset.animation_commands) {
+        names.push_back(text_of(as_record(command), "operation"));
+    }
+    return names;
+}
+
+const Record& event_at(const Gen2WorldMap& map, const char* list, int x, int y) {
+    for (const Value& event : list_of(map.events, list)) {
+        if (int_of(as_record(event), "x") == x && int_of(as_record(event), "y") == y) {
+            return as_record(event);
+        }
+    }
+    return as_record(Value());
+}
+
+// What the country's files say comes back out of an imported cartridge.
+TEST(WorldImport, BringsTheCountryBack) {
+    for (const char* id : {"belvan", "quenloe"}) {
+        SCOPED_TRACE(id);
+        const bool third = std::string_view(id) == "quenloe";
+        const ImportedCountry imported = import_country_maps(id);
+        ASSERT_TRUE(imported) << imported.message;
+        const TestGame game(imported.cache);
+        EXPECT_EQ(game->map_count(), third ? 388 : 368);
+
+        const Gen2WorldMap& road = *game->world_map(24, 3);
+        EXPECT_EQ(road.environment, 2);
+        EXPECT_EQ(road.width_blocks, 10);
+        EXPECT_EQ(road.height_blocks, 20);
+        EXPECT_EQ(road.collision_at(8, 1), 0x71); // the gate
+        EXPECT_EQ(road.collision_at(2, 5), 0x18); // tall grass
+        EXPECT_EQ(road.block_at(1, 2), 3);        // which can be cut, and so can a sapling
+        EXPECT_EQ(road.block_at(7, 7), 91);
+        ASSERT_EQ(road.connections.size(), 1u);
+        EXPECT_EQ(text_of(as_record(road.connections[0]), "direction"), "south");
+        EXPECT_EQ(int_of(as_record(road.connections[0]), "map_number"), 4);
+        EXPECT_EQ(int_of(as_record(road.connections[0]), "length"), 10);
+
+        const int bank = small_int_of(road.events, "bank");
+        const auto address = [](const Record& event) { return small_int_of(event, "script"); };
+        const Record& sign = event_at(road, "bg_events", 8, 21);
+        const ScriptReferences says =
+            Gen2WorldScript::scan_references(game->world_script(bank, address(sign)), bank, third);
+        ASSERT_EQ(says.texts.size(), 1u);
+        EXPECT_THAT(game->world_text_string(bank, says.texts[0].address).text,
+                    StartsWith("KETTLE POND"));
+
+        const Record& oda = event_at(road, "objects", 14, 21);
+        const Record& trainer = record_of(oda, "trainer");
+        EXPECT_EQ(int_of(oda, "sight_range"), 4);
+        EXPECT_EQ(int_of(trainer, "trainer_group"), 25);
+        EXPECT_EQ(int_of(trainer, "after_script"), int_of(oda, "script") + 12);
+        EXPECT_THAT(
+            game->world_text_string(bank, small_int_of(record_of(trainer, "win_text"), "address"))
+                .text,
+            StartsWith("Everybody is"));
+        EXPECT_TRUE(game->world_script(bank, address(oda)).empty()); // read already
+
+        const Record& balls = event_at(road, "objects", 16, 14);
+        EXPECT_EQ(int_of(balls, "object_type"), 1);
+        EXPECT_EQ(game->world_script(bank, address(balls))[1], 5); // five of them
+
+        const Gen2WorldTileset& land = *game->world_tileset(1);
+        EXPECT_EQ(operations_of(land),
+                  (std::vector<std::string>{"water", "wait", "water_palette", "wait", "flower",
+                                            "wait", "timer_8", "wait", "done"}));
+        EXPECT_EQ(game->world_tileset_indices(1).size(), 224u * 64);
+        EXPECT_EQ(game->world_animation_asset("flower").size(), 64u);
+        EXPECT_EQ(game->world_palette(89).empty(), !third);
+        EXPECT_EQ(game->map_group_roof(24) < 0, false);
+        EXPECT_EQ(game->map_group_roof(5), -1);
+
+        EXPECT_EQ(game->overworld_sprite_count(), third ? 102 : 95);
+        EXPECT_EQ(game->overworld_sprite(1)->tiles, 24);
+        EXPECT_EQ(game->overworld_sprite_indices(1).size(), 24u * 64);
+        EXPECT_EQ(game->mon_menu_icon(4), 15); // the kiln fox
+        EXPECT_EQ(game->overworld_effect("heal_machine")->colors.size(), 4u);
+        EXPECT_EQ(game->overworld_effect("thyrwen") != nullptr, third);
+
+        // The game itself comes here from a bookshelf.
+        const auto shelf = game->world_standard_script(3);
+        ASSERT_TRUE(shelf);
+        EXPECT_EQ(Gen2WorldScript::command_at(shelf->data, 0, third).name, "jumptext");
+        EXPECT_FALSE(game->world_standard_script(third ? 52 : 46));
+    }
+}
+
+} // namespace
+} // namespace tavrel

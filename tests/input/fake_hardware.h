@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+
+#include "game/input/input_hardware.h"
+
+namespace tavrel {
+
+/// The devices that a test says are there: none at first.
+struct FakeHardware : InputHardware {
+    std::string key_label(int key) const override {
+        const auto label = labels.find(key);
+        return label == labels.end() ? std::string() : label->second;
+    }
+    std::vector<std::string> pad_names() const override { return pads; }
+    bool has_touchscreen() const override { return touchscreen; }
+    bool is_handheld() const override { return handheld; }
+
+    std::map<int, std::string> labels;
+    std::vector<std::string> pads;
+    bool touchscreen = false, handheld = false;
+};
+
+} // namespace tavrel

@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <set>
+#include <tuple>
+
+#include "cartridge_kit/data/test_game.h"
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/text.h"
+#include "game/import/text/gen2_text_stream.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int CUT_TREE = 0x12, HOP_DOWN = 0xA3, COUNTER = 0x90;
+
+bool is_land(int code) {
+    const int low = code & 7;
+    switch (code >> 4) {
+        case 0:
+            return low != 7;
+        case 1:
+            return code == CUT_TREE || (low != 2 && low != 5);
+        case 2:
+            return low == 3;
+        case 7:
+        case 10:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool is_warp(int code) {
+    return code >> 4 == 7;
+}
+
+/// Walks wherever the player can, from the bed on. People and things stand in the way.
+class Wanderer {
+public:
+    using Spot = std::tuple<const Gen2WorldMap*, int, int>;
+
+    explicit Wanderer(const GameData& data) : data_(data) {
+        visit(data.world_map(24, 7), 3, 3);
+        while (!open_.empty()) {
+            const auto [map, x, y] = open_.front();
+            open_.pop_front();
+            leave(*map, x, y);
+        }
+    }
+
+    bool was_at(const Gen2WorldMap& map, int x, int y) const {
+        return seen_.contains({&map, x, y});
+    }
+
+    /// Whether one could stand before it, or across a counter.
+    bool reaches(const Gen2WorldMap& map, int x, int y) const {
+        for (const auto& [dx, dy] : {std::pair(0, 1), {0, -1}, {1, 0}, {-1, 0}}) {
+            const bool counter = map.collision_at(x + dx, y + dy) == COUNTER;
+            if (was_at(map, x + dx, y + dy) || (counter && was_at(map, x + 2 * dx, y + 2 * dy))) {
+                return true;
+            }
+        }
+        return was_at(map, x, y);
+    }
+
+    std::set<const Gen2WorldMap*> maps() const {
+        std::set<const Gen2WorldMap*> maps;
+        for (const auto& [map, x, y] : seen_) {
+            maps.insert(map);
+        }
+        return maps;
+    }
+
+private:
+    void visit(const Gen2WorldMap* map, int x, int y) {
+        ASSERT_NE(map, nullptr);
+        for (const Value& object : list_of(map->events, "objects")) {
+            if (int_of(as_record(object), "x") == x && int_of(as_record(object), "y") == y) {
+                return;
+            }
+        }
+        if (is_land(map->collision_at(x, y)) && seen_.insert({map, x, y}).second) {
+            open_.emplace_back(map, x, y);
+        }
+    }
+
+    void leave(const Gen2WorldMap& map, int x, int y) {
+        for (const Value& entry : list_of(map.events, "warps")) {
+            const Record& warp = as_record(entry);
+            if (int_of(warp, "x") == x && int_of(warp, "y") == y) {
+                EXPECT_TRUE(is_warp(map.collision_at(x, y))) << map.name << " " << x << " " << y;
+                const Gen2WorldMap* there = data_.world_map(small_int_of(warp, "map_group"),
+                                                            small_int_of(warp, "map_number"));
+                const Record& door = as_record(
+                    value_at(list_of(there->events, "warps"), int_of(warp, "destination") - 1));
+                visit(there, small_int_of(door, "x"), small_int_of(door, "y"));
+            }
+        }
+        if (map.collision_at(x, y) == HOP_DOWN) {
+            visit(&map, x, y + 2);
+        }
+        for (const auto& [dx, dy, side] :
+             {std::tuple(0, -1, "north"), {0, 1, "south"}, {-1, 0, "west"}, {1, 0, "east"}}) {
+            const int to_x = x + dx, to_y = y + dy;
+            if (to_x >= 0 && to_y >= 0 && to_x < map.collision_width &&
+                to_y < map.collision_height) {
+                visit(&map, to_x, to_y);
+                continue;
+            }
+            for (const Value& entry : map.connections) {
+                const Record& connection = as_record(entry);
+                if (text_of(connection, "direction") != side) {
+                    continue;
+                }
+                const Gen2WorldMap* there = data_.world_map(small_int_of(connection, "map_group"),
+                                                            small_int_of(connection, "map_number"));
+                const int shift_x = small_int_of(connection, "x_offset"),
+                          shift_y = small_int_of(connection, "y_offset");
+                visit(there,
+                      dx == 0  ? x + shift_x
+                      : dx < 0 ? there->collision_width - 1
+                               : 0,
+                      dy == 0  ? y + shift_y
+                      : dy < 0 ? there->collision_height - 1
+                               : 0);
+            }
+        }
+    }
+
+    const GameData& data_;
+    std::set<Spot> seen_;
+    std::deque<Spot> open_;
+};
+
+TEST(Country, OneCanWalkEverywhereAndSpeakToEveryone) {
+    for (const char* id : {"belvan", "corrith", "quenloe"}) {
+        SCOPED_TRACE(id);
+        const ImportedCountry imported = import_country_maps(id);
+        ASSERT_TRUE(imported) << imported.message;
+        const TestGame game(imported.cache);
+        const Wanderer wanderer(*game);
+        EXPECT_GE(wanderer.maps().size(), 14u);
+        for (const Gen2WorldMap* map : wanderer.maps()) {
+            for (const char* list : {"warps", "bg_events", "objects"}) {
+                for (const Value& entry : list_of(map->events, list)) {
+                    const int x = small_int_of(as_record(entry), "x"),
+                              y = small_int_of(as_record(entry), "y");
+                    EXPECT_TRUE(wanderer.reaches(*map, x, y))
+                        << map->name << ": " << list << " at " << x << " " << y;
+                }
+            }
+        }
+    }
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,230 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/scroll_pane.h"
+#include "launcher_window.h"
+#include "platform/main_window.h"
+
+namespace tavrel {
+namespace {
+
+TEST(Controls, AreReachedAndPressedWithKeysMouseAndFinger) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(R"(
+        Row {
+            property var pressed: []
+            spacing: 20
+            Gen2LauncherButton { text: "One"; onClicked: parent.pressed.push("one") }
+            Gen2LauncherButton { text: "Off"; enabled: false; onClicked: parent.pressed.push("off") }
+            Gen2LauncherButton { text: "Two"; onClicked: parent.pressed.push("two") }
+        })");
+    const auto pressed = [&] {
+        return page->property("pressed").toStringList().join(' ').toStdString();
+    };
+    EXPECT_EQ(window.focused(), "One");
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(window.focused(), "Two") << "a disabled button is passed over";
+    EXPECT_TRUE(window.find("Two")->property("lit").toBool());
+    window.hold(Qt::Key_Return, 5);
+    EXPECT_EQ(pressed(), "two") << "holding a key presses once";
+
+    QQuickItem* const one = window.find("One");
+    window.move(LauncherWindow::middle_of(*one));
+    EXPECT_TRUE(one->property("lit").toBool());
+    window.click(*one, Qt::RightButton);
+    window.click(*one);
+    window.click(*window.find("Off"));
+    EXPECT_EQ(pressed(), "two one");
+    window.move({900, 700});
+    EXPECT_FALSE(one->property("lit").toBool()) << "nothing stays lit behind a mouse";
+    window.tap(*window.find("Two"));
+    EXPECT_EQ(pressed(), "two one two");
+    EXPECT_FALSE(window.find("Two")->property("lit").toBool());
+    window.press(Qt::Key_Left);
+    EXPECT_EQ(window.focused(), "One") << "keys go on from what was touched last";
+}
+
+TEST(SettingRow, StepsCyclesAndOpensItsList) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(R"(
+        PointSpace {
+            property string told
+            function tell(what) { told += what + " " }
+            Column {
+                width: 400
+                spacing: 10
+                LevelRow { width: 400; label: "Volume"; level: 9; onMoved: level => tell(level) }
+                SwitchRow { width: 400; label: "Fill"; on: true; onSwitched: on => tell(on) }
+                SettingRow {
+                    width: 400; label: "Window"; choices: ["Small", "Large", "Whole"]
+                    onPicked: index => tell(index)
+                }
+            }
+        })");
+    const auto told = [&] {
+        const QString all = page->property("told").toString();
+        page->setProperty("told", "");
+        return all.trimmed().toStdString();
+    };
+    for (const int key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Return, Qt::Key_Left}) {
+        window.press(key);
+    }
+    EXPECT_EQ(told(), "10 0") << "right stops at the end, a press goes round, left stops again";
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(told(), "false true");
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(window.focused(), "Small");
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(told(), "1");
+    EXPECT_EQ(window.focused(), "Window") << "the sheet gives the focus back";
+    EXPECT_FALSE(window.find("Whole"));
+}
+
+TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
+    LauncherWindow& window = LauncherWindow::open(800, 600);
+    QQuickItem* const page = window.show(R"(
+        PointSpace {
+            id: page
+            property int closed: 0
+            Gen2LauncherButton { text: "Below"; onClicked: Sheets.open(outer, page) }
+            Component {
+                id: outer
+                Gen2LauncherSheet {
+                    title: "Outer"
+                    onClosed: ++page.closed
+                    Item { implicitHeight: 900; implicitWidth: 1 }
+                    actions: Gen2LauncherButton { text: "More"; onClicked: Sheets.open(inner, page) }
+                }
+            }
+            Component { id: inner; Gen2LauncherSheet { title: "Inner"; onClosed: ++page.closed } }
+        })");
+    const auto closed = [&] { return page->property("closed").toInt(); };
+    window.press(Qt::Key_Return);
+    window.settle();
+    // A body too high for the screen scrolls; what stands below it stays in view.
+    const QQuickItem* const more = window.find("More");
+    ASSERT_TRUE(more);
+    EXPECT_LT(more->mapToScene({0, more->height()}).y(), 600 - 24);
+    for (int i = 0; i < 12 && window.focused().empty(); ++i) {
+        window.press(Qt::Key_Down);
+    }
+    EXPECT_EQ(window.focused(), "More") << "past the end of the text";
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(window.focused(), "Close") << "there is nothing else in it";
+    window.press(Qt::Key_Tab);
+    EXPECT_EQ(window.focused(), "Close");
+    window.press(Qt::Key_Escape);
+    window.settle();
+    EXPECT_EQ(closed(), 1) << "one at a time";
+    EXPECT_EQ(window.focused(), "More");
+    window.click(*window.find("Below"));
+    window.settle();
+    EXPECT_EQ(closed(), 2) << "a press beside it closes it, and reaches nothing below";
+    EXPECT_FALSE(window.find("Outer"));
+    EXPECT_EQ(window.focused(), "Below");
+    EXPECT_FALSE(window.kit.input().close_top_sheet());
+}
+
+TEST(Scroll, FollowsKeysWheelAndFinger) {
+    LauncherWindow& window = LauncherWindow::open(600, 500);
+    QQuickItem* const page = window.show(R"(
+        Gen2LauncherScroll {
+            id: pane; property int taps: 0
+            Repeater {
+                model: 20
+                Gen2LauncherButton {
+                    required property int index
+                    text: "Row " + index
+                    Layout.preferredHeight: 50
+                    onClicked: ++pane.taps
+                }
+            }
+            BottomSpace {}
+        })");
+    auto* const pane = qobject_cast<ScrollPane*>(page);
+    ASSERT_TRUE(pane);
+    const auto drag = [&](double way) {
+        const QPointF start = LauncherWindow::middle_of(*window.find("Row 1"));
+        window.touch(QEventPoint::Pressed, start);
+        window.touch(QEventPoint::Updated, start - QPointF(30, way / 2));
+        window.touch(QEventPoint::Updated, start - QPointF(30, way));
+        window.run(12); // it rests
+        window.touch(QEventPoint::Released, start - QPointF(30, way));
+        window.settle();
+    };
+    drag(11);
+    EXPECT_EQ(pane->offset(), 0);
+    EXPECT_EQ(page->property("taps").toInt(), 1) << "hardly moved: a tap";
+    drag(14);
+    EXPECT_EQ(pane->offset(), 7) << "from the movement that made it a drag";
+    EXPECT_EQ(page->property("taps").toInt(), 1) << "a drag presses nothing";
+
+    // A touch that the system takes over is no finger that is still there.
+    window.touch(QEventPoint::Pressed, {300, 100}, 1);
+    window.cancel_touch();
+    drag(14);
+    EXPECT_EQ(pane->offset(), 14);
+    drag(-40);
+
+    window.wheel({300, 250}, -3);
+    EXPECT_GT(pane->offset(), 200);
+    window.wheel({300, 250}, 30);
+    EXPECT_EQ(pane->offset(), 0);
+    for (int i = 0; i < 12; ++i) {
+        window.press(Qt::Key_Down);
+    }
+    window.settle();
+    QQuickItem* const focused = window.find(QString::fromStdString(window.focused()));
+    ASSERT_TRUE(focused);
+    EXPECT_LT(focused->mapToScene({0, focused->height()}).y(), 500 - 72)
+        << "the focus stays in view, above the hints";
+
+    struct Step {
+        double height, from;
+        int way;
+        bool repeated;
+        double to;
+    };
+    for (const Step& step : {Step{500, 0, 1, false, 210}, Step{500, 0, 1, true, 50},
+                             Step{300, 100, -1, true, 60}, Step{300, 990, 1, false, 1000}}) {
+        EXPECT_EQ(ScrollPane::stepped(step.from, step.way, step.repeated, step.height, 1000),
+                  step.to);
+    }
+}
+
+TEST(Field, TakesLettersThatAreBoundToButtons) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(R"(
+        PointSpace {
+            property alias words: field.text
+            Column {
+                spacing: 10
+                Field { id: field; objectName: "field" }
+                Gen2LauncherButton { text: "Next" }
+            }
+            ActionKey { action: "menu"; onPressed: field.text = "stolen" }
+        })");
+    window.click(*window.find("field"));
+    for (const char letter : {'w', 'a', 's', 'd', 'c', ' '}) {
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(type, QChar(letter).toUpper().unicode(), Qt::NoModifier,
+                            QString(QChar(letter)));
+            QCoreApplication::sendEvent(&window.platform.window(), &event);
+        }
+    }
+    window.run();
+    EXPECT_EQ(page->property("words").toString(), "wasdc ");
+    window.press(Qt::Key_Down);
+    EXPECT_EQ(window.focused(), "Next");
+}
+
+} // namespace
+} // namespace tavrel
