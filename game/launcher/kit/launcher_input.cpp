@@ -34,7 +34,8 @@ std::string_view action_of(const QString& name) {
 
 FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     const auto* const control = qobject_cast<Pressable*>(item);
-    const QRectF area = item->mapRectToScene(item->boundingRect());
+    const QQuickItem* const place = control && control->reach ? control->reach.data() : item;
+    const QRectF area = place->mapRectToScene(place->boundingRect());
     FocusControl seen{.id = item,
                       .area = {area.x(), area.y(), area.width(), area.height()},
                       .visible = item->isVisible(),

@@ -35,8 +35,10 @@ class Pressable : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(bool focusable READ focusable WRITE set_focusable NOTIFY focusableChanged)
-    Q_PROPERTY(bool aside MEMBER aside NOTIFY asideChanged)     ///< navigation leaves it out
-    Q_PROPERTY(qreal slop MEMBER slop_ NOTIFY slopChanged)      ///< moving so far ends a press
+    Q_PROPERTY(bool aside MEMBER aside NOTIFY asideChanged) ///< navigation leaves it out
+    Q_PROPERTY(
+        QQuickItem* reach MEMBER reach NOTIFY reachChanged) ///< directions find it in all of this
+    Q_PROPERTY(qreal slop MEMBER slop_ NOTIFY slopChanged)  ///< moving so far ends a press
     Q_PROPERTY(QString sound MEMBER sound_ NOTIFY soundChanged) ///< of a press
     Q_PROPERTY(bool quiet MEMBER quiet_ NOTIFY soundChanged)    ///< no sound when it is reached
     Q_PROPERTY(
@@ -74,7 +76,7 @@ public:
     void unhover();
 
     bool aside = false;
-    QPointer<QQuickItem> editor;
+    QPointer<QQuickItem> editor, reach;
 
 Q_SIGNALS:
     void clicked();
@@ -82,6 +84,7 @@ Q_SIGNALS:
     void stateChanged();
     void focusableChanged();
     void asideChanged();
+    void reachChanged();
     void slopChanged();
     void soundChanged();
     void editorChanged();

@@ -198,6 +198,7 @@ void Gen2LauncherRoot::finish_import() {
         shelf_.focus_game(ended->game_id());
         shelf_.play_insert(ended->game_id());
     }
+    shell_.log_layers("import");
 }
 
 // Looking after a cartridge.
