@@ -82,18 +82,21 @@ Record window(const Call& call) {
     }
     resize(platform.window(), call.launch.value_of("--size"));
     platform.run_pictures(SETTLED);
-    for (const std::string& step : split_text(call.launch.value_of("--keys"), ',')) {
-        if (!step.empty()) {
-            take_step(platform, step);
-            platform.run_pictures(SETTLED);
-        }
+    std::vector<std::string> steps = split_text(call.launch.value_of("--keys"), ',');
+    std::erase(steps, "");
+    for (const std::string& step : steps) {
+        const bool last = &step == &steps.back();
+        take_step(platform, step);
+        platform.run_pictures(
+            last ? static_cast<int>(number_of_text(call.launch.value_of("--after"), SETTLED))
+                 : SETTLED);
     }
     return write_picture(platform.snapshot(), call.arguments[0]);
 }
 
 const Registered COMMAND{{"window", "OUT.png",
                           "Takes a picture of the program's window (--size 390x844, --theme dark, "
-                          "--keys Down,Return,click:120:80, --page gallery)",
+                          "--keys Down,Return,click:120:80, --after 5 pictures, --page gallery)",
                           window}};
 
 } // namespace

@@ -43,6 +43,8 @@ class Pressable : public QQuickItem {
     Q_PROPERTY(bool quiet MEMBER quiet_ NOTIFY soundChanged)    ///< no sound when it is reached
     Q_PROPERTY(
         QQuickItem* editor MEMBER editor NOTIFY editorChanged) ///< the text that is edited here
+    /// Enabled, or it was until the sheet around it closed: what fades away keeps its look.
+    Q_PROPERTY(bool usable MEMBER usable_ NOTIFY stateChanged)
     Q_PROPERTY(bool hovered READ hovered NOTIFY stateChanged)
     Q_PROPERTY(bool focused READ focused NOTIFY stateChanged)
     Q_PROPERTY(bool lit READ lit NOTIFY stateChanged)
@@ -108,7 +110,8 @@ private:
     void set_pressed(bool on);
 
     QPointer<LauncherKit> kit_;
-    bool focusable_ = true, focus_ = false, hovered_ = false, pressed_ = false, quiet_ = false;
+    bool usable_ = true, focusable_ = true, focus_ = false, hovered_ = false, pressed_ = false,
+         quiet_ = false;
     qreal slop_ = 0;
     QPointF press_point_;
     QString sound_ = "click";
