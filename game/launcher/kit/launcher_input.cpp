@@ -193,19 +193,21 @@ void LauncherInput::pointer_pressed(Pressable& control) {
     focus(&control);
 }
 
-void LauncherInput::land(QQuickItem* page, QQuickItem* preferred) {
+void LauncherInput::land(QQuickItem* page) {
     page_ = page;
-    landing_ = preferred;
     landed_ = false;
     place_focus_later();
 }
 
 QQuickItem* LauncherInput::landing() const {
-    if (landing_ && landing_->isVisible() && landing_->isEnabled()) {
-        return landing_;
+    if (!page_) {
+        return nullptr;
     }
-    const ControlId first = page_ ? first_in(*page_) : nullptr;
-    return static_cast<QQuickItem*>(const_cast<void*>(first));
+    auto* const wanted = page_->property("landing").value<QQuickItem*>();
+    if (wanted && wanted->isVisible() && wanted->isEnabled()) {
+        return wanted;
+    }
+    return static_cast<QQuickItem*>(const_cast<void*>(first_in(*page_)));
 }
 
 void LauncherInput::setEdgeUp(QQuickItem* tab) {
