@@ -27,7 +27,11 @@ Gen2Diagnostics::Gen2Diagnostics(const Launch& launch, const Folders& folders, c
       logs_(folders.user / "logs", live_log),
       started_(clock.unix_seconds()) {
     logs_.prune(started_);
-    crashed_ = unclean_marker(read_text_file(marker_path(logs_)).value_or(""));
+    if (launch_.is_player_launch() && make_folder(logs_.path())) {
+        mark_ = std::make_unique<FolderLock>(logs_.path());
+    }
+    crashed_ = (!mark_ || mark_->held()) &&
+               unclean_marker(read_text_file(marker_path(logs_)).value_or(""));
     write_marker(false);
     log_.tracing = launch_.is_player_launch();
     sink_ = log_.add_sink([this](LogLevel level, const std::string& line) { record(level, line); });
@@ -59,7 +63,7 @@ void Gen2Diagnostics::shut_down() {
 
 void Gen2Diagnostics::write_marker(bool clean) const {
     // Scripted runs and tools leave the mark of the last player's run alone.
-    if (launch_.is_player_launch() && make_folder(logs_.path())) {
+    if (mark_ && mark_->held()) {
         const Record mark{{"clean", clean}, {"started", started_}, {"version", version_}};
         write_file(marker_path(logs_),
                    write_json(Value(mark), JsonKeys::SORT, JsonShape::ONE_LINE));

@@ -2,12 +2,14 @@
 
 #include <cstdint>
 #include <deque>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "game/core/clock.h"
+#include "game/core/folder_lock.h"
 #include "game/core/launch.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
@@ -33,7 +35,8 @@ public:
     static constexpr std::size_t LINE_LIMIT = 1000; ///< characters kept of a message
 
     /// Tidies the log folder, reads the mark that the last run left and, on player launches, sets
-    /// one for this run. The version is the bare one: "0.1.87".
+    /// one for this run. The mark of a run that still goes on says nothing, and stays.
+    /// The version is the bare one: "0.1.87".
     Gen2Diagnostics(const Launch& launch, const Folders& folders, const Clock& clock, Log& log,
                     const std::string& version, const std::filesystem::path& live_log = {});
     ~Gen2Diagnostics();
@@ -101,6 +104,7 @@ private:
     LogFolder logs_;
     Sources sources_;
     std::int64_t started_;
+    std::unique_ptr<FolderLock> mark_; ///< on player launches; only who holds it reads and writes
     bool crashed_ = false;
     int sink_ = 0;
     Connection screens_;

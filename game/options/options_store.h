@@ -21,6 +21,10 @@ public:
 
     const std::filesystem::path& path() const { return path_; }
 
+    /// Whether there is a file that could not be understood. save() keeps it beside the new one, as
+    /// "options.json.unreadable".
+    bool unreadable() const { return unreadable_; }
+
     /// The record that everybody shares; it stays where it is for the store's life.
     Gen2Options& current() { return current_; }
 
@@ -30,7 +34,7 @@ public:
 private:
     std::filesystem::path path_;
     Gen2Options current_;
-    bool unreadable_ = false; ///< the file on the disk could not be understood
+    bool unreadable_ = false;
 };
 
 } // namespace tavrel

@@ -125,8 +125,22 @@ TEST_F(Gen2ImporterTest, AFailureOnTheWayLeavesNoCache) {
             {"block", [](ImportJob&) { make_folder(blocked / "in the way"); }}, STEPS[0], STEPS[1]};
         const Record result = import({SOUND, BLOCKED_STEPS, SECTIONS})->finish();
         EXPECT_EQ(text_of(result, "message"), c.message);
-        EXPECT_FALSE(cache_.is_usable());
+        EXPECT_THAT(text_of(result, "detail"), HasSubstr(c.file)) << "and why";
+        EXPECT_FALSE(std::filesystem::exists(cache_.directory())) << "it may have filled the disk";
     }
+}
+
+TEST_F(Gen2ImporterTest, OneImportAtATimeAndNoneLeavesAHalf) {
+    auto first = import({SOUND, STEPS, SECTIONS});
+    while (!std::filesystem::exists(cache_.directory())) {
+        ASSERT_TRUE(first->step());
+    }
+    const Record second = import({SOUND, STEPS, SECTIONS})->finish();
+    EXPECT_THAT(text_of(second, "message"), HasSubstr("Another tavrel is importing"));
+    EXPECT_TRUE(std::filesystem::exists(cache_.directory()));
+    first.reset(); // as when the window is closed
+    EXPECT_FALSE(std::filesystem::exists(cache_.directory()));
+    EXPECT_TRUE(flag_of(import({SOUND, STEPS, SECTIONS})->finish(), "ok"));
 }
 
 TEST(Gen2ImportSteps, ManifestSectionsAreComplete) {

@@ -180,7 +180,10 @@ TEST_F(LauncherRootTest, SharesWhatHasBeenOpenedUntilItsCacheChanges) {
 }
 
 TEST_F(LauncherRootTest, TellsOfACrashOnce) {
-    Gen2Diagnostics next_run{launch, folders, clock, log, "1"}; // the last one has not shut down
+    const TemporaryFolder other;
+    const Folders crashed = other.folders();
+    std::make_unique<Gen2Diagnostics>(launch, crashed, clock, log, "1"); // never shuts down
+    Gen2Diagnostics next_run{launch, crashed, clock, log, "1"};
     open(next_run);
     EXPECT_EQ(status().title, "The last session ended unexpectedly.");
     open(next_run);
@@ -214,6 +217,24 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
     import("strange");
     EXPECT_THAT(status().detail, HasSubstr("belvan.json, corrith.json or quenloe.json"));
     EXPECT_THAT(status().detail, HasSubstr(text_of_path(folder.path() / "editions")));
+
+    const fs::path file = folder.path() / "editions" / "belvan.json";
+    make_folder(file.parent_path());
+    write_file(file, "{\"sha1\": \"85");
+    facts = EditionFacts(folders);
+    import("strange");
+    EXPECT_THAT(status().detail, HasSubstr(text_of_path(file) + " cannot be read."));
+}
+
+TEST_F(LauncherRootTest, SaysThatTheSettingsCouldNotBeRead) {
+    const fs::path file = settings.path();
+    write_file(file, "{\"theme");
+    std::destroy_at(&settings);
+    std::construct_at(&settings, folders);
+    open();
+    EXPECT_EQ(status().title, "Your settings could not be read.");
+    EXPECT_TRUE(settings.save());
+    EXPECT_TRUE(fs::exists(fs::path(file).concat(".unreadable")));
 }
 
 TEST_F(LauncherRootTest, AReimportWantsItsOwnCartridgeOnce) {

@@ -107,7 +107,13 @@ TEST_F(DiagnosticsTest, KnowsWhetherTheLastRunCrashed) {
         EXPECT_FALSE(player->previous_session_crashed());
         player->shut_down();
     }
-    EXPECT_FALSE(make()->previous_session_crashed());
+    {
+        const auto running = make();
+        const auto second = make();
+        EXPECT_FALSE(second->previous_session_crashed()) << "the first one still runs";
+        second->shut_down();
+    }
+    EXPECT_TRUE(make()->previous_session_crashed()) << "the second one left the mark alone";
     for (const char* text : {"", "{", "[false]", "{\"started\": 1}", "{\"clean\": true}"}) {
         EXPECT_FALSE(Gen2Diagnostics::unclean_marker(text)) << text;
     }

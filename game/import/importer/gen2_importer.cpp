@@ -1,6 +1,7 @@
 #include "game/import/importer/gen2_importer.h"
 
 #include "game/core/files.h"
+#include "game/core/folder_lock.h"
 #include "game/import/importer/manifest.h"
 #include "game/import/layout/layouts.h"
 #include "game/rom/rom_registry.h"
@@ -51,6 +52,18 @@ void renew_cache(ImportJob& job) {
     }
 }
 
+/// What an import leaves that does not come to its end, by itself or because the program closes,
+/// is of no use and may have filled the disk.
+struct Leftovers {
+    RomCache& cache;
+    bool useful = false;
+    ~Leftovers() {
+        if (!useful) {
+            cache.clear();
+        }
+    }
+};
+
 LongStep Gen2ImportTask::run(ImportJob& job) {
     const steady_clock::time_point start = steady_clock::now();
     for (const LayoutCheck& check : plan_.checks) {
@@ -62,9 +75,21 @@ LongStep Gen2ImportTask::run(ImportJob& job) {
         }
         co_await job.pause();
     }
-    if (!job.failed()) {
-        renew_cache(job);
+    if (job.failed()) {
+        co_return;
     }
+    const std::filesystem::path caches = job.cache().directory().parent_path();
+    make_folder(caches);
+    const FolderLock lock(caches);
+    if (!lock.held()) {
+        job.fail("Another tavrel is importing a cartridge. Try again when it is done.");
+        co_return;
+    }
+    renew_cache(job);
+    if (job.failed()) {
+        co_return;
+    }
+    Leftovers leftovers{job.cache()};
     for (const ImportStep& step : plan_.steps) {
         if (job.failed()) {
             co_return;
@@ -88,6 +113,7 @@ LongStep Gen2ImportTask::run(ImportJob& job) {
     if (!job.write_json(RomCache::MANIFEST, make_manifest(job, plan_.sections), "manifest")) {
         co_return;
     }
+    leftovers.useful = true;
     if (plan_.after) {
         const auto rest = plan_.after(job.cache(), job.listener());
         while (rest && rest->step()) {

@@ -178,6 +178,9 @@ Record failure_result(const ImportJob& job) {
         result[count.key] = 0;
     }
     result["elapsed_ms"] = 0;
+    if (const std::string& detail = job.outcome().detail; !detail.empty()) {
+        result["detail"] = detail;
+    }
     return result;
 }
 

@@ -91,6 +91,12 @@ bool ImportRun::identify() {
 
 /// A dump of the right size may be a good one whose edition nobody has described here yet.
 std::string ImportRun::without_facts(const RomVerifier::Identification& found) const {
+    for (const std::string& id : found.without_facts) {
+        if (const std::string& problem = facts_.problem(id); !problem.empty()) {
+            return "Unrecognised ROM (sha1 " + found.sha1 + "), but " + problem +
+                   " Put a sound one there and start again.";
+        }
+    }
     std::string files;
     for (const std::string& id : found.without_facts) {
         files += (files.empty()                      ? ""
@@ -134,7 +140,12 @@ bool ImportRun::import() {
     }
     const Record result = task_->result();
     ok_ = flag_of(result, "ok");
-    return stop(ok_ ? RomImport::ready_message(result) : text_of(result, "message"));
+    if (ok_) {
+        return stop(RomImport::ready_message(result));
+    }
+    // A full disk, for one, is only named in the detail.
+    const std::string detail = text_of(result, "detail");
+    return stop(text_of(result, "message") + (detail.empty() ? "" : "\n" + detail));
 }
 
 } // namespace tavrel

@@ -71,6 +71,12 @@ void Gen2LauncherRoot::open() {
     }
     work_.log.info("tavrel", lines);
     reload();
+    if (work_.settings.unreadable()) {
+        const std::string file = text_of_path(work_.settings.path());
+        show_status({Kind::ERROR, "Your settings could not be read.",
+                     "The defaults hold for now. Once you change one, your file is kept as " +
+                         file + ".unreadable."});
+    }
     if (work_.diagnostics.previous_session_crashed()) {
         work_.diagnostics.forget_previous_crash();
         show_status({Kind::ERROR, "The last session ended unexpectedly.",
@@ -84,7 +90,7 @@ void Gen2LauncherRoot::reload() {
     std::string first = options.last_played;
     if (first.empty()) { // who has not played yet looks for what has been imported
         const auto imported = std::ranges::find_if(offered, [this](const std::string& id) {
-            return caches_.state(id) == CacheState::USABLE;
+            return caches_.state(id) != CacheState::MISSING;
         });
         first = imported == offered.end() ? "" : *imported;
     }

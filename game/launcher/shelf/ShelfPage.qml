@@ -38,6 +38,7 @@ Gen2LauncherPage {
                 cartridge: modelData
                 pictures: page.launcher.pictures
                 middleWidth: page.shelf.middleWidth
+                named: !page.launcher.shell.toast.shown // which stands where the name would
                 lit: stage.focused
             }
         }

@@ -8,6 +8,7 @@ Item {
     required property var cartridge
     required property var pictures
     required property real middleWidth // of the cartridge in the middle, when it rests there
+    property bool named: true          // once the pointer has rested on it
     property bool lit: false           // keys would press the cartridge in the middle
     readonly property bool middle: cartridge.inTheMiddle
     readonly property real pixel: Display.factor * Screen.devicePixelRatio // in a point
@@ -62,7 +63,7 @@ Item {
 
     Tip {
         text: place.cartridge.title
-        wanted: place.cartridge.hovered && Number.isInteger(place.cartridge.slot)
+        wanted: place.named && place.cartridge.hovered && Number.isInteger(place.cartridge.slot)
     }
 
     // What an empty place says, over its label.
