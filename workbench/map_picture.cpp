@@ -103,6 +103,9 @@ private:
         if (times >= 0 && (times >> time_ & 1) == 0) {
             return; // elsewhere at this time
         }
+        if (x < 0 || y < 0 || x >= picture_.width / CELL || y >= picture_.height / CELL) {
+            return;
+        }
         const int icon = Gen2WorldSprite::mon_icon_for_sprite(number);
         const auto sprite = icon > 0 ? data_.overworld_icon(icon) : data_.overworld_sprite(number);
         if (!sprite) {
@@ -113,15 +116,16 @@ private:
             data_.overworld_sprite_palette(own == 0 ? sprite->default_palette : own, time_);
         const ByteView pixels =
             icon > 0 ? data_.overworld_icon_indices(icon) : data_.overworld_sprite_indices(number);
-        const int facing = sprite->tiles < 12            ? 0
-                           : way == UP                   ? 1
-                           : way == LEFT || way == RIGHT ? 2
-                                                         : 0;
+        const int tiles = static_cast<int>(pixels.size()) / (TILE * TILE);
+        const int facing = tiles < 12 ? 0 : way == UP ? 1 : way == LEFT || way == RIGHT ? 2 : 0;
+        if (tiles < (facing + 1) * 4) {
+            return; // its file is broken
+        }
         for (int row = 0; row < CELL; ++row) {
             for (int column = 0; column < CELL; ++column) {
                 const int tile = facing * 4 + row / TILE * 2 + column / TILE;
                 const int shade = pixels[static_cast<std::size_t>(
-                    (row % TILE * sprite->tiles + tile) * TILE + column % TILE)];
+                    (row % TILE * tiles + tile) * TILE + column % TILE)];
                 if (shade != 0) {
                     set(x * CELL + (way == RIGHT ? CELL - 1 - column : column),
                         y * CELL + row - LIFT, colours, shade);

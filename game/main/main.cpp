@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -39,6 +40,13 @@ int main(int argc, char** argv) {
         const std::string home = launch.value_of("--home");
         return refuse(problem + " This takes a picture of the window instead:\n" +
                       "build/workbench window OUT.png" + (home.empty() ? "" : " --home " + home));
+    }
+    // A script whose variable is empty must not end up in the user's own folder.
+    if (launch.value_of("--home").empty() &&
+        std::ranges::any_of(launch.arguments, [](std::string_view argument) {
+            return argument == "--home" || argument == "--home=";
+        })) {
+        return refuse("Say which folder: --home FOLDER.");
     }
     if (launch.headless && launch.value_of("--home").empty()) {
         return refuse("Without a display the user's own folder stays alone: say --home FOLDER.");
