@@ -179,7 +179,7 @@ void Platform::hide() {
     qputenv("QML_DISABLE_DISK_CACHE", "1"); // it would lie in the user's own folder
 }
 
-Platform::Platform(Log& log) {
+Platform::Platform(Log& log) : log_(log) {
     qt_log = &log;
     qInstallMessageHandler(log_qt_message);
     QQuickStyle::setStyle("Basic");
@@ -278,7 +278,11 @@ Images& Platform::images() {
 }
 
 std::unique_ptr<SampleStream> Platform::open_sound() {
-    return std::make_unique<SdlStream>();
+    return std::make_unique<SdlStream>([this](const std::string& problem) {
+        if (std::exchange(sound_problem_, problem) != problem) {
+            log_.warning("sound", "There is no sound here: " + problem);
+        }
+    });
 }
 
 MainWindow& Platform::window() {

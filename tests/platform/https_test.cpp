@@ -74,7 +74,8 @@ public:
                 request += socket->readAll();
                 const std::string path = request.split(' ').value(1).toStdString();
                 if (request.endsWith("\r\n\r\n") && answers.contains(path)) {
-                    socket->write(QByteArray::fromStdString("HTTP/1.1 " + answers[path]));
+                    // By 1.0 no further request may come on this connection.
+                    socket->write(QByteArray::fromStdString("HTTP/1.0 " + answers[path]));
                     socket->disconnectFromHost();
                 }
             });
