@@ -78,6 +78,7 @@ public:
                          : whole.intersected(QRectF(clip.x, clip.y, clip.width, clip.height));
         setOpacity(seen.isEmpty() ? 0 : std::clamp(layer.opacity, 0.0, 1.0));
         if (seen.isEmpty()) {
+            keep(nullptr, nullptr); // its texture may go meanwhile
             return;
         }
         if (picture.pixels.size() == 1) {

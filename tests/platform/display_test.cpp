@@ -4,12 +4,13 @@
 
 #include "game/core/files.h"
 #include "game/core/folders.h"
-#include "platform/platform.h"
+#include "test_platform.h"
 
 namespace tavrel {
 namespace {
 
 TEST(Platform, KnowsWhetherADisplayAnswers) {
+    test_platform(); // the server below wants an event loop
     const TemporaryFolder folder;
     QLocalServer server;
     ASSERT_TRUE(
