@@ -45,7 +45,7 @@ void KitBlock::add_text_stub(const std::string& label) {
 
 void KitBlock::leave_room(Part part, std::string label, int distance) {
     fixups.push_back({bytes.size(), part, std::move(label), distance});
-    bytes.resize(bytes.size() + (part == Part::ADDRESS || part == Part::NEAR_ADDRESS ? 2 : 1));
+    bytes.resize(bytes.size() + (part == Part::BANK || part == Part::PICTURE_BANK ? 1 : 2));
 }
 
 } // namespace tavrel

@@ -21,6 +21,7 @@ struct KitBlock {
     enum class Part {
         ADDRESS,      ///< two bytes, as the processor sees the place
         NEAR_ADDRESS, ///< the same; the place must lie in the bank of this block
+        CODE_ADDRESS, ///< the same; or in the first bank, which the processor sees all the time
         BANK,         ///< one byte
         PICTURE_BANK, ///< one byte, as the edition's pointers to pictures store a bank
     };
@@ -72,6 +73,9 @@ struct KitBlock {
     }
     void add_near(std::string label, int distance = 0) {
         leave_room(Part::NEAR_ADDRESS, std::move(label), distance);
+    }
+    void add_code_address(std::string label, int distance = 0) {
+        leave_room(Part::CODE_ADDRESS, std::move(label), distance);
     }
     void add_bank(std::string label) { leave_room(Part::BANK, std::move(label), 0); }
 

@@ -40,16 +40,18 @@ void seal(Bytes& dump) {
 
 } // namespace
 
+std::filesystem::path ComposedCartridge::dump_path(const std::filesystem::path& folder) const {
+    return folder / (id + (RomRegistry::is_generation(id, RomRegistry::GEN1) ? ".vk" : ".vkc"));
+}
+
 Result ComposedCartridge::write(const std::filesystem::path& folder) const {
     if (!ok) {
         return *this;
     }
-    const bool first = RomRegistry::is_generation(id, RomRegistry::GEN1);
-    const auto dump_path = folder / (id + (first ? ".vk" : ".vkc"));
     if (!make_folder(folder / "editions")) {
         return Result::failure("write_failed", text_of_path(folder));
     }
-    const Result written = write_file(dump_path, dump);
+    const Result written = write_file(dump_path(folder), dump);
     return written.ok ? write_json_file(folder / "editions" / (id + ".json"), facts) : written;
 }
 
@@ -134,7 +136,9 @@ void KitCartridge::fill_in(Bytes& dump, std::size_t block, const KitBlock::Fixup
     const auto at = static_cast<std::size_t>(here.offset) + fixup.at;
     switch (fixup.part) {
         case KitBlock::Part::NEAR_ADDRESS:
-            if (bank != RomFile::bank_of(here.offset)) {
+        case KitBlock::Part::CODE_ADDRESS:
+            if (bank != RomFile::bank_of(here.offset) &&
+                !(bank == 0 && fixup.part == KitBlock::Part::CODE_ADDRESS)) {
                 complain(format_text("%s in bank %d points to %s in bank %d, but says no bank.",
                                      here.name.c_str(), RomFile::bank_of(here.offset),
                                      fixup.label.c_str(), bank));

@@ -26,6 +26,9 @@ struct ComposedCartridge : Result {
     /// Writes the dump and `editions/<id>.json` into a folder, which then serves as a user's folder
     /// or as the program's. A failed cartridge is not written.
     Result write(const std::filesystem::path& folder) const;
+
+    /// Where the dump lies after that.
+    std::filesystem::path dump_path(const std::filesystem::path& folder) const;
 };
 
 /// A cartridge of the 8-bit handhelds in the making: whoever writes a part of it puts blocks in,

@@ -8,14 +8,17 @@ namespace tavrel::workbench {
 namespace {
 
 /// Takes a dump the whole way: identified, verified, imported.
-Record import_dump(const Call& call) {
-    const EditionFacts facts(call.folders);
-    const std::filesystem::path path = path_of(call.arguments[0]);
+Record import_file(const std::filesystem::path& path, const Folders& folders) {
+    const EditionFacts facts(folders);
     const auto rom = RomFile::open_verified(path, facts);
     if (!rom) {
         return Result::refusal(RomVerifier::identify(path, facts).message).to_record();
     }
-    return RomImport({gen2_importer(call.folders, facts)}).import_rom(*rom)->finish();
+    return RomImport({gen2_importer(folders, facts)}).import_rom(*rom)->finish();
+}
+
+Record import_dump(const Call& call) {
+    return import_file(path_of(call.arguments[0]), call.folders);
 }
 
 Record compose(const Call& call) {
@@ -27,10 +30,41 @@ Record compose(const Call& call) {
     return cartridge.write(path_of(call.arguments[1])).to_record();
 }
 
+/// Composes every sample, and imports those whose bytes have changed since the last time.
+Record renew_samples(const Call& call) {
+    const Folders& folders = call.folders;
+    const EditionFacts former(folders);
+    const auto cache_of = [&](const std::string& id, const std::string& sha1) {
+        return RomCache(RomCache::directory_for(folders, id, sha1));
+    };
+    List renewed;
+    for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
+        const ComposedCartridge cartridge = compose_gen2(id);
+        if (const Result written = cartridge.write(folders.user); !written) {
+            return written.to_record();
+        }
+        const std::string sha1 = text_of(cartridge.facts, "sha1");
+        if (cache_of(id, sha1).is_usable()) {
+            continue;
+        }
+        if (former.has(id)) {
+            cache_of(id, former.sha1_for(id)).clear();
+        }
+        const Record imported = import_file(cartridge.dump_path(folders.user), folders);
+        if (!flag_of(imported, "ok")) {
+            return imported;
+        }
+        renewed.push_back(Value(id));
+    }
+    return {{"ok", true}, {"renewed", std::move(renewed)}};
+}
+
 const Registered COMMANDS[] = {
     Registered({"import", "FILE", "Imports a dump and prints what came of it.", import_dump, true}),
     Registered({"kit", "EDITION FOLDER", "Writes a cartridge of our own country with its facts.",
                 compose}),
+    Registered({"samples", "", "Composes all sample cartridges and imports what is new.",
+                renew_samples, true}),
 };
 
 } // namespace

@@ -42,7 +42,8 @@ std::vector<Command> commands();
 /// Prints one record as one line of JSON.
 void print(const Record& record);
 
-/// Writes a picture as PNG; "ok", and "picture", "width" and "height" or a message.
-Record write_picture(const Picture& picture, const std::string& path);
+/// Writes a picture as PNG, each pixel so many wide and high; "ok", and "picture", "width" and
+/// "height" or a message.
+Record write_picture(const Picture& picture, const std::string& path, int scale = 1);
 
 } // namespace tavrel::workbench

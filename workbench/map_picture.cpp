@@ -1,3 +1,5 @@
+#include "workbench/map_picture.h"
+
 #include <algorithm>
 #include <array>
 
@@ -12,16 +14,16 @@ namespace tavrel::workbench {
 namespace {
 
 constexpr int TILE = 8, CELL = 16, BLOCK = 32;
-constexpr int DAY = 1, NIGHT = 2;
+constexpr int DAY = Gen2WorldPalette::TIME_DAY, NIGHT = Gen2WorldPalette::TIME_NIGHT;
 
 /// Colours of a map's tiles and of all who stand on it.
 class MapPainter {
 public:
-    MapPainter(const GameData& data, const Gen2WorldMap& map, int time)
+    MapPainter(const GameData& data, const Gen2WorldMap& map, ByteView tiles, int time)
         : data_(data),
           map_(map),
           tileset_(*data.world_tileset(map.tileset)),
-          tiles_(data.map_tile_indices(&map, &tileset_)),
+          tiles_(tiles),
           time_(map.palette == 0 ? time : std::array{1, 1, 2, 0, 3}[map.palette % 5]) {
         for (int slot = 0; slot < SLOTS; ++slot) {
             palettes_.push_back(palette(slot));
@@ -143,17 +145,6 @@ private:
     Picture picture_;
 };
 
-Picture enlarged(const Picture& picture, int factor) {
-    Picture large(picture.width * factor, picture.height * factor);
-    for (int y = 0; y < large.height; ++y) {
-        for (int x = 0; x < large.width; ++x) {
-            large.pixels[static_cast<std::size_t>(y * large.width + x)] =
-                picture.at(x / factor, y / factor);
-        }
-    }
-    return large;
-}
-
 Record map_picture(const Call& call) {
     const std::string& id = call.arguments[0];
     const EditionFacts facts(call.folders);
@@ -178,7 +169,8 @@ Record map_picture(const Call& call) {
     const int time = call.launch.value_of("--time") == "night" ? NIGHT : DAY;
     const auto scale = static_cast<int>(
         std::clamp<std::int64_t>(number_of_text(call.launch.value_of("--scale"), 1), 1, 8));
-    return write_picture(enlarged(MapPainter(*data, *map, time).paint(), scale), call.arguments[2]);
+    const ByteView tiles = data->map_tile_indices(map, data->world_tileset(map->tileset));
+    return write_picture(draw_map(*data, *map, tiles, time), call.arguments[2], scale);
 }
 
 const Registered COMMAND{{"map", "GAME GROUP/MAP OUT.png",
@@ -187,4 +179,9 @@ const Registered COMMAND{{"map", "GAME GROUP/MAP OUT.png",
                           map_picture}};
 
 } // namespace
+
+Picture draw_map(const GameData& data, const Gen2WorldMap& map, ByteView tiles, int time) {
+    return MapPainter(data, map, tiles, time).paint();
+}
+
 } // namespace tavrel::workbench

@@ -1,9 +1,11 @@
 #include <cstdlib>
 
-#include "cartridge_kit/data/sample_game.h"
 #include "cartridge_kit/data/test_services.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/result.h"
 #include "game/core/text.h"
+#include "game/data/game_library.h"
+#include "game/input/keys.h"
 #include "game/render/menu/world_menu.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_animation.h"
@@ -13,12 +15,13 @@
 #include "game/render/viewer/text_viewer.h"
 #include "game/render/world/world_animation.h"
 #include "workbench/command.h"
+#include "workbench/map_picture.h"
 
 namespace tavrel::workbench {
 
 namespace {
 
-constexpr Size WINDOW{480, 432}; // three times the handheld's picture
+constexpr Size WINDOW{Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, WIDE_WINDOW{320, 180};
 
 struct Scene {
     const GameData& data;
@@ -27,74 +30,99 @@ struct Scene {
     int species; ///< that is shown
 };
 
-/// Pictures side by side, on white.
-Picture row_of(const std::vector<Picture>& pictures, int scale) {
-    ScreenFrame frame{0, 0, pixel_of(WHITE), {}};
+/// Pictures side by side, so many in a row, with some paper between them.
+Picture sheet_of(const std::vector<Picture>& pictures, int columns) {
+    constexpr int GAP = 4;
+    ScreenFrame sheet{0, 0, pixel_of(Color{0.8F, 0.8F, 0.8F}), {}};
+    int x = 0, y = 0;
     for (const Picture& picture : pictures) {
         Layer layer;
         layer.picture = share(picture);
-        layer.x = frame.width;
-        layer.scale = scale;
-        frame.layers.push_back(layer);
-        frame.width += (picture.width + 4) * scale;
-        frame.height = std::max(frame.height, picture.height * scale);
-    }
-    return flatten(frame);
-}
-
-/// A pond in a meadow, as the first tileset shows it now.
-SharedPicture meadow(const Gen2WorldAnimation& animation) {
-    constexpr int GRASS = 0, FLOWER = 3, WATER = 20;
-    const Gen2PicImage::ColorTable green = Gen2PicImage::lookup(
-        {{0.9F, 1, 0.8F}, {0.6F, 0.85F, 0.45F}, {0.35F, 0.6F, 0.3F}, {0.75F, 0.2F, 0.2F}});
-    const Gen2PicImage::ColorTable blue =
-        Gen2PicImage::lookup({WHITE, {0.6F, 0.8F, 1}, {0.3F, 0.5F, 0.95F}, {0.1F, 0.2F, 0.5F}});
-    const TileStrip tiles(animation.current_indices().pixels);
-    Picture picture(Gen2Screen::WIDTH, Gen2Screen::HEIGHT);
-    for (int row = 0; row < 18; ++row) {
-        for (int column = 0; column < 20; ++column) {
-            const bool pond = row >= 4 && row < 10 && column >= 6 && column < 15;
-            const int tile = pond ? WATER : (column * 7 + row * 5) % 11 == 0 ? FLOWER : GRASS;
-            Gen2PicImage::blit_tile(picture, tiles, tile, {column * 8, row * 8},
-                                    pond ? blue : green);
+        layer.x = x;
+        layer.y = y;
+        sheet.layers.push_back(layer);
+        x += picture.width + GAP;
+        sheet.width = std::max(sheet.width, x - GAP);
+        sheet.height = std::max(sheet.height, y + picture.height);
+        if (sheet.layers.size() % static_cast<std::size_t>(columns) == 0) {
+            x = 0;
+            y = sheet.height + GAP;
         }
     }
-    return share(std::move(picture));
+    return flatten(sheet);
 }
 
-Gen2WorldAnimation tileset_at(const Scene& scene) {
-    Gen2WorldAnimation animation;
-    animation.configure({&scene.data, nullptr, scene.data.world_tileset(1), {}});
-    for (int i = 0; i < scene.frames; ++i) {
-        animation.advance_frame();
+/// The place where the player's story begins, with its water and flowers as they are now.
+class Harbour {
+public:
+    explicit Harbour(const Scene& scene) : data_(scene.data), map_(scene.data.world_map(24, 4)) {
+        if (map_) {
+            tileset_ = data_.world_tileset(map_->tileset);
+            moving_.configure({&data_, map_, tileset_, {}});
+        }
+        for (int i = 0; i < scene.frames; ++i) {
+            moving_.advance_frame();
+        }
     }
-    return animation;
-}
 
-Layer map_layer(const Scene& scene) {
-    Layer layer;
-    layer.picture = meadow(tileset_at(scene));
-    return layer;
-}
+    const Gen2WorldAnimation& tiles() const { return moving_; }
 
-Picture dialogue(const Scene& scene) {
-    Gen2TextBox box(scene.services.services, scene.data);
-    box.visible = true;
-    box.show_text("The evening boat\nis late again.\uE001Not that anybody\nhere minds.");
-    for (int i = 0; i < scene.frames; ++i) {
-        box.advance_frame();
+    /// Fills the host's view with the land round the pier.
+    void show(Gen2Screen& host) const {
+        constexpr Point PIER{80, 192};
+        if (!tileset_) {
+            host.display_field(WHITE);
+            return;
+        }
+        Layer layer;
+        layer.picture = share(draw_map(
+            data_, *map_,
+            data_.roofed_tile_indices(moving_.current_indices().pixels,
+                                      data_.map_roof(map_, tileset_), tileset_->tile_count)));
+        const Point picture = host.interface_origin();
+        layer.x = picture.x - PIER.x;
+        layer.y = std::max(picture.y - PIER.y, host.view_size().height - layer.picture->height);
+        host.display_content(layer, true);
     }
+
+private:
+    const GameData& data_;
+    const Gen2WorldMap* map_;
+    const Gen2WorldTileset* tileset_ = nullptr;
+    Gen2WorldAnimation moving_;
+};
+
+/// Over the harbour, in a window as large as the handheld's picture.
+Picture over_harbour(const Scene& scene, const Layer& layer) {
     Gen2Screen host;
     host.begin(WINDOW, false);
-    host.display_content(map_layer(scene));
-    host.display(box.layer());
+    Harbour(scene).show(host);
+    host.display(layer);
     return flatten(host.frame());
+}
+
+/// Somebody reads it who answers half a second after the arrow has come.
+Picture dialogue(const Scene& scene) {
+    constexpr int READING = 30;
+    Gen2TextBox box(scene.services.services, scene.data);
+    box.visible = true;
+    box.show_text(
+        "The evening boat\nis late again.\uE001Not that anybody\uE001here minds.\uE000"
+        "Wait\uE007…\nThere it comes!");
+    for (int frame = 0, waiting = 0; frame < scene.frames; ++frame) {
+        box.advance_frame();
+        waiting = box.is_revealing() ? 0 : waiting + 1;
+        if (waiting == READING) {
+            box.advance();
+        }
+    }
+    return over_harbour(scene, box.layer());
 }
 
 Picture menu(const Scene& scene) {
     const std::shared_ptr<const Gen2Font> font = Gen2Font::from_data(&scene.data);
     Gen2WorldMenu menu;
-    menu.options = {"VELLDEX", "VELLé", "PACK", "SAVE", "EXIT"};
+    menu.options = {"VELLDEX", "MIRELK", "PACK", "SAVE", "OPTION", "EXIT"};
     menu.flags = Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_WRAP;
     menu.box_left = 10;
     menu.box_top = 0;
@@ -120,11 +148,7 @@ Picture menu(const Scene& scene) {
     layer.picture = share(Gen2PicImage::from_indices(page, {WHITE, WHITE, BLACK, BLACK}));
     layer.x = corner.x * 8;
     layer.y = corner.y * 8;
-    Gen2Screen host;
-    host.begin(WINDOW, false);
-    host.display_content(map_layer(scene));
-    host.display(layer);
-    return flatten(host.frame());
+    return over_harbour(scene, layer);
 }
 
 /// Every look that the creature takes when it is met in a menu.
@@ -147,46 +171,41 @@ Picture creature(const Scene& scene) {
     if (looks.empty()) {
         looks.push_back(Gen2PicImage::from_indices(strip, palette));
     }
-    return row_of(looks, 3);
+    return sheet_of(looks, 8);
 }
 
-/// The looks of every tile that moves, a column for each.
+/// The looks of every tile of the harbour that moves, a row for each.
 Picture tileset(const Scene& scene) {
-    const Gen2WorldAnimation animation = tileset_at(scene);
-    const int tiles = animation.current_indices().width / 8;
-    std::vector<Picture> pictures{*meadow(animation)};
-    for (int tile = 0; tile < tiles; ++tile) {
-        const std::vector<PixelBuffer> looks = animation.tile_frames(tile);
-        PixelBuffer column(8, static_cast<int>(looks.size()) * 10);
-        for (std::size_t i = 0; i < looks.size(); ++i) {
-            column.blit(looks[i], 0, static_cast<int>(i) * 10);
+    constexpr int SCALE = 4;
+    const Harbour harbour(scene);
+    const Palette greys{WHITE, {0.7F, 0.7F, 0.7F}, {0.4F, 0.4F, 0.4F}, BLACK};
+    std::vector<Picture> rows;
+    for (int tile = 0; tile < harbour.tiles().current_indices().width / 8; ++tile) {
+        ScreenFrame row{0, 8 * SCALE, pixel_of(WHITE), {}};
+        for (const PixelBuffer& look : harbour.tiles().tile_frames(tile)) {
+            Layer layer;
+            layer.picture = share(Gen2PicImage::from_indices(look, greys));
+            layer.x = row.width;
+            layer.scale = SCALE;
+            row.layers.push_back(layer);
+            row.width += 9 * SCALE;
         }
-        if (!looks.empty()) {
-            pictures.push_back(Gen2PicImage::from_indices(
-                column, {WHITE, {0.7F, 0.7F, 0.7F}, {0.4F, 0.4F, 0.4F}, BLACK}));
+        if (!row.layers.empty()) {
+            rows.push_back(flatten(row));
         }
     }
-    return row_of(pictures, 4);
+    return sheet_of(rows, 1);
 }
 
 /// Half way to the dark, in a window that the map fills.
 Picture cover(const Scene& scene) {
     Gen2Screen host;
-    host.begin({640, 360}, true);
+    host.begin(WIDE_WINDOW, true);
     host.play_view_cover({});
     for (int i = 0; i < scene.frames; ++i) {
         host.advance_frame();
     }
-    const Layer map = map_layer(scene);
-    const Size view = host.view_size();
-    for (int top = 0; top < view.height; top += map.picture->height) {
-        for (int left = 0; left < view.width; left += map.picture->width) {
-            Layer part = map;
-            part.x = left;
-            part.y = top;
-            host.display_content(part, true);
-        }
-    }
+    Harbour(scene).show(host);
     return flatten(host.frame());
 }
 
@@ -198,13 +217,19 @@ Picture species(const Scene& scene) {
     return flatten(viewer.frame(WINDOW));
 }
 
+/// The letters, and the text box in each of its frames.
 Picture font(const Scene& scene) {
     TextViewer viewer(scene.services.services, &scene.data);
     viewer.handle_key(keys::C);
     for (int i = 0; i < scene.frames; ++i) {
         viewer.advance_frame();
     }
-    return flatten(viewer.frame(WINDOW));
+    std::vector<Picture> borders;
+    for (int i = 0; i < Gen2Options::FRAME_COUNT; ++i) {
+        borders.push_back(flatten(viewer.frame(WINDOW)));
+        viewer.handle_key(keys::F);
+    }
+    return sheet_of(borders, 4);
 }
 
 struct Piece {
@@ -230,21 +255,31 @@ Record picture(const Call& call) {
     }
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    const std::unique_ptr<GameData> imported = library.open_any();
-    const TestGame sample = sample_game().build();
+    std::unique_ptr<GameData> data = library.open_any();
+    if (!data) {
+        data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
+    }
     TestServices services;
-    const auto option = [&call](std::string_view name, int usual) {
+    const auto option = [&call](std::string_view name, int usual, int most) {
         return static_cast<int>(
-            std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, 100000));
+            std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, most));
     };
-    return write_picture(piece->draw({imported ? *imported : *sample, services,
-                                      option("--frames", piece->frames), option("--species", 1)}),
-                         call.arguments[1]);
+    const int from = option("--frames", piece->frames, 100000),
+              species = option("--species", 1, 255), pictures = option("--film", 1, 400),
+              every = option("--every", 1, 1000);
+    std::vector<Picture> film;
+    for (int i = 0; i < std::max(pictures, 1); ++i) {
+        film.push_back(piece->draw({*data, services, from + i * every, species}));
+    }
+    return write_picture(sheet_of(film, 10), call.arguments[1],
+                         std::max(option("--scale", 1, 8), 1));
 }
 
-const Registered COMMAND{{"picture", "PIECE OUT.png",
-                          "Draws a dialogue, menu, creature, tileset, cover, species or font",
-                          picture}};
+const Registered COMMAND{
+    {"picture", "PIECE OUT.png",
+     "Draws a dialogue, menu, creature, tileset, cover, species or font (--species N, --frames N "
+     "after its start, --film N pictures --every N frames, --scale N)",
+     picture}};
 
 } // namespace
 

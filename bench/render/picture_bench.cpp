@@ -1,7 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "cartridge_kit/data/sample_game.h"
+#include "bench/compare.h"
+#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/data/test_services.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/render/gen1/gen1_lcd.h"
 #include "game/render/host/gen2_screen.h"
 #include "game/render/picture/pic_image.h"
@@ -21,22 +23,20 @@ PixelBuffer noisy_page() {
     return page;
 }
 
-/// What converting is measured against: at most ten times this.
-void copy_picture(benchmark::State& state) {
-    const Picture picture = Gen2PicImage::from_indices(noisy_page(), PALETTE);
-    for (auto _ : state) {
-        Picture copy = picture;
-        benchmark::DoNotOptimize(copy.pixels.data());
-    }
-}
-BENCHMARK(copy_picture);
-
+/// Against copying what comes of it.
 void convert_with_one_palette(benchmark::State& state) {
     const PixelBuffer page = noisy_page();
-    for (auto _ : state) {
-        Picture picture = Gen2PicImage::from_indices(page, PALETTE);
-        benchmark::DoNotOptimize(picture.pixels.data());
-    }
+    const Picture converted = Gen2PicImage::from_indices(page, PALETTE);
+    compare(
+        state, 10, 20,
+        [&] {
+            Picture picture = Gen2PicImage::from_indices(page, PALETTE);
+            benchmark::DoNotOptimize(picture.pixels.data());
+        },
+        [&] {
+            Picture copy = converted;
+            benchmark::DoNotOptimize(copy.pixels.data());
+        });
 }
 BENCHMARK(convert_with_one_palette);
 
@@ -52,7 +52,7 @@ BENCHMARK(convert_with_cell_palettes);
 
 /// A frame in which a letter has appeared, drawn and converted.
 void print_a_letter(benchmark::State& state) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     TestServices services;
     Gen2TextBox box(services.services, *game);
     box.visible = true;

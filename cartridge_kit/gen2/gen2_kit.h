@@ -73,8 +73,8 @@ struct Gen2Topic {
 };
 std::span<const Gen2Topic> gen2_topics();
 
-// The topics, each in the file that bears its name: write_names() in name.cpp, write_movies() in
-// screens/movie.cpp, write_encounters() in world/encounter.cpp.
+// The topics, each in the file that bears its name, in folders like the importer's: write_names()
+// in texts/name.cpp, write_movies() in screens/movie.cpp.
 Gen2Topic::Function write_moves, write_items, write_types, write_species, write_trades,
     write_trainers, write_battle_tower, write_town_map, write_places, write_walkers, write_pictures,
     write_sheets, write_palettes, write_names, write_texts, write_services, write_home,

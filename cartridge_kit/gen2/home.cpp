@@ -2,8 +2,8 @@
 #include <array>
 
 #include "cartridge_kit/gen2/country_file.h"
-#include "cartridge_kit/gen2/spoken_texts.h"
-#include "cartridge_kit/gen2/stored_creature.h"
+#include "cartridge_kit/gen2/creatures/stored_creature.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 #include "game/core/text.h"
 
 namespace tavrel {

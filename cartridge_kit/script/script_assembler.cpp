@@ -18,10 +18,6 @@ using Words = std::span<const std::string_view>;
 
 constexpr std::string_view INLINE_KINDS[] = {"text", "string", "movement", "menu"};
 
-std::string in_quotes(std::string_view word) {
-    return "\"" + std::string(word) + "\"";
-}
-
 class Assembler {
 public:
     Assembler(const std::string& file, const ScriptNames& names, ScriptNumbering numbering)

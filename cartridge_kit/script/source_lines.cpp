@@ -61,4 +61,8 @@ std::vector<std::string_view> words_of(const Statement& statement) {
     return words;
 }
 
+std::string in_quotes(std::string_view word) {
+    return '"' + std::string(word) + '"';
+}
+
 } // namespace tavrel

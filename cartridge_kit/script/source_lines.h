@@ -34,4 +34,7 @@ std::vector<std::string_view> words_of(std::string_view text);
 /// The same for a statement: at least one word, which may be empty.
 std::vector<std::string_view> words_of(const Statement& statement);
 
+/// A word as messages to writers show it.
+std::string in_quotes(std::string_view word);
+
 } // namespace tavrel

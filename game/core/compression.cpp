@@ -7,9 +7,12 @@
 namespace tavrel {
 
 Bytes compress(ByteView bytes, int level) {
+    // Making the tables anew costs more than a small frame, and an import writes hundreds of them.
+    thread_local const std::unique_ptr<ZSTD_CCtx, std::size_t (*)(ZSTD_CCtx*)> context(
+        ZSTD_createCCtx(), ZSTD_freeCCtx);
     Bytes frame(ZSTD_compressBound(bytes.size()));
-    const std::size_t size =
-        ZSTD_compress(frame.data(), frame.size(), bytes.data(), bytes.size(), level);
+    const std::size_t size = ZSTD_compressCCtx(context.get(), frame.data(), frame.size(),
+                                               bytes.data(), bytes.size(), level);
     frame.resize(ZSTD_isError(size) ? 0 : size);
     return frame;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "game/core/text.h"
@@ -286,10 +287,20 @@ private:
         }
     }
 
-    void write_text(std::string_view raw) {
-        const std::string text = sound_text(raw);
+    void write_text(std::string_view text) {
+        const auto* const plain_end = std::find_if_not(text.begin(), text.end(), [](char c) {
+            return c >= ' ' && c != '"' && c != '\\'; // characters beyond ASCII are negative
+        });
         out += '"';
-        for (const char c : text) {
+        out.append(text.begin(), plain_end);
+        if (plain_end != text.end()) {
+            write_escaped({plain_end, text.end()});
+        }
+        out += '"';
+    }
+
+    void write_escaped(std::string_view raw) {
+        for (const char c : sound_text(raw)) {
             constexpr std::string_view NAMES = "\"\\bfnrt", VALUES = "\"\\\b\f\n\r\t";
             const std::size_t special = VALUES.find(c);
             if (special != std::string_view::npos) {
@@ -301,13 +312,12 @@ private:
                 out += c;
             }
         }
-        out += '"';
     }
 
     void new_line(int depth) {
         if (shape_ == JsonShape::TABBED) {
-            out += '\n';
-            out.append(static_cast<std::size_t>(depth), '\t');
+            static const std::string LINE = '\n' + std::string(MAX_JSON_DEPTH, '\t');
+            out.append(LINE, 0, static_cast<std::size_t>(depth) + 1);
         }
     }
 
@@ -348,24 +358,26 @@ private:
         if (too_deep(depth)) {
             return;
         }
-        std::vector<const Record::value_type*> entries;
-        entries.reserve(record.size());
-        for (const auto& entry : record) {
-            entries.push_back(&entry);
-        }
-        if (keys_ == JsonKeys::SORT) {
-            std::sort(entries.begin(), entries.end(),
-                      [](const auto* a, const auto* b) { return a->key() < b->key(); });
-        }
-        out += '{';
-        for (std::size_t i = 0; i < entries.size(); ++i) {
-            if (i > 0) {
-                out += ',';
-            }
+        char before = '{';
+        const auto write_entry = [&](const Record::value_type& entry) {
+            out += std::exchange(before, ',');
             new_line(depth + 1);
-            write_text({entries[i]->key().data(), entries[i]->key().size()});
-            out += shape_ == JsonShape::TABBED ? ": " : ":";
-            write(entries[i]->value(), depth + 1);
+            write_text({entry.key().data(), entry.key().size()});
+            out.append(": ", shape_ == JsonShape::TABBED ? 2 : 1);
+            write(entry.value(), depth + 1);
+        };
+        if (keys_ == JsonKeys::SORT) {
+            std::vector<const Record::value_type*> entries;
+            entries.reserve(record.size());
+            for (const auto& entry : record) {
+                entries.push_back(&entry);
+            }
+            std::ranges::sort(entries, {}, [](const auto* entry) { return entry->key(); });
+            for (const auto* entry : entries) {
+                write_entry(*entry);
+            }
+        } else {
+            std::ranges::for_each(record, write_entry);
         }
         new_line(depth);
         out += '}';

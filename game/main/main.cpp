@@ -36,8 +36,9 @@ int refuse(const std::string& why) {
 int main(int argc, char** argv) {
     const Launch launch = Launch::from(argc, argv, drawn_offscreen());
     if (const std::string problem = Platform::display_problem(); !problem.empty()) {
-        return refuse(problem +
-                      " build/workbench window OUT.png takes a picture of the window instead.");
+        const std::string home = launch.value_of("--home");
+        return refuse(problem + " This takes a picture of the window instead:\n" +
+                      "build/workbench window OUT.png" + (home.empty() ? "" : " --home " + home));
     }
     if (launch.headless && launch.value_of("--home").empty()) {
         return refuse("Without a display the user's own folder stays alone: say --home FOLDER.");

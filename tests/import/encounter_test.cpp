@@ -104,6 +104,10 @@ TEST(EncounterChecks, EachTableFindsItsOwnFault) {
              at.bug_contest_mons + 2,
              {8},
              "ContestMons first row does not match the source."},
+            {check,
+             at.bug_contestants + 3,
+             {0x80},
+             "BugContestantPointers entry 1 is not a banked pointer."},
             {check, contestant + 5, {0}, "Bug contestant 0 placing 1 is out of range."},
             {check, contestant + 3, {0}, "Bug contestant first record does not match the source."},
         });

@@ -111,16 +111,20 @@ TEST(RomCache, ClearsItselfAndNothingElse) {
 }
 
 TEST(RomCache, StaysWholeWhenItsManifestCannotGo) {
-    if (::getuid() == 0) {
-        GTEST_SKIP() << "nothing is closed to this user";
-    }
     const TemporaryFolder folder;
     RomCache cache(folder.path());
     ASSERT_TRUE(cache.prepare());
     ASSERT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
     ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{1}));
-    fs::permissions(folder.path(), fs::perms::owner_read | fs::perms::owner_exec);
+    fs::permissions(folder.path(), fs::perms{0555});
+    // Nothing is closed to the administrator, so somebody else has to try.
+    constexpr uid_t NOBODY = 65534;
+    const uid_t user = ::geteuid();
+    if (user == 0 && ::seteuid(NOBODY) != 0) {
+        GTEST_SKIP() << "there is nobody else";
+    }
     EXPECT_FALSE(cache.clear());
+    ASSERT_EQ(::seteuid(user), 0);
     fs::permissions(folder.path(), fs::perms::owner_all);
     EXPECT_TRUE(cache.is_usable());
     EXPECT_TRUE(cache.read_json(RomCache::SPECIES));

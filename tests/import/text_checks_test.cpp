@@ -265,6 +265,7 @@ TEST(ServiceChecks, EachFindsItsOwnFault) {
     }
     EXPECT_EQ(verify_mom_phone(rom, nothing).message,
               "Mom's phone block is outside the cartridge.");
+    EXPECT_EQ(verify_mail(rom, nothing).message, "The cartridge has no mail block.");
 }
 
 TEST(ScreenChecks, MeasureTheDistanceToTheirNeighbours) {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "tests/import/kit_dump.h"
 

@@ -3,6 +3,9 @@
 
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/core/text.h"
+#include "game/import/script/movement.h"
+#include "game/import/script/script_opcodes.h"
 #include "game/import/script/world_script.h"
 
 namespace tavrel {
@@ -74,6 +77,18 @@ TEST(WorldImport, BringsTheCountryBack) {
         EXPECT_EQ(int_of(balls, "object_type"), 1);
         EXPECT_EQ(game->world_script(bank, address(balls))[1], 5); // five of them
 
+        // Nobody leaves the home town alone: a step leads to a script, and that to two steps back.
+        const Gen2WorldMap& town = *game->world_map(24, 4);
+        EXPECT_EQ(list_of(town.scripts, "scenes").size(), 2u);
+        const int home = small_int_of(town.events, "bank");
+        const ScriptReferences asks = Gen2WorldScript::scan_references(
+            game->world_script(home, address(event_at(town, "coord_events", 9, 1))), home, third);
+        ASSERT_EQ(asks.movements.size(), 1u);
+        const DecodedMovement back =
+            Gen2WorldMovement::decode(game->world_movement(home, asks.movements[0].address));
+        ASSERT_EQ(back.commands.size(), 4u);
+        EXPECT_EQ(back.commands[3].kind, "step");
+
         const Gen2WorldTileset& land = *game->world_tileset(1);
         EXPECT_EQ(operations_of(land),
                   (std::vector<std::string>{"water", "wait", "water_palette", "wait", "flower",
@@ -96,6 +111,60 @@ TEST(WorldImport, BringsTheCountryBack) {
         ASSERT_TRUE(shelf);
         EXPECT_EQ(Gen2WorldScript::command_at(shelf->data, 0, third).name, "jumptext");
         EXPECT_FALSE(game->world_standard_script(third ? 52 : 46));
+    }
+}
+
+/// What a script names and the imported game does not have, or cannot read.
+std::string missing_in(const GameData& game, int bank, ByteView script, bool third) {
+    std::string missing;
+    const auto expect = [&](bool there, const char* what, BankedAddress at) {
+        missing += there ? "" : std::string(what) + " " + Gen2WorldScript::pointer_key(at) + "; ";
+    };
+    ScriptCommand command;
+    for (std::int64_t at = 0; at == 0 || Gen2WorldScript::continues_after(command.opcode, third);
+         at += command.width) {
+        command = Gen2WorldScript::command_at(script, at, third);
+        if (!command.ok) {
+            return missing + command.reason + " at " + std::to_string(at);
+        }
+        if (command.opcode == Gen2WorldScript::LOADMENU) {
+            const Record& menu = game.world_menu(bank, command.address);
+            expect(has(menu, "options"), "menu", {bank, command.address});
+        }
+    }
+    const ScriptReferences names = Gen2WorldScript::scan_references(script, bank, third);
+    for (const BankedAddress at : names.scripts) {
+        expect(!game.world_script(at.bank, at.address).empty(), "script", at);
+    }
+    TextContext context;
+    context.far = [&](BankedAddress at) { return game.world_text(at.bank, at.address); };
+    for (const BankedAddress at : names.texts) {
+        expect(game.world_text_string(at.bank, at.address, context).ok, "text", at);
+    }
+    for (const BankedAddress at : names.movements) {
+        expect(Gen2WorldMovement::decode(game.world_movement(at.bank, at.address)).ok, "movement",
+               at);
+    }
+    for (const BankedAddress at : names.command_queues) {
+        expect(!game.world_command_queue(at.bank, at.address).empty(), "command queue", at);
+    }
+    return missing;
+}
+
+// Whoever is spoken to or called says something, in the numbering of every edition.
+TEST(WorldImport, EveryScriptFindsWhatItNames) {
+    for (const char* id : {"belvan", "corrith", "quenloe"}) {
+        const TestGame game(imported_cartridge(id));
+        const std::vector<std::string> keys = game->world_script_keys();
+        EXPECT_GT(keys.size(), 100u);
+        for (const std::string& key : keys) {
+            const std::vector<std::string> place = split_text(key, ':');
+            const int bank = std::stoi(place[0]), address = std::stoi(place[1], nullptr, 16);
+            EXPECT_EQ(missing_in(*game, bank, game->world_script(bank, address),
+                                 std::string_view(id) == "quenloe"),
+                      "")
+                << id << " " << key;
+        }
     }
 }
 

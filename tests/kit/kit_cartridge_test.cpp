@@ -198,6 +198,7 @@ TEST(Gen2Kit, TheWholeCartridgeIsTheSameEachTime) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         const ComposedCartridge cartridge = compose_gen2(id);
         ASSERT_TRUE(cartridge.ok) << cartridge.message;
+        EXPECT_THAT(cartridge.open_places, testing::IsEmpty()) << id;
         EXPECT_EQ(cartridge.facts, compose_gen2(id).facts);
     }
 }

@@ -69,13 +69,14 @@ public:
         server_.setSslConfiguration(configuration);
         QObject::connect(&server_, &QTcpServer::pendingConnectionAvailable, &server_, [this] {
             QTcpSocket* const socket = server_.nextPendingConnection();
-            request.clear();
-            QObject::connect(socket, &QTcpSocket::readyRead, &server_, [this, socket] {
-                request += socket->readAll();
-                const std::string path = request.split(' ').value(1).toStdString();
-                if (request.endsWith("\r\n\r\n") && answers.contains(path)) {
-                    // By 1.0 no further request may come on this connection.
-                    socket->write(QByteArray::fromStdString("HTTP/1.0 " + answers[path]));
+            // The client may hold more than one connection, so each collects its own request.
+            const auto received = std::make_shared<QByteArray>();
+            QObject::connect(socket, &QTcpSocket::readyRead, &server_, [this, socket, received] {
+                *received += socket->readAll();
+                const std::string path = received->split(' ').value(1).toStdString();
+                if (received->endsWith("\r\n\r\n") && answers.contains(path)) {
+                    request = *received;
+                    socket->write(QByteArray::fromStdString("HTTP/1.1 " + answers[path]));
                     socket->disconnectFromHost();
                 }
             });

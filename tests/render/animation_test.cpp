@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/sample_game.h"
+#include "cartridge_kit/data/test_game.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_animation.h"
 #include "game/render/world/world_animation.h"
@@ -101,7 +102,7 @@ TEST(PicAnimation, MirrorsColumns) {
 }
 
 TEST(PicAnimation, DrawsTheLooksOfACreature) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     const PixelBuffer strip =
         Gen2PicImage::frontpic_strip(*game, game->species_pic(1), game->species_pic_animation(1));
     Gen2PicAnimation animation(*game->pic_animation(1), Kind::MON_NORMAL);
@@ -226,11 +227,10 @@ TEST(WorldAnimation, StepsColours) {
 }
 
 TEST(WorldAnimation, KnowsEveryLookOfATile) {
-    const TestGame game = sample_game().build();
-    Gen2WorldAnimation animation;
-    animation.configure({&*game, nullptr, game->world_tileset(1), {}});
-    EXPECT_EQ(animation.tile_frames(20).size(), 4u);
-    EXPECT_EQ(animation.tile_frames(3).size(), 2u);
+    Tiles tiles({command("water", 20), command("flower"), command("timer"), command("done")});
+    Gen2WorldAnimation& animation = tiles.animation;
+    EXPECT_EQ(animation.tile_frames(20).size(), 5u) << "four of its own and the first";
+    EXPECT_EQ(animation.tile_frames(3).size(), 3u);
     EXPECT_TRUE(animation.tile_frames(0).empty());
     const PixelBuffer dark(8, 8, 3);
     EXPECT_TRUE(animation.write_tile_indices(0, dark.pixels));

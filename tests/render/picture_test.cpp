@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/sample_game.h"
+#include "cartridge_kit/data/test_game.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/raster.h"
@@ -117,7 +117,16 @@ TEST(FrontPicture, StandsOnTheFloorOfItsBox) {
 }
 
 TEST(FrontPicture, BecomesAStripOfTiles) {
-    const TestGame game = sample_game("tarsel").build();
+    PixelBuffer atlas(56, 56);
+    for (std::size_t i = 0; i < atlas.pixels.size(); ++i) {
+        atlas.pixels[i] = static_cast<std::uint8_t>(i % 251); // no two tiles are alike
+    }
+    const Record front{{"width", 56}, {"height", 56}, {"cell", 56}, {"columns", 1}, {"decoded", 1}};
+    const TestGame game = TestGameBuilder("tarsel")
+                              .species(1, {{"front_tiles", List{5, 5}}})
+                              .manifest("atlases", Record{{"front", front}})
+                              .file(RomCache::pic("front"), atlas.pixels)
+                              .build();
     const PixelBuffer still = game->picture_pixels(game->species_pic(1)); // 5 x 5 tiles
     const PixelBuffer strip = Gen2PicImage::gen1_front_strip(*game, 1);
     ASSERT_EQ(strip.width, 49 * 8);

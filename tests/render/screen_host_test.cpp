@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/sample_game.h"
+#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/data/test_services.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/input/keys.h"
 #include "game/render/host/gen2_screen.h"
 #include "game/render/host/scatter_wipe.h"
@@ -207,18 +208,20 @@ TEST(ScatterWipe, TakesTheFirstFreePlaceDrawn) {
 }
 
 TEST(Viewers, ShowWhatACartridgeHolds) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     TestServices services;
     const Size window{160, 144};
 
     PictureViewer pictures(services.options, &*game);
-    EXPECT_EQ(pictures.caption(), game->title() + "   #001 PEBBIT   front   normal");
+    EXPECT_EQ(pictures.caption(), game->title() + "   #001 HEDGELING   front   normal");
     const Picture normal = flatten(pictures.frame(window));
     EXPECT_TRUE(pictures.handle_key(keys::S));
     EXPECT_NE(flatten(pictures.frame(window)), normal);
+    EXPECT_TRUE(pictures.handle_key(keys::LEFT));
+    EXPECT_EQ(pictures.caption().substr(game->title().size(), 8), "   #251 ");
     EXPECT_TRUE(pictures.handle_key(keys::T));
-    EXPECT_EQ(pictures.caption(), game->title() + "   #001 PEBBIT   front   shiny")
-        << "there is no trainer, so the picture stays";
+    EXPECT_EQ(pictures.caption(),
+              game->title() + "   class 01 " + text_of(*game->trainer(1), "name"));
     EXPECT_FALSE(pictures.handle_key(keys::Z));
 
     TextViewer texts(services.services, &*game);

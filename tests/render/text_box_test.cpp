@@ -3,8 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/sample_game.h"
+#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/data/test_services.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/input/input_actions.h"
 
 namespace tavrel {
@@ -74,7 +75,7 @@ TEST(TextBox, ALetterAppearsEveryOneThreeOrFiveFrames) {
 }
 
 TEST(TextBox, HurriesWhileAButtonIsHeld) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     TestServices services;
     services.options.text_speed = 2; // slow
     Gen2TextBox box(services.services, *game);
@@ -159,7 +160,7 @@ struct TimedSound : SilentPort {
 };
 
 TEST(TextBox, WaitsForItsSoundsAndPauses) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     TestServices parts;
     TimedSound sound;
     Services services{parts.folders,  parts.log,     parts.clock,    parts.random,
@@ -205,7 +206,7 @@ TEST(TextBox, WaitsForItsSoundsAndPauses) {
 }
 
 TEST(TextBox, DrawsOnlyWhenItsLookChanges) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     TestServices services;
     Gen2TextBox box(services.services, *game);
     EXPECT_EQ(box.layer().picture, nullptr) << "hidden at first";
@@ -224,7 +225,7 @@ TEST(TextBox, DrawsOnlyWhenItsLookChanges) {
     EXPECT_EQ(redraws, 1);
 
     box.set_field_opacity(0.5);
-    EXPECT_EQ(box.layer().picture->at(12, 44).a, 127);
+    EXPECT_EQ(box.layer().picture->at(12, 12).a, 127);
     box.set_raster_scx(std::vector<int>(48, 200));
     EXPECT_EQ(box.layer().picture->at(0, 0), Pixel());
     box.set_frame_style(9);

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/sample_game.h"
+#include "cartridge_kit/data/test_game.h"
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/render/text/font.h"
@@ -35,7 +36,7 @@ TEST(Font, DrawsEachCodeFromItsSheet) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        TestGameBuilder builder = sample_game(c.game);
+        TestGameBuilder builder(c.game);
         Record sheets;
         // Every tile has a shade of its own.
         int shade = 4;
@@ -79,7 +80,7 @@ TEST(Font, CutsTextsToTheirCells) {
 }
 
 TEST(Font, DrawsFramesAroundAClearedInside) {
-    const TestGame game = sample_game().build();
+    const TestGame game(imported_cartridge("quenloe"));
     const auto font = Gen2Font::from_data(&*game);
     PixelBuffer page(160, 144, 9);
     font->draw_box(2, page, {0, 96}, {20, 6});
@@ -100,7 +101,14 @@ TEST(Font, DrawsFramesAroundAClearedInside) {
     font->draw_text("AB", page, {-4, 140}); // partly outside on two sides
     EXPECT_NE(page, before);
 
-    const TestGame old = sample_game("tarsel").build();
+    // The first generation keeps its only frame among the extra signs.
+    const PixelBuffer signs(32 * 8, 8, 3);
+    const Record sheet{{"tiles", 32}};
+    const TestGame old = TestGameBuilder("tarsel")
+                             .manifest("tiles", Record{{"font", sheet}, {"font_extra", sheet}})
+                             .file(RomCache::tile("font"), signs.pixels)
+                             .file(RomCache::tile("font_extra"), signs.pixels)
+                             .build();
     const auto old_font = Gen2Font::from_data(&*old);
     EXPECT_EQ(old_font->frame_count(), 1);
     PixelBuffer first(16, 16), fifth(16, 16);

@@ -1,6 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/screen_art.h"
-#include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 

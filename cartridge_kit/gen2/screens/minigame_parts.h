@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cartridge_kit/gen2/screens/screen_art.h"
-#include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 
 namespace tavrel {
 

@@ -1,6 +1,6 @@
 #include "cartridge_kit/gen2/screens/screen_art.h"
 
-#include "cartridge_kit/gen2/sheet_parts.h"
+#include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel {

@@ -22,29 +22,36 @@ constexpr const char* PAYLOAD_KEY = "payload";
 constexpr const char* FOLDERS[] = {
     "pics", "tiles", "world_tiles", "overworld_sprites", "overworld_icons", "battle_anim_gfx"};
 
-/// The value with every list under "bytes" moved into the side file.
-Value without_bytes(const Value& value, SectionBytes& bytes) {
-    if (const List* list = value.if_array()) {
-        List walked;
-        walked.reserve(list->size());
-        for (const Value& entry : *list) {
-            walked.push_back(without_bytes(entry, bytes));
+/// Moves every list under "bytes" into the side file.
+void take_bytes(Value& value, SectionBytes& bytes) {
+    if (List* list = value.if_array()) {
+        for (Value& entry : *list) {
+            take_bytes(entry, bytes);
         }
-        return walked;
     }
-    if (const Record* row = value.if_object()) {
-        Record walked;
-        walked.reserve(row->size());
-        for (const auto& [key, entry] : *row) {
-            if (key == BYTES_KEY && entry.is_array()) {
-                walked[PAYLOAD_KEY] = bytes.add(packed_bytes(entry));
-            } else {
-                walked[key] = without_bytes(entry, bytes);
-            }
+    Record* row = value.if_object();
+    if (!row) {
+        return;
+    }
+    const Value* run = row->if_contains(BYTES_KEY);
+    if (!run || !run->is_array()) {
+        for (auto& entry : *row) {
+            take_bytes(entry.value(), bytes);
         }
-        return walked;
+        return;
     }
-    return value;
+    // A key cannot be renamed, and this one keeps its place.
+    Record walked;
+    walked.reserve(row->size());
+    for (auto& entry : *row) {
+        if (entry.key() == BYTES_KEY) {
+            walked[PAYLOAD_KEY] = bytes.add(packed_bytes(entry.value()));
+        } else {
+            take_bytes(entry.value(), bytes);
+            walked[entry.key()] = std::move(entry.value());
+        }
+    }
+    *row = std::move(walked);
 }
 
 } // namespace
@@ -163,9 +170,9 @@ Result RomCache::write_json(const std::string& name, const Value& value) {
     return flushed ? write_json_file(directory_ / path_of(name), value) : flushed;
 }
 
-Result RomCache::write_section(const std::string& name, const Value& value, SectionBytes bytes) {
-    const Value rows = without_bytes(value, bytes);
-    const Result written = write_json(name, rows);
+Result RomCache::write_section(const std::string& name, Value value, SectionBytes bytes) {
+    take_bytes(value, bytes);
+    const Result written = write_json(name, value);
     return written ? write_indices(blob_name(name), bytes.all()) : written;
 }
 
@@ -176,7 +183,7 @@ Result RomCache::write_payload_map(const std::string& name, const PayloadMap& ma
     for (const auto& [key, run] : map.entries()) {
         spans[key] = Record{{PAYLOAD_KEY, bytes.add(run)}};
     }
-    return write_section(name, spans, std::move(bytes));
+    return write_section(name, std::move(spans), std::move(bytes));
 }
 
 Result RomCache::write_indices(const std::string& name, ByteView indices) {

@@ -97,7 +97,7 @@ public:
 
     /// Writes the value and, beside it, the byte runs that its rows name. Lists of numbers that
     /// stand under "bytes" at any depth become such runs too.
-    Result write_section(const std::string& name, const Value& value, SectionBytes bytes = {});
+    Result write_section(const std::string& name, Value value, SectionBytes bytes = {});
 
     Result write_payload_map(const std::string& name, const PayloadMap& map);
 

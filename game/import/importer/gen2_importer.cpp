@@ -85,8 +85,7 @@ LongStep Gen2ImportTask::run(ImportJob& job) {
     if (job.failed()) {
         co_return;
     }
-    const Record manifest = make_manifest(job, plan_.sections);
-    if (!job.write_json(RomCache::MANIFEST, manifest, "manifest")) {
+    if (!job.write_json(RomCache::MANIFEST, make_manifest(job, plan_.sections), "manifest")) {
         co_return;
     }
     if (plan_.after) {

@@ -91,14 +91,14 @@ const List& ImportJob::kept(const char* section) const {
 
 void ImportJob::write_kept() {
     for (const KeptSection& section : KEPT_SECTIONS) {
-        const auto found = kept_.find(section.file);
-        if (found == kept_.end()) {
+        auto kept = kept_.extract(section.file);
+        if (kept.empty()) {
             continue;
         }
         if (!section.has_side_file) {
-            write_json(section.file, found->second, section.what);
-        } else if (!is_empty(found->second)) {
-            write_section(section.file, found->second, {}, section.what);
+            write_json(section.file, std::move(kept.mapped()), section.what);
+        } else if (!is_empty(kept.mapped())) {
+            write_section(section.file, std::move(kept.mapped()), {}, section.what);
         }
     }
 }
@@ -126,13 +126,14 @@ void ImportJob::write_atlas(std::string_view name, const PixelBuffer& pixels, Re
     atlases_[name] = std::move(entry);
 }
 
-bool ImportJob::write_json(const std::string& file, const Value& value, std::string_view what) {
+bool ImportJob::write_json(const std::string& file, Value value, std::string_view what) {
     return !failed() && written(cache_.write_json(file, value), what);
 }
 
-bool ImportJob::write_section(const std::string& file, const Value& value, SectionBytes bytes,
+bool ImportJob::write_section(const std::string& file, Value value, SectionBytes bytes,
                               std::string_view what) {
-    return !failed() && written(cache_.write_section(file, value, std::move(bytes)), what);
+    return !failed() &&
+           written(cache_.write_section(file, std::move(value), std::move(bytes)), what);
 }
 
 bool ImportJob::write_payload_map(const std::string& file, const PayloadMap& map,

@@ -94,10 +94,11 @@ public:
     /// Pictures of a set. The manifest lists them, with this entry, under "atlases".
     void write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry);
 
-    // Any other file of the cache. `what` completes the sentence "Could not write ...".
+    // Any other file of the cache. `what` completes the sentence "Could not write ...". Move large
+    // values in.
 
-    bool write_json(const std::string& file, const Value& value, std::string_view what);
-    bool write_section(const std::string& file, const Value& value, SectionBytes bytes,
+    bool write_json(const std::string& file, Value value, std::string_view what);
+    bool write_section(const std::string& file, Value value, SectionBytes bytes,
                        std::string_view what);
     bool write_payload_map(const std::string& file, const PayloadMap& map, std::string_view what);
     bool write_indices(const std::string& file, ByteView indices, std::string_view what);
@@ -108,7 +109,7 @@ public:
 
     /// From now on pause() goes on for this long.
     void work_for(std::chrono::milliseconds time);
-    void write_kept();
+    void write_kept(); ///< nothing is kept afterwards
     const ImportTask::Progress& listener() const { return progress_; }
     const RomCache& cache() const { return cache_; }
     RomCache& cache() { return cache_; }

@@ -33,9 +33,6 @@ public:
     static constexpr int SCROLL_STEPS = 2, SCROLL_STEP_FRAMES = 5;
     static constexpr int PARAGRAPH_FRAMES = 20;
 
-    /// What letter_frames comes to while A or B is held.
-    static constexpr int ACCELERATED_LETTER_FRAMES = 1;
-
     /// A box without font, settings and sound: it counts and answers, but shows nothing.
     Gen2TextBox() = default;
 
@@ -46,7 +43,7 @@ public:
     // How it behaves.
 
     bool visible = true;
-    int letter_frames = 2;    ///< for each letter; 0 shows each page whole at once
+    int letter_frames = 2;    ///< for each letter, one while A or B is held; 0: whole pages at once
     bool instant = false;     ///< the same, whatever the speed
     bool accelerated = false; ///< as if A were always held
 

@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -160,6 +160,9 @@ Result verify_name_input_chars(const RomFile& rom, const LayoutProfile& layout) 
 
 Result verify_mail(const RomFile& rom, const LayoutProfile& layout) {
     const LayoutProfile::Mail& mail = layout.mail;
+    if (mail.items < 0 && mail.gfx < 0) {
+        return Result::refusal("The cartridge has no mail block.");
+    }
     Result result = check_mail_items(rom, mail.items);
     if (result.ok) {
         result = check_mail_keys(rom, layout);

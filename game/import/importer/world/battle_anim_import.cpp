@@ -38,7 +38,8 @@ void write_anims(ImportJob& job, const BattleAnimsRead& anims) {
     Record sine;
     bytes.put(sine, anims.sine);
     section["sine"] = std::move(sine);
-    job.write_section(RomCache::BATTLE_ANIMS, section, std::move(bytes), "battle animation data");
+    job.write_section(RomCache::BATTLE_ANIMS, std::move(section), std::move(bytes),
+                      "battle animation data");
 }
 
 } // namespace

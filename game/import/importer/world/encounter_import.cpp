@@ -9,7 +9,7 @@ Result verify_encounters(const RomFile& rom, const Gen2Layout::LayoutProfile& la
 }
 
 void import_encounters(ImportJob& job) {
-    const EncountersRead read = read_encounters(job.rom, job.layout);
+    EncountersRead read = read_encounters(job.rom, job.layout);
     if (!read.ok) {
         job.fail(read);
         return;
@@ -37,7 +37,7 @@ void import_encounters(ImportJob& job) {
         job.count(manifest_key,
                   static_cast<std::int64_t>(list ? list_of(rows, list).size() : rows.size()));
     }
-    job.write_json(RomCache::WORLD_ENCOUNTERS, read.section, "wild encounter data");
+    job.write_json(RomCache::WORLD_ENCOUNTERS, std::move(read.section), "wild encounter data");
 }
 
 } // namespace tavrel::Gen2Import

@@ -1,7 +1,5 @@
 #include "game/import/importer/world/map_reader.h"
 
-#include <bit>
-
 #include "game/core/text.h"
 #include "game/import/layout/world_offsets.h"
 

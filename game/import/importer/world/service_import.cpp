@@ -53,12 +53,12 @@ Result verify_services(const RomFile& rom, const Gen2Layout::LayoutProfile& layo
 }
 
 LongStep import_services(ImportJob& job) {
-    const ServiceRead marts = read_marts(job.rom, job.layout);
-    const ServiceRead phone = read_phone(job.rom, job.layout);
+    ServiceRead marts = read_marts(job.rom, job.layout);
+    ServiceRead phone = read_phone(job.rom, job.layout);
     ServiceRead sounds = read_sounds(job.rom, job.layout);
-    const ServiceRead trees = read_fruit_trees(job.rom, job.layout);
-    const ServiceRead spawns = read_spawns(job.rom, job.layout);
-    for (const ServiceRead* read : {&marts, &phone, &std::as_const(sounds), &trees, &spawns}) {
+    ServiceRead trees = read_fruit_trees(job.rom, job.layout);
+    ServiceRead spawns = read_spawns(job.rom, job.layout);
+    for (const ServiceRead* read : {&marts, &phone, &sounds, &trees, &spawns}) {
         if (!read->ok) {
             job.fail(*read);
             co_return;
@@ -74,17 +74,8 @@ LongStep import_services(ImportJob& job) {
     }
     collect_phone_scripts(job, as_record(phone.section));
     search_scripts(job.world.scripts, map_scripts, collector);
-    const Record menus = collector.section();
+    Record menus = collector.section();
     co_await job.pause();
-
-    job.write_json(RomCache::WORLD_MENUS, menus, "world menu data");
-    job.write_json(RomCache::WORLD_MARTS, marts.section, "world mart data");
-    job.write_json(RomCache::WORLD_PHONE, phone.section, "world phone data");
-    job.write_json(RomCache::WORLD_FRUIT_TREES, trees.section, "world fruit tree data");
-    job.write_json(RomCache::WORLD_SPAWNS, spawns.section, "world spawn data");
-    co_await job.pause();
-    job.write_section(RomCache::WORLD_AUDIO, sounds.section, std::move(sounds.bytes),
-                      "world audio data");
 
     const auto count = [&](const char* manifest_key, const ServiceRead& read, const char* list) {
         job.count(manifest_key, std::ssize(list_of(as_record(read.section), list)));
@@ -97,6 +88,15 @@ LongStep import_services(ImportJob& job) {
               static_cast<std::int64_t>(job.world.scripts.size() - map_scripts));
     count("world_music_count", sounds, "music");
     count("world_sfx_count", sounds, "sfx");
+
+    job.write_json(RomCache::WORLD_MENUS, std::move(menus), "world menu data");
+    job.write_json(RomCache::WORLD_MARTS, std::move(marts.section), "world mart data");
+    job.write_json(RomCache::WORLD_PHONE, std::move(phone.section), "world phone data");
+    job.write_json(RomCache::WORLD_FRUIT_TREES, std::move(trees.section), "world fruit tree data");
+    job.write_json(RomCache::WORLD_SPAWNS, std::move(spawns.section), "world spawn data");
+    co_await job.pause();
+    job.write_section(RomCache::WORLD_AUDIO, std::move(sounds.section), std::move(sounds.bytes),
+                      "world audio data");
 }
 
 } // namespace tavrel::Gen2Import

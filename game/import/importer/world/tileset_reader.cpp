@@ -1,5 +1,7 @@
 #include "game/import/importer/world/tileset_reader.h"
 
+#include <algorithm>
+
 #include "game/core/text.h"
 #include "game/import/cache/rom_cache.h"
 #include "game/import/codecs/gen2_lz.h"

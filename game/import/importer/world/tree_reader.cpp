@@ -199,14 +199,15 @@ Result read_contestants(const RomFile& rom, const LayoutProfile& layout, List& c
     constexpr int RECORD_SIZE = 11, PLACINGS = 3, PLACING_SIZE = 3, FIRST_PLACING = 2;
     const int table = layout.wild_encounters.bug_contestants;
     for (int number = 0; number < layout.wild_encounters.bug_contestant_count; ++number) {
-        const int pointer = table + (number + 1) * 2; // the first one is the player's
+        const int entry = number + 1; // the first one is the player's
+        const int pointer = table + entry * 2;
         if (!rom.in_bounds(pointer, 2)) {
             return Result::refusal(
-                format_text("BugContestantPointers entry %d is outside the ROM.", number));
+                format_text("BugContestantPointers entry %d is outside the ROM.", entry));
         }
         if (!RomFile::is_banked(rom.u16le(pointer))) {
             return Result::refusal(
-                format_text("BugContestantPointers entry %d is not a banked pointer.", number));
+                format_text("BugContestantPointers entry %d is not a banked pointer.", entry));
         }
         const int at = RomFile::linear(RomFile::bank_of(table), rom.u16le(pointer));
         if (!rom.in_bounds(at, RECORD_SIZE)) {

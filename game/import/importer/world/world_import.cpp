@@ -7,19 +7,21 @@ namespace tavrel::Gen2Import {
 namespace {
 
 void write_tables(ImportJob& job, WorldRead& world) {
-    job.write_json(RomCache::OVERWORLD_SPRITES, world.sprites.rows, "overworld sprite data");
-    job.write_json(RomCache::OVERWORLD_SPRITE_PALETTES, world.sprites.palettes,
+    job.write_json(RomCache::OVERWORLD_SPRITES, std::move(world.sprites.rows),
+                   "overworld sprite data");
+    job.write_json(RomCache::OVERWORLD_SPRITE_PALETTES, std::move(world.sprites.palettes),
                    "overworld sprite palettes");
-    job.write_section(RomCache::OVERWORLD_EFFECTS, world.effects.rows,
+    job.write_section(RomCache::OVERWORLD_EFFECTS, std::move(world.effects.rows),
                       std::move(world.effects.pixels), "overworld effect sprites");
     List tilesets;
     for (TilesetRead& tileset : world.tilesets) {
         tilesets.push_back(std::move(tileset.row));
     }
-    job.write_json(RomCache::WORLD_TILESETS, tilesets, "overworld tileset data");
-    job.write_json(RomCache::WORLD_PALETTES, world.palettes.rows, "overworld palette data");
-    job.write_json(RomCache::WORLD_ROOFS, world.roofs.rows, "overworld roof data");
-    job.write_json(RomCache::WORLD_ANIMATION_ASSETS, world.animation_assets.rows,
+    job.write_json(RomCache::WORLD_TILESETS, std::move(tilesets), "overworld tileset data");
+    job.write_json(RomCache::WORLD_PALETTES, std::move(world.palettes.rows),
+                   "overworld palette data");
+    job.write_json(RomCache::WORLD_ROOFS, std::move(world.roofs.rows), "overworld roof data");
+    job.write_json(RomCache::WORLD_ANIMATION_ASSETS, std::move(world.animation_assets.rows),
                    "overworld animation data");
 }
 
@@ -32,14 +34,14 @@ void write_standard_scripts(ImportJob& job) {
         bytes.put(row, script.bytes);
         rows[std::to_string(index)] = std::move(row);
     }
-    job.write_section(RomCache::WORLD_STANDARD_SCRIPTS, rows, std::move(bytes),
+    job.write_section(RomCache::WORLD_STANDARD_SCRIPTS, std::move(rows), std::move(bytes),
                       "standard overworld script data");
 }
 
-void write_icon_tables(ImportJob& job, const IconsRead& icons) {
+void write_icon_tables(ImportJob& job, IconsRead& icons) {
     job.write_indices(RomCache::MON_MENU_ICONS, icons.of_species, "the species icon table");
     job.write_indices(RomCache::HELD_ITEM_ICONS, icons.held_items, "the held item icons");
-    job.write_json(RomCache::PARTY_MENU_ICON_PALETTES, icons.palettes,
+    job.write_json(RomCache::PARTY_MENU_ICON_PALETTES, std::move(icons.palettes),
                    "the party menu icon palettes");
 }
 
@@ -73,9 +75,9 @@ LongStep import_world(ImportJob& job) {
 
     write_tables(job, world);
     co_await job.pause();
-    job.write_json(RomCache::WORLD_MAPS, world.maps, "overworld map data");
+    job.write_json(RomCache::WORLD_MAPS, std::move(world.maps), "overworld map data");
     co_await job.pause();
-    job.write_json(RomCache::WORLD_COMMAND_QUEUES, world.command_queues,
+    job.write_json(RomCache::WORLD_COMMAND_QUEUES, std::move(world.command_queues),
                    "overworld command queue data");
     write_icon_tables(job, world.icons);
     co_await job.pause();

@@ -1,5 +1,6 @@
 #include "game/import/importer/world/world_reader.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "game/core/text.h"

@@ -1,5 +1,5 @@
 #include "cartridge_kit/drawing.h"
-#include "cartridge_kit/gen2/screen_pictures.h"
+#include "cartridge_kit/gen2/graphics/screen_pictures.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 

@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/stored_creature.h"
+#include "cartridge_kit/gen2/creatures/stored_creature.h"
 
 namespace tavrel {
 

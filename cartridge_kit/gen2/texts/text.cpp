@@ -1,5 +1,5 @@
 #include "game/core/text.h"
-#include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 
 namespace tavrel {
 

@@ -1,9 +1,9 @@
-#include "cartridge_kit/gen2/move_book.h"
+#include "cartridge_kit/gen2/creatures/move_book.h"
 
 #include <algorithm>
 
 #include "cartridge_kit/country_words.h"
-#include "cartridge_kit/gen2/descriptions.h"
+#include "cartridge_kit/gen2/creatures/descriptions.h"
 #include "game/core/text.h"
 
 namespace tavrel {

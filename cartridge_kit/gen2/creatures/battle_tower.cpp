@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/country_words.h"
-#include "cartridge_kit/gen2/stored_creature.h"
+#include "cartridge_kit/gen2/creatures/stored_creature.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
 

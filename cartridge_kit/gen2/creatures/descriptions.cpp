@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/descriptions.h"
+#include "cartridge_kit/gen2/creatures/descriptions.h"
 
 #include <map>
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "cartridge_kit/creatures.h"
-#include "cartridge_kit/gen2/move_book.h"
-#include "cartridge_kit/gen2/trainer_classes.h"
+#include "cartridge_kit/gen2/creatures/move_book.h"
+#include "cartridge_kit/gen2/creatures/trainer_classes.h"
 
 namespace tavrel {
 

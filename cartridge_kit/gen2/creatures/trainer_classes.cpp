@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/trainer_classes.h"
+#include "cartridge_kit/gen2/creatures/trainer_classes.h"
 
 #include <algorithm>
 

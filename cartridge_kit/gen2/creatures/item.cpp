@@ -2,7 +2,7 @@
 #include <array>
 
 #include "cartridge_kit/country_words.h"
-#include "cartridge_kit/gen2/descriptions.h"
+#include "cartridge_kit/gen2/creatures/descriptions.h"
 #include "game/core/text.h"
 
 namespace tavrel {

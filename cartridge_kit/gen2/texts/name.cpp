@@ -1,5 +1,5 @@
 #include "cartridge_kit/drawing.h"
-#include "cartridge_kit/gen2/spoken_texts.h"
+#include "cartridge_kit/gen2/texts/spoken_texts.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen2_text.h"

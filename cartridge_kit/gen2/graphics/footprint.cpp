@@ -1,5 +1,5 @@
 #include "cartridge_kit/creatures.h"
-#include "cartridge_kit/gen2/sheet_parts.h"
+#include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/sketch/sketch_book.h"
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"

@@ -1,6 +1,6 @@
 #include "cartridge_kit/creatures.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
-#include "cartridge_kit/gen2/picture_animation.h"
+#include "cartridge_kit/gen2/graphics/picture_animation.h"
 #include "cartridge_kit/sketch/sketch_book.h"
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"

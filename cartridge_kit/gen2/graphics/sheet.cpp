@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/sheet_parts.h"
+#include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {

@@ -1,4 +1,4 @@
-#include "cartridge_kit/gen2/picture_animation.h"
+#include "cartridge_kit/gen2/graphics/picture_animation.h"
 
 #include <algorithm>
 #include <set>
