@@ -37,11 +37,12 @@ void SdlStream::start() {
     wanted.samples = DEVICE_SAMPLES;
     quieten_alsa();
     device_ = running_ ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
+    if (device_ == 0 && tell_refused_) {
+        tell_refused_(SDL_GetError());
+    }
     refused_ = device_ == 0;
     if (device_ != 0) {
         SDL_PauseAudioDevice(device_, 0);
-    } else if (tell_refused_) {
-        tell_refused_(SDL_GetError());
     }
 }
 

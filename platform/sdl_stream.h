@@ -26,10 +26,10 @@ public:
     void push(std::span<const StereoSample> samples) override;
 
 private:
-    Refused tell_refused_;
     std::uint32_t device_ = 0;
     bool running_ = false; // SDL's sound, not yet the device
     bool refused_ = false; // there is no device: asking again before discard() would only cost time
+    Refused tell_refused_;
 };
 
 } // namespace tavrel
