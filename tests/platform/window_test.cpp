@@ -174,6 +174,21 @@ TEST(Window, LeadsFingersToThePageBelowThemOrElseToTheScreen) {
     EXPECT_EQ(button->property("presses").toInt(), 1);
 }
 
+TEST(Window, LetsGoOfThePicturesOfAMovingPage) {
+    Platform& platform = test_platform();
+    std::vector<std::weak_ptr<const Picture>> shown;
+    platform.picture = [&](Size area) {
+        const SharedPicture next = share(Picture(16, 14, RED));
+        shown.push_back(next);
+        return ScreenFrame{area.width, area.height, {}, {{.picture = next}}};
+    };
+    platform.run_pictures(40);
+    platform.picture = nullptr;
+    EXPECT_GT(shown.size(), 30U);
+    EXPECT_LT(std::ranges::count_if(shown, [](const auto& picture) { return !picture.expired(); }),
+              10);
+}
+
 TEST(Window, TicksOnWhileNobodyLooks) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
