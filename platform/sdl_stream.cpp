@@ -25,9 +25,17 @@ void quieten_alsa() {
 } // namespace
 
 void SdlStream::start() {
-    if (device_ != 0 || refused_) {
+    if (refused_) {
         return;
     }
+    if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // none yet, or pulled out
+        discard();
+        open();
+    }
+    SDL_PauseAudioDevice(device_, 0);
+}
+
+void SdlStream::open() {
     SDL_SetMainReady();
     running_ = running_ || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     SDL_AudioSpec wanted{};
@@ -41,20 +49,19 @@ void SdlStream::start() {
         tell_refused_(SDL_GetError());
     }
     refused_ = device_ == 0;
-    if (device_ != 0) {
-        SDL_PauseAudioDevice(device_, 0);
-    }
 }
 
+/// Keeps the device: closing it would hold the caller up for several frames.
 void SdlStream::stop() {
+    SDL_PauseAudioDevice(device_, 1);
+    SDL_ClearQueuedAudio(device_);
+}
+
+void SdlStream::discard() {
     if (device_ != 0) {
         SDL_CloseAudioDevice(device_);
         device_ = 0;
     }
-}
-
-void SdlStream::discard() {
-    stop();
     refused_ = false;
     if (running_) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO); // a sound server that has restarted is found again
@@ -62,8 +69,12 @@ void SdlStream::discard() {
     }
 }
 
+bool SdlStream::playing() const {
+    return SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_PLAYING;
+}
+
 int SdlStream::room() const {
-    if (device_ == 0) {
+    if (!playing()) {
         return 0;
     }
     const auto queued = SDL_GetQueuedAudioSize(device_) / sizeof(StereoSample);

@@ -60,6 +60,9 @@ Record sound(const Call& call) {
     if (!found.problem.empty()) {
         return Result::refusal(found.problem).to_record();
     }
+    if (found.record.empty()) {
+        return Result::refusal("There is no sound \"" + which + "\" of this kind.").to_record();
+    }
     const std::int64_t wanted =
         number_of_text(call.launch.value_of("--seconds"), kind == "music" ? 60 : 5);
     const auto seconds = static_cast<int>(std::clamp<std::int64_t>(wanted, 1, LONGEST_SECONDS));

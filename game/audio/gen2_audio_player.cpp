@@ -85,6 +85,7 @@ void Gen2AudioPlayer::use(const SharedSoundAssets& assets) {
         generation_ = 1;
         gen1_.set_assets(assets);
     } else {
+        drop_clip(); // only the first generation's frames would ever bring it to its end
         generation_ = 2;
         gen2_.set_assets(assets);
     }
@@ -234,17 +235,21 @@ SoundResult Gen2AudioPlayer::play_zumbrel_clip(ByteView clip) {
     }
     generation_ = 1;
     start_output();
-    if (clip_ && clip_->begun) {
-        // The new one must not take the old one's wave for that of the music.
-        gen1_.end_zumbrel_clip();
-        apu_.start_pcm({}, 1);
-    }
+    drop_clip(); // the new one must not take the old one's wave for that of the music
     clip_ = Clip{Bytes(clip.begin(), clip.end()), CLIP_LEAD_FRAMES};
     constexpr std::size_t STEP = Gen1SoundEngine::CLIP_BITS_PER_FRAME;
     SoundResult result;
     result.played = true;
     result.frames = CLIP_LEAD_FRAMES + static_cast<int>((clip.size() * 8 + STEP - 1) / STEP);
     return result;
+}
+
+void Gen2AudioPlayer::drop_clip() {
+    if (clip_ && clip_->begun) {
+        gen1_.end_zumbrel_clip();
+        apu_.start_pcm({}, 1);
+    }
+    clip_.reset();
 }
 
 void Gen2AudioPlayer::play_gen1_forget_swap(const Record& sound, SharedSoundAssets assets) {
@@ -322,11 +327,10 @@ void Gen2AudioPlayer::stop_effects() {
 }
 
 void Gen2AudioPlayer::stop_all() {
+    drop_clip();
     gen2_.init_sound();
     gen1_.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
     gen1_alarm_held_.reset();
-    clip_.reset();
-    apu_.start_pcm({}, 1);
     music_.reset();
     if (stream_) {
         stream_->stop();

@@ -113,11 +113,11 @@ private:
     void start_output();
     void watch_output(double seconds, int pushed);
     void apply_settings();
-    void set_stereo(bool stereo);
 
     void run_driver_frame();
     void run_gen1_frame();
     bool step_clip();
+    void drop_clip();
     void park_gen1_alarm();
     bool still_served(SoundWatch& watch, int cap);
 

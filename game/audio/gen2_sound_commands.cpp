@@ -343,7 +343,6 @@ void Gen2SoundEngine::set_up_slide() {
     Channel& c = channel();
     const int frames = c.note_duration - slide_hold_;
     const int length = frames < 0 ? 1 : frames;
-    slide_hold_ = length;
     c.pitch_slide_up = c.frequency < c.pitch_slide_target;
     const int difference = std::abs(c.frequency - c.pitch_slide_target);
     c.pitch_slide_carry = 0;

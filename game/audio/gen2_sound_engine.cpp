@@ -40,10 +40,6 @@ void Gen2SoundEngine::init_sound() {
     cry_tracks = 0;
     stereo_panning_mask = 0;
     cur_sfx = 0;
-    track_duty_ = 0;
-    track_envelope_ = 0;
-    track_frequency_ = 0;
-    slide_hold_ = 0;
     stop_drum();
     music_drumkit_ = 0;
     sfx_drumkit_ = 0;

@@ -201,8 +201,8 @@ private:
     Log* log_;
     SharedSoundAssets sounds_;
 
-    int cur_ = 0; ///< index of the channel being worked on
-    std::uint8_t track_duty_ = 0;
+    int cur_ = 0;                 ///< index of the channel being worked on
+    std::uint8_t track_duty_ = 0; ///< this and the next two: what its frame sounds like
     std::uint8_t track_envelope_ = 0;
     std::uint16_t track_frequency_ = 0;
     std::uint8_t pitch_sweep_value_ = 0;

@@ -11,10 +11,6 @@ using namespace registers;
 
 namespace {
 
-/// Every accumulator fires an event when it passes this: an increment of 16 f fires f times a
-/// second.
-constexpr int FREQ_INC_REF = VellApu::SAMPLE_RATE * 16;
-
 constexpr int POWER_BIT = 0x80;
 
 constexpr int DUTY_PATTERNS[] = {16, 48, 60, 207};
@@ -224,7 +220,7 @@ void VellApu::trigger(int index) {
         wave_position_ = 0;
     } else if (index == NOISE) {
         lfsr_ = 0xFFFF;
-        voice.value = -273;
+        voice.value = -VOL_STEP;
     }
 
     const int length = std::max(1, LENGTH_LIMITS[index] - voice.len_load);

@@ -27,6 +27,11 @@ public:
     static constexpr int LAST_REGISTER = 0xFF3F;
     static constexpr int REGISTER_COUNT = 48;
     static constexpr int VOICES = 4;
+    static constexpr int VOL_STEP = 273; ///< amplitude unit of the square and noise voices
+
+    /// Every accumulator of the chip fires an event when it passes this: an increment of 16 f fires
+    /// f times a second.
+    static constexpr int FREQ_INC_REF = SAMPLE_RATE * 16;
 
     VellApu();
 
@@ -68,8 +73,8 @@ private:
         bool on_right = false;
         int volume = 0; ///< wave voice: output level code
         int volume_init = 0;
-        int freq = 0;         ///< 11 bits; noise voice: clock shift
-        int freq_counter = 0; ///< every *_counter fires an event on passing FREQ_INC_REF
+        int freq = 0; ///< 11 bits; noise voice: clock shift
+        int freq_counter = 0;
         int value = 0;
         int len_load = 0;
         bool len_enabled = false;

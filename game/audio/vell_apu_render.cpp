@@ -6,9 +6,7 @@
 namespace tavrel {
 namespace {
 
-constexpr int FREQ_INC_REF = VellApu::SAMPLE_RATE * 16;
 constexpr int MAX_CHAN_VOLUME = 15;
-constexpr int VOL_STEP = 273;  ///< amplitude unit of the square and noise voices
 constexpr int WAVE_STEP = 511; ///< amplitude of one step of the wave voice
 constexpr double FULL_SCALE = 32768.0;
 
@@ -30,6 +28,7 @@ int wave_increment(int frequency) {
 
 /// Steps that a step clock takes in one sample.
 int clock_steps(int& counter, int increment) {
+    constexpr int FREQ_INC_REF = VellApu::FREQ_INC_REF;
     const int total = counter + increment;
     if (total <= FREQ_INC_REF) {
         counter = total;

@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "cartridge_kit/data/test_game.h"
 #include "game/audio/sound_desk.h"
+#include "game/audio/vell_audio_render.h"
 #include "game/core/gen1_sfx.h"
 #include "game/core/log.h"
 #include "game/options/options.h"
@@ -13,14 +16,15 @@
 namespace tavrel {
 namespace {
 
-constexpr int SONG = 200;
+constexpr int SONG = 200, SHORT_SONG = 210;
 
 struct FakeDevice {
     int room = 3277;
     bool plays = false;
     bool stuck = false;
+    bool missing = false; ///< until the stream is discarded
     int opened = 0;
-    int heard = 0;
+    std::vector<StereoSample> heard;
 
     void consume(int samples) { room = std::min(3277, room + samples); }
 };
@@ -29,19 +33,20 @@ class FakeStream : public SampleStream {
 public:
     explicit FakeStream(FakeDevice& device) : device_(device) {}
     void start() override {
+        if (device_.missing) {
+            return;
+        }
         device_.plays = true;
         device_.room = 3277;
         ++device_.opened;
     }
     void stop() override { device_.plays = false; }
-    void discard() override { device_.plays = false; }
+    void discard() override { device_.plays = device_.missing = false; }
     bool playing() const override { return device_.plays; }
     int room() const override { return device_.stuck ? 0 : device_.room; }
     void push(std::span<const StereoSample> samples) override {
         device_.room -= static_cast<int>(samples.size());
-        for (const StereoSample& sample : samples) {
-            device_.heard += sample.left != 0.0F;
-        }
+        device_.heard.insert(device_.heard.end(), samples.begin(), samples.end());
     }
 
 private:
@@ -71,7 +76,11 @@ protected:
         const Bytes gen1_song = {0xD1, 0xA1, 0xE4, 0x0F, 0xFE, 0, 0x03, 0x50};
         TestBank old_bank(2);
         old_bank.add_gen1(SONG, {{0, gen1_song}});
+        old_bank.add_gen1(SHORT_SONG, {{0, {0xD1, 0xA1, 0xE4, 0x01, 0x01, 0x01, 0x01, 0xFF}},
+                                       {1, {0xD1, 0xA1, 0xE4, 0x03, 0x03, 0xFF}}});
+        flute_program = old_bank.add_program({0x22, 0xF1, 0x00, 0x05, 0xFF});
         old_bank.add_gen1(140, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
+        old_bank.add_gen1(154, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
         old_bank.add_gen1(174, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
         old_bank.add_gen1(20, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
         SoundAssets old = {.cartridge = "old", .generation = 1, .ostrin = true};
@@ -102,12 +111,29 @@ protected:
         }
     }
 
+    /// Frames until no music, or no effect, plays any more.
+    int length_of_music() {
+        int frames = 0;
+        for (; player.music_playing() && frames < 1000; ++frames) {
+            run(1);
+        }
+        return frames;
+    }
+    int length_of_effect() {
+        int frames = 0;
+        for (; player.effect_playing() && frames < 1000; ++frames) {
+            run(1);
+        }
+        return frames;
+    }
+
     Log log;
     std::vector<std::string> lines;
     Gen2Options options;
     FakeDevice device;
     Gen2AudioPlayer player{options, log, std::make_unique<FakeStream>(device)};
     Record music, next_music, door, urgent, later;
+    int flute_program = 0;
     SharedSoundAssets cartridge, twin, gen1, gen1_first;
 };
 
@@ -168,6 +194,84 @@ TEST_F(AudioPlayer, AnswersEachRequest) {
     EXPECT_EQ(effect.to_record(), expected);
 }
 
+TEST_F(AudioPlayer, IsHeardAsEachDriverPlays) {
+    Record cry = door, gen1_cry = gen1_record(20);
+    cry["cry_pitch"] = gen1_cry["cry_pitch"] = 40;
+    cry["cry_length"] = gen1_cry["cry_length"] = 200;
+    struct Case {
+        const char* what;
+        Record record;
+        const char* kind;
+        SharedSoundAssets assets;
+    };
+    const Case cases[] = {
+        {"music", music, "music", cartridge},
+        {"an effect", door, "sfx", cartridge},
+        {"a cry", cry, "cry", cartridge},
+        {"music of the first generation", gen1_record(SONG), "music", gen1},
+        {"its effect", gen1_record(140), "sfx", gen1},
+        {"its cry", gen1_cry, "cry", gen1},
+    };
+    options.music_volume = options.sfx_volume = 10;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        FakeDevice own;
+        Gen2AudioPlayer fresh(options, log, std::make_unique<FakeStream>(own));
+        fresh.play_record(c.record, c.kind, c.assets);
+        fresh.service(0.016);
+        const RenderedSound alone = VellAudioRender::render(c.record, c.kind, c.assets, 3);
+        ASSERT_EQ(alone.pcm.size(), 2 * own.heard.size());
+        std::vector<std::int32_t> heard;
+        for (const StereoSample& sample : own.heard) {
+            heard.push_back(static_cast<std::int32_t>(sample.left * 32768.0F));
+            heard.push_back(static_cast<std::int32_t>(sample.right * 32768.0F));
+        }
+        EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 3000);
+        EXPECT_EQ(heard, alone.pcm);
+    }
+}
+
+TEST_F(AudioPlayer, TheFirstGenerationHasMeansOfItsOwn) {
+    const Record song = gen1_record(SHORT_SONG);
+    player.play_record(song, "music", gen1);
+    EXPECT_EQ(length_of_music(), 9);
+
+    player.play_record(song, "music", gen1, true);
+    run(1);
+    player.set_gen1_music_tempo_request(512);
+    EXPECT_EQ(length_of_music(), 12) << "half the pace from where the notes of all voices end";
+    player.set_gen1_music_tempo_request(-1);
+
+    player.play_record(song, "music", gen1, true);
+    player.set_gen1_music_paused(true);
+    run(50);
+    player.set_gen1_music_paused(false);
+    EXPECT_EQ(length_of_music(), 9);
+
+    Record other = song;
+    other["pointers"] = List{List{0, flute_program}, List{1, flute_program}};
+    player.play_record(other, "music", gen1);
+    EXPECT_EQ(length_of_music(), 13) << "programs in place of the song's own";
+
+    Record flute = gen1_record(154);
+    flute["channels"] = List{flute_program, flute_program, flute_program};
+    player.play_record(flute, "vell_flute", gen1);
+    EXPECT_EQ(length_of_effect(), 4);
+    player.play_record(gen1_record(154), "sound", gen1);
+    EXPECT_EQ(length_of_effect(), 17);
+
+    player.play_record(gen1_record(140), "sound", gen1);
+    player.stop_effects();
+    EXPECT_FALSE(player.effect_playing());
+
+    player.set_low_health_alarm(true);
+    player.play_record(gen1_record(SONG), "battle_music", gen1);
+    EXPECT_FALSE(player.low_health_alarm());
+    player.set_low_health_alarm(false);
+    run(1);
+    EXPECT_FALSE(player.low_health_alarm()) << "there was nothing to end";
+}
+
 TEST_F(AudioPlayer, TheStreamIsItsClock) {
     player.service(0.016);
     EXPECT_EQ(device.opened, 0) << "silence needs no device";
@@ -175,7 +279,6 @@ TEST_F(AudioPlayer, TheStreamIsItsClock) {
     EXPECT_EQ(device.opened, 1);
     player.service(0.016);
     EXPECT_EQ(player.timeline_updates(), 3) << "three blocks are queued at first";
-    EXPECT_GT(device.heard, 500);
     player.service(0.016);
     EXPECT_EQ(player.timeline_updates(), 3);
     device.consume(548);
@@ -188,6 +291,10 @@ TEST_F(AudioPlayer, TheStreamIsItsClock) {
     EXPECT_EQ(int_of(player.audio_status(), "underruns"), 10);
     EXPECT_EQ(int_of(player.audio_status(), "target_frames"), 7);
     EXPECT_EQ(3277 - device.room, 5 * 548) << "never more than the stream holds";
+    device.consume(100000);
+    player.advance_driver_frame();
+    player.service(0.016);
+    EXPECT_EQ(device.room, 3277) << "from now on somebody else keeps time";
 }
 
 TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
@@ -203,8 +310,18 @@ TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
     player.service(0.11);
     EXPECT_EQ(device.opened, 3) << "after a pause it is given less time";
     player.stop_all();
+    EXPECT_FALSE(device.plays);
     player.service(1.0);
     EXPECT_EQ(device.opened, 3) << "silence is no fault";
+
+    device.missing = true;
+    device.stuck = false;
+    player.play_record(music, "music", cartridge);
+    player.service(1.0);
+    EXPECT_EQ(device.opened, 3);
+    player.resumed();
+    player.service(0.016);
+    EXPECT_EQ(device.opened, 4) << "the user has plugged one in";
 }
 
 TEST_F(AudioPlayer, WaitsFollowTheDriver) {
@@ -238,6 +355,11 @@ TEST_F(AudioPlayer, WaitsFollowTheDriver) {
     EXPECT_TRUE(player.still_waiting_on_channel(watch, 0, SONG));
     EXPECT_FALSE(player.still_waiting_on_channel(watch, 0, 7));
     EXPECT_FALSE(player.still_waiting_on_channel(watch, 99));
+    player.play_record(gen1_record(140), "sound", gen1);
+    watch = {};
+    EXPECT_TRUE(player.still_waiting(watch));
+    player.set_low_health_alarm(true);
+    EXPECT_FALSE(player.still_waiting(watch)) << "the alarm never ends by itself";
 }
 
 TEST_F(AudioPlayer, FadesFromOneSongToTheNext) {
@@ -271,6 +393,11 @@ TEST_F(AudioPlayer, ARecordedCryStopsTheDriverForItsLength) {
     }
     EXPECT_EQ(frames, clip.frames + 1);
     EXPECT_TRUE(player.music_playing());
+
+    player.play_zumbrel_clip(Bytes(394, 0xAA));
+    run(5);
+    player.play_record(music, "music", cartridge);
+    EXPECT_FALSE(player.effect_playing()) << "the other driver would let it sound for ever";
 }
 
 TEST_F(AudioPlayer, TheThirdEditionPutsItsAlarmAsideForACry) {
@@ -300,12 +427,66 @@ TEST_F(AudioPlayer, TheSwapSoundPausesTheMusicOfTheThirdEdition) {
     EXPECT_FALSE(player.effect_playing());
     EXPECT_TRUE(player.play_record(gen1_record(SONG, 8), "music", gen1).continued);
 
+    player.play_record(gen1_record(SHORT_SONG, 8), "music", gen1);
+    run(1);
+    player.play_gen1_forget_swap(gen1_record(174), gen1);
+    EXPECT_EQ(length_of_music(), 8 + 17) << "it waits for the sound and then goes on";
+    player.play_gen1_forget_swap(gen1_record(174), gen1_first);
+    EXPECT_EQ(length_of_effect(), 17);
+
     player.play_gen1_forget_swap(gen1_record(174), gen1);
     player.play_record(gen1_record(SONG, 2), "music", gen1);
     run(20);
     watch = {};
     EXPECT_TRUE(player.still_waiting(watch, true)) << "new music neither waits nor loses its bank";
     EXPECT_TRUE(player.play_record(gen1_record(140), "sound", gen1).ready);
+}
+
+TEST_F(AudioPlayer, SidesAndSilenceAreAsAskedFor) {
+    options.stereo = true;
+    player.service(0.016);
+    for (const char* kind : {"cry", "stereo_sfx"}) {
+        player.play_record(door, kind, cartridge, false, 0xF0);
+        run(1);
+        EXPECT_EQ(int_of(player.audio_status(), "sound_output"), 0x10) << kind;
+        player.play_record(door, "cry", cartridge);
+        run(1);
+        EXPECT_EQ(int_of(player.audio_status(), "sound_output"), 0x11);
+    }
+    const std::pair<Record, SharedSoundAssets> songs[] = {{music, cartridge},
+                                                          {gen1_record(SONG), gen1}};
+    for (const auto& [song, assets] : songs) {
+        const std::function<void()> ends[] = {
+            [this] { player.stop_all(); },
+            [this] { EXPECT_TRUE(player.fade_out()); },
+            [this] { EXPECT_TRUE(player.play_record({}, "music_fadeout", nullptr).played); },
+        };
+        for (const auto& end : ends) {
+            EXPECT_TRUE(player.play_record(song, "music", assets).ready);
+            run(1);
+            end();
+            EXPECT_FALSE(player.music_playing());
+        }
+    }
+}
+
+TEST_F(AudioPlayer, ALowVolumeIsHeardInBothGenerations) {
+    const auto loudest = [this](const Record& song, const SharedSoundAssets& assets, bool low) {
+        FakeDevice own;
+        Gen2AudioPlayer fresh(options, log, std::make_unique<FakeStream>(own));
+        fresh.play_record(song, "music", assets);
+        fresh.hold_low_volume(true);
+        fresh.hold_low_volume(low);
+        fresh.service(0.016);
+        float peak = 0.0F;
+        for (const StereoSample& sample : own.heard) {
+            peak = std::max(peak, sample.left);
+        }
+        return peak;
+    };
+    EXPECT_NEAR(loudest(music, cartridge, true) / loudest(music, cartridge, false), 3 / 7.0, 0.01);
+    EXPECT_NEAR(loudest(gen1_record(SONG), gen1, true) / loudest(gen1_record(SONG), gen1, false),
+                3 / 7.0, 0.01);
 }
 
 TEST_F(AudioPlayer, SettingsCountAtOnce) {
@@ -358,8 +539,10 @@ TEST_F(AudioPlayer, PlaysTheSoundsOfTexts) {
 }
 
 TEST_F(AudioPlayer, TheDeskTurnsToTheLatestPlayer) {
-    SoundDesk desk(options, log);
+    SoundDesk desk(options, log, [this] { return std::make_unique<FakeStream>(device); });
     desk.play_record(music, "music", cartridge);
+    desk.tick(0.016);
+    EXPECT_EQ(desk.current().timeline_updates(), 3);
     {
         const std::unique_ptr<SoundPort> inner = desk.new_player();
         EXPECT_FALSE(desk.music_playing());
@@ -369,7 +552,7 @@ TEST_F(AudioPlayer, TheDeskTurnsToTheLatestPlayer) {
         desk.advance_driver_frame();
     }
     EXPECT_TRUE(desk.music_playing()) << "the outer one lives on";
-    EXPECT_EQ(desk.current().timeline_updates(), 1);
+    EXPECT_EQ(desk.current().timeline_updates(), 4);
 }
 
 } // namespace

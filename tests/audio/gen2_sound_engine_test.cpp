@@ -16,8 +16,8 @@ using testing::StartsWith;
 constexpr int MUSIC_1 = 0, MUSIC_2 = 1, MUSIC_3 = 2, MUSIC_4 = 3;
 constexpr int EFFECT_1 = 4, EFFECT_2 = 5, EFFECT_4 = 7;
 
-/// An engine on a chip, with a bank to put sounds into. Drums lie at $6000, wave samples are
-/// number by number filled with their own number.
+/// An engine on a chip, with a bank to put sounds into. Drums lie at $6000; wave sample 0 is
+/// silent, number 1 is $11 throughout.
 class Gen2Sound : public testing::Test {
 protected:
     Gen2Sound() {
@@ -31,7 +31,7 @@ protected:
         SoundAssets assets;
         assets.cartridge = "test";
         assets.banks = {bank.finished()};
-        assets.wave_samples = share(Bytes(32, 0x11));
+        assets.wave_samples = share(Bytes(16, 0x00) + Bytes(16, 0x11));
         // One kit whose drum 1 has two entries and whose drum 2 has one.
         assets.drumkits = share({0x02, 0x60, 0, 0, 0x08, 0x60, 0x0F, 0x60, 0x01, 0xA1, 0x33, 0x00,
                                  0xB1, 0x44, 0xFF, 0x00, 0xC1, 0x55, 0xFF});
@@ -133,30 +133,150 @@ TEST_F(Gen2Sound, ProgramsPlayTheirNotesInTime) {
     }
 }
 
-TEST_F(Gen2Sound, ANoteWritesItsVoice) {
+TEST_F(Gen2Sound, ChannelsTellTheirVoices) {
     struct Case {
         const char* what;
         int channel;
         Bytes program;
-        std::vector<std::string> writes;
+        int frames;
+        const char* log;
     };
     const Case cases[] = {
-        {"square",
+        {"a square note",
          MUSIC_2,
          {0xD8, 1, 0xA5, 0xDB, 2, 0xD3, 0x1F},
-         {"0 FF16 BF", "0 FF17 A5", "0 FF18 82", "0 FF19 87"}},
-        {"sweep first",
+         1,
+         "0: 16=BF 17=A5 18=82 19=87"},
+        {"the sweep comes first",
          MUSIC_1,
          {0xD8, 1, 0xA5, 0xDD, 0x13, 0xD3, 0x1F},
-         {"0 FF10 13", "0 FF11 3F", "0 FF12 A5", "0 FF13 82", "0 FF14 87"}},
-        {"noise",
+         1,
+         "0: 10=13 11=3F 12=A5 13=82 14=87"},
+        {"a wave note: level from the high half, sample number from the low one",
+         MUSIC_3,
+         {0xD8, 1, 0x21, 0xD3, 0x1F},
+         1,
+         "0: 1B=3F 1A=00 30=11 1C=40 1A=80 1D=82 1E=87"},
+        {"noise notes have a byte less",
          MUSIC_4,
-         {0xD8, 1, 0xDF, 0x10, 0xC1, 0x57},
-         {"0 FF20 3F", "0 FF21 C1", "0 FF22 57", "0 FF23 80"}},
-        {"rest",
+         {0xD8, 1, 0xDF, 0x00, 0xC1, 0x57, 0x00, 0xC1, 0x58},
+         2,
+         "0: 20=3F 21=C1 22=57 23=80 1: 20=3F 21=C1 22=58 23=80"},
+        {"a rest of the first voice",
+         MUSIC_1,
+         {0xD8, 1, 0xA5, 0x0F},
+         2,
+         "0: 26=8E 10=00 11=00 12=08 13=00 14=80"},
+        {"of the second",
          MUSIC_2,
          {0xD8, 1, 0xA5, 0x0F},
-         {"0 FF26 8D", "0 FF15 00", "0 FF16 00", "0 FF17 08", "0 FF18 00", "0 FF19 80"}},
+         2,
+         "0: 26=8D 15=00 16=00 17=08 18=00 19=80"},
+        {"of the wave voice",
+         MUSIC_3,
+         {0xD8, 1, 0xA5, 0x0F},
+         2,
+         "0: 26=8B 1A=00 1B=00 1C=08 1D=00 1E=80"},
+        {"of the noise", MUSIC_4, {0xD8, 1, 0x0F}, 2, "0: 26=87 1F=00 20=00 21=08 22=00 23=80"},
+        {"duties take turns",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xDE, 0x1B, 0xD3, 0x1F},
+         5,
+         "0: 16=3F 17=A1 18=82 19=87 1: 16=7F 2: 16=BF 3: 16=FF 4: 16=3F"},
+        {"a slide of the first voice does not start it anew",
+         MUSIC_1,
+         {0xD8, 1, 0xA1, 0xDB, 1, 0xD3, 0xE0, 0, 0x21, 0x17},
+         3,
+         "0: 11=7F 12=A1 13=8A 14=87 1: 13=92 14=07 11=7F 2: 13=9A 14=07 11=7F"},
+        {"it adds up its fractions",
+         MUSIC_1,
+         {0xD8, 8, 0xA1, 0xD3, 0xE0, 0, 0x22, 0x1F},
+         4,
+         "0: 11=3F 12=A1 13=83 14=87 1: 13=84 14=07 11=3F 2: 13=85 14=07 11=3F "
+         "3: 13=87 14=07 11=3F"},
+        {"it may begin late and be steeper",
+         MUSIC_1,
+         {0xD8, 1, 0xA1, 0xD3, 0xE0, 12, 0x22, 0x1F},
+         5,
+         "0: 11=3F 12=A1 13=93 14=87 1: 13=A4 14=07 11=3F 2: 13=B5 14=07 11=3F"},
+        {"a slide of no length stands still",
+         MUSIC_1,
+         {0xD8, 1, 0xA1, 0xD3, 0xE0, 4, 0x22, 0x13},
+         2,
+         "0: 11=3F 12=A1 13=82 14=87 1: 13=82 14=07 11=3F"},
+        {"one longer than its note is over at once",
+         MUSIC_1,
+         {0xD8, 1, 0xA1, 0xD3, 0xE0, 12, 0x22, 0x13},
+         3,
+         "0: 11=3F 12=A1 13=82 14=87"},
+        {"drums, each step with its loudness",
+         MUSIC_4,
+         {0xD8, 1, 0xE3, 0, 0x13, 0x20},
+         5,
+         "0: 20=3F 21=A1 22=33 23=80 3: 20=3F 21=B1 22=44 23=80 4: 20=3F 21=C1 22=55 23=80"},
+        {"loops take turns",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xDC, 0xB2, 0xD3, 0x10, 0xFD, 2, 0x06, 0x50, 0x20, 0xFD, 2, 0x0B, 0x50},
+         4,
+         "0: 16=3F 17=B2 18=82 19=87 1: 16=3F 17=B2 18=82 19=87 2: 16=3F 17=B2 18=89 19=87 "
+         "3: 16=3F 17=B2 18=89 19=87"},
+        {"vibrato waits anew for each note",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD3, 0xE1, 1, 0x50, 0x12, 0x12},
+         5,
+         "0: 16=3F 17=A1 18=82 19=87 1: 16=3F 18=85 2: 16=3F 18=80 3: 16=3F 17=A1 18=82 19=87 "
+         "4: 16=3F 18=85"},
+        {"vibrato of a square voice",
+         MUSIC_1,
+         {0xD8, 1, 0xA1, 0xDB, 1, 0xD3, 0xE1, 0, 0x50, 0x1F},
+         3,
+         "0: 11=7F 12=A1 13=85 14=87 1: 11=7F 13=80 2: 11=7F 13=85"},
+        {"of the wave voice",
+         MUSIC_3,
+         {0xD8, 1, 0x21, 0xD3, 0xE1, 0, 0x50, 0x1F},
+         3,
+         "0: 1B=3F 1A=00 30=11 1C=40 1A=80 1D=85 1E=87 1: 1D=80 2: 1D=85"},
+        {"it stops at the byte's lower end",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD7, 0xE1, 0, 0xF0, 0x3F},
+         2,
+         "0: 16=3F 17=A1 18=0F 19=81 1: 16=3F 18=00"},
+        {"and at its upper one",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD0, 0xE1, 0, 0xF0, 0xCF},
+         2,
+         "0: 16=3F 17=A1 18=FF 19=87 1: 16=3F 18=F0"},
+        {"each vibrato begins upwards",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD3, 0xE1, 0, 0x50, 0x10, 0xE1, 0, 0x50, 0x10},
+         2,
+         "0: 16=3F 17=A1 18=85 19=87 1: 16=3F 17=A1 18=85 19=87"},
+        {"only the first voice has a sweep",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xDD, 0x13, 0xD3, 0x10},
+         1,
+         "0: 16=3F 17=A1 18=82 19=87"},
+        {"notes hand on what is left of a frame, until the tempo is set again",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD3, 0xDA, 1, 0x80, 0x10, 0x10, 0x10, 0xDA, 1, 0x80, 0x10, 0x10},
+         7,
+         "0: 16=3F 17=A1 18=82 19=87 1: 16=3F 17=A1 18=82 19=87 3: 16=3F 17=A1 18=82 19=87 "
+         "4: 16=3F 17=A1 18=82 19=87 5: 16=3F 17=A1 18=82 19=87"},
+        {"an offset bends all notes",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xE6, 0xFF, 0x80, 0xD3, 0x11},
+         2,
+         "0: 16=3F 17=A1 18=02 19=87"},
+        {"a square voice has no drums: each passes a frame",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD3, 0xE3, 0, 0x1F, 0x2F, 0xE3, 0x1F},
+         4,
+         "2: 16=3F 17=A1 18=82 19=87"},
+        {"the tempo may change by steps",
+         MUSIC_2,
+         {0xD8, 1, 0xA1, 0xD3, 0xDA, 1, 0xF0, 0xE9, 0x10, 0x10, 0x10},
+         3,
+         "0: 16=3F 17=A1 18=82 19=87 2: 16=3F 17=A1 18=82 19=87"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -165,19 +285,12 @@ TEST_F(Gen2Sound, ANoteWritesItsVoice) {
         play(c.channel, c.program);
         apu.trace_lines.clear();
         frame = 0;
-        run(1);
-        apu.trace_lines.resize(apu.trace_lines.size() - 2); // volume and sides
-        EXPECT_EQ(apu.trace_lines, c.writes);
+        run(c.frames);
+        std::erase_if(apu.trace_lines, [](const std::string& line) {
+            return line.find(" FF24 ") != line.npos || line.find(" FF25 ") != line.npos;
+        });
+        EXPECT_EQ(log_of(apu), c.log);
     }
-
-    bank = TestBank();
-    play(MUSIC_3, {0xD8, 1, 0x21, 0xD3, 0x1F});
-    apu.trace_lines.clear();
-    frame = 0;
-    run(1);
-    EXPECT_THAT(apu.trace_lines,
-                testing::IsSupersetOf({"0 FF30 11", "0 FF3F 11", "0 FF1C 40", "0 FF1D 82"}))
-        << "level from the high half, sample number from the low one";
 }
 
 TEST_F(Gen2Sound, SlidesAndVibratoBendANote) {
@@ -220,8 +333,9 @@ TEST_F(Gen2Sound, ADownwardSlideMovesByWholeSteps) {
 
 TEST_F(Gen2Sound, DrumsRunAsOneStreamThatEffectsTakeOver) {
     const Bytes drums = {0xD8, 12, 0xE3, 0, 0x10, 0x00, 0x20, 0xFF};
-    const SoundRecord music = bank.add(1, {{MUSIC_4, drums}});
+    const SoundRecord music = bank.add(1, {{MUSIC_2, {0xD8, 12, 0xA1, 0x1F}}, {MUSIC_4, drums}});
     const SoundRecord effect = bank.add(2, {{EFFECT_4, {0xD8, 12, 0xDF, 0xF0, 0, 0x20, 0xFF}}});
+    const SoundRecord hiss = bank.add(3, {{EFFECT_4, {0x00, 0xF1, 0x77, 0xFF}}});
     open();
     engine.play_music(music);
     run(30);
@@ -235,6 +349,15 @@ TEST_F(Gen2Sound, DrumsRunAsOneStreamThatEffectsTakeOver) {
     run(11);
     EXPECT_THAT(writes("FF22"), ElementsAre("30:33", "31:55"))
         << "while the effect drums, the music's drums are silent";
+
+    engine.init_sound();
+    engine.play_music(music);
+    apu.trace_lines.clear();
+    run(1);
+    engine.play_sfx(hiss);
+    engine.play_sfx(hiss); // the first one is silenced, and the running drum with it
+    run(8);
+    EXPECT_THAT(writes("FF22"), ElementsAre("42:33", "42:00", "43:77", "44:00"));
 }
 
 TEST_F(Gen2Sound, EffectsGiveWayByNumberAndEndEachOther) {
@@ -258,6 +381,75 @@ TEST_F(Gen2Sound, EffectsGiveWayByNumberAndEndEachOther) {
     missing.bank = 5;
     EXPECT_FALSE(engine.play_sfx(missing));
     EXPECT_TRUE(engine.channels[EFFECT_2].channel_on) << "a refused request changes nothing";
+}
+
+TEST_F(Gen2Sound, AnEndedEffectIsSilencedVoiceByVoice) {
+    struct Case {
+        Bytes program;
+        const char* log;
+    };
+    const Bytes square = {0x20, 0xF1, 0x00, 0x05, 0xFF};
+    const Case cases[] = {
+        {square, "0: 11=00 12=08 13=00 14=80 10=00"},
+        {square, "0: 16=00 17=08 18=00 19=80"},
+        {square, "0: 1A=00 1B=00 1C=08 1D=00 1E=80"},
+        {{0x20, 0xF1, 0x00, 0xFF}, "0: 20=00 21=08 22=00 23=80"},
+    };
+    for (int voice = 0; voice < 4; ++voice) {
+        SCOPED_TRACE(voice);
+        const Case& c = cases[voice];
+        const SoundRecord effect = bank.add(1, {{EFFECT_1 + voice, c.program}});
+        open();
+        engine.init_sound();
+        engine.play_sfx(effect);
+        apu.trace_lines.clear();
+        engine.play_sfx(effect);
+        EXPECT_EQ(log_of(apu), c.log);
+
+        engine.sfx_channels_off();
+        apu.trace_lines.clear();
+        engine.play_sfx(effect);
+        EXPECT_EQ(log_of(apu), "") << "switched off, it had nothing to silence";
+    }
+}
+
+TEST_F(Gen2Sound, InitialisingForgetsEverything) {
+    const Bytes loud = {0xE5, 0x55, 0xEC, 0x20, 0xF1, 0x00, 0x05, 0xFF};
+    SoundRecord effect = bank.add(9, {{EFFECT_1, loud}});
+    effect.cry_pitch = 5;
+    effect.cry_length = 512;
+    const SoundRecord music = bank.add(1, {{MUSIC_2, {0xD8, 1, 0xA1, 0xD3, 0x1F, 0xFF}}});
+    open();
+    engine.play_sfx_gated(effect);
+    run(1);
+    EXPECT_EQ(engine.volume, 0x55) << "a program may set the volume";
+    EXPECT_EQ(engine.sfx_priority, 1);
+    engine.start_fade(1, music);
+    engine.play_sfx(effect);
+    EXPECT_EQ(engine.sfx_priority, 0);
+    run(1);
+    EXPECT_EQ(engine.volume, 0x44) << "but not during a fade";
+    engine.play_cry(effect);
+    engine.low_health_alarm = 0x80;
+    engine.stereo = true;
+    engine.stereo_panning_mask = engine.cry_tracks = 0xF0;
+    apu.trace_lines.clear();
+    frame = 0;
+    apu.trace_frame = 0;
+    engine.init_sound();
+    EXPECT_EQ(log_of(apu),
+              "0: 24=00 25=00 26=80 10=00 11=00 12=08 13=00 14=80 15=00 16=00 17=08 "
+              "18=00 19=80 1A=00 1B=00 1C=08 1D=00 1E=80 1F=00 20=00 21=08 22=00 "
+              "23=80");
+    run(30);
+    EXPECT_EQ(engine.volume, 0x77);
+    EXPECT_FALSE(engine.any_channel_active()) << "the fade led nowhere";
+    effect.cry_pitch.reset();
+    effect.cry_length.reset();
+    engine.play_cry(effect);
+    EXPECT_EQ(engine.channels[EFFECT_1].tracks, 0x11);
+    EXPECT_EQ(engine.channels[EFFECT_1].tempo, 0) << "no cry came before it";
+    EXPECT_EQ(engine.last_volume, 0x77);
 }
 
 TEST_F(Gen2Sound, ACryIsBentStretchedAndHeardAlone) {
@@ -285,8 +477,19 @@ TEST_F(Gen2Sound, ACryIsBentStretchedAndHeardAlone) {
     EXPECT_EQ(notes_of(apu, 3).size(), 1U) << "the noise keeps its own lengths";
     run(1);
     EXPECT_EQ(engine.volume, 0x33);
+    EXPECT_EQ(engine.last_volume, 0);
     EXPECT_EQ(engine.sfx_priority, 0);
     EXPECT_EQ(engine.channels[EFFECT_4].pitch_offset, 0);
+    EXPECT_EQ(writes("FF10").front(), "12:00") << "no sweep is left behind";
+
+    engine.stereo = true;
+    engine.stereo_panning_mask = 1;
+    engine.cry_tracks = 0xF0;
+    engine.play_cry(cry);
+    engine.play_cry(cry);
+    EXPECT_EQ(engine.last_volume, 0x33) << "a second one does not take the raised volume for it";
+    run(1);
+    EXPECT_EQ(engine.sound_output & 0x99, 0x90);
 }
 
 TEST_F(Gen2Sound, AnEffectTakesItsVoiceFromTheMusic) {
@@ -324,6 +527,7 @@ TEST_F(Gen2Sound, StereoIsAMatterOfTheSetting) {
         engine.play_stereo_sfx(effect);
         run(1);
         EXPECT_EQ(engine.sound_output & 0x22, stereo ? 0x20 : 0x22);
+        EXPECT_EQ(notes_of(apu, 1).back().substr(2), "500");
     }
 }
 
@@ -356,12 +560,20 @@ TEST_F(Gen2Sound, TheAlarmHasTheFirstVoice) {
     engine.low_health_alarm = 0;
     run(1);
     EXPECT_EQ(notes_of(apu).back(), "60:782");
+
+    engine.init_sound();
+    engine.low_health_alarm = 0x80;
+    apu.trace_lines.clear();
+    frame = 0;
+    run(1);
+    EXPECT_EQ(log_of(apu), "0: 10=00 11=80 12=E2 13=50 14=87 24=77 25=11") << "music or not";
 }
 
 TEST_F(Gen2Sound, ARunawayProgramIsStopped) {
     play(MUSIC_2, {0xFC, 0x00, 0x50});
     run(1);
     EXPECT_FALSE(engine.any_channel_active());
+    EXPECT_THAT(writes("FF17"), ElementsAre("0:08"));
     EXPECT_THAT(lines, ElementsAre("[sound] Gen2SoundEngine: channel 1 parsed 4096 commands "
                                    "without a note."));
 }

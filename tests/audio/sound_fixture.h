@@ -77,6 +77,25 @@ inline Bytes operator+(Bytes left, const Bytes& right) {
     return left;
 }
 
+/// Everything the chip was told, frame by frame: "0: 12=A5 14=87 3: 13=08" for the registers $FF12
+/// and so on. Of the wave memory it shows the first byte only.
+inline std::string log_of(const VellApu& apu) {
+    std::string log, frame;
+    for (const std::string& line : apu.trace_lines) {
+        const auto space = line.find(' ');
+        const std::string address = line.substr(space + 3, 2);
+        if (address > "30") {
+            continue;
+        }
+        if (line.substr(0, space) != frame) {
+            frame = line.substr(0, space);
+            log += (log.empty() ? "" : " ") + frame + ":";
+        }
+        log += " " + address + "=" + line.substr(space + 6);
+    }
+    return log;
+}
+
 /// The register writes of one voice that start a note, as "frame:frequency" in hexadecimal.
 inline std::vector<std::string> notes_of(const VellApu& apu, int voice = 0) {
     std::vector<std::string> notes;

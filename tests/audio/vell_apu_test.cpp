@@ -73,6 +73,10 @@ TEST(VellApu, RegistersReadThroughTheirMasks) {
          {{0xFF30, 0x5A}, {0xFF26, 0}, {0xFF30, 0x11}, {0xFF26, 0x80}},
          0xFF30,
          0x5A},
+        {"power off ends every voice",
+         {{0xFF1A, 0x80}, {0xFF26, 0}, {0xFF26, 0x80}, {0xFF19, 0x80}},
+         0xFF26,
+         0xF2},
         {"a power write clears status bits until a voice changes",
          {{0xFF14, 0x80}, {0xFF26, 0x80}},
          0xFF26,
@@ -113,6 +117,90 @@ TEST(VellApu, ASquareVoiceSoundsAtItsPitchOnItsSides) {
     apu.render_frame(frame);
     ASSERT_EQ(frame.size(), 548U);
     EXPECT_GT(frame[0].left, -1.0F);
+}
+
+TEST(VellApu, VoicesGiveTheirExactSamples) {
+    struct Case {
+        const char* what;
+        std::initializer_list<Write> writes;
+        int blocks;
+        std::vector<int> samples; ///< eight of the last block, left and right in turn
+        int status;
+    };
+    const Case cases[] = {
+        {"a quarter square that fades",
+         {{0xFF16, 0x40}, {0xFF17, 0xF1}, {0xFF18, 0x70}, {0xFF19, 0x86}},
+         3,
+         {-3178, 4032, -2779, -1368, 9128, -1188, -3150, 3642},
+         0xF2},
+        {"one that rises until its length is over",
+         {{0xFF16, 0xB0}, {0xFF17, 0x39}, {0xFF18, 0x70}, {0xFF19, 0xC6}},
+         4,
+         {2919, -1185, -3122, 1233, -2688, -1311, 0, 0},
+         0xF0},
+        {"a sweep up",
+         {{0xFF10, 0x26}, {0xFF11, 0x80}, {0xFF12, 0xF0}, {0xFF13, 0x00}, {0xFF14, 0x85}},
+         5,
+         {8281, 2700, -6608, 3048, -7455, 3438, 6083, -2724},
+         0xF1},
+        {"a sweep down",
+         {{0xFF10, 0x1D}, {0xFF11, 0x80}, {0xFF12, 0xF0}, {0xFF13, 0x00}, {0xFF14, 0x85}},
+         3,
+         {-6762, 3642, 6440, -3405, -6020, 3303, 5845, -3135},
+         0xF1},
+        {"a wave",
+         {{0xFF1A, 0x80}, {0xFF1C, 0x20}, {0xFF1D, 0x21}, {0xFF1E, 0x86}},
+         1,
+         {-7154, 1260, 5684, 156, -322, -747, -2898, -2100},
+         0xF4},
+        {"a wave at half its level",
+         {{0xFF1A, 0x80}, {0xFF1C, 0x40}, {0xFF1D, 0x21}, {0xFF1E, 0x86}},
+         2,
+         {1925, 1254, 280, -207, -1162, -549, -2296, 1005},
+         0xF4},
+        {"at a quarter, until its length is over",
+         {{0xFF1A, 0x80}, {0xFF1B, 0xFD}, {0xFF1C, 0x60}, {0xFF1D, 0x21}, {0xFF1E, 0xC6}},
+         1,
+         {-7154, -1683, -1953, -888, -2310, -759, 0, 0},
+         0xF0},
+        {"noise that fades",
+         {{0xFF21, 0xF2}, {0xFF22, 0x33}, {0xFF23, 0x80}},
+         3,
+         {5068, 2211, -7462, 2700, -6475, 2787, 5915, -3489},
+         0xF8},
+        {"short noise, until its length is over",
+         {{0xFF20, 0x3D}, {0xFF21, 0xA0}, {0xFF22, 0x1C}, {0xFF23, 0xC0}},
+         1,
+         {-4774, 2004, 4732, -2055, -4823, -2031, 0, 0},
+         0xF0},
+    };
+    const auto eight_of = [](VellApu& apu) {
+        const auto mix = apu.render_frame_pcm();
+        std::vector<int> samples;
+        for (std::size_t i = 0; i < mix.size(); i += 137) {
+            samples.push_back(mix[i]);
+        }
+        return samples;
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        VellApu apu;
+        write_all(apu, {{0xFF24, 0x73}, {0xFF25, 0xFF}});
+        for (int i = 0; i < 16; ++i) {
+            apu.write(0xFF30 + i, i * 0x35 + 7);
+        }
+        write_all(apu, c.writes);
+        left_of(apu, c.blocks - 1);
+        EXPECT_EQ(eight_of(apu), c.samples);
+        EXPECT_EQ(apu.read(0xFF26), c.status);
+    }
+    VellApu apu;
+    write_all(apu, {{0xFF24, 0x73}, {0xFF25, 0xFF}});
+    apu.start_pcm(Bytes(100, 0x35), 394);
+    left_of(apu);
+    apu.advance_pcm_frame();
+    EXPECT_EQ(eight_of(apu), (std::vector<int>{2653, 1194, -3374, 1263, 2961, 1272, -3199, 1332}))
+        << "a clip";
 }
 
 TEST(VellApu, LengthAndSweepEndAVoiceEachInItsWay) {

@@ -90,6 +90,18 @@ TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
     }
     EXPECT_EQ(stream.room(), whole);
 
+    constexpr int TIMES = 10;
+    const auto before = std::chrono::steady_clock::now();
+    for (int i = 0; i < TIMES; ++i) {
+        stream.push(std::vector<StereoSample>(static_cast<std::size_t>(whole)));
+        stream.stop();
+        EXPECT_FALSE(stream.playing());
+        stream.start();
+        EXPECT_EQ(stream.room(), whole) << "what was queued is gone";
+    }
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - before;
+    EXPECT_LT(taken.count(), TIMES / 60.0) << "silence must not cost the game a frame";
+
     stream.discard();
     EXPECT_FALSE(stream.playing());
     stream.start();
