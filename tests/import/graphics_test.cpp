@@ -4,7 +4,6 @@
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/layout/creatures/creature_offsets.h"
-#include "game/import/layout/screens/screen_offsets.h"
 #include "tests/import/kit_dump.h"
 
 namespace tavrel::Gen2Import {

@@ -12,7 +12,6 @@
 #include "game/import/layout/screens/link_screens.h"
 #include "game/import/layout/screens/minigames.h"
 #include "game/import/layout/texts/service_texts.h"
-#include "game/import/layout/world/encounters.h"
 #include "game/import/layout/world/maps.h"
 #include "game/import/layout/world/services.h"
 #include "game/import/layout/world/tilesets.h"

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/screens/screen_offsets.h"
 #include "game/import/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text.h"
 #include "tests/import/kit_dump.h"

@@ -11,7 +11,7 @@ namespace tavrel {
 
 class EditionFacts;
 
-/// The import of a second-generation dump.
+/// The import of a second-generation dump. This part of it checks before anything is decoded.
 namespace Gen2Import {
 
 /// One proof that a dump holds what its edition's layout says. A failed check words its own

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <bit>
 
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"

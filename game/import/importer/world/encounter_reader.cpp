@@ -1,7 +1,6 @@
 #include "game/import/importer/world/encounter_reader.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "game/core/text.h"
 #include "game/import/layout/creatures/creatures.h"

@@ -1,6 +1,3 @@
-#include <array>
-#include <vector>
-
 #include "game/core/text.h"
 #include "game/import/importer/world/encounter_reader.h"
 #include "game/import/layout/creatures/creatures.h"
