@@ -36,6 +36,31 @@ void press(Platform& platform, const std::string& name) {
     }
 }
 
+/// Moves the mouse there; "click" presses it too.
+void point(Platform& platform, bool click, QPointF at) {
+    const auto send = [&](QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held) {
+        QMouseEvent event(type, at, at, button, held, Qt::NoModifier);
+        QCoreApplication::sendEvent(&platform.window(), &event);
+    };
+    send(QEvent::MouseMove, Qt::NoButton, Qt::NoButton);
+    if (click) {
+        send(QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
+        send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
+    }
+}
+
+/// "Down", "point:120:80" or "click:120:80".
+void take_step(Platform& platform, const std::string& step) {
+    const std::vector<std::string> parts = split_text(step, ':');
+    if (parts.size() == 3) {
+        point(platform, parts[0] == "click",
+              QPointF(static_cast<double>(number_of_text(parts[1], 0)),
+                      static_cast<double>(number_of_text(parts[2], 0))));
+    } else {
+        press(platform, step);
+    }
+}
+
 /// The real window, drawn in memory.
 Record window(const Call& call) {
     Platform::hide();
@@ -57,18 +82,21 @@ Record window(const Call& call) {
     }
     resize(platform.window(), call.launch.value_of("--size"));
     platform.run_pictures(SETTLED);
-    for (const std::string& key : split_text(call.launch.value_of("--keys"), ',')) {
-        if (!key.empty()) {
-            press(platform, key);
-            platform.run_pictures(SETTLED);
-        }
+    std::vector<std::string> steps = split_text(call.launch.value_of("--keys"), ',');
+    std::erase(steps, "");
+    for (const std::string& step : steps) {
+        const bool last = &step == &steps.back();
+        take_step(platform, step);
+        platform.run_pictures(
+            last ? static_cast<int>(number_of_text(call.launch.value_of("--after"), SETTLED))
+                 : SETTLED);
     }
     return write_picture(platform.snapshot(), call.arguments[0]);
 }
 
 const Registered COMMAND{{"window", "OUT.png",
                           "Takes a picture of the program's window (--size 390x844, --theme dark, "
-                          "--keys Down,Return, --page gallery)",
+                          "--keys Down,Return,click:120:80, --after 5 pictures, --page gallery)",
                           window}};
 
 } // namespace

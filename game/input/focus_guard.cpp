@@ -132,7 +132,7 @@ ControlId spatial_neighbour(const FocusTarget& current, Button direction,
                        : here.x < there.x + there.width && there.x < here.x + here.width;
         const bool lined_up =
             spans_meet && (current.pane == nullptr || target.pane == current.pane);
-        if (!lined_up && sideways > CONE * forward) {
+        if (!spans_meet && sideways > CONE * forward) {
             continue;
         }
         const double score = forward + SIDEWAYS_WEIGHT * sideways;

@@ -38,7 +38,7 @@ struct FocusTarget {
 std::vector<FocusTarget> focusable_controls(const FocusControl& root);
 
 /// The control that the eye finds next in a direction, or null. What lies straight ahead in the
-/// same pane comes before everything else; the rest must lie within a cone.
+/// same pane comes before everything else; what is not straight ahead must lie within a cone.
 ControlId spatial_neighbour(const FocusTarget& current, Button direction,
                             std::span<const FocusTarget> targets);
 

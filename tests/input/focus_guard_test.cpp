@@ -73,6 +73,11 @@ TEST(SpatialNeighbour, PrefersWhatLiesStraightAhead) {
          Button::DOWN,
          {target(2, {0, 20, 10, 10})},
          2},
+        {"in another pane too, a wide one below is straight ahead",
+         target(1, {290, 0, 10, 10}, 9),
+         Button::DOWN,
+         {target(2, {0, 20, 300, 10})},
+         2},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(spatial_neighbour(c.current, c.way, c.others),

@@ -120,6 +120,8 @@ TEST_F(LauncherRootTest, ImportsADumpAndFindsItAgain) {
     EXPECT_EQ(toast.detail(), "corrith.vkc");
     EXPECT_TRUE(toast.progress_shown());
     EXPECT_THAT(hints(), IsEmpty());
+    int reports = 0;
+    QObject::connect(&root->shell(), &ShellModel::layersWanted, [&] { ++reports; });
     std::vector<std::string> headings;
     std::vector<double> progress;
     while (root->busy()) {
@@ -134,6 +136,7 @@ TEST_F(LauncherRootTest, ImportsADumpAndFindsItAgain) {
     EXPECT_NEAR(progress[3], 66.7, 0.1);
     EXPECT_EQ(status().detail, "251 species are ready.");
     EXPECT_FALSE(toast.progress_shown());
+    EXPECT_EQ(reports, 1) << "of what was seen of the message";
     EXPECT_EQ(root->shelf().selected_id(), "corrith") << "the shelf turns to it";
     EXPECT_THAT(sounds, testing::Contains("insert"));
     run();

@@ -91,6 +91,16 @@ TEST_F(LauncherScreenTest, KeysAloneLeadFromAnEmptyShelfToACartridgeAndItsOption
     EXPECT_EQ(shelf().selected_id(), "corrith") << "the shelf has the focus back";
 }
 
+TEST_F(LauncherScreenTest, DownFromTheTabsComesBackToTheSectionThatIsOpen) {
+    for (const int key : {Qt::Key_PageDown, Qt::Key_PageDown, Qt::Key_Down, Qt::Key_Return,
+                          Qt::Key_Up, Qt::Key_Up}) {
+        window.press(key);
+    }
+    EXPECT_EQ(window.focused(), "Settings");
+    window.press(Qt::Key_Down);
+    EXPECT_EQ(window.focused(), "Application");
+}
+
 TEST_F(LauncherScreenTest, MouseWheelAndFingerTurnTheShelf) {
     const QPointF middle = LauncherWindow::middle_of(*window.find("Tarsel"));
     window.wheel(middle, -1);

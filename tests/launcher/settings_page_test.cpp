@@ -14,11 +14,16 @@ struct SettingsPageTest : testing::Test {
     SettingsPageTest() {
         window.settings.current() = Gen2Options();
         window.input.apply_options();
+        show();
+    }
+
+    void show() {
         window.show(
             "PointSpace {"
             "    id: screen;"
             "    property QtObject model;"
-            "    Gen2SettingsPage { settings: screen.model; anchors.fill: parent }"
+            "    Gen2SettingsPage { settings: screen.model; anchors.fill: parent; compact: width < "
+            "820 }"
             "}",
             {{"model", QVariant::fromValue<QObject*>(&settings)}});
     }
@@ -103,6 +108,21 @@ TEST_F(SettingsPageTest, KeysAloneBindAKey) {
     EXPECT_FALSE(window.find("Add a key or button")) << "a held key closes the sheet";
     EXPECT_EQ(window.focused(), "Change");
     window.platform.input().dispatch(InputEvent::key(keys::P, false));
+}
+
+TEST_F(SettingsPageTest, OnAPhoneKeysLeadFromTheRailToTheFirstControl) {
+    LauncherWindow::open(390, 844);
+    show();
+    window.press(Qt::Key_Right);
+    window.press(Qt::Key_Right);
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(settings.section(), "controls");
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_TRUE(window.find("Add a key or button"));
+    EXPECT_TRUE(window.find("D-pad up")) << "not of one further down";
 }
 
 TEST_F(SettingsPageTest, RemovingABindingLeavesTheFocusOnTheNext) {

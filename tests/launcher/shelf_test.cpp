@@ -95,6 +95,13 @@ TEST_F(ShelfTest, OnlyWhatIsSeenLeaps) {
     EXPECT_THAT(sounds, ElementsAre("eject"));
 }
 
+TEST_F(ShelfTest, AnInsertedCartridgeIsNotSeenBeforeItDropsIn) {
+    const double rest = shelf.cartridge("corrith")->y();
+    shelf.play_insert("corrith");
+    EXPECT_EQ(shelf.cartridge("corrith")->picture_opacity(), 0);
+    EXPECT_LT(shelf.cartridge("corrith")->y(), rest);
+}
+
 TEST_F(ShelfTest, WhoWaitsForALeapIsToldEvenIfTheShelfIsRebuilt) {
     int ended = 0;
     shelf.play_start("corrith", [&] { ++ended; });

@@ -66,7 +66,8 @@ Gen2LauncherPage {
                     Layout.fillWidth: true
                     visible: text !== ""
                     text: page.about.update
-                    color: Theme[page.about.updateTone]
+                    color: page.about.updateTone === "accent" ? Theme.accentInk
+                                                               : Theme[page.about.updateTone]
                 }
             }
 

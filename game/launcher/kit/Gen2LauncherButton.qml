@@ -16,7 +16,7 @@ Pressable {
     readonly property bool labelled: text !== ""
     readonly property var paint: {
         Theme.mode // another one has other colours
-        return Theme.button(variant, lit, active, pressed, enabled)
+        return Theme.button(variant, lit, active, pressed, usable)
     }
     readonly property real corner: variant === Theme.TAB ? Theme.RADIUS_PILL
                                  : variant === Theme.SEGMENT ? Theme.RADIUS_SM - 2

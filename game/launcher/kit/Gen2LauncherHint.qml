@@ -21,6 +21,7 @@ Pressable {
         anchors.bottomMargin: 5
         radius: Theme.RADIUS_PILL
         fill: hint.lit ? Theme.surface : Theme.alpha(Theme.surface, 0)
+        border: hint.badge === "" && !hint.lit ? Theme.alpha(Theme.text, 0.16) : "transparent"
 
         FocusRing {
             shown: hint.focused

@@ -90,9 +90,9 @@ ScrollPane {
         Rectangle {
             id: thumb
 
-            x: bar.containsMouse || bar.pressed ? 2 : 4
+            x: bar.width - width // clear of the focus rings
             y: 4 + bar.room * Math.min(1, Math.max(0, holder.shown / Math.max(1, pane.range)))
-            width: bar.containsMouse || bar.pressed ? 6 : 4
+            width: bar.containsMouse || bar.pressed ? 6 : 3
             height: Math.max(32, (bar.height - 8) * pane.height / Math.max(1, pane.contentHeight))
             radius: width / 2
             color: bar.pressed ? Theme.accent : Theme.alpha(Theme.faint, bar.containsMouse ? 0.8 : 0.5)

@@ -72,7 +72,9 @@ ModalLayer {
     Item {
         id: card
 
-        readonly property real padding: 26
+        readonly property bool low: sheet.height < 480 // a phone held sideways
+        readonly property real margin: low ? 12 : 24
+        readonly property real padding: low ? 18 : 26
         readonly property real chrome: 2 * padding + heading.height + foot.height + 2 * column.spacing
 
         anchors.centerIn: parent
@@ -113,8 +115,25 @@ ModalLayer {
                 id: body
                 onBackdrop: false
                 width: parent.width
-                height: Math.max(0, Math.min(bodyHeight, sheet.height - 48 - Display.top
+                height: Math.max(0, Math.min(bodyHeight, sheet.height - 2 * card.margin - Display.top
                                                          - Display.bottom - card.chrome))
+
+                // Where the body goes on.
+                Rectangle {
+                    parent: body
+                    width: parent.width
+                    height: 1
+                    color: Theme.line
+                    visible: body.offset > 0
+                }
+                Rectangle {
+                    parent: body
+                    y: parent.height - 1
+                    width: parent.width
+                    height: 1
+                    color: Theme.line
+                    visible: body.offset < body.range
+                }
             }
 
             Column {

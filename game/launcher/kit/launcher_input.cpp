@@ -34,7 +34,8 @@ std::string_view action_of(const QString& name) {
 
 FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     const auto* const control = qobject_cast<Pressable*>(item);
-    const QRectF area = item->mapRectToScene(item->boundingRect());
+    const QQuickItem* const place = control && control->reach ? control->reach.data() : item;
+    const QRectF area = place->mapRectToScene(place->boundingRect());
     FocusControl seen{.id = item,
                       .area = {area.x(), area.y(), area.width(), area.height()},
                       .visible = item->isVisible(),
@@ -192,19 +193,21 @@ void LauncherInput::pointer_pressed(Pressable& control) {
     focus(&control);
 }
 
-void LauncherInput::land(QQuickItem* page, QQuickItem* preferred) {
+void LauncherInput::land(QQuickItem* page) {
     page_ = page;
-    landing_ = preferred;
     landed_ = false;
     place_focus_later();
 }
 
 QQuickItem* LauncherInput::landing() const {
-    if (landing_ && landing_->isVisible() && landing_->isEnabled()) {
-        return landing_;
+    if (!page_) {
+        return nullptr;
     }
-    const ControlId first = page_ ? first_in(*page_) : nullptr;
-    return static_cast<QQuickItem*>(const_cast<void*>(first));
+    auto* const wanted = page_->property("landing").value<QQuickItem*>();
+    if (wanted && wanted->isVisible() && wanted->isEnabled()) {
+        return wanted;
+    }
+    return static_cast<QQuickItem*>(const_cast<void*>(first_in(*page_)));
 }
 
 void LauncherInput::setEdgeUp(QQuickItem* tab) {

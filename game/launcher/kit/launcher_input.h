@@ -46,9 +46,9 @@ public:
     bool shows_focus() const { return !pointer(); }
     bool touched() const { return runtime_.device() == DeviceKind::TOUCH; }
 
-    /// A page has been opened: the focus lands on `preferred`, or else on the first control in the
-    /// page, when the frame has ended. With a pointer in use it stays where it is.
-    Q_INVOKABLE void land(QQuickItem* page, QQuickItem* preferred);
+    /// A page has been opened: the focus lands on its `landing`, or else on the first control in
+    /// it, when the frame has ended. With a pointer in use it stays where it is.
+    Q_INVOKABLE void land(QQuickItem* page);
 
     /// Where the focus is placed on the page that is open now, or null.
     Q_INVOKABLE QQuickItem* landing() const;
@@ -110,7 +110,7 @@ private:
     std::vector<ActionKey*> keys_;    ///< the newest last
     std::vector<ModalLayer*> modals_; ///< the topmost last
     QPointer<Pressable> focused_, under_pointer_;
-    QPointer<QQuickItem> page_, landing_, edge_up_;
+    QPointer<QQuickItem> page_, edge_up_;
     static constexpr int LAYOUT_TICKS = 2;
     int misplaced_ = 0; ///< ticks until the focus is placed; 0: it is where it should be
     bool landed_ = true;

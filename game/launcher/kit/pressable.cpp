@@ -5,6 +5,7 @@
 #include "game/input/vell_button.h"
 #include "game/launcher/kit/launcher_input.h"
 #include "game/launcher/kit/launcher_kit.h"
+#include "game/launcher/kit/modal_layer.h"
 #include "game/launcher/look/launcher_audio.h"
 
 namespace tavrel {
@@ -162,8 +163,21 @@ void Pressable::cancel_press() {
     set_pressed(false);
 }
 
+static bool lies_in_closed_sheet(const QQuickItem& item) {
+    for (const QQuickItem* outer = item.parentItem(); outer; outer = outer->parentItem()) {
+        if (qobject_cast<const ModalLayer*>(outer)) {
+            return !outer->isEnabled();
+        }
+    }
+    return false;
+}
+
 void Pressable::itemChange(ItemChange change, const ItemChangeData& data) {
     QQuickItem::itemChange(change, data);
+    if (change == ItemEnabledHasChanged && !lies_in_closed_sheet(*this)) {
+        usable_ = data.boolValue;
+        Q_EMIT stateChanged();
+    }
     if ((change == ItemEnabledHasChanged || change == ItemVisibleHasChanged) && !data.boolValue) {
         cancel_press();
         set_hovered(false);

@@ -35,12 +35,16 @@ class Pressable : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(bool focusable READ focusable WRITE set_focusable NOTIFY focusableChanged)
-    Q_PROPERTY(bool aside MEMBER aside NOTIFY asideChanged)     ///< navigation leaves it out
-    Q_PROPERTY(qreal slop MEMBER slop_ NOTIFY slopChanged)      ///< moving so far ends a press
+    Q_PROPERTY(bool aside MEMBER aside NOTIFY asideChanged) ///< navigation leaves it out
+    Q_PROPERTY(
+        QQuickItem* reach MEMBER reach NOTIFY reachChanged) ///< directions find it in all of this
+    Q_PROPERTY(qreal slop MEMBER slop_ NOTIFY slopChanged)  ///< moving so far ends a press
     Q_PROPERTY(QString sound MEMBER sound_ NOTIFY soundChanged) ///< of a press
     Q_PROPERTY(bool quiet MEMBER quiet_ NOTIFY soundChanged)    ///< no sound when it is reached
     Q_PROPERTY(
         QQuickItem* editor MEMBER editor NOTIFY editorChanged) ///< the text that is edited here
+    /// Enabled, or it was until the sheet around it closed: what fades away keeps its look.
+    Q_PROPERTY(bool usable MEMBER usable_ NOTIFY stateChanged)
     Q_PROPERTY(bool hovered READ hovered NOTIFY stateChanged)
     Q_PROPERTY(bool focused READ focused NOTIFY stateChanged)
     Q_PROPERTY(bool lit READ lit NOTIFY stateChanged)
@@ -74,7 +78,7 @@ public:
     void unhover();
 
     bool aside = false;
-    QPointer<QQuickItem> editor;
+    QPointer<QQuickItem> editor, reach;
 
 Q_SIGNALS:
     void clicked();
@@ -82,6 +86,7 @@ Q_SIGNALS:
     void stateChanged();
     void focusableChanged();
     void asideChanged();
+    void reachChanged();
     void slopChanged();
     void soundChanged();
     void editorChanged();
@@ -105,7 +110,8 @@ private:
     void set_pressed(bool on);
 
     QPointer<LauncherKit> kit_;
-    bool focusable_ = true, focus_ = false, hovered_ = false, pressed_ = false, quiet_ = false;
+    bool usable_ = true, focusable_ = true, focus_ = false, hovered_ = false, pressed_ = false,
+         quiet_ = false;
     qreal slop_ = 0;
     QPointF press_point_;
     QString sound_ = "click";

@@ -149,13 +149,10 @@ void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
     FileQuestion question{.title = "Choose a cartridge dump"};
     FileFilter& dumps = question.filters.emplace_back("Cartridge dump");
     dumps.extensions.assign(std::begin(RomRegistry::EXTENSIONS), std::end(RomRegistry::EXTENSIONS));
-    wanted_ = wanted;
-    picker_ = around_.files.ask(question, [this](const auto& path) {
+    picker_ = around_.files.ask(question, [this, wanted](const auto& path) {
         picker_.end();
         if (path) {
-            import_rom_path(*path);
-        } else {
-            wanted_.clear();
+            import(*path, wanted);
         }
     });
 }
@@ -163,20 +160,20 @@ void Gen2LauncherRoot::choose_dump(const std::string& wanted) {
 bool Gen2LauncherRoot::close_picker() {
     const bool open = picker_.connected();
     picker_.end();
-    if (open) {
-        wanted_.clear();
-    }
     return open;
 }
 
 void Gen2LauncherRoot::import_rom_path(const std::filesystem::path& path) {
+    import(path, {});
+}
+
+void Gen2LauncherRoot::import(const std::filesystem::path& path, const std::string& wanted) {
     if (busy()) {
         return;
     }
     import_ = std::make_unique<ImportRun>(
         work_.folders, work_.facts, work_.importers,
-        ImportRun::Job{path, work_.settings.current().offered_cartridges(),
-                       std::exchange(wanted_, {})},
+        ImportRun::Job{path, work_.settings.current().offered_cartridges(), wanted},
         ImportRun::Listener{
             [this](const LauncherStatus& status) { show_status(status); },
             [this](double percent) { shell_.toast()->set_progress(true, percent); }});
@@ -198,6 +195,7 @@ void Gen2LauncherRoot::finish_import() {
         shelf_.focus_game(ended->game_id());
         shelf_.play_insert(ended->game_id());
     }
+    shell_.log_layers("import");
 }
 
 // Looking after a cartridge.

@@ -99,7 +99,10 @@ public:
 private:
     void refresh_cartridges();
     void ask_for_update(const std::string& id, CacheState state);
+
+    /// `wanted` is the cartridge that is to be imported again: no other will do.
     void choose_dump(const std::string& wanted = {});
+    void import(const std::filesystem::path& path, const std::string& wanted);
     void choose_art(const std::string& id);
     void refresh_art(const std::string& id);
     void finish_import();
@@ -116,7 +119,6 @@ private:
     LauncherStatus status_;
     std::unique_ptr<ImportRun> import_;
     bool launching_ = false;
-    std::string wanted_; ///< the cartridge that is to be imported again
     Connection picker_;
 };
 

@@ -34,6 +34,8 @@ Gen2LauncherCard {
             }
 
             RowLayout {
+                id: entry
+
                 Layout.topMargin: 7
                 Layout.bottomMargin: 7
                 spacing: Theme.GAP_MD
@@ -57,6 +59,7 @@ Gen2LauncherCard {
                 }
 
                 Gen2LauncherButton {
+                    reach: entry
                     text: "Change"
                     variant: Theme.QUIET
                     onClicked: Sheets.open(sheet, card,

@@ -52,13 +52,6 @@ Gen2LauncherSheet {
                 variant: Theme.DANGER
                 enabled: sheet.bindings.canRemove
                 onClicked: Qt.callLater(sheet.remove, line.index)
-                onDirected: press => {
-                    // The wide button below lies too far to the side to be found from here.
-                    if (press.y > 0 && line.index === lines.count - 1 && addition.enabled) {
-                        addition.takeFocus()
-                        press.used = true
-                    }
-                }
             }
         }
     }
@@ -67,12 +60,10 @@ Gen2LauncherSheet {
         Layout.fillWidth: true
         visible: text !== ""
         text: sheet.bindings.prompt
-        color: sheet.bindings.capturing ? Theme.accent : Theme.muted
+        color: sheet.bindings.capturing ? Theme.accentInk : Theme.muted
     }
 
     actions: Gen2LauncherButton {
-        id: addition
-
         Layout.fillWidth: true
         text: "Add a key or button"
         glyph: "plus"

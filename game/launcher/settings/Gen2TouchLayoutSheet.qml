@@ -80,7 +80,9 @@ ModalLayer {
                 horizontalAlignment: Text.AlignHCenter
                 text: parent.shape.label
                 color: parent.shape.labelColor
-                font.pixelSize: Math.max(1, parent.shape.labelSize)
+                // Words are as large as the longest of them, "SELECT", can be.
+                font.pixelSize: Math.max(1, Math.min(parent.shape.labelSize,
+                                                     text.length > 1 ? width / 3.9 : 1000))
                 fontSizeMode: Text.HorizontalFit
                 minimumPixelSize: 6
             }
@@ -90,24 +92,28 @@ ModalLayer {
     Gen2LauncherCard {
         id: toolbar
 
+        // On a phone held sideways the buttons need the room below.
+        readonly property bool low: !sheet.upright && sheet.height < 600
+
         kind: Gen2LauncherCard.Floating
         gap: Theme.GAP_SM
-        verticalPadding: 16
+        verticalPadding: low ? 8 : 16
         x: (sheet.width - width) / 2
-        y: Display.top + 12
+        y: Display.top + (low ? 8 : 12)
         width: Math.min(720, sheet.width - Display.left - Display.right - 24)
 
         RowLayout {
+            visible: !toolbar.low
+
             Title {
                 Layout.fillWidth: true
                 text: "Arrange the buttons"
             }
 
-            Gen2LauncherButton {
-                text: "Done"
-                glyph: "check"
-                variant: Theme.PRIMARY
-                onClicked: sheet.close()
+            Item {
+                id: corner
+                implicitWidth: done.implicitWidth
+                implicitHeight: done.implicitHeight
             }
         }
 
@@ -119,7 +125,7 @@ ModalLayer {
         }
 
         GridLayout {
-            columns: sheet.upright ? 1 : 2
+            columns: sheet.upright ? 1 : 3
             columnSpacing: Theme.GAP_MD
             rowSpacing: Theme.GAP_SM
 
@@ -140,6 +146,23 @@ ModalLayer {
                 level: sheet.editor.opacity
                 onMoved: level => sheet.editor.opacity = level
             }
+
+            Item {
+                id: end
+                visible: toolbar.low
+                implicitWidth: done.implicitWidth
+                implicitHeight: done.implicitHeight
+            }
         }
+    }
+
+    Gen2LauncherButton {
+        id: done
+
+        parent: toolbar.low ? end : corner
+        text: "Done"
+        glyph: "check"
+        variant: Theme.PRIMARY
+        onClicked: sheet.close()
     }
 }

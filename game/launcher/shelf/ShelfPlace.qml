@@ -79,7 +79,7 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             glyph: place.cartridge.wantsFile ? "refresh" : "download"
             side: place.middle ? 44 : 26
-            color: place.cartridge.wantsFile ? Theme.accent : Theme.faint
+            color: place.cartridge.wantsFile ? Theme.accentInk : Theme.faint
         }
         Title {
             width: parent.width
@@ -91,7 +91,7 @@ Item {
             width: parent.width
             visible: place.middle && text !== ""
             text: place.cartridge.note
-            color: Theme.accent
+            color: Theme.accentInk
             horizontalAlignment: Text.AlignHCenter
         }
     }

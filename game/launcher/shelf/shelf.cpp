@@ -166,6 +166,7 @@ void Shelf::leap(const std::string& id, CartridgeMotion::Leap leap, const char* 
     }
     play(sound);
     leaping->motion().play(leap, std::move(done));
+    leaping->advance(0); // the next picture must not show it at rest
 }
 
 void Shelf::play_insert(const std::string& id) {

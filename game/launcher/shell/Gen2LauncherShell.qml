@@ -49,7 +49,7 @@ PointSpace {
     Connections {
         target: shell.model
         function onSelected() {
-            Input.land(shell.page, shell.page.landing)
+            Input.land(shell.page)
             tabs.follow()
         }
         function onLayersWanted(place) {

@@ -112,7 +112,7 @@ Item {
                         color: Theme.alpha(Theme.onSurface, 0.75)
                         font.pixelSize: Theme.FONT_SMALL
                         wrapMode: Text.Wrap
-                        maximumLineCount: 3
+                        maximumLineCount: 8 // some tell what to do, and where
                         elide: Text.ElideRight
                     }
                 }
