@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <string>
 
 namespace tavrel {
 
@@ -30,7 +31,9 @@ void compare(benchmark::State& state, double limit, int batch, Work work, Yardst
     state.counters["times_as_long"] = times;
     state.counters["limit"] = limit;
     if (times > limit) {
-        state.SkipWithError("slower than its limit");
+        const std::string problem = std::to_string(times) + " times as long, at most " +
+                                    std::to_string(static_cast<int>(limit)) + " allowed";
+        state.SkipWithError(problem.c_str());
     }
 }
 

@@ -97,7 +97,7 @@ bool read_line(const Statement& statement, Creature& creature) {
 
 std::vector<Creature> read_creatures(KitCartridge& kit) {
     const auto complain = [&kit](const Statement& statement, const char* what) {
-        kit.complain(format_text("creatures.txt, line %d: %s", statement.line, what));
+        kit.complain("creatures.txt", statement.line, what);
     };
     std::vector<Creature> creatures;
     const std::vector<SourceLine> lines = kit.country("creatures.txt");

@@ -119,6 +119,10 @@ void KitCartridge::complain(std::string problem) {
     problems_.push_back(std::move(problem));
 }
 
+void KitCartridge::complain(std::string_view file, int line, std::string_view what) {
+    complain(std::string(file) + ", line " + std::to_string(line) + ": " + std::string(what));
+}
+
 void KitCartridge::use_layout(std::vector<LayoutField> fields, Record& texts) {
     fields_ = std::move(fields);
     texts_ = &texts;

@@ -79,6 +79,9 @@ public:
     /// Fails the cartridge with a sentence for whoever writes it.
     void complain(std::string problem);
 
+    /// The same about a line of a file of our country.
+    void complain(std::string_view file, int line, std::string_view what);
+
     /// Lays everything out. Call it once, at the end.
     ComposedCartridge compose();
 

@@ -1,7 +1,6 @@
 #include "cartridge_kit/tile_sheets.h"
 
 #include "cartridge_kit/drawing.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 
@@ -48,8 +47,7 @@ TileSheets read_tile_sheets(KitCartridge& kit, const std::string& file) {
         const std::vector<std::string_view> words = words_of(statement);
         if (words[0] != "tiles" || words.size() != 2 ||
             !read_rows(statement.below, sheets[std::string(words.back())])) {
-            kit.complain(
-                format_text("%s, line %d: These are no tiles.", file.c_str(), statement.line));
+            kit.complain(file, statement.line, "These are no tiles.");
         }
     }
     return sheets;

@@ -17,6 +17,18 @@ function(tavrel_room name folder)
     endif()
 endfunction()
 
+# Gives a program the precompiled header of platform if it sees Qt through a room that it uses, or
+# else that of core: Qt takes longer to parse than all the rest.
+function(tavrel_precompile target)
+    set(header core)
+    foreach(room platform launcher program)
+        if(room IN_LIST ARGN)
+            set(header platform)
+        endif()
+    endforeach()
+    target_precompile_headers(${target} REUSE_FROM ${header})
+endfunction()
+
 # tavrel_tests(ROOM USES LIBRARY...) makes one test program from all sources below tests/ROOM.
 function(tavrel_tests room)
     cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
@@ -27,7 +39,7 @@ function(tavrel_tests room)
     add_executable(test_${room} ${sources})
     target_link_libraries(test_${room} PRIVATE ${TESTS_USES} GTest::gtest GTest::gmock
                                                GTest::gtest_main)
-    target_precompile_headers(test_${room} REUSE_FROM core)
+    tavrel_precompile(test_${room} ${TESTS_USES})
     set_target_properties(test_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
                                                   ${CMAKE_BINARY_DIR}/tests)
     add_test(NAME ${room} COMMAND test_${room} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
@@ -44,7 +56,7 @@ function(tavrel_bench room)
     endif()
     add_executable(bench_${room} ${sources})
     target_link_libraries(bench_${room} PRIVATE ${BENCH_USES} benchmark::benchmark_main)
-    target_precompile_headers(bench_${room} REUSE_FROM core)
+    tavrel_precompile(bench_${room} ${BENCH_USES})
     set_target_properties(bench_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
                                                    ${CMAKE_BINARY_DIR}/bench)
 endfunction()

@@ -16,7 +16,10 @@ QColor color_of(Pixel pixel) {
     return QColor(pixel.r, pixel.g, pixel.b, pixel.a);
 }
 
-constexpr int KEPT_FRAMES = 120; // how long a picture that is not shown keeps its texture
+// A picture keeps its texture so many times as long as it was shown, and so many frames at most:
+// what blinks stays, what a moving page leaves behind goes.
+constexpr int KEPT_TIMES = 4;
+constexpr int KEPT_FRAMES = 120;
 
 /// The pictures on the graphics card, each kept with its texture while it is in use.
 class Textures {
@@ -28,14 +31,17 @@ public:
             entry.texture.reset(upload(*picture, window));
         }
         entry.last_used = now_;
+        ++entry.used;
         return entry.texture.get();
     }
 
-    /// Drops what has not been shown for a while: things that blink stay.
+    /// Drops what has not been shown for a while.
     void end_frame() {
         ++now_;
         std::erase_if(entries_, [this](const auto& row) {
-            return now_ - row.second.last_used > KEPT_FRAMES;
+            const Entry& entry = row.second;
+            return now_ - entry.last_used >
+                   std::min<std::int64_t>(entry.used * KEPT_TIMES, KEPT_FRAMES);
         });
     }
 
@@ -43,7 +49,7 @@ private:
     struct Entry {
         SharedPicture picture; // so that no other picture can take its address
         std::unique_ptr<QSGTexture> texture;
-        std::int64_t last_used = 0;
+        std::int64_t last_used = 0, used = 0;
     };
 
     static QSGTexture* upload(const Picture& picture, QQuickWindow& window) {
@@ -78,6 +84,7 @@ public:
                          : whole.intersected(QRectF(clip.x, clip.y, clip.width, clip.height));
         setOpacity(seen.isEmpty() ? 0 : std::clamp(layer.opacity, 0.0, 1.0));
         if (seen.isEmpty()) {
+            keep(nullptr, nullptr); // its texture may go meanwhile
             return;
         }
         if (picture.pixels.size() == 1) {

@@ -1,6 +1,8 @@
 #include "platform/platform.h"
 
 #include <fcntl.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <unistd.h>
 #include <xcb/xcb.h>
 
@@ -12,6 +14,7 @@
 #include <QSocketNotifier>
 #include <csignal>
 
+#include "game/core/files.h"
 #include "platform/dialogs.h"
 #include "platform/https.h"
 #include "platform/key_labels.h"
@@ -45,10 +48,30 @@ bool set(const char* variable) {
     return !qEnvironmentVariableIsEmpty(variable);
 }
 
+/// An X server that loses its last client starts anew and turns away whoever comes meanwhile. So
+/// the connection that tried it stays until Qt has its own.
+std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> first_connection(nullptr,
+                                                                              xcb_disconnect);
+
 bool x11_answers() {
-    xcb_connection_t* const connection = xcb_connect(nullptr, nullptr);
-    const bool answers = xcb_connection_has_error(connection) == 0;
-    xcb_disconnect(connection);
+    first_connection.reset(xcb_connect(nullptr, nullptr));
+    return xcb_connection_has_error(first_connection.get()) == 0;
+}
+
+bool wayland_answers() {
+    const std::filesystem::path path =
+        path_of(qgetenv("XDG_RUNTIME_DIR").toStdString()) /
+        path_of(qgetenv("WAYLAND_DISPLAY").toStdString()); // one that is whole stays as it is
+    sockaddr_un address{};
+    address.sun_family = AF_UNIX;
+    if (path.native().size() >= sizeof address.sun_path) {
+        return false;
+    }
+    std::strcpy(address.sun_path, path.c_str());
+    const int tried = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const bool answers =
+        connect(tried, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    close(tried);
     return answers;
 }
 
@@ -136,13 +159,17 @@ struct Platform::Parts {
 };
 
 std::string Platform::display_problem() {
-    if (set("QT_QPA_PLATFORM") || set("WAYLAND_DISPLAY")) {
-        return {};
+    const QByteArray drawn_by = qgetenv("QT_QPA_PLATFORM");
+    if (!drawn_by.isEmpty() && !drawn_by.startsWith("xcb") && !drawn_by.startsWith("wayland")) {
+        return {}; // it needs no display server
     }
-    if (!set("DISPLAY")) {
+    const bool wayland = set("WAYLAND_DISPLAY"), x11 = set("DISPLAY");
+    if (!wayland && !x11) {
         return "There is no display here.";
     }
-    return x11_answers() ? "" : "The display does not answer.";
+    return (wayland && wayland_answers()) || (x11 && x11_answers())
+               ? ""
+               : "The display does not answer.";
 }
 
 void Platform::hide() {
@@ -152,11 +179,12 @@ void Platform::hide() {
     qputenv("QML_DISABLE_DISK_CACHE", "1"); // it would lie in the user's own folder
 }
 
-Platform::Platform(Log& log) {
+Platform::Platform(Log& log) : log_(log) {
     qt_log = &log;
     qInstallMessageHandler(log_qt_message);
     QQuickStyle::setStyle("Basic");
     parts_ = std::make_unique<Parts>();
+    first_connection.reset();
     parts_->engine.addImportPath("qrc:/qt/qml");
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
 
@@ -179,6 +207,8 @@ Platform::Platform(Log& log) {
 }
 
 Platform::~Platform() {
+    // Windows and dialogs closed last still wait for an event loop to remove them.
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     parts_.reset();
     qInstallMessageHandler(nullptr);
     qt_log = nullptr;
@@ -248,7 +278,11 @@ Images& Platform::images() {
 }
 
 std::unique_ptr<SampleStream> Platform::open_sound() {
-    return std::make_unique<SdlStream>();
+    return std::make_unique<SdlStream>([this](const std::string& problem) {
+        if (std::exchange(sound_problem_, problem) != problem) {
+            log_.warning("sound", "There is no sound here: " + problem);
+        }
+    });
 }
 
 MainWindow& Platform::window() {

@@ -73,7 +73,9 @@ private:
     void tick(double seconds);
 
     struct Parts;
+    Log& log_;
     std::unique_ptr<Parts> parts_;
+    std::string sound_problem_; // told already
 };
 
 } // namespace tavrel

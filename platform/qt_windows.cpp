@@ -10,9 +10,12 @@ namespace tavrel {
 
 namespace {
 
-class QtPictureWindow : public PictureWindow, private QQuickWindow {
+/// The window as Qt knows it. It may be given up inside its own press: Qt must come out of it
+/// first.
+class FrameWindow : public QQuickWindow {
 public:
-    QtPictureWindow(const std::string& title, Size size) : frame_(contentItem()) {
+    FrameWindow(PictureWindow& owner, const std::string& title, Size size)
+        : owner_(&owner), frame_(contentItem()) {
         setTitle(QString::fromStdString(title));
         setColor(Qt::black);
         const auto fit = [this] { frame_.setSize(contentItem()->size()); };
@@ -29,18 +32,26 @@ public:
             area.moveCenter(place->availableGeometry().center());
             setGeometry(area);
         }
-        QQuickWindow::show();
+        show();
     }
 
-    void show(ScreenFrame frame) override { frame_.show(std::move(frame)); }
+    void give_up() {
+        owner_ = nullptr;
+        hide();
+        deleteLater();
+    }
+
+    FrameItem& frame() { return frame_; }
 
 protected:
     /// The system turns touches into mouse events here: nothing below takes them.
     void mousePressEvent(QMouseEvent* event) override {
-        pressed(frame_.frame_point(event->position()));
+        if (owner_) {
+            owner_->pressed(frame_.frame_point(event->position()));
+        }
     }
 
-    /// It closes with its object only: what it shows goes on.
+    /// It closes with its owner only: what it shows goes on.
     bool event(QEvent* event) override {
         if (event->type() == QEvent::Close) {
             event->ignore();
@@ -50,7 +61,20 @@ protected:
     }
 
 private:
+    PictureWindow* owner_;
     FrameItem frame_;
+};
+
+class QtPictureWindow : public PictureWindow {
+public:
+    QtPictureWindow(const std::string& title, Size size)
+        : window_(new FrameWindow(*this, title, size)) {}
+    ~QtPictureWindow() override { window_->give_up(); }
+
+    void show(ScreenFrame frame) override { window_->frame().show(std::move(frame)); }
+
+private:
+    FrameWindow* const window_;
 };
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "platform/sdl_stream.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 
@@ -9,6 +10,18 @@ namespace tavrel {
 namespace {
 constexpr int CAPACITY = static_cast<int>(SampleStream::RATE * SampleStream::BUFFER_SECONDS);
 constexpr int DEVICE_SAMPLES = 512; // what the device takes at a time: a frame's worth at most
+
+void keep_quiet(const char*, int, const char*, int, const char*, ...) {}
+
+/// The system's sound library would print a page about a missing device to the terminal. It is
+/// there only if SDL has loaded it.
+void quieten_alsa() {
+    using SetHandler = int (*)(decltype(&keep_quiet));
+    void* const set = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler");
+    if (set) {
+        reinterpret_cast<SetHandler>(set)(keep_quiet);
+    }
+}
 } // namespace
 
 void SdlStream::start() {
@@ -30,7 +43,11 @@ void SdlStream::open() {
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = DEVICE_SAMPLES;
+    quieten_alsa();
     device_ = running_ ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
+    if (device_ == 0 && tell_refused_) {
+        tell_refused_(SDL_GetError());
+    }
     refused_ = device_ == 0;
 }
 

@@ -1,15 +1,19 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string>
 
 #include "game/audio/sample_stream.h"
 
 namespace tavrel {
 
-/// The system's default sound device.
+/// The system's default sound device. Where there is none, `refused` is told why.
 class SdlStream : public SampleStream {
 public:
-    SdlStream() = default;
+    using Refused = std::function<void(const std::string& problem)>;
+
+    explicit SdlStream(Refused refused = {}) : tell_refused_(std::move(refused)) {}
     ~SdlStream() override { discard(); }
     SdlStream(const SdlStream&) = delete;
     SdlStream& operator=(const SdlStream&) = delete;
@@ -27,6 +31,7 @@ private:
     std::uint32_t device_ = 0;
     bool running_ = false; // SDL's sound, not yet the device
     bool refused_ = false; // there is no device: asking again before discard() would only cost time
+    Refused tell_refused_;
 };
 
 } // namespace tavrel

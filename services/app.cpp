@@ -4,6 +4,10 @@
 
 namespace tavrel {
 
+namespace {
+constexpr int DEEPEST_END = 100; // a call that puts itself off for ever must not keep us
+} // namespace
+
 void App::change_screen(MakeScreen make) {
     next_ = std::move(make);
     if (!screen_ && !busy_) {
@@ -15,7 +19,10 @@ void App::close() {
     busy_ = true; // whoever asks for another screen now comes too late
     deferred_.run();
     screen_.reset();
-    deferred_.run();
+    // What goes now may put off the end of what it owned, and that again.
+    for (int depth = 0; depth < DEEPEST_END && !deferred_.empty(); ++depth) {
+        deferred_.run();
+    }
     next_ = nullptr;
 }
 

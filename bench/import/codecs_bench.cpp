@@ -11,9 +11,9 @@
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/screens/section_reader.h"
-#include "game/import/layout/creature_offsets.h"
-#include "game/import/layout/cutscenes.h"
+#include "game/import/layout/creatures/creature_offsets.h"
 #include "game/import/layout/layouts.h"
+#include "game/import/layout/screens/cutscenes.h"
 
 namespace tavrel {
 namespace {

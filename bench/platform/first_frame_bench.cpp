@@ -22,6 +22,16 @@ void start_afresh(Work work) {
     waitpid(child, nullptr, 0);
 }
 
+void show_window() {
+    Log log;
+    Platform platform(log);
+    platform.picture = [](Size area) {
+        return ScreenFrame{
+            area.width, area.height, {}, {{.picture = share(Picture(160, 144)), .scale = 4}}};
+    };
+    platform.run_pictures(0);
+}
+
 void show_program() {
     const TemporaryFolder home;
     Program program(Launch{}, home.folders());
@@ -40,13 +50,20 @@ void show_empty_window() {
     QGuiApplication::exec();
 }
 
-/// From the start of the program to its first picture, against an empty window of the same toolkit.
+/// Each from its start to its first picture, against an empty window of the same toolkit.
 void first_frame(benchmark::State& state) {
     Platform::hide();
     compare(
-        state, 3, 1, [] { start_afresh(show_program); }, [] { start_afresh(show_empty_window); });
+        state, 3, 1, [] { start_afresh(show_window); }, [] { start_afresh(show_empty_window); });
 }
 BENCHMARK(first_frame)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void first_shelf(benchmark::State& state) {
+    Platform::hide();
+    compare(
+        state, 8, 1, [] { start_afresh(show_program); }, [] { start_afresh(show_empty_window); });
+}
+BENCHMARK(first_shelf)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 } // namespace
 } // namespace tavrel

@@ -3,7 +3,6 @@
 #include <array>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/sketch/sketch_book.h"

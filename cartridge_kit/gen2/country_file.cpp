@@ -38,7 +38,7 @@ void CountryFile::expect(std::string_view section, std::size_t count, std::size_
 }
 
 void CountryFile::complain(const Statement& statement, const std::string& what) const {
-    kit_.complain(format_text("%s, line %d: %s", file_.c_str(), statement.line, what.c_str()));
+    kit_.complain(file_, statement.line, what);
 }
 
 } // namespace tavrel

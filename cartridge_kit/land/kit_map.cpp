@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cartridge_kit/country_words.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 
@@ -37,7 +36,7 @@ public:
 
 private:
     void complain(int line, const std::string& what) {
-        kit_.complain(format_text("places/%s.txt, line %d: %s", file_.c_str(), line, what.c_str()));
+        kit_.complain("places/" + file_ + ".txt", line, what);
     }
 
     void read_part(const Statement& part) {

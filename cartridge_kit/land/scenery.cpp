@@ -4,7 +4,6 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/drawing.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 
@@ -113,7 +112,7 @@ LandCell Scenery::cell(const Land& land, int x, int y) const {
 }
 
 void Scenery::complain(int line, const std::string& what) {
-    kit_.complain(format_text("%s, line %d: %s", file_.c_str(), line, what.c_str()));
+    kit_.complain(file_, line, what);
 }
 
 void Scenery::read(const Statement& statement) {

@@ -5,7 +5,6 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/drawing.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 
@@ -82,8 +81,7 @@ std::vector<CreatureIcon> read_icons(KitCartridge& kit) {
         const std::vector<std::string_view> words = words_of(statement);
         PixelBuffer picture = icon_of(statement.below);
         if (words[0] != "icon" || words.size() < 2 || picture.pixels.empty()) {
-            kit.complain(format_text("icons.txt, line %d: An icon has a number and a picture.",
-                                     statement.line));
+            kit.complain("icons.txt", statement.line, "An icon has a number and a picture.");
             continue;
         }
         const std::size_t slash = std::min(words[1].find('/'), words[1].size());
@@ -102,7 +100,7 @@ std::vector<Walker> read_walkers(KitCartridge& kit) {
     const std::vector<SourceLine> lines = kit.country("walkers.txt");
     for (const Statement& statement : statements_of(lines)) {
         const auto complain = [&](const char* what) {
-            kit.complain(format_text("walkers.txt, line %d: %s", statement.line, what));
+            kit.complain("walkers.txt", statement.line, what);
         };
         const std::vector<std::string_view> words = words_of(statement);
         if (words[0] == "part" && words.size() == 2) {

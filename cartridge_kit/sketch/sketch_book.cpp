@@ -1,7 +1,6 @@
 #include "cartridge_kit/sketch/sketch_book.h"
 
 #include <charconv>
-#include <optional>
 
 #include "game/core/text.h"
 
@@ -289,8 +288,7 @@ SketchBook::SketchBook(KitCartridge& kit, const std::string& file) {
         Reader words(statement);
         const bool is_stamp = words.take("stamp");
         if (!is_stamp && !words.take("sketch")) {
-            kit.complain(format_text("%s, line %d: Here begins a stamp or a sketch.", file.c_str(),
-                                     statement.line));
+            kit.complain(file, statement.line, "Here begins a stamp or a sketch.");
             continue;
         }
         const std::string name(words.next());

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "cartridge_kit/sound/sound_text.h"
 #include "cartridge_kit/sound/voice_writer.h"

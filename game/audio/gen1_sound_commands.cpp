@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <utility>
 
 #include "game/audio/gen1_sound_engine.h"
 #include "game/audio/sound_registers.h"

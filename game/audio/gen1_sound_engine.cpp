@@ -1,6 +1,7 @@
 #include "game/audio/gen1_sound_engine.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/audio/sound_registers.h"
 #include "game/audio/vell_apu.h"

@@ -3,7 +3,6 @@
 #include <array>
 #include <cstdint>
 #include <span>
-#include <utility>
 
 #include "game/audio/sound_record.h"
 #include "game/core/bytes.h"

@@ -1,6 +1,5 @@
 #include "game/audio/gen2_audio_player.h"
 
-#include <algorithm>
 #include <array>
 #include <utility>
 

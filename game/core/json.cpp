@@ -138,9 +138,10 @@ private:
                 return end == at_;
             }
             std::uint64_t large = 0;
-            if (std::from_chars(from, at_, large).ec == std::errc{}) {
+            const auto [large_end, large_error] = std::from_chars(from, at_, large);
+            if (large_error == std::errc{}) {
                 value = large;
-                return true;
+                return large_end == at_;
             }
         }
         double number = 0;

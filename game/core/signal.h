@@ -38,8 +38,8 @@ private:
     std::shared_ptr<bool> alive_;
 };
 
-/// The connection of something under way, such as a download: `given_up` is called when it ends, and
-/// not when it is released. Whoever calls it must cope with work that is long done.
+/// The connection of something under way, such as a download: `given_up` is called when it ends,
+/// and not when it is released. Whoever calls it must cope with work that is long done.
 inline Connection connect_work(std::function<void()> given_up) {
     return Connection(
         std::shared_ptr<bool>(new bool(true), [given_up = std::move(given_up)](bool* alive) {
@@ -63,6 +63,7 @@ public:
     Signal& operator=(const Signal&) = delete;
 
     [[nodiscard]] Connection connect(std::function<void(Args...)> listener) {
+        list_->drop_ended(); // a signal that is never raised must not keep them all
         auto alive = std::make_shared<bool>(true);
         list_->slots.push_back(std::make_shared<Slot>(Slot{alive, std::move(listener)}));
         return Connection(std::move(alive));
@@ -81,10 +82,8 @@ public:
                 slot->listener(args...);
             }
         }
-        // Ended listeners go only when no outer call is still counting through them.
-        if (--list->calls == 0) {
-            std::erase_if(list->slots, [](const auto& slot) { return !*slot->alive; });
-        }
+        --list->calls;
+        list->drop_ended();
     }
 
     bool has_listeners() const {
@@ -104,6 +103,13 @@ private:
     struct Listeners {
         std::vector<std::shared_ptr<Slot>> slots;
         int calls = 0;
+
+        /// Only when no call is still counting through them.
+        void drop_ended() {
+            if (calls == 0) {
+                std::erase_if(slots, [](const auto& slot) { return !*slot->alive; });
+            }
+        }
     };
     std::shared_ptr<Listeners> list_ = std::make_shared<Listeners>();
 };

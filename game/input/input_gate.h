@@ -14,9 +14,9 @@ namespace tavrel {
 
 /// Gives presses the handheld's rhythm before any screen sees them.
 ///
-/// A held direction repeats after a first delay at a steady pace, whatever the keyboard does. A
-/// screen can stall input for a while, as scrolling lists do after each move. Times count sixtieths
-/// of a second of the display's time, not handheld frames.
+/// A held direction, be it of a key, a pad or its stick, repeats after a first delay at a steady
+/// pace. A screen can stall input for a while, as scrolling lists do after each move. Times count
+/// sixtieths of a second of the display's time, not handheld frames.
 class InputGate {
 public:
     static constexpr int REPEAT_DELAY_FRAMES = 15;

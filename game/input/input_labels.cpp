@@ -1,7 +1,5 @@
 #include "game/input/input_labels.h"
 
-#include <algorithm>
-
 #include "game/core/files.h"
 #include "game/core/text.h"
 #include "game/input/action_map.h"

@@ -77,8 +77,9 @@ TEST(Json, SortsKeysAtEveryLevelWhenAsked) {
 }
 
 TEST(Json, RefusesWhatIsNotJson) {
-    for (const char* text : {"", "{", "[1,]", "{\"a\":1,}", "01", "1.", "-", "+1", "nul", "\"a",
-                             "\"\\x\"", "\"\n\"", "1 2", "{a:1}", "[1 2]", "1e999", "NaN"}) {
+    for (const char* text :
+         {"", "{", "[1,]", "{\"a\":1,}", "01", "1.", "-", "+1", "nul", "\"a", "\"\\x\"", "\"\n\"",
+          "1 2", "{a:1}", "[1 2]", "1e999", "NaN", "1-2", "18446744073709551615-2"}) {
         EXPECT_FALSE(parse_json(text)) << text;
     }
     EXPECT_FALSE(parse_json(std::string(100000, '[')));

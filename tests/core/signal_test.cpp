@@ -50,6 +50,15 @@ TEST(Signal, AddedListenersHearTheNextCall) {
     EXPECT_EQ(heard, 1);
 }
 
+TEST(Signal, KeepsNoEndedListenersWhileItIsSilent) {
+    Signal<> signal;
+    const auto kept = std::make_shared<int>();
+    for (int i = 0; i < 10; ++i) {
+        const Connection connection = signal.connect([kept] {});
+    }
+    EXPECT_LE(kept.use_count(), 2);
+}
+
 TEST(DeferredCalls, CallsAddedWhileRunningWait) {
     DeferredCalls deferred;
     int runs = 0;

@@ -2,14 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "game/core/json.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
-
-Record parsed(std::string_view json) {
-    return parse_json(json)->as_object();
-}
 
 SharedRecord shared(Record row) {
     return std::make_shared<const Record>(std::move(row));
@@ -92,7 +88,7 @@ TEST(ContentOverlay, RefusesWhatCannotBeUsed) {
 TEST(ContentOverlay, GivesEachRowOneOwner) {
     Gen2ContentOverlay overlay;
     EXPECT_EQ(overlay.patch("item", "a", 5, {{"price", 1}}).to_record(),
-              parsed(R"({"ok": true, "kind": "item", "number": 5})"));
+              parsed_record(R"({"ok": true, "kind": "item", "number": 5})"));
     const ContentResult refused = overlay.patch("item", "b", 5, {{"price", 2}});
     EXPECT_EQ(refused.reason, "duplicate_content");
     EXPECT_EQ(refused.detail, "item 5: a and b");
@@ -101,23 +97,24 @@ TEST(ContentOverlay, GivesEachRowOneOwner) {
     EXPECT_TRUE(overlay.patch("item", "a", 5, {{"name", "NUGGET"}}));
     const SharedRecord row =
         overlay.resolve(ContentKind::ITEM, 5, shared({{"name", "?"}, {"price", 100}}));
-    EXPECT_EQ(*row, parsed(R"({"name": "NUGGET", "price": 100})"));
+    EXPECT_EQ(*row, parsed_record(R"({"name": "NUGGET", "price": 100})"));
     EXPECT_EQ(overlay.owner_of(ContentKind::ITEM, 5), "a");
 }
 
 TEST(ContentOverlay, LaysPatchesOverRowsAndDefinesNewOnes) {
     Gen2ContentOverlay overlay;
-    ASSERT_TRUE(overlay.patch("species", "a", 3,
-                              parsed(R"({"stats": {"speed": 90}, "types": [3], "new": 1})")));
+    ASSERT_TRUE(overlay.patch(
+        "species", "a", 3, parsed_record(R"({"stats": {"speed": 90}, "types": [3], "new": 1})")));
     const SharedRecord base =
-        shared(parsed(R"({"stats": {"hp": 50, "speed": 40}, "types": [1, 2]})"));
+        shared(parsed_record(R"({"stats": {"hp": 50, "speed": 40}, "types": [1, 2]})"));
     EXPECT_EQ(*overlay.resolve(ContentKind::SPECIES, 3, base),
-              parsed(R"({"stats": {"hp": 50, "speed": 90}, "types": [3], "new": 1})"));
+              parsed_record(R"({"stats": {"hp": 50, "speed": 90}, "types": [3], "new": 1})"));
     EXPECT_EQ(int_of(record_of(*base, "stats"), "speed"), 40) << "the cartridge's row is as it was";
     EXPECT_TRUE(overlay.resolve(ContentKind::SPECIES, 3, shared({}))->empty());
     EXPECT_EQ(overlay.resolve(ContentKind::MOVE, 3, base), base);
 
-    ASSERT_TRUE(overlay.define("species", "a", 256, parsed(R"({"name": "PUP", "number": 7})")));
+    ASSERT_TRUE(
+        overlay.define("species", "a", 256, parsed_record(R"({"name": "PUP", "number": 7})")));
     const SharedRecord pup = overlay.resolve(ContentKind::SPECIES, 256, shared({}));
     EXPECT_EQ(text_of(*pup, "name"), "PUP");
     EXPECT_EQ(int_of(*pup, "number"), 256);
@@ -132,7 +129,7 @@ TEST(ContentOverlay, KeepsPicturesBesideTheirRows) {
         {{"pics", Record{{"front", Record{{"tiles", 2}, {"indices", shades(256, 3)}}}}},
          {"icon", Record{{"indices", shades(512, 2)}}}}));
     const SharedRecord row = overlay.resolve(ContentKind::SPECIES, 300, shared({}));
-    EXPECT_EQ(record_of(record_of(*row, "pics"), "front"), parsed(R"({"tiles": 2})"));
+    EXPECT_EQ(record_of(record_of(*row, "pics"), "front"), parsed_record(R"({"tiles": 2})"));
     EXPECT_EQ(*overlay.picture(ContentKind::SPECIES, 300, "front"), Bytes(256, 3));
     EXPECT_EQ(*overlay.picture(ContentKind::SPECIES, 300, "icon"), Bytes(512, 2));
     EXPECT_EQ(overlay.picture(ContentKind::SPECIES, 300, "back"), nullptr);

@@ -1,18 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
-#include "game/core/json.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
-
-Record parsed(std::string_view json) {
-    return parse_json(json)->as_object();
-}
-
-Bytes copied(ByteView view) {
-    return Bytes(view.begin(), view.end());
-}
 
 /// A metatile definition whose first entry is `tile`.
 List definition(int tile) {
@@ -42,7 +34,7 @@ TestGame field(const char* id) {
         {"weather", Record{{"60", run({6})}, {"61", run({7})}}},
         {"field_move_streaks", Record{{"70", run({1})}, {"71", run({2})}}},
     };
-    const Record scripts = parsed(R"({
+    const Record scripts = parsed_record(R"({
         "instructions": {"900": {"bytes": [1, 2], "next_offset": 902}, "80": {}},
         "standard": [900], "native": {"heal": 80}, "berries": [{"name": "FIRST"}],
         "surfable_behaviors": [16], "movement_types": [{"ranged": true}],
@@ -55,7 +47,7 @@ TestGame field(const char* id) {
         "field_move_streaks": [70, 71]})");
     return TestGameBuilder(id)
         .section(RomCache::WORLD_MAPS,
-                 parsed(R"({"0:3": {"layout_offset": 100, "primary_tileset_offset": 200,
+                 parsed_record(R"({"0:3": {"layout_offset": 100, "primary_tileset_offset": 200,
                             "secondary_tileset_offset": 300, "events": {"warps": []}}})"))
         .section(RomCache::WORLD_TILESETS, graphics)
         .section(RomCache::WORLD_SCRIPTS, scripts)

@@ -1,16 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
-#include "game/core/json.h"
 #include "game/import/text/gen2_text.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
-
-Record parsed(std::string_view json) {
-    return parse_json(json)->as_object();
-}
 
 /// A text of the cartridge: printed, then ended.
 Bytes text_bytes(std::string_view text) {
@@ -19,10 +15,6 @@ Bytes text_bytes(std::string_view text) {
     bytes.insert(bytes.end(), codes.begin(), codes.end());
     bytes.push_back(0x57);
     return bytes;
-}
-
-Bytes copied(ByteView view) {
-    return Bytes(view.begin(), view.end());
 }
 
 TEST(MapData, FindsMapsByNumberAndName) {
@@ -44,7 +36,7 @@ TEST(MapData, FindsMapsByNumberAndName) {
 TEST(MapData, KnowsWhichObjectsStandAtTheStart) {
     const TestGame game =
         TestGameBuilder("tarsel")
-            .map(parsed(R"({"events": {"objects": [{"toggle_index": 3, "toggle_on": false},
+            .map(parsed_record(R"({"events": {"objects": [{"toggle_index": 3, "toggle_on": false},
                                                    {"toggle_index": 4}, {"x": 1}]}})"))
             .build();
     EXPECT_FALSE(game->world_maps()[0].name.empty());
@@ -85,7 +77,7 @@ TEST(MapData, ListsScriptsButNotTheDataOfEvents) {
         builder.script(9, address, {1});
     }
     // Background events from type 5 on and objects that are no people point at data.
-    builder.map(parsed(R"({"events": {"bank": 9,
+    builder.map(parsed_record(R"({"events": {"bank": 9,
         "bg_events": [{"type": 4, "script": 16400}, {"type": 5, "script": 16416}],
         "objects": [{"object_type": 0, "script": 16432}, {"object_type": 2, "script": 16448}]}})"));
     EXPECT_EQ(builder.build()->world_script_keys(),
@@ -110,8 +102,8 @@ TEST(MapData, HandsOutStandardScriptsAndQueues) {
     const TestGame game =
         TestGameBuilder()
             .section(RomCache::WORLD_STANDARD_SCRIPTS,
-                     parsed(R"({"0": {"bank": 3, "address": 5, "bytes": [1, 2]}, "1": 7})"))
-            .section(RomCache::WORLD_COMMAND_QUEUES, parsed(R"({"3:4000": {"type": 2}})"))
+                     parsed_record(R"({"0": {"bank": 3, "address": 5, "bytes": [1, 2]}, "1": 7})"))
+            .section(RomCache::WORLD_COMMAND_QUEUES, parsed_record(R"({"3:4000": {"type": 2}})"))
             .movement(3, 0x4000, {71})
             .build();
     const auto script = game->world_standard_script(0);
@@ -124,7 +116,7 @@ TEST(MapData, HandsOutStandardScriptsAndQueues) {
 }
 
 TEST(WorldMap, ReadsItsRowTolerantly) {
-    const Gen2WorldMap map = Gen2WorldMap::from_cache(parsed(R"({
+    const Gen2WorldMap map = Gen2WorldMap::from_cache(parsed_record(R"({
         "width_blocks": 2, "height_blocks": 1, "blocks": [7, 8], "collision": [-1, 1, 2, 3, 4],
         "connections": 5, "events": {"bank": 3, "warps": [{"x": 1}], "other": 1}, "scripts": [],
         "texts": [{"command": 8}], "alternate_texts": {"16384": [{"command": 1}]}})"));
@@ -147,7 +139,7 @@ TEST(WorldTileset, AnswersForBlocksAndTiles) {
     const TestGame game =
         TestGameBuilder("quenloe")
             .section(RomCache::WORLD_TILESETS,
-                     List{parsed(R"({"number": 3, "block_count": 2, "tile_count": 8,
+                     List{parsed_record(R"({"number": 3, "block_count": 2, "tile_count": 8,
                          "meta": [0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0, 1,9,7],
                          "collision": [9,9,9,9, 1,2,3,4], "palette_map": [0, 0, 179]})")})
             .build();
@@ -162,6 +154,35 @@ TEST(WorldTileset, AnswersForBlocksAndTiles) {
     EXPECT_EQ(tileset->collision_index(1, 2, 0), -1);
     EXPECT_EQ(tileset->palette_index(4), 3);
     EXPECT_EQ(tileset->palette_index(5), 3);
+}
+
+TEST(Gen1SpecialData, MatchesMapsAndCells) {
+    const TestGame game =
+        TestGameBuilder("ostrin")
+            .manifest("town_map", parsed_record(R"({"fly_warps": [{"map": 1, "x": 2, "y": 3}]})"))
+            .manifest("special_warps", parsed_record(R"({
+                "dungeon_warps": [{"map": 5, "warp": 1, "x": 6, "y": 7}],
+                "forced_bike_surf": [{"map": 5, "x": 1, "y": 2}, {"map": 6}],
+                "boulder_dust_offsets": [{"x": -1, "y": 2}],
+                "lummoth_flute": [{"map": 5, "cells": [{"x": 1, "y": 1}], "fight": 8, "beat": 9}],
+                "new_game_warp": {"map": 3, "x": 4, "y": 5, "tileset": 6},
+                "cable_club_warps": {"colosseum": {"map": 1}}, "rest_houses": [4, 5]})"))
+            .manifest("intro_names", parsed_record(R"({"player": ["A"], "rival": ["B", "C"]})"))
+            .build();
+    EXPECT_EQ(game->gen1_fly_warp(1), (Point{2, 3}));
+    EXPECT_FALSE(game->gen1_fly_warp(2));
+    EXPECT_EQ(game->gen1_dungeon_warp(5, 1), (Point{6, 7}));
+    EXPECT_FALSE(game->gen1_dungeon_warp(5, 2));
+    EXPECT_TRUE(game->gen1_forces_ride(5, {1, 2}));
+    EXPECT_FALSE(game->gen1_forces_ride(6, {0, 0})) << "a row without a cell is nowhere";
+    EXPECT_EQ(game->gen1_boulder_dust_offsets(), (std::vector{Point{-1, 2}}));
+    EXPECT_EQ(game->gen1_lummoth_flute(5, {1, 1}), (Gen1LummothFlute{8, 9}));
+    EXPECT_FALSE(game->gen1_lummoth_flute(5, {1, 2}));
+    EXPECT_EQ(game->gen1_new_game_warp(), (Gen1SpecialWarp{3, 4, 5, 6}));
+    EXPECT_TRUE(game->gen1_cable_club_warp("colosseum"));
+    EXPECT_FALSE(game->gen1_cable_club_warp("elsewhere"));
+    EXPECT_EQ(game->gen1_special_warp_list("rest_houses"), (std::vector{4, 5}));
+    EXPECT_EQ(game->gen1_default_names(true), (std::vector<std::string>{"B", "C"}));
 }
 
 } // namespace

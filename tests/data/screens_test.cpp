@@ -1,18 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
-#include "game/core/json.h"
 #include "game/import/codecs/vell_palette.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
 
 using Numbers = std::vector<int>;
 using Texts = std::vector<std::string>;
-
-Value parsed(std::string_view json) {
-    return *parse_json(json);
-}
 
 Palette colors(std::initializer_list<int> packed) {
     Palette palette;
@@ -290,35 +286,6 @@ TEST(TownMapData, NamesPlaces) {
     EXPECT_EQ(second->town_map_palette_of(96), 0);
     EXPECT_EQ(second->town_map_palette(0, true), colors({1, 2, 3, 4}));
     EXPECT_EQ(second->vellgear_card("phone"), (Bytes{3}));
-}
-
-TEST(Gen1SpecialData, MatchesMapsAndCells) {
-    const TestGame game =
-        TestGameBuilder("ostrin")
-            .manifest("town_map", parsed(R"({"fly_warps": [{"map": 1, "x": 2, "y": 3}]})"))
-            .manifest("special_warps", parsed(R"({
-                "dungeon_warps": [{"map": 5, "warp": 1, "x": 6, "y": 7}],
-                "forced_bike_surf": [{"map": 5, "x": 1, "y": 2}, {"map": 6}],
-                "boulder_dust_offsets": [{"x": -1, "y": 2}],
-                "lummoth_flute": [{"map": 5, "cells": [{"x": 1, "y": 1}], "fight": 8, "beat": 9}],
-                "new_game_warp": {"map": 3, "x": 4, "y": 5, "tileset": 6},
-                "cable_club_warps": {"colosseum": {"map": 1}}, "rest_houses": [4, 5]})"))
-            .manifest("intro_names", parsed(R"({"player": ["A"], "rival": ["B", "C"]})"))
-            .build();
-    EXPECT_EQ(game->gen1_fly_warp(1), (Point{2, 3}));
-    EXPECT_FALSE(game->gen1_fly_warp(2));
-    EXPECT_EQ(game->gen1_dungeon_warp(5, 1), (Point{6, 7}));
-    EXPECT_FALSE(game->gen1_dungeon_warp(5, 2));
-    EXPECT_TRUE(game->gen1_forces_ride(5, {1, 2}));
-    EXPECT_FALSE(game->gen1_forces_ride(6, {0, 0})) << "a row without a cell is nowhere";
-    EXPECT_EQ(game->gen1_boulder_dust_offsets(), (std::vector{Point{-1, 2}}));
-    EXPECT_EQ(game->gen1_lummoth_flute(5, {1, 1}), (Gen1LummothFlute{8, 9}));
-    EXPECT_FALSE(game->gen1_lummoth_flute(5, {1, 2}));
-    EXPECT_EQ(game->gen1_new_game_warp(), (Gen1SpecialWarp{3, 4, 5, 6}));
-    EXPECT_TRUE(game->gen1_cable_club_warp("colosseum"));
-    EXPECT_FALSE(game->gen1_cable_club_warp("elsewhere"));
-    EXPECT_EQ(game->gen1_special_warp_list("rest_houses"), (Numbers{4, 5}));
-    EXPECT_EQ(game->gen1_default_names(true), (Texts{"B", "C"}));
 }
 
 } // namespace

@@ -1,15 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
-#include "game/core/json.h"
 #include "game/core/sound_assets.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
-
-Value parsed(std::string_view json) {
-    return *parse_json(json);
-}
 
 TEST(ServiceData, HandsOutMartsPlacesAndThePhone) {
     const TestGame game =

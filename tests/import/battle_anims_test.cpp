@@ -12,11 +12,6 @@ struct AnimDump : KitDump {
     explicit AnimDump(const char* id)
         : KitDump(id, {write_moves, write_places, write_battle_anims}), at(layout->battle_anims) {}
 
-    /// Where an entry of a table of near pointers leads.
-    int behind(int table, int index) const {
-        return rom().near_pointer(table + index * 2, RomFile::bank_of(table));
-    }
-
     const Gen2Layout::LayoutProfile::BattleAnims& at;
 };
 

@@ -1,15 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
-#include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/text.h"
 #include "game/data/records/gen2_save_mon.h"
 #include "game/import/importer/creatures/move_reader.h"
 #include "game/import/importer/creatures/trainer_reader.h"
-#include "game/import/importer/gen2_importer.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
+#include "tests/import/kit_dump.h"
 
 namespace tavrel::Gen2Import {
 namespace {
@@ -40,37 +38,12 @@ constexpr ImportStep STEPS[] = {
 constexpr ManifestSection SECTIONS[] = {{"atlases", nullptr}};
 
 /// What the kit writes about fights, in a dump.
-struct FightDump {
-    std::shared_ptr<Gen2Layout::LayoutProfile> layout;
-    Bytes bytes;
+struct FightDump : KitDump {
+    explicit FightDump(const char* id)
+        : KitDump(id, {write_moves, write_items, write_types, write_species, write_trades,
+                       write_trainers, write_battle_tower, write_pictures}) {}
 
-    explicit FightDump(const char* id) {
-        Gen2Kit kit(id);
-        for (const auto& write :
-             {write_moves, write_items, write_types, write_species, write_trades, write_trainers,
-              write_battle_tower, write_pictures}) {
-            write(kit);
-        }
-        ComposedCartridge cartridge = kit.compose();
-        EXPECT_TRUE(cartridge.ok) << cartridge.message;
-        layout = std::make_shared<Gen2Layout::LayoutProfile>(kit.layout);
-        bytes = std::move(cartridge.dump);
-    }
-    RomFile rom() const { return RomFile::from_bytes(bytes, layout->id); }
-
-    /// Where an entry of a table of near pointers leads.
-    int behind(int table, int index) const {
-        return rom().near_pointer(table + index * 2, RomFile::bank_of(table));
-    }
-
-    TestGame imported() const {
-        const RomCache cache = RomCache::in_memory();
-        const Record result = import_task(std::make_unique<ImportJob>(rom(), layout, cache),
-                                          {CHECKS, STEPS, SECTIONS})
-                                  ->finish();
-        EXPECT_TRUE(flag_of(result, "ok")) << layout->id << ": " << text_of(result, "message");
-        return TestGame(cache);
-    }
+    TestGame imported() const { return KitDump::imported({CHECKS, STEPS, SECTIONS}); }
 };
 
 TEST(FightChecks, EachFindsItsOwnFault) {

@@ -13,10 +13,6 @@ struct WildDump : KitDump {
                        write_encounters}),
           at(layout->wild_encounters) {}
 
-    /// Where an entry of a table of near pointers leads.
-    int behind(int table, int index) const {
-        return rom().near_pointer(table + index * 2, RomFile::bank_of(table));
-    }
     /// What a fishing group catches with a rod.
     int rod(int group, int rod) const {
         return rom().near_pointer(at.fish_groups + group * 7 + 1 + rod * 2,

@@ -3,7 +3,6 @@
 
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/files.h"
 #include "game/data/game_library.h"
 #include "game/import/importer/gen2_importer.h"
 #include "game/rom/rom_verifier.h"

@@ -3,8 +3,7 @@
 #include "cartridge_kit/sketch/sketch_book.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/creature_offsets.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
 #include "tests/import/kit_dump.h"
 
 namespace tavrel::Gen2Import {

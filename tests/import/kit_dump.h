@@ -29,6 +29,11 @@ struct KitDump {
 
     RomFile rom() const { return RomFile::from_bytes(bytes, layout->id); }
 
+    /// Where an entry of a table of near pointers leads.
+    int behind(int table, int index) const {
+        return rom().near_pointer(table + index * 2, RomFile::bank_of(table));
+    }
+
     /// The game after the part of the import that belongs to these topics.
     TestGame imported(ImportPlan plan) const {
         const RomCache cache = RomCache::in_memory();

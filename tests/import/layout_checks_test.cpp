@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/text_entry.h"
+#include "game/import/layout/texts/text_entry.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/edition_facts.h"
 

@@ -4,18 +4,17 @@
 #include <numbers>
 #include <set>
 
-#include "game/import/layout/battle_screen.h"
-#include "game/import/layout/cutscenes.h"
-#include "game/import/layout/encounters.h"
-#include "game/import/layout/items.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/maps.h"
-#include "game/import/layout/minigames.h"
-#include "game/import/layout/service_texts.h"
-#include "game/import/layout/services.h"
-#include "game/import/layout/sheets.h"
-#include "game/import/layout/tilesets.h"
-#include "game/import/layout/trades.h"
+#include "game/import/layout/creatures/items.h"
+#include "game/import/layout/creatures/trades.h"
+#include "game/import/layout/graphics/battle_screen.h"
+#include "game/import/layout/graphics/sheets.h"
+#include "game/import/layout/screens/cutscenes.h"
+#include "game/import/layout/screens/link_screens.h"
+#include "game/import/layout/screens/minigames.h"
+#include "game/import/layout/texts/service_texts.h"
+#include "game/import/layout/world/maps.h"
+#include "game/import/layout/world/services.h"
+#include "game/import/layout/world/tilesets.h"
 
 namespace tavrel::Gen2Layout {
 namespace {

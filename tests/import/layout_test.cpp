@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
 #include "game/import/layout/format_rules.h"
 #include "game/import/layout/layout_fields.h"
 #include "game/import/layout/layouts.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/text_runs.h"
-#include "game/import/layout/trainer_offsets.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
+#include "game/import/layout/texts/text_runs.h"
+#include "game/import/layout/world/world_offsets.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen2Layout {

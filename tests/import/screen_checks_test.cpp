@@ -4,9 +4,9 @@
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/movie_reader.h"
 #include "game/import/importer/screens/section_reader.h"
-#include "game/import/layout/cutscenes.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/minigames.h"
+#include "game/import/layout/screens/cutscenes.h"
+#include "game/import/layout/screens/link_screens.h"
+#include "game/import/layout/screens/minigames.h"
 #include "tests/import/screen_dump.h"
 
 namespace tavrel::Gen2Import {

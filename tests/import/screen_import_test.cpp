@@ -7,7 +7,7 @@
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/movie_reader.h"
 #include "game/import/importer/screens/section_reader.h"
-#include "game/import/layout/link_screens.h"
+#include "game/import/layout/screens/link_screens.h"
 #include "game/import/text/gen2_text.h"
 #include "tests/import/screen_dump.h"
 

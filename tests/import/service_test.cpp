@@ -16,11 +16,6 @@ struct ServiceDump : KitDump {
                        write_telephone}),
           at(*layout) {}
 
-    /// Where an entry of a table of near pointers leads.
-    int behind(int table, int index) const {
-        return rom().near_pointer(table + index * 2, RomFile::bank_of(table));
-    }
-
     const Gen2Layout::LayoutProfile& at;
 };
 

@@ -9,11 +9,8 @@ struct CountryDump : KitDump {
     explicit CountryDump(const char* id)
         : KitDump(id, {write_moves, write_species, write_town_map}) {}
 
-    int listed(int table, int species) const {
-        return rom().near_pointer(table + (species - 1) * 2, RomFile::bank_of(table));
-    }
-    int growth(int species) const { return listed(layout->evos_attacks, species); }
-    int eggs(int species) const { return listed(layout->egg_move_pointers, species); }
+    int growth(int species) const { return behind(layout->evos_attacks, species - 1); }
+    int eggs(int species) const { return behind(layout->egg_move_pointers, species - 1); }
     int entry(int species) const {
         return rom().near_pointer(layout->velldex.entry_pointers + (species - 1) * 2,
                                   layout->velldex.entry_banks[0]);

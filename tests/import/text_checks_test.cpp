@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text.h"
 #include "tests/import/kit_dump.h"
 

@@ -5,7 +5,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 
 namespace tavrel::Gen2Import {
 namespace {

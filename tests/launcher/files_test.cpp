@@ -4,6 +4,7 @@
 #include "game/core/files.h"
 #include "game/core/folders.h"
 #include "game/launcher/files/file_picker.h"
+#include "tests/launcher/fake_desktop.h"
 
 namespace tavrel {
 namespace {
@@ -85,18 +86,6 @@ struct FakeDialogs : FileDialogs {
     bool exist = true;
     int asked = 0;
     Answer last;
-};
-
-struct FakeDesktop : Desktop {
-    MachineFacts machine() const override { return {}; }
-    DisplayFacts display() const override { return {}; }
-    bool has_mouse() const override { return mouse; }
-    std::string clipboard() const override { return {}; }
-    void set_clipboard(const std::string&) override {}
-    bool open_address(const std::string&) override { return false; }
-    bool open_folder(const fs::path&) override { return false; }
-    std::optional<fs::path> downloads_folder() const override { return {}; }
-    bool mouse = true;
 };
 
 struct FilePickerTest : FilesTest {

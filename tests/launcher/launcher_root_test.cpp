@@ -4,7 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "game/core/files.h"
-#include "test_dumps.h"
+#include "tests/launcher/fake_desktop.h"
+#include "tests/launcher/test_dumps.h"
 
 namespace tavrel {
 namespace {
@@ -22,21 +23,6 @@ struct FakeDialogs : FileDialogs {
     }
     std::vector<std::string> questions;
     Answer last;
-};
-
-struct FakeDesktop : Desktop {
-    MachineFacts machine() const override { return {}; }
-    DisplayFacts display() const override { return {}; }
-    bool has_mouse() const override { return true; }
-    std::string clipboard() const override { return {}; }
-    void set_clipboard(const std::string&) override {}
-    bool open_address(const std::string&) override { return false; }
-    bool open_folder(const fs::path& folder) override {
-        opened = folder;
-        return true;
-    }
-    std::optional<fs::path> downloads_folder() const override { return {}; }
-    fs::path opened;
 };
 
 struct LauncherRootTest : testing::Test, TestDumps {

@@ -7,6 +7,7 @@
 #include "game/launcher/settings/binding_editor.h"
 #include "game/launcher/settings/rules_snapshot.h"
 #include "game/launcher/settings/setting_rows.h"
+#include "tests/input/fake_hardware.h"
 
 namespace tavrel {
 namespace {
@@ -82,16 +83,9 @@ TEST(RulesSnapshot, NamesTheModeThatTheQuirksAmountTo) {
               "reproduced.");
 }
 
-struct Hardware : InputHardware {
-    std::string key_label(int) const override { return {}; }
-    std::vector<std::string> pad_names() const override { return {}; }
-    bool has_touchscreen() const override { return false; }
-    bool is_handheld() const override { return false; }
-};
-
 struct Bench {
     TemporaryFolder folder;
-    Hardware hardware;
+    FakeHardware hardware;
     InputLabels labels{hardware, folder.folders()};
     Gen2Options options;
     BindingEditor editor;

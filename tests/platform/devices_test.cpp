@@ -108,5 +108,20 @@ TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
     EXPECT_TRUE(stream.playing());
 }
 
+TEST(SdlStream, TellsOnceWhyThereIsNoSound) {
+    std::vector<std::string> problems;
+    SdlStream stream([&](const std::string& problem) { problems.push_back(problem); });
+    const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
+    qputenv("SDL_AUDIODRIVER", "none-such");
+    stream.start();
+    stream.start();
+    qputenv("SDL_AUDIODRIVER", driver);
+    EXPECT_FALSE(stream.playing());
+    EXPECT_THAT(problems, ElementsAre(testing::Not(IsEmpty())));
+    stream.discard();
+    stream.start();
+    EXPECT_TRUE(stream.playing());
+}
+
 } // namespace
 } // namespace tavrel

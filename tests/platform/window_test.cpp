@@ -30,6 +30,13 @@ int difference(const Picture& a, const Picture& b) {
     return most;
 }
 
+QWindow* window_titled(const QString& title) {
+    const QWindowList windows = QGuiApplication::topLevelWindows();
+    const auto found =
+        std::ranges::find_if(windows, [&](QWindow* window) { return window->title() == title; });
+    return found == windows.end() ? nullptr : *found;
+}
+
 TEST(Window, ShowsAFrameAsFlattenComposesIt) {
     Platform& platform = test_platform();
     Picture dots(4, 3, RED);
@@ -167,6 +174,21 @@ TEST(Window, LeadsFingersToThePageBelowThemOrElseToTheScreen) {
     EXPECT_EQ(button->property("presses").toInt(), 1);
 }
 
+TEST(Window, LetsGoOfThePicturesOfAMovingPage) {
+    Platform& platform = test_platform();
+    std::vector<std::weak_ptr<const Picture>> shown;
+    platform.picture = [&](Size area) {
+        const SharedPicture next = share(Picture(16, 14, RED));
+        shown.push_back(next);
+        return ScreenFrame{area.width, area.height, {}, {{.picture = next}}};
+    };
+    platform.run_pictures(40);
+    platform.picture = nullptr;
+    EXPECT_GT(shown.size(), 30U);
+    EXPECT_LT(std::ranges::count_if(shown, [](const auto& picture) { return !picture.expired(); }),
+              10);
+}
+
 TEST(Window, TicksOnWhileNobodyLooks) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
@@ -201,10 +223,7 @@ TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
     second->show({200, 100, RED});
     std::vector<PointF> points;
     second->pressed.listen([&](PointF point) { points.push_back(point); });
-    QWindow* window = nullptr;
-    for (QWindow* candidate : QGuiApplication::topLevelWindows()) {
-        window = candidate->title() == "second" ? candidate : window;
-    }
+    QWindow* const window = window_titled("second");
     ASSERT_TRUE(window);
     ASSERT_TRUE(wait_until([&] { return window->isExposed(); }));
     // Twice as large, with a band of 100 above and below.
@@ -212,6 +231,18 @@ TEST(Window, FurtherWindowsTellWhereInTheirPictureTheyArePressed) {
                       Qt::LeftButton, Qt::NoModifier);
     QCoreApplication::sendEvent(window, &press);
     EXPECT_THAT(points, ElementsAre(PointF{10, 10}));
+}
+
+TEST(Window, AFurtherWindowMayCloseWhileItIsPressed) {
+    Platform& platform = test_platform();
+    auto second = platform.windows().open_picture_window("passing", {400, 400});
+    QWindow* const window = window_titled("passing");
+    ASSERT_TRUE(window);
+    ASSERT_TRUE(wait_until([&] { return window->isExposed(); }));
+    second->pressed.listen([&](PointF) { second.reset(); });
+    QTest::mousePress(window, Qt::LeftButton, {}, {20, 120});
+    EXPECT_FALSE(second);
+    EXPECT_TRUE(wait_until([] { return window_titled("passing") == nullptr; }));
 }
 
 TEST(Desktop, OpensWebAddressesAndFoldersOnly) {

@@ -71,6 +71,22 @@ TEST(App, ClosesWithWhatWasPutOffWhileTheScreenStood) {
     EXPECT_EQ(app.screen(), nullptr);
 }
 
+TEST(App, LeavesNothingPutOffWhenItCloses) {
+    DeferredCalls deferred;
+    App app(deferred);
+    int ended = 0;
+    std::function<void(int)> end = [&](int owned) {
+        ++ended;
+        if (owned > 0) {
+            deferred.later([&, owned] { end(owned - 1); });
+        }
+    };
+    deferred.later([&] { end(5); });
+    app.close();
+    EXPECT_EQ(ended, 6);
+    EXPECT_TRUE(deferred.empty());
+}
+
 TEST(LogFile, KeepsEveryRunApartAndEveryLineAtOnce) {
     const TemporaryFolder home;
     const FixedClock clock(1'000'000'000); // 2001-09-09, 01:46:40

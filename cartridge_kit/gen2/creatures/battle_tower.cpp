@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/creatures/stored_creature.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
@@ -27,7 +26,7 @@ struct Tower {
 void place_speech(Gen2Kit& kit, const std::string& label, const Statement& statement) {
     const DisplayLines speech = display_lines(statement.below);
     if (!speech.ok) {
-        kit.complain(format_text("tower.txt, line %d: %s", speech.line, speech.message.c_str()));
+        kit.complain("tower.txt", speech.line, speech.message);
     }
     kit.place(label, kit.text(speech.text));
 }
@@ -60,8 +59,7 @@ Tower read_tower(Gen2Kit& kit) {
     const std::vector<SourceLine> lines = kit.country("tower.txt");
     for (const Statement& statement : statements_of(lines)) {
         if (!read_statement(kit, statement, tower)) {
-            kit.complain(format_text("tower.txt, line %d: This says nothing about the tower.",
-                                     statement.line));
+            kit.complain("tower.txt", statement.line, "This says nothing about the tower.");
         }
     }
     if (tower.guests.size() != GUESTS || tower.team.empty() || tower.men.empty() ||

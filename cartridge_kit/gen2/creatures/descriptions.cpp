@@ -14,8 +14,8 @@ std::string read_description(Gen2Kit& kit, const std::string& file, const Statem
     for (const SourceLine& line : statement.below) {
         lines.push_back(line.text);
         if (lines.size() > LINES || text_width(line.text) > WIDTH) {
-            kit.complain(format_text("%s, line %d: There is room for %zu lines of %d letters.",
-                                     file.c_str(), line.number, LINES, WIDTH));
+            kit.complain(file, line.number,
+                         format_text("There is room for %zu lines of %d letters.", LINES, WIDTH));
         }
     }
     return join_texts(lines, "\n");

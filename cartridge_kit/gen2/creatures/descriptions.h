@@ -2,7 +2,6 @@
 
 #include <span>
 #include <string>
-#include <vector>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
 

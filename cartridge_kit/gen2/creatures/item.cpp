@@ -99,7 +99,7 @@ public:
         const std::vector<SourceLine> lines = kit.country("items.txt");
         for (const Statement& statement : statements_of(lines)) {
             if (const char* fault = read(statement)) {
-                kit.complain(format_text("items.txt, line %d: %s", statement.line, fault));
+                kit.complain("items.txt", statement.line, fault);
             }
         }
         // Two numbers among the TMs are no machines.

@@ -4,7 +4,6 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/creatures/descriptions.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 
@@ -109,7 +108,7 @@ MoveBook read_moves(Gen2Kit& kit) {
     const std::vector<SourceLine> lines = kit.country("moves.txt");
     for (const Statement& statement : statements_of(lines)) {
         if (const char* fault = read_move(kit, statement, book)) {
-            kit.complain(format_text("moves.txt, line %d: %s", statement.line, fault));
+            kit.complain("moves.txt", statement.line, fault);
         }
     }
     return book;

@@ -52,8 +52,7 @@ void write_trades(Gen2Kit& kit) {
     for (int owner = FIRST_OWNER; const Statement& statement : trades) {
         const KitBlock record = trade_record(kit, statement, owner++);
         if (record.size() == 0) {
-            kit.complain(
-                format_text("trades.txt, line %d: Nobody can trade like this.", statement.line));
+            kit.complain("trades.txt", statement.line, "Nobody can trade like this.");
         }
         table.add(record);
     }

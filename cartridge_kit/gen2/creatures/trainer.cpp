@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "cartridge_kit/gen2/creatures/trainer_classes.h"
-#include "game/core/text.h"
 #include "game/import/codecs/vell_palette.h"
 
 namespace tavrel {

@@ -68,8 +68,8 @@ TrainedCreature read_trained_creature(Gen2Kit& kit, const std::string& file,
     constexpr std::size_t MOST_MOVES = 4;
     const Words words = words_of(line.text);
     const auto fail = [&](std::string_view word) {
-        kit.complain(format_text("%s, line %d: Nobody knows what %s is.", file.c_str(), line.number,
-                                 std::string(word).c_str()));
+        kit.complain(file, line.number,
+                     format_text("Nobody knows what %s is.", std::string(word).c_str()));
         return TrainedCreature();
     };
     TrainedCreature creature;
@@ -100,7 +100,7 @@ TrainedCreature read_trained_creature(Gen2Kit& kit, const std::string& file,
 std::vector<KitTrainerClass> read_trainer_classes(Gen2Kit& kit) {
     std::vector<KitTrainerClass> classes(THIRD_CLASSES);
     const auto complain = [&kit](const Statement& statement, const char* fault) {
-        kit.complain(format_text("trainers.txt, line %d: %s", statement.line, fault));
+        kit.complain("trainers.txt", statement.line, fault);
     };
     const std::vector<SourceLine> lines = kit.country("trainers.txt");
     for (const Statement& statement : statements_of(lines)) {

@@ -35,10 +35,8 @@ std::vector<Type> read_types(Gen2Kit& kit) {
         const std::vector<std::string_view> words = words_of(statement);
         const int number = words.size() > 2 ? number_word(words[2]) : -1;
         if (words.size() != statements.size() + 3 || number < 0 || number >= TYPES) {
-            kit.complain(
-                format_text("types.txt, line %d: A type has a name, a number and a sign "
-                            "for each type.",
-                            statement.line));
+            kit.complain("types.txt", statement.line,
+                         "A type has a name, a number and a sign for each type.");
             continue;
         }
         types.push_back({std::string(words[1]), number, {words.begin() + 3, words.end()}});

@@ -1,7 +1,6 @@
 #include "cartridge_kit/creatures.h"
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/sketch/sketch_book.h"
-#include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
@@ -16,8 +15,7 @@ std::map<std::string, std::string, std::less<>> read_prints(Gen2Kit& kit, const 
     const std::vector<SourceLine> lines = kit.country("footprints.txt");
     for (const Statement& statement : statements_of(lines)) {
         if (!signs.find(statement.text)) {
-            kit.complain(format_text("footprints.txt, line %d: Nobody has drawn this print.",
-                                     statement.line));
+            kit.complain("footprints.txt", statement.line, "Nobody has drawn this print.");
             continue;
         }
         for (const SourceLine& line : statement.below) {

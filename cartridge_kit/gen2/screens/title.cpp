@@ -1,5 +1,4 @@
 #include "cartridge_kit/gen2/screens/movie_parts.h"
-#include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 

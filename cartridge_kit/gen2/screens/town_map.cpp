@@ -233,16 +233,16 @@ Bytes region_cells(Gen2Kit& kit, const Statement& land) {
         for (const char letter : line.text) {
             const auto tile = std::ranges::find(tiles, letter, &MapTile::letter);
             if (tile == tiles.end()) {
-                kit.complain(format_text("town_map.txt, line %d: nothing on the map looks like %c.",
-                                         line.number, letter));
+                kit.complain("town_map.txt", line.number,
+                             format_text("nothing on the map looks like %c.", letter));
                 return cells;
             }
             cells.push_back(static_cast<std::uint8_t>(tile->number));
         }
     }
     if (cells.size() != COLUMNS * ROWS) {
-        kit.complain(format_text("town_map.txt, line %d: a region is %d letters wide and %d high.",
-                                 land.line, COLUMNS, ROWS));
+        kit.complain("town_map.txt", land.line,
+                     format_text("a region is %d letters wide and %d high.", COLUMNS, ROWS));
     }
     return cells;
 }
@@ -257,8 +257,7 @@ std::vector<Spot> places_of(Gen2Kit& kit, const Statement& places) {
     for (const SourceLine& line : places.below) {
         const std::vector<std::string_view> words = words_of(line.text);
         if (words.size() < 3) {
-            kit.complain(format_text(
-                "town_map.txt, line %d: a place has a column, a row and a name.", line.number));
+            kit.complain("town_map.txt", line.number, "a place has a column, a row and a name.");
             continue;
         }
         const auto cell = [&](std::size_t word) {
@@ -314,8 +313,7 @@ void write_gear_texts(Gen2Kit& kit, const Statement& gear) {
     for (const Statement& text : statements_of(gear.below)) {
         const DisplayLines lines = display_lines(text.below);
         if (!lines.ok) {
-            kit.complain(
-                format_text("town_map.txt, line %d: %s", lines.line, lines.message.c_str()));
+            kit.complain("town_map.txt", lines.line, lines.message);
         }
         texts.add(kit.text(lines.text));
     }

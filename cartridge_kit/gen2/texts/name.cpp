@@ -124,7 +124,7 @@ void write_speech(Gen2Kit& kit) {
         const std::string name(words_of(statement).back());
         const DisplayLines speech = display_lines(statement.below);
         if (!speech.ok || statement.below.empty()) {
-            kit.complain("speech.txt, line " + std::to_string(speech.line) + ": " + speech.message);
+            kit.complain("speech.txt", speech.line, speech.message);
             continue;
         }
         if (name == "gender" && !kit.third()) {

@@ -1,7 +1,5 @@
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
 
-#include <algorithm>
-
 #include "cartridge_kit/script/text_encoder.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
@@ -137,7 +135,7 @@ void SpokenTexts::close() {
 }
 
 void SpokenTexts::complain(int line, const std::string& what) {
-    kit_.complain(format_text("%s, line %d: %s", file_.c_str(), line, what.c_str()));
+    kit_.complain(file_, line, what);
 }
 
 std::string opening_of(const std::string& text) {

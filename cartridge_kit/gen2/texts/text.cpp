@@ -1,4 +1,3 @@
-#include "game/core/text.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
 
 namespace tavrel {

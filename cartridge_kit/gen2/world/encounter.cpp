@@ -2,7 +2,6 @@
 #include <set>
 
 #include "cartridge_kit/gen2/world/wild_words.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 

@@ -5,7 +5,6 @@
 #include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/tile_sheets.h"
-#include "game/core/text.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -43,10 +42,8 @@ public:
                         colour_at(words[1]), colour_at(words[2]), colour_at(words[3]),
                         colour_at(words[4])};
                 } else {
-                    kit.complain(
-                        format_text("land/colours.txt, line %d: Four colours stand "
-                                    "behind each name.",
-                                    row.line));
+                    kit.complain("land/colours.txt", row.line,
+                                 "Four colours stand behind each name.");
                 }
             }
         }

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen2/country_file.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
 #include "cartridge_kit/gen2/world/world_maps.h"

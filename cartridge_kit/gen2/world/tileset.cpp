@@ -1,10 +1,8 @@
 #include <algorithm>
-#include <set>
 
 #include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/land/tileset_plan.h"
 #include "cartridge_kit/tile_sheets.h"
-#include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
-#include "cartridge_kit/country_words.h"
-#include "cartridge_kit/gen2/world/world_maps.h"
+#include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/tile_sheets.h"
 #include "game/core/text.h"
@@ -52,15 +51,15 @@ void write_icons(Gen2Kit& kit) {
     std::vector<PixelBuffer> icons(ICONS, drawn[0].picture);
     for (const CreatureIcon& icon : drawn) {
         if (icon.number < 1 || icon.number > ICONS) {
-            kit.complain(format_text("icons.txt, line %d: There are %d icons.", icon.line, ICONS));
+            kit.complain("icons.txt", icon.line, format_text("There are %d icons.", ICONS));
             continue;
         }
         icons[static_cast<std::size_t>(icon.number) - 1] = icon.picture;
         for (const std::string& creature : icon.creatures) {
             const auto species = kit.names.find("species", creature);
             if (!species) {
-                kit.complain(format_text("icons.txt, line %d: Nobody is called %s.", icon.line,
-                                         creature.c_str()));
+                kit.complain("icons.txt", icon.line,
+                             format_text("Nobody is called %s.", creature.c_str()));
                 continue;
             }
             of_species[static_cast<std::size_t>(*species) - 1] = icon.number;

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "cartridge_kit/gen2/world/world_maps.h"
-#include "game/core/text.h"
 
 namespace tavrel {
 
@@ -61,8 +60,7 @@ private:
     std::string script(const std::string& name) const { return map_.file + "." + name; }
 
     void complain(int line, const std::string& what) {
-        kit_.complain(
-            format_text("places/%s.txt, line %d: %s", map_.file.c_str(), line, what.c_str()));
+        kit_.complain("places/" + map_.file + ".txt", line, what);
     }
 
     template <std::size_t N>

@@ -4,7 +4,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
-#include "game/import/layout/types.h"
+#include "game/import/layout/creatures/types.h"
 
 namespace tavrel {
 

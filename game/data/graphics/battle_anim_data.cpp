@@ -2,7 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
-#include "game/import/layout/battle_screen.h"
+#include "game/import/layout/graphics/battle_screen.h"
 
 namespace tavrel {
 

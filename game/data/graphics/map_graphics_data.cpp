@@ -5,7 +5,7 @@
 #include "game/data/edition_names.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
-#include "game/import/layout/tilesets.h"
+#include "game/import/layout/world/tilesets.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -39,7 +39,7 @@ public:
     /// The two colours of a group's roofs.
     Palette roof_palette(int group, bool night) const;
 
-    /// Palettes of the overworld, from 0.
+    /// A palette by its number, for every time of day; whoever draws a map chooses the number.
     const Palette& world_palette(int number) const;
 
     /// The eight palettes of the few tilesets that have their own, or none.

@@ -7,9 +7,9 @@
 #include "game/data/reading.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/species.h"
-#include "game/import/layout/battle_screen.h"
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/glyvane.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/glyvane.h"
+#include "game/import/layout/graphics/battle_screen.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -4,7 +4,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
-#include "game/import/layout/sprites.h"
+#include "game/import/layout/world/sprites.h"
 
 namespace tavrel {
 

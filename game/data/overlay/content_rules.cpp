@@ -4,8 +4,8 @@
 #include "game/data/creatures/move_forget.h"
 #include "game/data/records/gen2_save_mon.h"
 #include "game/import/cache/rom_cache.h"
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/sprites.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/world/sprites.h"
 
 namespace tavrel {
 

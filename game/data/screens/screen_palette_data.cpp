@@ -3,7 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/palettes.h"
-#include "game/import/layout/battle_screen.h"
+#include "game/import/layout/graphics/battle_screen.h"
 
 namespace tavrel {
 

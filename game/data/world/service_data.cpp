@@ -1,7 +1,5 @@
 #include "game/data/world/service_data.h"
 
-#include <algorithm>
-
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
 #include "game/import/script/world_script.h"

@@ -1,7 +1,5 @@
 #include "game/data/world/sound_data.h"
 
-#include <initializer_list>
-
 #include "game/core/sound_assets.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"

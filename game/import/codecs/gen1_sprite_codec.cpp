@@ -1,6 +1,5 @@
 #include "game/import/codecs/gen1_sprite_codec.h"
 
-#include <algorithm>
 #include <array>
 
 namespace tavrel {

@@ -1,6 +1,5 @@
 #include "game/import/codecs/gen2_lz.h"
 
-#include <algorithm>
 #include <array>
 #include <cstring>
 

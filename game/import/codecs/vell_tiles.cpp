@@ -1,6 +1,5 @@
 #include "game/import/codecs/vell_tiles.h"
 
-#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstring>

@@ -114,7 +114,7 @@ ImportStep::Function import_moves, import_tmhm_moves, import_items, import_world
 ImportStep::Function import_trainers, import_battle_tower;
 // texts/name_import.cpp
 ImportStep::Function import_name_input_chars, import_text_buffers, import_intro_text;
-// screens/service_import.cpp
+// screens/screen_import.cpp
 ImportStep::Function import_velldex_sheets, import_pc_sheets;
 // screens/movie_import.cpp
 ImportStep::Function import_morvip_sheet, import_title_sheets, import_intro_sheets,
@@ -146,9 +146,11 @@ ManifestSection::Reader read_mail_palettes, read_mail_items;
 ManifestSection::Reader read_menu_text, read_mart_text, read_name_rater_text,
     read_move_deleter_text, read_day_care_text, read_special_text, read_battle_text,
     read_special_text_ram;
-// screens/service_import.cpp
-ManifestSection::Reader read_pack, read_hollick_ratings, read_vellcenter_pc, read_decorations,
-    read_mom_phone, read_glyvane_words, read_glyvane_walls, read_odd_eggs;
+// screens/screen_import.cpp
+ManifestSection::Reader read_pack;
+// screens/household_import.cpp
+ManifestSection::Reader read_hollick_ratings, read_vellcenter_pc, read_decorations, read_mom_phone,
+    read_glyvane_words, read_glyvane_walls, read_odd_eggs;
 // screens/movie_import.cpp
 ManifestSection::Reader read_copyright_string, read_copyright_palette, read_presents_palettes,
     read_title, read_intro_movie, read_bc_intro, read_trade_anim, read_credits;

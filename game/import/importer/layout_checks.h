@@ -11,7 +11,7 @@ namespace tavrel {
 
 class EditionFacts;
 
-/// The import of a second-generation dump.
+/// The import of a second-generation dump. This part of it checks before anything is decoded.
 namespace Gen2Import {
 
 /// One proof that a dump holds what its edition's layout says. A failed check words its own
@@ -63,7 +63,7 @@ LayoutCheck::Function verify_menu_text, verify_mart_text, verify_name_rater_text
 // texts/name_checks.cpp
 LayoutCheck::Function verify_name_input_chars, verify_mail, verify_intro_text,
     verify_string_buffer_pointers;
-// screens/service_checks.cpp
+// screens/household_checks.cpp
 LayoutCheck::Function verify_hollick_ratings, verify_vellcenter_pc, verify_decorations,
     verify_mom_phone, verify_glyvane_words, verify_glyvane_walls, verify_odd_eggs;
 // screens/screen_checks.cpp

@@ -2,10 +2,10 @@
 
 #include <string_view>
 
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/glyvane.h"
-#include "game/import/layout/trainers.h"
-#include "game/import/layout/types.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/glyvane.h"
+#include "game/import/layout/creatures/trainers.h"
+#include "game/import/layout/creatures/types.h"
 
 /// Sizes and numbers that follow from a format alone, without any profile.
 namespace tavrel::Gen2Layout {

@@ -1,6 +1,6 @@
 #include "game/import/layout/layout_fields.h"
 
-#include "game/import/layout/maps.h"
+#include "game/import/layout/world/maps.h"
 #include "game/rom/rom_file.h"
 #include "game/rom/rom_registry.h"
 

@@ -8,9 +8,6 @@ Gen2LauncherPage {
 
     required property QtObject about // an AboutModel
 
-    name: "about"
-    label: "About"
-    glyph: "about"
     hints: [
         { action: "menu", label: "Report a problem", run: () => page.openReportSheet() }
     ]

@@ -13,8 +13,20 @@ Gen2LauncherShell {
 
     ShelfPage { launcher: root.launcher }
     ModsPage {}
-    Gen2SettingsPage { settings: root.settings }
-    Gen2AboutPage { about: root.about }
+    LaterPage {
+        name: "settings"
+        label: "Settings"
+        glyph: "settings"
+        file: "../settings/Gen2SettingsPage.qml"
+        given: ({ settings: root.settings })
+    }
+    LaterPage {
+        name: "about"
+        label: "About"
+        glyph: "about"
+        file: "../about/Gen2AboutPage.qml"
+        given: ({ about: root.about })
+    }
 
     DropArea {
         parent: root.space

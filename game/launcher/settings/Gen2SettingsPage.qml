@@ -11,9 +11,6 @@ Gen2LauncherPage {
     readonly property int railWidth: 210
     readonly property int rowWidth: 760
 
-    name: "settings"
-    label: "Settings"
-    glyph: "settings"
     landing: rail.count > 0 ? rail.itemAt(current) : null
 
     GridLayout {

@@ -1,7 +1,6 @@
 #include "game/render/menu/menu_transition.h"
 
 #include <algorithm>
-#include <iterator>
 #include <span>
 #include <utility>
 

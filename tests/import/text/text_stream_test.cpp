@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "game/core/text.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"

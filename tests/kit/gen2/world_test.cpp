@@ -6,7 +6,6 @@
 
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel {

@@ -1,8 +1,8 @@
 #include "game/core/text.h"
 #include "game/import/importer/creatures/battle_tower_reader.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/trainer_offsets.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
 #include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2Import {

@@ -1,7 +1,7 @@
 #include "game/import/importer/creatures/battle_tower_reader.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/trainer_offsets.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

@@ -2,9 +2,9 @@
 
 #include "game/import/importer/creatures/move_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/layout/creature_offsets.h"
-#include "game/import/layout/items.h"
-#include "game/import/layout/trades.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/items.h"
+#include "game/import/layout/creatures/trades.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

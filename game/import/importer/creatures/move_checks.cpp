@@ -3,10 +3,10 @@
 #include "game/core/text.h"
 #include "game/import/importer/creatures/move_reader.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
+#include "game/import/layout/creatures/items.h"
+#include "game/import/layout/creatures/trades.h"
 #include "game/import/layout/format_rules.h"
-#include "game/import/layout/items.h"
-#include "game/import/layout/trades.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

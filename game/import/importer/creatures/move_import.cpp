@@ -1,6 +1,6 @@
 #include "game/import/importer/creatures/move_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

@@ -5,7 +5,7 @@
 #include "game/core/text.h"
 #include "game/import/importer/creatures/species_reader.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
 

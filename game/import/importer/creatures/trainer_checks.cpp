@@ -5,8 +5,8 @@
 #include "game/import/codecs/vell_palette.h"
 #include "game/import/importer/creatures/trainer_reader.h"
 #include "game/import/importer/layout_checks.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
 #include "game/import/layout/layouts.h"
-#include "game/import/layout/trainer_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "game/core/text.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
 #include "game/import/layout/format_rules.h"
-#include "game/import/layout/trainer_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

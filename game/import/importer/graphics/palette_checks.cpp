@@ -1,9 +1,9 @@
 #include "game/core/text.h"
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/creature_offsets.h"
-#include "game/import/layout/font.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/screen_offsets.h"
 
 namespace tavrel::Gen2Import {
 

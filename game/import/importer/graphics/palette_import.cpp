@@ -1,7 +1,7 @@
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/trainer_offsets.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
 
 namespace tavrel::Gen2Import {
 

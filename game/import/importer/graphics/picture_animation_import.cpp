@@ -1,7 +1,7 @@
 #include <bit>
 
 #include "game/import/importer/import_steps.h"
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
 #include "game/import/layout/format_rules.h"
 
 namespace tavrel::Gen2Import {

@@ -1,8 +1,8 @@
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/font.h"
-#include "game/import/layout/sheets.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/graphics/sheets.h"
 
 namespace tavrel::Gen2Import {
 

@@ -2,12 +2,12 @@
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/layout/battle_screen.h"
-#include "game/import/layout/creature_offsets.h"
-#include "game/import/layout/font.h"
+#include "game/import/layout/creatures/creature_offsets.h"
+#include "game/import/layout/creatures/trainer_offsets.h"
+#include "game/import/layout/graphics/battle_screen.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/graphics/sheets.h"
 #include "game/import/layout/layouts.h"
-#include "game/import/layout/sheets.h"
-#include "game/import/layout/trainer_offsets.h"
 
 namespace tavrel::Gen2Import {
 

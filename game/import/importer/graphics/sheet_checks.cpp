@@ -6,7 +6,7 @@
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/graphics/tile_rows.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

@@ -1,7 +1,7 @@
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/screens/link_screens.h"
+#include "game/import/layout/screens/screen_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

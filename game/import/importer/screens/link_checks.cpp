@@ -3,8 +3,8 @@
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/link_reader.h"
-#include "game/import/layout/font.h"
-#include "game/import/layout/link_screens.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/link_screens.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Import {

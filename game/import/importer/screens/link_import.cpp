@@ -2,8 +2,8 @@
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/screens/link_reader.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/predef_palettes.h"
+#include "game/import/layout/graphics/predef_palettes.h"
+#include "game/import/layout/screens/link_screens.h"
 
 namespace tavrel::Gen2Import {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/import/layout/font.h"
-#include "game/import/layout/link_screens.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/link_screens.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
 

@@ -3,10 +3,10 @@
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/minigame_reader.h"
-#include "game/import/layout/font.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/minigames.h"
-#include "game/import/layout/tilesets.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/link_screens.h"
+#include "game/import/layout/screens/minigames.h"
+#include "game/import/layout/world/tilesets.h"
 
 namespace tavrel::Gen2Import {
 

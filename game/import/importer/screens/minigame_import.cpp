@@ -1,8 +1,8 @@
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/screens/minigame_reader.h"
-#include "game/import/layout/minigames.h"
-#include "game/import/layout/predef_palettes.h"
+#include "game/import/layout/graphics/predef_palettes.h"
+#include "game/import/layout/screens/minigames.h"
 
 namespace tavrel::Gen2Import {
 

@@ -1,10 +1,10 @@
 #include "game/import/importer/screens/minigame_reader.h"
 
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/font.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/minigames.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/link_screens.h"
+#include "game/import/layout/screens/minigames.h"
+#include "game/import/layout/texts/text_runs.h"
 #include "game/import/script/world_script.h"
 
 namespace tavrel::Gen2Import {

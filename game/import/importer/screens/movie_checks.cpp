@@ -4,8 +4,8 @@
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/movie_reader.h"
 #include "game/import/importer/screens/section_reader.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/screens/link_screens.h"
+#include "game/import/layout/screens/screen_offsets.h"
 
 namespace tavrel::Gen2Import {
 

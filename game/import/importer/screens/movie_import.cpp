@@ -3,8 +3,9 @@
 #include "game/import/importer/screens/movie_reader.h"
 #include "game/import/importer/screens/packed_sheets.h"
 #include "game/import/importer/screens/section_reader.h"
-#include "game/import/layout/link_screens.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/graphics/predef_palettes.h"
+#include "game/import/layout/screens/cutscenes.h"
+#include "game/import/layout/screens/link_screens.h"
 
 namespace tavrel::Gen2Import {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

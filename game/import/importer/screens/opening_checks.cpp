@@ -4,7 +4,8 @@
 #include "game/import/importer/graphics/tile_rows.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/movie_reader.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/cutscenes.h"
 
 namespace tavrel::Gen2Import {
 

@@ -1,7 +1,7 @@
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/importer/layout_checks.h"
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
 
 namespace tavrel::Gen2Import {
 

@@ -4,8 +4,8 @@
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/screens/town_map_reader.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

@@ -5,8 +5,8 @@
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/screens/packed_sheets.h"
 #include "game/import/importer/screens/town_map_reader.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 #include "game/import/text/gen2_text.h"
 #include "game/import/text/gen2_text_stream.h"
 

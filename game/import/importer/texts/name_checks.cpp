@@ -1,12 +1,11 @@
 #include <algorithm>
-#include <bit>
 
 #include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/font.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/screens/screen_offsets.h"
+#include "game/import/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {

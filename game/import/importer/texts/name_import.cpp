@@ -1,8 +1,8 @@
 #include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/screen_offsets.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/screens/screen_offsets.h"
+#include "game/import/layout/texts/text_runs.h"
 
 namespace tavrel::Gen2Import {
 

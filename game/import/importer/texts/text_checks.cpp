@@ -2,7 +2,7 @@
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/texts/text_runs.h"
 
 namespace tavrel::Gen2Import {
 

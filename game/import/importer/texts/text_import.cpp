@@ -1,6 +1,6 @@
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2Import {

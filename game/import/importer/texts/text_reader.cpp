@@ -1,6 +1,6 @@
 #include "game/import/importer/texts/text_reader.h"
 
-#include "game/import/layout/service_texts.h"
+#include "game/import/layout/texts/service_texts.h"
 #include "game/import/script/world_script.h"
 #include "game/import/text/gen2_text.h"
 

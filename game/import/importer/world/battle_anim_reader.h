@@ -4,7 +4,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/result.h"
-#include "game/import/layout/battle_screen.h"
+#include "game/import/layout/graphics/battle_screen.h"
 #include "game/import/layout/layout_profile.h"
 #include "game/rom/rom_file.h"
 

@@ -1,13 +1,12 @@
 #include "game/import/importer/world/encounter_reader.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "game/core/text.h"
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/encounters.h"
+#include "game/import/layout/creatures/creatures.h"
 #include "game/import/layout/layouts.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/world/encounters.h"
+#include "game/import/layout/world/world_offsets.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Import {

@@ -1,7 +1,7 @@
 #include "game/import/importer/world/map_reader.h"
 
 #include "game/core/text.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 
 namespace tavrel::Gen2Import {
 

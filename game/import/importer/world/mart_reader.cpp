@@ -2,7 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/world/service_reader.h"
-#include "game/import/layout/services.h"
+#include "game/import/layout/world/services.h"
 
 // Marts, fruit trees, and the places where the player may appear.
 

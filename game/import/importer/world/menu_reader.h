@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "game/core/bytes.h"
 #include "game/core/record.h"
 #include "game/rom/rom_file.h"

@@ -2,8 +2,8 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/world/service_reader.h"
-#include "game/import/layout/format_rules.h"
-#include "game/import/layout/services.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/world/services.h"
 #include "game/import/text/gen2_text.h"
 #include "game/import/text/gen2_text_stream.h"
 

@@ -3,7 +3,7 @@
 
 #include "game/core/text.h"
 #include "game/import/importer/world/service_reader.h"
-#include "game/import/layout/sound.h"
+#include "game/import/layout/world/sound.h"
 
 namespace tavrel::Gen2Import {
 

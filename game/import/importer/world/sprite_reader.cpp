@@ -5,8 +5,8 @@
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/graphics/palette_reader.h"
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/world/world_offsets.h"
 
 namespace tavrel::Gen2Import {
 

@@ -7,7 +7,7 @@
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/graphics/palette_reader.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 
 namespace tavrel::Gen2Import {
 

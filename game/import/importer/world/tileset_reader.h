@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "game/core/picture.h"
 #include "game/core/record.h"
 #include "game/core/result.h"

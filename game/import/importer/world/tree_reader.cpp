@@ -1,10 +1,7 @@
-#include <array>
-#include <vector>
-
 #include "game/core/text.h"
 #include "game/import/importer/world/encounter_reader.h"
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/encounters.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/world/encounters.h"
 #include "game/rom/rom_registry.h"
 
 // Who falls out of trees and from under rocks, and the bug contest.

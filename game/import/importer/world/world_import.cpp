@@ -1,4 +1,3 @@
-#include "game/core/text.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/importer/world/world_reader.h"
 

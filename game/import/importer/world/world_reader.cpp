@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "game/core/text.h"
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 #include "game/import/script/world_script.h"
 #include "game/rom/rom_registry.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/import/layout/battle_tower.h"
-#include "game/import/layout/creatures.h"
+#include "game/import/layout/creatures/battle_tower.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/trainers.h"
 #include "game/import/layout/layout_profile.h"
-#include "game/import/layout/service_texts.h"
-#include "game/import/layout/trainers.h"
+#include "game/import/layout/texts/service_texts.h"
 
 /// Where the records of trainer classes and of the battle tower lie. Everything here answers ABSENT
 /// where the edition lacks the table.

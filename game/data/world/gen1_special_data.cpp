@@ -1,4 +1,4 @@
-#include "game/data/screens/gen1_special_data.h"
+#include "game/data/world/gen1_special_data.h"
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"

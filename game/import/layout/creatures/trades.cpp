@@ -1,4 +1,4 @@
-#include "game/import/layout/trades.h"
+#include "game/import/layout/creatures/trades.h"
 
 #include <algorithm>
 #include <span>

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "game/import/layout/layout_profile.h"
-#include "game/import/layout/maps.h"
-#include "game/import/layout/sprites.h"
-#include "game/import/layout/tilesets.h"
-#include "game/import/layout/town_map.h"
+#include "game/import/layout/screens/town_map.h"
+#include "game/import/layout/world/maps.h"
+#include "game/import/layout/world/sprites.h"
+#include "game/import/layout/world/tilesets.h"
 #include "game/rom/rom_file.h"
 
 /// Where the records of maps, tilesets, sprites and landmarks lie. Everything here answers ABSENT

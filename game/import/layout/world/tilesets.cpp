@@ -1,4 +1,4 @@
-#include "game/import/layout/tilesets.h"
+#include "game/import/layout/world/tilesets.h"
 
 #include <algorithm>
 #include <span>

@@ -1,8 +1,8 @@
-#include "game/import/layout/world_offsets.h"
+#include "game/import/layout/world/world_offsets.h"
 
 #include <numeric>
 
-#include "game/import/layout/creatures.h"
+#include "game/import/layout/creatures/creatures.h"
 
 namespace tavrel::Gen2Layout {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/creature_offsets.h"
 
 namespace tavrel::Gen2Layout {
 

@@ -1,4 +1,4 @@
-#include "game/import/layout/maps.h"
+#include "game/import/layout/world/maps.h"
 
 namespace tavrel::Gen2Layout {
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/import/layout/battle_screen.h"
-#include "game/import/layout/cutscenes.h"
-#include "game/import/layout/font.h"
+#include "game/import/layout/graphics/battle_screen.h"
+#include "game/import/layout/graphics/font.h"
+#include "game/import/layout/graphics/predef_palettes.h"
+#include "game/import/layout/graphics/sheets.h"
 #include "game/import/layout/layout_profile.h"
-#include "game/import/layout/predef_palettes.h"
-#include "game/import/layout/sheets.h"
-#include "game/import/layout/text_entry.h"
-#include "game/import/layout/town_map.h"
+#include "game/import/layout/screens/cutscenes.h"
+#include "game/import/layout/screens/town_map.h"
+#include "game/import/layout/texts/text_entry.h"
 #include "game/rom/rom_file.h"
 
 /// Where the tiles, tables and palettes of screens lie. Many of them have no place of their own in

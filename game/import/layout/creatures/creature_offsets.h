@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/import/layout/creatures.h"
-#include "game/import/layout/glyvane.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/glyvane.h"
+#include "game/import/layout/creatures/types.h"
 #include "game/import/layout/layout_profile.h"
-#include "game/import/layout/types.h"
 #include "game/rom/rom_file.h"
 
 /// Where the records of creatures, moves and types lie. Everything here answers ABSENT where the

@@ -1,4 +1,4 @@
-#include "game/data/graphics/trainer_data.h"
+#include "game/data/creatures/trainer_data.h"
 
 #include "game/data/game_data.h"
 #include "game/data/reading.h"

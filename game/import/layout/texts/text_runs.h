@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/import/layout/layout_profile.h"
-#include "game/import/layout/service_texts.h"
+#include "game/import/layout/texts/service_texts.h"
 #include "game/rom/rom_file.h"
 
 namespace tavrel::Gen2Layout {

@@ -1,4 +1,4 @@
-#include "game/import/layout/screen_offsets.h"
+#include "game/import/layout/screens/screen_offsets.h"
 
 #include <algorithm>
 #include <numeric>

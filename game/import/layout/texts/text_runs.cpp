@@ -1,4 +1,4 @@
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/texts/text_runs.h"
 
 #include <algorithm>
 

@@ -1,15 +1,11 @@
-#include "game/import/codecs/vell_tiles.h"
-#include "game/import/importer/graphics/palette_reader.h"
 #include "game/import/importer/import_steps.h"
-#include "game/import/importer/screens/packed_sheets.h"
 #include "game/import/importer/texts/text_reader.h"
-#include "game/import/layout/battle_tower.h"
-#include "game/import/layout/creature_offsets.h"
+#include "game/import/layout/creatures/battle_tower.h"
+#include "game/import/layout/creatures/creature_offsets.h"
+#include "game/import/layout/creatures/glyvane.h"
 #include "game/import/layout/format_rules.h"
-#include "game/import/layout/glyvane.h"
-#include "game/import/layout/services.h"
-#include "game/import/layout/sheets.h"
-#include "game/import/layout/text_runs.h"
+#include "game/import/layout/texts/text_runs.h"
+#include "game/import/layout/world/services.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {
@@ -113,19 +109,6 @@ List decoration_ids(const RomFile& rom, int list) {
 }
 
 } // namespace
-
-Value read_pack(const RomFile& rom, const LayoutProfile& layout) {
-    const LayoutProfile::Pack& pack = layout.pack;
-    if (pack.menu_gfx < 0) {
-        return Record();
-    }
-    constexpr int COLOURS = PACK_PALETTES * PACK_PALETTE_COLORS;
-    return Record{
-        {"pocket_names", number_list(rom.view(pack.pocket_names, PACK_NAME_CELLS))},
-        {"palettes", read_colours(rom, pack.palettes, COLOURS)},
-        {"female_palettes", read_colours(rom, pack.female_palettes, COLOURS)},
-    };
-}
 
 Value read_hollick_ratings(const RomFile& rom, const LayoutProfile& layout) {
     Record result;
@@ -253,27 +236,6 @@ Value read_odd_eggs(const RomFile& rom, const LayoutProfile& layout) {
         }
     }
     return rows;
-}
-
-void import_velldex_sheets(ImportJob& job) {
-    const LayoutProfile::Velldex& velldex = job.layout.velldex;
-    if (velldex.gfx >= 0) {
-        const PackedSheet sheets[] = {
-            {"velldex", velldex.gfx, VELLDEX_TILES},
-            {"velldex_drummock", velldex.drummock, VELLDEX_DRUMMOCK_TILES},
-            {"velldex_question_mark", velldex.question_mark, VELLDEX_QUESTION_MARK_TILES},
-        };
-        write_packed_sheets(job, sheets);
-    }
-}
-
-void import_pc_sheets(ImportJob& job) {
-    const LayoutProfile::Pc& pc = job.layout.pc;
-    const PackedSheet select[] = {{"pc_select", pc.select_gfx, PC_SELECT_TILES}};
-    if (pc.select_gfx >= 0 && write_packed_sheets(job, select)) {
-        job.write_sheet("pc_mail",
-                        VellTiles::decode_2bpp_strip(job.rom.bytes(), pc.mail_gfx, PC_MAIL_TILES));
-    }
 }
 
 } // namespace tavrel::Gen2Import
