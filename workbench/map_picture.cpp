@@ -83,11 +83,15 @@ private:
         const int block = map_.block_at(x / 4, y / 4);
         const int tile =
             tileset_.tile_index(block == 0 ? map_.border_block : block, y % 4 * 4 + x % 4);
+        const int count = static_cast<int>(tiles_.size()) / (TILE * TILE);
+        if (tile >= count) {
+            return; // its file is broken
+        }
         const Palette& colours = palettes_[static_cast<std::size_t>(tileset_.palette_index(tile))];
         for (int row = part.y; row < part.y + part.height; ++row) {
             for (int column = 0; column < TILE; ++column) {
-                const int shade = tiles_[static_cast<std::size_t>(
-                    (row * tileset_.tile_count + tile) * TILE + column)];
+                const int shade =
+                    tiles_[static_cast<std::size_t>((row * count + tile) * TILE + column)];
                 if (!over || shade != 0) {
                     set(x * TILE + column, y * TILE + row, colours, shade);
                 }
