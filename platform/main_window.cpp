@@ -44,7 +44,7 @@ MainWindow::MainWindow(InputChain& input)
     const auto fit = [this] { frame_.setSize(contentItem()->size()); };
     connect(contentItem(), &QQuickItem::widthChanged, &frame_, fit);
     connect(contentItem(), &QQuickItem::heightChanged, &frame_, fit);
-    fit();
+    contentItem()->setSize(size()); // Qt would do so once the window is shown: pages lay out twice
 
     // The picture is handed over on the drawing thread: take the time there, tick here.
     time_.start();

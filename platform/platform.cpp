@@ -176,7 +176,9 @@ void Platform::hide() {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("SDL_AUDIODRIVER", "dummy");
-    qputenv("QML_DISABLE_DISK_CACHE", "1"); // it would lie in the user's own folder
+    // Pages that are compiled while the program runs would be kept in the user's own folder.
+    // Without a cache Qt would compile even those that the build has compiled.
+    qputenv("QML_DISK_CACHE_PATH", "/dev/null");
 }
 
 Platform::Platform(Log& log) : log_(log) {

@@ -7,6 +7,7 @@
 
 #include "bench/compare.h"
 #include "game/main/program.h"
+#include "platform/main_window.h"
 
 namespace tavrel {
 namespace {
@@ -22,6 +23,12 @@ void start_afresh(Work work) {
     waitpid(child, nullptr, 0);
 }
 
+/// Ends the process with the window's first picture: what follows is not measured.
+void end_with_first_picture(QQuickWindow& window) {
+    QObject::connect(
+        &window, &QQuickWindow::frameSwapped, &window, [] { _exit(0); }, Qt::DirectConnection);
+}
+
 void show_window() {
     Log log;
     Platform platform(log);
@@ -29,13 +36,14 @@ void show_window() {
         return ScreenFrame{
             area.width, area.height, {}, {{.picture = share(Picture(160, 144)), .scale = 4}}};
     };
-    platform.run_pictures(0);
+    end_with_first_picture(platform.window());
+    platform.run();
 }
 
-void show_program() {
-    const TemporaryFolder home;
-    Program program(Launch{}, home.folders());
-    program.platform().run_pictures(0);
+void show_program(const Folders& folders) {
+    Program program(Launch{}, folders);
+    end_with_first_picture(program.platform().window());
+    program.run();
 }
 
 void show_empty_window() {
@@ -45,8 +53,7 @@ void show_empty_window() {
     QGuiApplication application(count, arguments);
     QQmlApplicationEngine engine;
     engine.loadData("import QtQuick\nWindow { visible: true; width: 960; height: 720 }");
-    const auto* const window = qobject_cast<QQuickWindow*>(engine.rootObjects().value(0));
-    QObject::connect(window, &QQuickWindow::frameSwapped, &application, &QGuiApplication::quit);
+    end_with_first_picture(*qobject_cast<QQuickWindow*>(engine.rootObjects().value(0)));
     QGuiApplication::exec();
 }
 
@@ -60,10 +67,14 @@ BENCHMARK(first_frame)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void first_shelf(benchmark::State& state) {
     Platform::hide();
-    compare(
-        state, 8, 1, [] { start_afresh(show_program); }, [] { start_afresh(show_empty_window); });
+    const auto start_program = [] {
+        const TemporaryFolder home; // a new one: the last start had no end, which the shelf tells
+        start_afresh([&] { show_program(home.folders()); });
+    };
+    compare(state, 3, 1, start_program, [] { start_afresh(show_empty_window); });
 }
-BENCHMARK(first_shelf)->Unit(benchmark::kMillisecond)->UseRealTime();
+// Without a number it would first be tried once, and one start alone may be far off.
+BENCHMARK(first_shelf)->Iterations(30)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 } // namespace
 } // namespace tavrel

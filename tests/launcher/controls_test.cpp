@@ -45,6 +45,26 @@ TEST(Controls, AreReachedAndPressedWithKeysMouseAndFinger) {
     EXPECT_EQ(window.focused(), "One") << "keys go on from what was touched last";
 }
 
+TEST(Tip, ShowsWhileThePointerRests) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(R"(
+        PointSpace {
+            Gen2LauncherButton { x: 100; y: 100; glyph: "folder"; tip: "Open the folder" }
+        })");
+    const auto shows_within = [&](int pictures) {
+        for (int i = 0; i < pictures && !window.find("Open the folder"); ++i) {
+            window.run(1);
+        }
+        return window.find("Open the folder") != nullptr;
+    };
+    window.move({110, 110});
+    EXPECT_FALSE(shows_within(1));
+    EXPECT_TRUE(shows_within(200));
+    EXPECT_GT(page->mapFromItem(window.find("Open the folder"), {0, 0}).y(), 140) << "below it";
+    window.move({600, 600});
+    EXPECT_FALSE(window.find("Open the folder"));
+}
+
 TEST(SettingRow, StepsCyclesAndOpensItsList) {
     LauncherWindow& window = LauncherWindow::open();
     QQuickItem* const page = window.show(R"(

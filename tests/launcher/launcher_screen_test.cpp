@@ -68,7 +68,16 @@ struct LauncherScreenTest : testing::Test, TestDumps {
                           window.mods,
                           window.platform,
                           window.kit};
+    const Picture first_picture = window.platform.snapshot();
 };
+
+TEST_F(LauncherScreenTest, OpensWithThePictureThatStays) {
+    window.settle();
+    const Picture later = window.platform.snapshot();
+    const std::ptrdiff_t below_clock = std::ptrdiff_t{60} * later.width;
+    EXPECT_TRUE(std::equal(first_picture.pixels.begin() + below_clock, first_picture.pixels.end(),
+                           later.pixels.begin() + below_clock, later.pixels.end()));
+}
 
 TEST_F(LauncherScreenTest, KeysAloneLeadFromAnEmptyShelfToACartridgeAndItsOptions) {
     window.press(Qt::Key_Return);

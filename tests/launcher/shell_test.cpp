@@ -208,5 +208,15 @@ TEST(ShellOnTheWindow, IsWalkedWithKeys) {
     EXPECT_EQ(next.cover(), 0);
 }
 
+TEST(Shell, ShowsAMessageThatIsOlderThanItsPage) {
+    LauncherWindow& window = LauncherWindow::open();
+    ShellModel shell(&window.kit);
+    shell.toast()->show_message("error", "The last session ended unexpectedly.");
+    window.show("Gen2LauncherShell { Gen2LauncherPage { name: \"home\" } }",
+                {{"model", QVariant::fromValue(&shell)}});
+    EXPECT_TRUE(window.find("The last session ended unexpectedly."));
+    window.show("Item {}"); // the shell goes first
+}
+
 } // namespace
 } // namespace tavrel

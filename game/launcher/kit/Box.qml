@@ -11,17 +11,22 @@ Item {
     property real radius: Theme.RADIUS_MD
     property int shadow: 0
 
-    BorderImage {
-        readonly property int corner: Math.floor(box.radius) + box.shadow
-
-        visible: box.shadow > 0
-        source: visible ? "image://shadow/" + Math.floor(box.radius) + "/" + box.shadow + "/"
-                          + Theme.shadow.toString().slice(1) : ""
+    Loader { // most boxes lie flat
         anchors.fill: parent
-        anchors.margins: -box.shadow
-        anchors.topMargin: -box.shadow + Math.max(2, box.shadow * 0.32)
-        anchors.bottomMargin: -box.shadow - Math.max(2, box.shadow * 0.32)
-        border { left: corner; right: corner; top: corner; bottom: corner }
+        active: box.shadow > 0
+        sourceComponent: Item {
+            BorderImage {
+                readonly property int corner: Math.floor(box.radius) + box.shadow
+
+                source: "image://shadow/" + Math.floor(box.radius) + "/" + box.shadow + "/"
+                        + Theme.shadow.toString().slice(1)
+                anchors.fill: parent
+                anchors.margins: -box.shadow
+                anchors.topMargin: -box.shadow + Math.max(2, box.shadow * 0.32)
+                anchors.bottomMargin: -box.shadow - Math.max(2, box.shadow * 0.32)
+                border { left: corner; right: corner; top: corner; bottom: corner }
+            }
+        }
     }
 
     Rectangle {

@@ -215,7 +215,13 @@ void LauncherInput::setEdgeUp(QQuickItem* tab) {
 }
 
 void LauncherInput::tick() {
-    if (controls_.empty() || misplaced_ == 0 || --misplaced_ > 0) {
+    if (misplaced_ > 0 && --misplaced_ == 0) {
+        place_focus();
+    }
+}
+
+void LauncherInput::place_focus() {
+    if (controls_.empty()) {
         return;
     }
     if (ModalLayer* const modal = top_modal()) {

@@ -65,6 +65,9 @@ public:
     /// Places a missing focus as soon as the page is laid out.
     void place_focus_later() { misplaced_ = LAYOUT_TICKS; }
 
+    /// At once, for a page with a `landing`, which needs no layout.
+    void place_focus();
+
     /// Closes the sheet opened last; false if there is none.
     bool close_top_sheet();
 

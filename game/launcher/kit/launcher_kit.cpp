@@ -1,6 +1,7 @@
 #include "game/launcher/kit/launcher_kit.h"
 
 #include <QFont>
+#include <QFontMetricsF>
 #include <QGuiApplication>
 
 #include "game/launcher/kit/launcher_input.h"
@@ -51,6 +52,17 @@ LauncherKit::~LauncherKit() {
     QQmlEngine& engine = platform_.pages();
     engine.setProperty(PROPERTY, QVariant());
     engine.clearSingletons();
+}
+
+void LauncherKit::open_fonts() {
+    QFont font = QGuiApplication::font();
+    for (const int size : {Gen2LauncherTheme::FONT_BODY, Gen2LauncherTheme::FONT_SMALL}) {
+        for (const QFont::Weight weight : {QFont::Medium, QFont::DemiBold}) {
+            font.setPixelSize(size);
+            font.setWeight(weight);
+            QFontMetricsF(font).height();
+        }
+    }
 }
 
 void LauncherKit::apply_options() {

@@ -41,6 +41,9 @@ public:
     LauncherDisplay& display() { return *display_; }
     BatteryModel& battery() { return *battery_; }
 
+    /// Opens the fonts of most texts, which takes time once: for the while in which a page is read.
+    static void open_fonts();
+
     /// Takes the theme from the settings: after a change of it.
     void apply_options();
 

@@ -55,7 +55,9 @@ std::vector<float> read_interface_sound(ByteView file) {
 }
 
 Gen2LauncherAudio::Gen2LauncherAudio(const Gen2Options& options, Log& log, OpenStream open_stream)
-    : options_(options), log_(log), open_stream_(std::move(open_stream)) {
+    : options_(options), log_(log), open_stream_(std::move(open_stream)) {}
+
+void Gen2LauncherAudio::read_sounds() {
     for (const char* const name : SOUNDS) {
         QFile file(QString(":/assets/launcher/sfx/%1.wav").arg(name));
         const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
@@ -78,6 +80,9 @@ void Gen2LauncherAudio::play(const QString& name) {
     if (!stream_) {
         stream_ = open_stream_ ? open_stream_() : nullptr;
         capacity_ = stream_ ? stream_->room() : 0;
+        if (sounds_.empty()) {
+            read_sounds();
+        }
         return;
     }
     const auto sound = sounds_.find(name);

@@ -42,6 +42,8 @@ public:
     void tick();
 
 private:
+    void read_sounds();
+
     using Samples = std::vector<float>;
     struct Voice {
         const Samples* sound = nullptr;

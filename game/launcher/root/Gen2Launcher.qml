@@ -12,7 +12,12 @@ Gen2LauncherShell {
     model: launcher.shell
 
     ShelfPage { launcher: root.launcher }
-    ModsPage {}
+    LaterPage {
+        name: "mods"
+        label: "Mods"
+        glyph: "mods"
+        file: "ModsPage.qml"
+    }
     LaterPage {
         name: "settings"
         label: "Settings"

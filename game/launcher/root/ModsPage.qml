@@ -3,10 +3,6 @@ import tavrel.launcher
 
 // Nothing can be installed yet; the page says so.
 Gen2LauncherPage {
-    name: "mods"
-    label: "Mods"
-    glyph: "mods"
-
     Column {
         anchors.centerIn: parent
         width: Math.min(parent.width, 420)

@@ -44,10 +44,7 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
               .diagnostics = &work.diagnostics,
               .busy = [this] { return root_.busy(); },
               .tell = [this](const LauncherStatus& status) { root_.show_status(status); }}),
-      page_(platform, "tavrel/launcher/root/Gen2Launcher.qml",
-            {{"launcher", QVariant::fromValue<QObject*>(&root_)},
-             {"settings", QVariant::fromValue<QObject*>(&settings_)},
-             {"about", QVariant::fromValue<QObject*>(&about_)}}),
+      page_(platform, "tavrel/launcher/root/Gen2Launcher.qml"),
       ticking_(kit.ticked.connect([this](double seconds) { root_.advance(seconds); })),
       back_(input.back_requested.connect([this] { root_.go_back(); })) {
     settings_.appearance_changed.listen([&kit] { kit.apply_options(); });
@@ -55,7 +52,12 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
         root_.reload();
         about_.refresh();
     });
-    root_.open();
+    root_.open(); // the page finds the shelf as it is, and builds it once
+    kit.open_fonts();
+    page_.show({{"launcher", QVariant::fromValue<QObject*>(&root_)},
+                {"settings", QVariant::fromValue<QObject*>(&settings_)},
+                {"about", QVariant::fromValue<QObject*>(&about_)}});
+    kit.input().place_focus(); // the first picture shows it already
 }
 
 } // namespace tavrel

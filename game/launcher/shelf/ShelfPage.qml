@@ -32,14 +32,22 @@ Gen2LauncherPage {
         Repeater {
             model: page.shelf.cartridges
 
-            ShelfPlace {
-                required property var modelData
+            Loader { // most cartridges wait beyond the edges until the shelf is turned
+                id: place
 
-                cartridge: modelData
-                pictures: page.launcher.pictures
-                middleWidth: page.shelf.middleWidth
-                named: !page.launcher.shell.toast.shown // which stands where the name would
-                lit: stage.focused
+                required property var modelData
+                readonly property bool seen: modelData.opacity > 0
+
+                z: modelData.layer
+                active: false
+                onSeenChanged: if (seen) active = true
+                sourceComponent: ShelfPlace {
+                    cartridge: place.modelData
+                    pictures: page.launcher.pictures
+                    middleWidth: page.shelf.middleWidth
+                    named: !page.launcher.shell.toast.shown // which stands where the name would
+                    lit: stage.focused
+                }
             }
         }
     }

@@ -21,7 +21,6 @@ Item {
 
     x: placed(cartridge.x)
     y: placed(cartridge.y)
-    z: cartridge.layer
     width: placed(cartridge.width)
     height: placed(cartridge.height)
     opacity: cartridge.opacity

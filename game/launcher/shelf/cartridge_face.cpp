@@ -27,12 +27,13 @@ QImage faded(const QImage& framed, Way way) {
         shares.push_back(static_cast<unsigned>(
             std::lround(256 * CartridgeFace::share_at(across, way == LEFT ? -1 : 1))));
     }
+    constexpr QRgb EVERY_OTHER = 0x00ff00ff; // two channels at a time
     for (int y = 0; y < image.height(); ++y) {
-        uchar* byte = image.scanLine(y);
+        auto* pixel = reinterpret_cast<QRgb*>(image.scanLine(y));
         for (const unsigned share : shares) {
-            for (int channel = 0; channel < 4; ++channel, ++byte) {
-                *byte = static_cast<uchar>(*byte * share / 256);
-            }
+            *pixel = (((*pixel & EVERY_OTHER) * share >> 8) & EVERY_OTHER) |
+                     (((*pixel >> 8 & EVERY_OTHER) * share) & ~EVERY_OTHER);
+            ++pixel;
         }
     }
     return image;
@@ -131,7 +132,17 @@ QImage CartridgeFace::image() const {
     return pictures_->bay(id, pixels_, {fill_, outline_, parts}, point_);
 }
 
+void CartridgeFace::itemChange(ItemChange change, const ItemChangeData& data) {
+    QQuickItem::itemChange(change, data);
+    if (change == ItemVisibleHasChanged && data.boolValue) {
+        update();
+    }
+}
+
 QSGNode* CartridgeFace::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+    if (!isVisible()) { // Qt asks all the same
+        return old;
+    }
     auto* node = static_cast<FaceNode*>(old);
     if (!node || redraw_) {
         redraw_ = false;

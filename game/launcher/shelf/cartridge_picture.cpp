@@ -175,14 +175,10 @@ QImage cartridge_picture(std::string_view game_id, int width) {
     return image;
 }
 
-QImage cartridge_bay(std::string_view game_id, int width, const BayColors& colors, double point) {
-    if (width <= 0) {
-        return {};
-    }
-    QImage image = empty_box(width);
+void paint_cartridge_bay(QPainter& painter, std::string_view game_id, const QRectF& box,
+                         const BayColors& colors, double point) {
     const CartridgeShell& shell = CartridgeShell::of(game_id);
-    const QRectF area = shell.area_in(QRectF(image.rect()).adjusted(point, point, -point, -point));
-    QPainter painter(&image);
+    const QRectF area = shell.area_in(box.adjusted(point, point, -point, -point));
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(colors.outline, 2 * point));
     painter.setBrush(colors.fill);
@@ -192,7 +188,6 @@ QImage cartridge_bay(std::string_view game_id, int width, const BayColors& color
     const QRectF grip = CartridgeShell::part(area, shell.grip);
     painter.drawRoundedRect(grip, grip.height() / 2, grip.height() / 2);
     painter.drawRoundedRect(CartridgeShell::part(area, shell.label), 10 * point, 10 * point);
-    return image;
 }
 
 } // namespace tavrel

@@ -2,7 +2,10 @@
 
 #include <QColor>
 #include <QImage>
+#include <QRectF>
 #include <string_view>
+
+class QPainter;
 
 namespace tavrel {
 
@@ -19,6 +22,7 @@ struct BayColors {
 
 /// The outline of a missing cartridge in its box; `point` is the length of an interface point in
 /// the picture's pixels.
-QImage cartridge_bay(std::string_view game_id, int width, const BayColors& colors, double point);
+void paint_cartridge_bay(QPainter& painter, std::string_view game_id, const QRectF& box,
+                         const BayColors& colors, double point);
 
 } // namespace tavrel

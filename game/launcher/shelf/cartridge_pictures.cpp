@@ -2,6 +2,7 @@
 
 #include <QPainter>
 
+#include "game/launcher/shelf/cartridge_shell.h"
 #include "game/launcher/shelf/shelf_motion.h"
 
 namespace tavrel {
@@ -41,21 +42,33 @@ QImage shadow_of(const QImage& framed) {
     return small;
 }
 
+/// A cartridge's box in an empty picture that reaches beyond it.
+struct Frame {
+    explicit Frame(int width) {
+        const int height = static_cast<int>(std::lround(width / ShelfMotion::ASPECT));
+        const int margin = static_cast<int>(std::lround(width * CartridgePictures::MARGIN));
+        box = QRect(margin, margin, width, height);
+        image =
+            QImage(width + 2 * margin, height + 2 * margin, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::transparent);
+    }
+
+    QRect box;
+    QImage image;
+};
+
 } // namespace
 
-QImage CartridgePictures::framed(const QImage& box, bool shadow) {
-    const int margin = static_cast<int>(std::lround(box.width() * MARGIN));
-    QImage image(box.size() + QSize(2 * margin, 2 * margin), QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
-    QPainter painter(&image);
+QImage CartridgePictures::draw(const std::string& game_id) const {
+    Frame frame(width_);
+    QPainter painter(&frame.image);
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
-    painter.drawImage(margin, margin, box);
-    if (shadow) {
-        painter.setCompositionMode(QPainter::CompositionMode_DestinationOver);
-        painter.drawImage(QRectF(image.rect()).translated(0, margin * 0.25),
-                          shadow_of(image.copy()));
-    }
-    return image;
+    painter.drawImage(frame.box.topLeft(), face(game_id));
+    painter.setCompositionMode(QPainter::CompositionMode_DestinationOver);
+    painter.drawImage(QRectF(frame.image.rect()).translated(0, frame.box.y() * 0.25),
+                      shadow_of(frame.image.copy()));
+    painter.end();
+    return frame.image;
 }
 
 void CartridgePictures::use_width(int width) {
@@ -95,11 +108,14 @@ QImage CartridgePictures::picture(const std::string& game_id, int width) {
 QImage CartridgePictures::bay(const std::string& game_id, int width, const BayColors& colors,
                               double point) {
     use_width(width);
-    const QString key = QString::fromStdString(game_id) + colors.fill.name(QColor::HexArgb) +
-                        colors.outline.name(QColor::HexArgb);
-    QImage& bay = bays_[key.toStdString()];
-    if (bay.isNull()) {
-        bay = framed(cartridge_bay(game_id, width, colors, point), false);
+    const QString key = colors.fill.name(QColor::HexArgb) + colors.outline.name(QColor::HexArgb);
+    QImage& bay = bays_[{&CartridgeShell::of(game_id), key.toStdString()}];
+    if (bay.isNull() && width > 0) {
+        Frame frame(width);
+        QPainter painter(&frame.image);
+        paint_cartridge_bay(painter, game_id, frame.box, colors, point);
+        painter.end();
+        bay = frame.image;
     }
     return bay;
 }

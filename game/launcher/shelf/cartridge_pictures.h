@@ -9,6 +9,8 @@
 
 namespace tavrel {
 
+struct CartridgeShell;
+
 /// What cartridges look like, at the size at which they are shown: the user's picture or ours, or
 /// the outline of an empty place. Each is drawn once and kept until another size is asked for.
 ///
@@ -34,12 +36,12 @@ public:
 private:
     void use_width(int width);
     QImage face(const std::string& game_id) const;
-    QImage draw(const std::string& game_id) const { return framed(face(game_id), true); }
-    static QImage framed(const QImage& box, bool shadow);
+    QImage draw(const std::string& game_id) const;
 
     VellCartridgeArt& art_;
     int width_ = 0;
-    std::map<std::string, QImage> pictures_, bays_;
+    std::map<std::string, QImage> pictures_;
+    std::map<std::pair<const CartridgeShell*, std::string>, QImage> bays_; // by their colours
 };
 
 } // namespace tavrel

@@ -84,7 +84,7 @@ void Shelf::build(const std::vector<std::string>& ids, const std::string& open_o
     motion_.set_stage(stage_);
     place();
     Q_EMIT rebuilt();
-    Q_EMIT hintsChanged();
+    tell_hints();
     for (auto& cartridge : old) {
         cartridge->motion().play(CartridgeMotion::Leap::NONE); // somebody may wait for its end
         cartridge.release()->deleteLater();                    // the page still looks at it
@@ -94,14 +94,14 @@ void Shelf::build(const std::vector<std::string>& ids, const std::string& open_o
 void Shelf::set_slot_state(const std::string& id, CacheState state, const std::string& note) {
     if (ShelfCartridge* const shown = cartridge(id)) {
         shown->set_state(state, note);
-        Q_EMIT hintsChanged();
+        tell_hints();
     }
 }
 
 void Shelf::set_busy(bool busy) {
     if (busy != busy_) {
         busy_ = busy;
-        Q_EMIT hintsChanged();
+        tell_hints();
     }
 }
 
@@ -141,6 +141,14 @@ std::vector<Shelf::Hint> Shelf::hints() const {
         hints.push_back({MENU, "Options"});
     }
     return hints;
+}
+
+/// The page builds the bar at its foot anew for every change.
+void Shelf::tell_hints() {
+    if (std::vector<Hint> hints = this->hints(); hints != told_hints_) {
+        told_hints_ = std::move(hints);
+        Q_EMIT hintsChanged();
+    }
 }
 
 void Shelf::use(const QString& action) {
@@ -205,7 +213,7 @@ void Shelf::place() {
 
 void Shelf::selected() {
     play("hover");
-    Q_EMIT hintsChanged();
+    tell_hints();
     selection_changed(selected_id());
 }
 

@@ -174,12 +174,14 @@ private:
     void hover(std::optional<int> index);
     void place();
     void play(const char* sound) const;
+    void tell_hints();
 
     const PlaySound play_sound_;
     std::vector<std::unique_ptr<ShelfCartridge>> cartridges_;
     ShelfMotion motion_;
     SizeF stage_;
     bool busy_ = false;
+    std::vector<Hint> told_hints_;
 };
 
 } // namespace tavrel

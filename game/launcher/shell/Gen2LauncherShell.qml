@@ -8,6 +8,7 @@ PointSpace {
 
     required property var model
     property list<Item> actions // at the upper right
+    property bool complete: false // all pages are known
     default property alias pages: host.data
     readonly property Item page: pageList().find(page => page.name === model.current) || null
     readonly property var hints: {
@@ -35,6 +36,7 @@ PointSpace {
             page.compact = Qt.binding(() => model.compact)
             model.add_page(page.name, page.label, page.glyph)
         }
+        complete = true
         for (let i = 0; i < actions.length; ++i) {
             actions[i].parent = corner
         }
@@ -56,9 +58,9 @@ PointSpace {
             const at = toast.mapToItem(null, 0, 0)
             console.info("launcher layers " + place + ": art=" + shell.model.artShare.toFixed(2)
                          + ", veil " + veil.color + " " + veil.opacity.toFixed(2) + ", page "
-                         + shell.model.current + ", toast " + toast.visible + " "
-                         + toast.opacity.toFixed(2) + " " + Math.round(at.x) + "," + Math.round(at.y)
-                         + " " + toast.width + "x" + toast.height)
+                         + shell.model.current + ", toast " + (toast.item?.visible ?? false) + " "
+                         + (toast.item?.opacity ?? 0).toFixed(2) + " " + Math.round(at.x) + ","
+                         + Math.round(at.y) + " " + toast.width + "x" + toast.height)
         }
     }
 
@@ -142,7 +144,7 @@ PointSpace {
             Repeater {
                 id: repeater
 
-                model: shell.model.pages
+                model: shell.complete ? shell.model.pages : []
 
                 Gen2LauncherButton {
                     required property int index
@@ -230,14 +232,20 @@ PointSpace {
         hints: shell.hints
     }
 
-    Gen2LauncherToast {
+    Loader { // waits for the first message
         id: toast
+
+        readonly property bool wanted: shell.model.toast.shown
 
         anchors.bottom: parent.bottom
         anchors.bottomMargin: shell.model.bottomBand + Display.bottom + 10
         anchors.horizontalCenter: parent.horizontalCenter
-        room: parent.width - 2 * shell.model.sideMargin
-        model: shell.model.toast
+        onWantedChanged: {
+            if (wanted && !item) {
+                setSource("Gen2LauncherToast.qml", { model: shell.model.toast })
+            }
+        }
+        onLoaded: item.room = Qt.binding(() => toast.parent.width - 2 * shell.model.sideMargin)
     }
 
     Rectangle {

@@ -32,7 +32,7 @@ Item {
             }
         }
     }
-    Component.onCompleted: if (model.shown) opacity = 1
+    Component.onCompleted: if (model.shown) rise.start()
 
     ParallelAnimation {
         id: rise
