@@ -11,17 +11,17 @@ const List NO_LIST;
 const Record NO_RECORD;
 const Value NO_VALUE;
 
-const Value& value_of(const Record& row, std::string_view key) {
-    const auto found = row.find(key);
-    return found == row.end() ? NO_VALUE : found->value();
-}
-
 int to_int(std::int64_t value) {
     return static_cast<int>(std::clamp<std::int64_t>(value, std::numeric_limits<int>::min(),
                                                      std::numeric_limits<int>::max()));
 }
 
 } // namespace
+
+const Value& value_of(const Record& row, std::string_view key) {
+    const auto found = row.find(key);
+    return found == row.end() ? NO_VALUE : found->value();
+}
 
 std::int64_t saturate(double value) {
     constexpr double limit = 9223372036854775808.0;

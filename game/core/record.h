@@ -31,6 +31,9 @@ std::string as_text(const Value& value, std::string_view fallback = {});
 const List& as_list(const Value& value);
 const Record& as_record(const Value& value);
 
+/// The value under a key, or null.
+const Value& value_of(const Record& row, std::string_view key);
+
 /// The entry of a list, or null beyond its ends.
 const Value& value_at(const List& list, std::int64_t index);
 std::int64_t int_at(const List& list, std::int64_t index, std::int64_t fallback = 0);

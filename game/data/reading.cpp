@@ -44,12 +44,6 @@ std::vector<std::string> texts_of(const Record& row, std::string_view key) {
     return texts;
 }
 
-const Value& value_of(const Record& row, std::string_view key) {
-    static const Value NONE;
-    const Value* value = row.if_contains(key);
-    return value != nullptr ? *value : NONE;
-}
-
 Palette colors_of(const List& packed) {
     Palette colors;
     colors.reserve(packed.size());

@@ -23,9 +23,6 @@ std::vector<Bytes> byte_lists_of(const List& rows);
 
 std::vector<std::string> texts_of(const Record& row, std::string_view key);
 
-/// The value under a key, or null.
-const Value& value_of(const Record& row, std::string_view key);
-
 /// The colours of packed words; a part of them where the list is long enough, or nothing.
 Palette colors_of(const List& packed);
 Palette colors_of(const List& packed, std::int64_t first, std::int64_t count);

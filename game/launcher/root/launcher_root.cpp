@@ -99,9 +99,13 @@ void Gen2LauncherRoot::reload() {
 }
 
 void Gen2LauncherRoot::refresh_cartridges() {
+    imported_.clear();
     for (const std::string& id : work_.settings.current().offered_cartridges()) {
         const CacheState state = caches_.state(id);
         shelf_.set_slot_state(id, state, words_of(state).note);
+        if (state == CacheState::USABLE) {
+            imported_.push_back(id);
+        }
     }
     shelf_.set_busy(busy());
 }
@@ -112,7 +116,7 @@ void Gen2LauncherRoot::advance(double seconds) {
         finish_import();
     }
     if (!busy()) {
-        pictures_.prepare(work_.settings.current().offered_cartridges());
+        pictures_.prepare(imported_);
     }
 }
 

@@ -116,6 +116,7 @@ private:
     CartridgePictures pictures_{art_};
     ShellModel shell_;
     Shelf shelf_;
+    std::vector<std::string> imported_; ///< on the shelf; the other places are empty
     LauncherStatus status_;
     std::unique_ptr<ImportRun> import_;
     bool launching_ = false;
