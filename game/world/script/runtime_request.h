@@ -1,0 +1,147 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "game/core/result.h"
+#include "game/world/script/requests.h"
+#include "game/world/script/script_request.h"
+
+namespace tavrel {
+
+/// A script's question to the rest of the game, with what it needs to know.
+struct RuntimeRequest {
+    using Values = std::variant<
+        requests::Battle, requests::CatchTutorial, requests::TrainerText, requests::TrainerApproach,
+        requests::Audio, requests::Gift, requests::ContestMon, requests::SerpeltMoveset,
+        requests::Trade, requests::PartyHeal, requests::DayCare, requests::PartySelection,
+        requests::Mart, requests::Elevator, requests::PhoneCall, requests::SpecialPhoneCall,
+        requests::Pc, requests::TownMap, requests::NutrelleSelection, requests::MomBankDial,
+        requests::FarellePrize, requests::SlotMachine, requests::CardFlip, requests::Swarm,
+        requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
+        requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
+        requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
+        requests::MagnetTrain, requests::LinkRecord, requests::LinkRoom>;
+
+    Values values;
+    int special = 0; ///< the routine that asks, 0 for a command
+
+    /// What started the script: the object that talks, the bank, the map.
+    std::shared_ptr<const ScriptRequest> source;
+
+    /// The values if the request is of that kind, else null.
+    template <typename T>
+    const T* as() const {
+        return std::get_if<T>(&values);
+    }
+
+    std::string_view kind() const; ///< "mart_requested"
+    Record values_record() const;
+    Record to_record() const; ///< "kind", "values" and "source"
+};
+
+/// The member of the party that the player chose; an index below 0 if none.
+struct PartyChoice {
+    int party_index = -1;
+    int species = 0; ///< PartySummary::SPECIES_EGG for an egg
+    std::string species_name, nickname;
+    int dvs = 0;
+    int ot_id = 0;
+    std::string original_trainer;
+    int happiness = 0, item = 0, level = 0;
+    int caught_level = 0, caught_time = 0, caught_gender = 0, caught_location = 0;
+    bool fainted = false;
+    std::vector<std::uint8_t> mail_message;
+    std::vector<bool> party_fainted; ///< by slot
+
+    static void fields(auto& self, auto&& field) {
+        field("party_index", self.party_index), field("species", self.species);
+        field("species_name", self.species_name), field("nickname", self.nickname);
+        field("dvs", self.dvs), field("ot_id", self.ot_id);
+        field("original_trainer", self.original_trainer), field("happiness", self.happiness);
+        field("item", self.item), field("level", self.level);
+        field("caught_level", self.caught_level), field("caught_time", self.caught_time);
+        field("caught_gender", self.caught_gender), field("caught_location", self.caught_location);
+        field("fainted", self.fainted), field("mail_message", self.mail_message);
+    }
+};
+
+struct ElevatorStop {
+    int floor = 0, warp = 0;
+    MapId map;
+
+    static void fields(auto& self, auto&& field) {
+        field("floor", self.floor), field("warp", self.warp);
+        field("map_group", self.map.group), field("map_number", self.map.number);
+    }
+};
+
+struct SwarmAnswer {
+    bool active = true;
+    int kind = 0;
+    MapId map;
+    int fishing_species = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("active", self.active), field("kind", self.kind);
+        field("map_group", self.map.group), field("map_number", self.map.number);
+        field("fishing_species", self.fishing_species);
+    }
+};
+
+/// What becomes of a call that a script places.
+struct CallAnswer {
+    bool clear = false;                  ///< nobody calls any more
+    std::optional<BankedAddress> script; ///< what the other side says
+    PhoneCall phone;                     ///< and who that is
+};
+
+/// The answer to a request. A failed one ends the script; request_forms() tells which of the other
+/// fields each request reads.
+struct RuntimeAnswer : Result {
+    std::optional<int> script_value; ///< what the script tests afterwards; 1 if nothing is said
+    std::optional<bool> accepted;
+    BattleOutcome outcome = BattleOutcome::NONE;
+    std::optional<BattleRecovery> recovery;
+    std::optional<PartyChoice> choice;
+    std::optional<int> amount, coins, item, quantity;
+    std::optional<std::string> name;
+    std::optional<ElevatorStop> floor;
+    std::optional<SwarmAnswer> swarm;
+    std::optional<CallAnswer> call;
+    bool audio_played = false;
+
+    static RuntimeAnswer of(int script_value) {
+        RuntimeAnswer answer;
+        answer.script_value = script_value;
+        return answer;
+    }
+    static RuntimeAnswer failure(std::string reason, std::string detail = {}) {
+        return {Result::failure(std::move(reason), std::move(detail))};
+    }
+
+    /// The fields that say something.
+    Record to_record() const;
+};
+
+/// One row for each kind of request, in the order of RuntimeRequest::Values.
+struct RequestForm {
+    std::string_view kind;
+    std::string_view reads;   ///< the fields of the answer that the script reads
+    std::string_view failure; ///< its reason when the answer fails without one; empty: no answer
+
+    /// The answer of a player who wins, keeps what is there and wants nothing.
+    RuntimeAnswer (*usual)(const RuntimeRequest&);
+};
+std::span<const RequestForm> request_forms();
+
+inline const RequestForm& form_of(const RuntimeRequest& request) {
+    return request_forms()[request.values.index()];
+}
+
+} // namespace tavrel

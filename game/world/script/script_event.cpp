@@ -1,0 +1,67 @@
+#include "game/world/script/script_event.h"
+
+#include <unordered_map>
+
+#include "game/core/fields.h"
+
+namespace tavrel {
+
+namespace events {
+
+namespace {
+
+constexpr std::string_view SHOWS[] = {"", "palette_fade", "heal_machine_anim",
+                                      "prof_hollicks_pc_boot", "thyrwen_shrine"};
+constexpr std::string_view MONEY_WINDOWS[] = {"coin_case", "money_and_coins", "money_top_right"};
+
+} // namespace
+
+std::span<const std::string_view> enum_names(Show) {
+    return SHOWS;
+}
+std::span<const std::string_view> enum_names(MoneyWindow) {
+    return MONEY_WINDOWS;
+}
+
+} // namespace events
+
+namespace {
+
+using Reader = ScriptEvent::What (*)(const Record&);
+
+template <std::size_t... I>
+std::unordered_map<std::string_view, Reader> make_readers(std::index_sequence<I...>) {
+    return {{std::variant_alternative_t<I, ScriptEvent::What>::NAME, [](const Record& record) {
+                 return ScriptEvent::What(
+                     fields_from_record<std::variant_alternative_t<I, ScriptEvent::What>>(record));
+             }}...};
+}
+
+} // namespace
+
+std::string_view ScriptEvent::type() const {
+    return std::visit([](const auto& event) { return std::decay_t<decltype(event)>::NAME; }, what);
+}
+
+Record ScriptEvent::to_record() const {
+    Record record{{"type", type()}, {"map_group", map.group}, {"map_number", map.number}};
+    for (auto& [key, value] :
+         std::visit([](const auto& event) { return fields_to_record(event); }, what)) {
+        record[key] = std::move(value);
+    }
+    return record;
+}
+
+std::optional<ScriptEvent> ScriptEvent::from_record(const Record& record) {
+    static const auto readers =
+        make_readers(std::make_index_sequence<std::variant_size_v<ScriptEvent::What>>());
+    const auto reader = readers.find(as_text(value_of(record, "type")));
+    if (reader == readers.end()) {
+        return std::nullopt;
+    }
+    return ScriptEvent{
+        reader->second(record),
+        {small_int_of(record, "map_group", -1), small_int_of(record, "map_number", -1)}};
+}
+
+} // namespace tavrel
