@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "game/core/result.h"
+#include "game/data/records/map_place.h"
+#include "game/world/overworld/world_time.h"
+
+namespace tavrel {
+
+class Random;
+struct Overworld;
+
+/// How the player came onto a map. The cartridge's numbers.
+enum MapEntry {
+    MAP_ENTRY_WARP = 241,
+    MAP_ENTRY_CONTINUE,
+    MAP_ENTRY_RELOADMAP,
+    MAP_ENTRY_TELEPORT,
+    MAP_ENTRY_DOOR,
+    MAP_ENTRY_FALL,
+    MAP_ENTRY_CONNECTION,
+    MAP_ENTRY_LINKRETURN,
+    MAP_ENTRY_TRAIN,
+    MAP_ENTRY_SUBMENU,
+    MAP_ENTRY_BADWARP,
+    MAP_ENTRY_FLY,
+};
+
+/// Sets the clock; days that have passed reset what lasts a day. A time without a day count (-1)
+/// counts the days forward to its weekday.
+void set_world_clock(Overworld& world, const WorldTime& time);
+
+/// The days for which the party's virus has not been told yet.
+int take_vellrus_days(Overworld& world);
+
+} // namespace tavrel
