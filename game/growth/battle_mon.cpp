@@ -1,0 +1,202 @@
+#include "game/growth/battle_mon.h"
+
+#include "game/core/random.h"
+#include "game/data/game_data.h"
+#include "game/gen1/layout/editions.h"
+#include "game/growth/experience.h"
+#include "game/options/rules.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int GENDER_F0 = 0, GENDER_F100 = 254, GENDER_UNKNOWN = 255;
+
+StatValues base_stats_of(const Record& species) {
+    const Record& stored = record_of(species, "stats");
+    StatValues stats;
+    for (const Stat stat : ALL_STATS) {
+        stats[stat] = small_int_of(stored, stat_key(stat));
+    }
+    return stats;
+}
+
+} // namespace
+
+std::optional<BattleMon> BattleMon::create(const GameData& data, const Gen2Rules& rules,
+                                           int species, int level, std::span<const int> moves,
+                                           int dvs, const StatExp& stat_exp, int item) {
+    const SharedRecord row = data.species(species);
+    if (row->empty()) {
+        return std::nullopt;
+    }
+    BattleMon mon;
+    mon.data = &data;
+    mon.species = species;
+    mon.level = std::max(level, 1);
+    mon.dvs = dvs;
+    mon.stat_exp = stat_exp;
+    mon.item = item;
+    for (const int move : moves.first(std::min<std::size_t>(moves.size(), MAX_MOVES))) {
+        mon.moves.push_back({move});
+    }
+    if (mon.is_gen1()) {
+        mon.catch_rate =
+            Gen1Layout::stored_catch_rate(data.id(), species, small_int_of(*row, "catch_rate"));
+    }
+    mon.recalculate();
+    mon.hp = mon.max_hp();
+    mon.restore_pp();
+    mon.exp = Gen2Experience::total_exp_at(mon.growth_rate(), mon.level, rules);
+    return mon;
+}
+
+int BattleMon::random_dvs(Random& random) {
+    int dvs = 0;
+    for (int i = 0; i < 4; ++i) {
+        dvs = dvs << 4 | random.between(0, Gen2Stats::MAX_DV);
+    }
+    return dvs;
+}
+
+bool BattleMon::is_gen1() const {
+    return data != nullptr && data->generation() == RomRegistry::GEN1;
+}
+
+int BattleMon::take_damage(int amount) {
+    const int taken = std::clamp(amount, 0, std::max(hp, 0));
+    hp -= taken;
+    return taken;
+}
+
+int BattleMon::heal(int amount) {
+    const int added = std::clamp(amount, 0, std::max(max_hp() - hp, 0));
+    hp += added;
+    return added;
+}
+
+void BattleMon::restore_health() {
+    hp = max_hp();
+    status = Gen2Status::NONE;
+    restore_pp();
+}
+
+void BattleMon::recalculate() {
+    stats = Gen2Stats::all_stats(base_stats_of(*data->species(species)), dvs, stat_exp, level);
+    hp = std::min(hp, max_hp());
+    if (gen1_stats) {
+        gen1_recalculate_stats();
+        gen1_apply_penalties();
+        gen1_apply_badge_boosts();
+    }
+}
+
+void BattleMon::level_up() {
+    if (level >= Gen2Experience::MAX_LEVEL) {
+        return;
+    }
+    const int before = max_hp();
+    ++level;
+    recalculate();
+    hp += max_hp() - before;
+}
+
+void BattleMon::gain_exp(int amount) {
+    const int most = Gen2Experience::total_exp_at(growth_rate(), Gen2Experience::MAX_LEVEL, {});
+    exp = std::clamp(exp + amount, 0, most);
+}
+
+void BattleMon::gain_stat_exp(const StatExp& gains) {
+    const auto train = [](int& trained, int gain) {
+        trained = std::clamp(trained + gain, 0, Gen2Stats::MAX_STAT_EXP);
+    };
+    train(stat_exp.hp, gains.hp);
+    train(stat_exp.attack, gains.attack);
+    train(stat_exp.defense, gains.defense);
+    train(stat_exp.speed, gains.speed);
+    train(stat_exp.special, gains.special);
+}
+
+int BattleMon::level_for_exp() const {
+    return Gen2Experience::level_for_exp(growth_rate(), exp);
+}
+
+int BattleMon::growth_rate() const {
+    return small_int_of(*data->species(persistent_species()), "growth_rate");
+}
+
+int BattleMon::base_exp() const {
+    return small_int_of(*data->species(persistent_species()), "base_exp");
+}
+
+StatExp BattleMon::base_stat_exp_shape() const {
+    const StatValues base = base_stats_of(*data->species(persistent_species()));
+    return {base[Stat::HP], base[Stat::ATTACK], base[Stat::DEFENSE], base[Stat::SPEED],
+            base[Stat::SP_ATTACK]};
+}
+
+Gender BattleMon::gender() const {
+    return gender_for(*data, persistent_species(), persistent_dvs());
+}
+
+Gender BattleMon::gender_for(const GameData& data, int species, int dvs) {
+    const int ratio = small_int_of(*data.species(species), "gender_ratio", GENDER_UNKNOWN);
+    switch (ratio) {
+        case GENDER_UNKNOWN:
+            return Gender::NONE;
+        case GENDER_F0:
+            return Gender::MALE;
+        case GENDER_F100:
+            return Gender::FEMALE;
+        default:
+            break;
+    }
+    const int value = Gen2Stats::attack_dv(dvs) << 4 | Gen2Stats::speed_dv(dvs);
+    return value > ratio ? Gender::MALE : Gender::FEMALE;
+}
+
+std::string_view BattleMon::gender_glyph(Gender gender) {
+    switch (gender) {
+        case Gender::MALE:
+            return "♂";
+        case Gender::FEMALE:
+            return "♀";
+        default:
+            return " ";
+    }
+}
+
+std::array<int, 2> BattleMon::types() const {
+    if (battle_types) {
+        return *battle_types;
+    }
+    const SharedRecord row = data->species(species);
+    const List& types = list_of(*row, "types");
+    return {static_cast<int>(int_at(types, 0)), static_cast<int>(int_at(types, 1))};
+}
+
+std::string BattleMon::name_text() const {
+    return text_of(*data->species(species), "name");
+}
+
+std::string BattleMon::display_name() const {
+    return nickname.empty() ? text_of(*data->species(persistent_species()), "name") : nickname;
+}
+
+void BattleMon::reset_volatile() {
+    restore_transform();
+    restore_mimic();
+    release_stats();
+    battle_types.reset();
+    gen1_stats.reset();
+    static_cast<PassedState&>(*this) = {};
+    static_cast<FieldState&>(*this) = {};
+}
+
+void BattleMon::apply_passed_state(const Baton& baton) {
+    stages = baton.stages;
+    static_cast<PassedState&>(*this) = baton.state;
+}
+
+} // namespace tavrel
