@@ -37,8 +37,8 @@ public:
                 draw_tile(x, y, {0, 0, TILE, TILE}, false);
             }
         }
-        for (const Value& object : list_of(map_.events, "objects")) {
-            draw_object(as_record(object));
+        for (const ObjectEvent& object : map_.events.objects) {
+            draw_object(object);
         }
         return std::move(picture_);
     }
@@ -99,11 +99,11 @@ private:
         }
     }
 
-    void draw_object(const Record& object) {
+    void draw_object(const ObjectEvent& object) {
         constexpr int UP = 7, LEFT = 8, RIGHT = 9, LIFT = 4;
-        const int number = small_int_of(object, "sprite"), way = small_int_of(object, "movement");
-        const int x = small_int_of(object, "x"), y = small_int_of(object, "y");
-        const int times = small_int_of(object, "hour_1") < 0 ? small_int_of(object, "hour_2") : -1;
+        const int number = object.sprite, way = object.movement;
+        const auto [x, y] = object.cell;
+        const int times = object.hour_1 < 0 ? object.hour_2 : -1;
         if (times >= 0 && (times >> time_ & 1) == 0) {
             return; // elsewhere at this time
         }
@@ -115,9 +115,8 @@ private:
         if (!sprite) {
             return;
         }
-        const int own = small_int_of(object, "palette");
-        const Palette colours =
-            data_.overworld_sprite_palette(own == 0 ? sprite->default_palette : own, time_);
+        const Palette colours = data_.overworld_sprite_palette(
+            object.palette == 0 ? sprite->default_palette : object.palette, time_);
         const ByteView pixels =
             icon > 0 ? data_.overworld_icon_indices(icon) : data_.overworld_sprite_indices(number);
         const int tiles = static_cast<int>(pixels.size()) / (TILE * TILE);

@@ -127,9 +127,10 @@ TEST(WorldMap, ReadsItsRowTolerantly) {
     EXPECT_EQ(map.collision_at(1, 1), -1) << "the row is too short";
     EXPECT_EQ(map.connection_flags, 5);
     EXPECT_TRUE(map.connections.empty());
-    EXPECT_EQ(list_of(map.events, "warps").size(), 1u);
-    EXPECT_FALSE(has(map.events, "other"));
-    EXPECT_TRUE(map.scripts.empty());
+    EXPECT_EQ(map.events.bank, 3);
+    ASSERT_EQ(map.events.warps.size(), 1u);
+    EXPECT_EQ(map.events.warps[0].cell, (Cell{1, 0}));
+    EXPECT_TRUE(map.scripts.scenes.empty());
     EXPECT_EQ(int_of(map.text_at(1), "command"), 8);
     EXPECT_TRUE(map.text_at(2).empty());
     EXPECT_EQ(map.alternate_texts.at(0x4000).size(), 1u);

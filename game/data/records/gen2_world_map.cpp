@@ -1,7 +1,6 @@
 #include "game/data/records/gen2_world_map.h"
 
 #include <algorithm>
-#include <span>
 
 #include "game/core/text.h"
 #include "game/data/reading.h"
@@ -12,25 +11,6 @@ namespace tavrel {
 namespace {
 
 constexpr int ENVIRONMENT_TOWN = 1, ENVIRONMENT_ROUTE = 2;
-
-constexpr const char* SCRIPT_LISTS[] = {"scenes", "callbacks", "entry", "states"};
-constexpr const char* EVENT_LISTS[] = {"warps",         "coord_events", "bg_events",    "objects",
-                                       "hidden_events", "card_key",     "dungeon_holes"};
-
-/// Where the script or event data lies, and its lists: readers find every one of them.
-Record with_lists(const Value& stored, std::span<const char* const> lists) {
-    Record record;
-    if (!stored.is_null() && !stored.is_object()) {
-        return record;
-    }
-    const Record& row = as_record(stored);
-    record["bank"] = int_of(row, "bank");
-    record["address"] = int_of(row, "address");
-    for (const char* name : lists) {
-        record[name] = list_of(row, name);
-    }
-    return record;
-}
 
 } // namespace
 
@@ -73,9 +53,9 @@ Gen2WorldMap Gen2WorldMap::from_cache(const Record& row) {
     if (connections.is_number()) { // an older form: the flags alone
         map.connection_flags = as_small_int(connections);
     }
-    map.connections = as_list(connections);
-    map.scripts = with_lists(value_of(row, "scripts"), SCRIPT_LISTS);
-    map.events = with_lists(value_of(row, "events"), EVENT_LISTS);
+    map.connections = MapConnection::from_cache(as_list(connections));
+    map.scripts = MapScripts::from_cache(record_of(row, "scripts"));
+    map.events = MapEvents::from_cache(record_of(row, "events"));
 
     map.texts = list_of(row, "texts");
     for (const auto& [key, table] : record_of(row, "alternate_texts")) {

@@ -2,9 +2,11 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "game/core/bytes.h"
 #include "game/core/record.h"
+#include "game/data/records/map_events.h"
 
 namespace tavrel {
 
@@ -16,6 +18,7 @@ struct Gen2WorldMap {
     static constexpr int BLOCK_CELLS = 2;
 
     int group = 0, number = 0;
+    MapId id() const { return {group, number}; }
     std::string name; ///< from the edition's table; empty without an entry
     int generation = 2;
 
@@ -35,14 +38,9 @@ struct Gen2WorldMap {
     Bytes collision; ///< a code for each cell; in the first generation a tile number
 
     int connection_flags = 0;
-    List connections; ///< rows with "direction", "map_group", "map_number", ...
-
-    /// "bank", "address" and the lists "scenes", "callbacks", "entry" and "states".
-    Record scripts;
-
-    /// "bank", "address" and the lists "warps", "coord_events", "bg_events", "objects",
-    /// "hidden_events", "card_key" and "dungeon_holes".
-    Record events;
+    std::vector<MapConnection> connections; ///< north, south, west, east
+    MapScripts scripts;
+    MapEvents events;
 
     // First generation.
     List texts;                            ///< text_at() counts from 1

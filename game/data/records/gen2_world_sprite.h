@@ -9,6 +9,15 @@ struct Gen2WorldSprite {
     static constexpr int TYPE_WALKING = 1, TYPE_STANDING = 2, TYPE_STILL = 3, TYPE_MON_ICON = 4;
     static constexpr int TILE_BYTES = 16, MON_ICON_TILES = 8;
 
+    // Sprites that rules name
+    static constexpr int SPRITE_PLAYER = 1, SPRITE_PLAYER_BIKE = 2;
+    static constexpr int SPRITE_NERRA = 96, SPRITE_NERRA_BIKE = 97;
+    static constexpr int SPRITE_SURF = 83, SPRITE_SURFING_ZUMBREL = 52;
+    static constexpr int SPRITE_PUPNAP = 60; ///< on which the first generation surfs
+
+    /// How a doll of two by two cells is put together: from a mirrored half or a whole picture.
+    static constexpr int BIG_SHAPE_NONE = 0, BIG_SHAPE_SYMMETRIC = 1, BIG_SHAPE_ASYMMETRIC = 2;
+
     int number = 0;
     int address = 0, bank = 0; ///< of its graphics in the cartridge
     int bytes = 0;             ///< their size
@@ -26,6 +35,18 @@ struct Gen2WorldSprite {
 
     /// The menu icon that a sprite number from 128 to 162 stands for; 0 for others.
     static int mon_icon_for_sprite(int sprite);
+
+    /// The girl's and the boy's sprites.
+    static constexpr int player_normal_sprite(bool female) {
+        return female ? SPRITE_NERRA : SPRITE_PLAYER;
+    }
+    static constexpr int player_bike_sprite(bool female) {
+        return female ? SPRITE_NERRA_BIKE : SPRITE_PLAYER_BIKE;
+    }
+
+    static constexpr int big_doll_shape(int sprite) {
+        return sprite == 51 || sprite == 71 ? BIG_SHAPE_SYMMETRIC : BIG_SHAPE_ASYMMETRIC;
+    }
 
     bool is_walking() const { return sprite_type == TYPE_WALKING; }
 };

@@ -18,12 +18,6 @@ using Gen2WorldScript::pointer_key;
 
 namespace {
 
-/// Other events point at data instead: an item ball, a flag, a trainer.
-bool points_at_script(std::string_view list, const Record& event) {
-    return list == "objects" ? Gen2Layout::object_runs_script(small_int_of(event, "object_type"))
-                             : Gen2Layout::bg_event_runs_script(small_int_of(event, "type"));
-}
-
 /// The address in a pointer key, or -1; the bank goes to `bank`.
 int place_of(std::string_view key, int& bank) {
     const char* const end = key.data() + key.size();
@@ -55,11 +49,9 @@ const MapData::Maps& MapData::maps() const {
         if (maps.places.try_emplace({map.group, map.number}, maps.all.size()).second) {
             maps.names[map.name] = maps.all.size();
         }
-        for (const Value& entry : list_of(map.events, "objects")) {
-            const Record& object = as_record(entry);
-            if (has(object, "toggle_index")) {
-                maps.toggles[small_int_of(object, "toggle_index")] =
-                    flag_of(object, "toggle_on", true);
+        for (const ObjectEvent& object : map.events.objects) {
+            if (object.toggle_index >= 0) {
+                maps.toggles[object.toggle_index] = object.toggle_on;
             }
         }
         maps.all.push_back(std::move(map));
@@ -97,15 +89,17 @@ std::vector<std::string> MapData::world_script_keys() const {
     if (data_.generation() == RomRegistry::GEN3) {
         return keys;
     }
+    // Some events point at data instead: an item ball, a flag, a trainer.
     std::set<std::string, std::less<>> data_places;
     for (const Gen2WorldMap& map : world_maps()) {
-        const int bank = small_int_of(map.events, "bank");
-        for (const char* list : {"bg_events", "objects"}) {
-            for (const Value& entry : list_of(map.events, list)) {
-                const Record* event = entry.if_object();
-                if (event != nullptr && !points_at_script(list, *event)) {
-                    data_places.insert(pointer_key(bank, small_int_of(*event, "script")));
-                }
+        for (const BackgroundEvent& event : map.events.bg_events) {
+            if (!Gen2Layout::bg_event_runs_script(event.type)) {
+                data_places.insert(pointer_key(map.events.bank, event.script));
+            }
+        }
+        for (const ObjectEvent& event : map.events.objects) {
+            if (!Gen2Layout::object_runs_script(event.object_type)) {
+                data_places.insert(pointer_key(map.events.bank, event.script));
             }
         }
     }
