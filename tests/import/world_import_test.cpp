@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
@@ -21,13 +23,10 @@ std::vector<std::string> operations_of(const Gen2WorldTileset& tileset) {
     return names;
 }
 
-const Record& event_at(const Gen2WorldMap& map, const char* list, int x, int y) {
-    for (const Value& event : list_of(map.events, list)) {
-        if (int_of(as_record(event), "x") == x && int_of(as_record(event), "y") == y) {
-            return as_record(event);
-        }
-    }
-    return as_record(Value());
+template <typename Event>
+const Event& event_at(const std::vector<Event>& events, Cell cell) {
+    const auto found = std::ranges::find(events, cell, &Event::cell);
+    return found == events.end() ? events.at(events.size()) : *found;
 }
 
 // What the country's files say comes back out of an imported cartridge.
@@ -49,40 +48,38 @@ TEST(WorldImport, BringsTheCountryBack) {
         EXPECT_EQ(road.block_at(1, 2), 3);        // which can be cut, and so can a sapling
         EXPECT_EQ(road.block_at(7, 7), 91);
         ASSERT_EQ(road.connections.size(), 1u);
-        EXPECT_EQ(text_of(as_record(road.connections[0]), "direction"), "south");
-        EXPECT_EQ(int_of(as_record(road.connections[0]), "map_number"), 4);
-        EXPECT_EQ(int_of(as_record(road.connections[0]), "length"), 10);
+        EXPECT_EQ(road.connections[0].direction, DOWN);
+        EXPECT_EQ(road.connections[0].map.number, 4);
+        EXPECT_EQ(road.connections[0].length, 10);
 
-        const int bank = small_int_of(road.events, "bank");
-        const auto address = [](const Record& event) { return small_int_of(event, "script"); };
-        const Record& sign = event_at(road, "bg_events", 8, 21);
+        const int bank = road.events.bank;
+        const BackgroundEvent& sign = event_at(road.events.bg_events, {8, 21});
         const ScriptReferences says =
-            Gen2WorldScript::scan_references(game->world_script(bank, address(sign)), bank, third);
+            Gen2WorldScript::scan_references(game->world_script(bank, sign.script), bank, third);
         ASSERT_EQ(says.texts.size(), 1u);
         EXPECT_THAT(game->world_text_string(bank, says.texts[0].address).text,
                     StartsWith("KETTLE POND"));
 
-        const Record& oda = event_at(road, "objects", 14, 21);
-        const Record& trainer = record_of(oda, "trainer");
-        EXPECT_EQ(int_of(oda, "sight_range"), 4);
-        EXPECT_EQ(int_of(trainer, "trainer_group"), 25);
-        EXPECT_EQ(int_of(trainer, "after_script"), int_of(oda, "script") + 12);
-        EXPECT_THAT(
-            game->world_text_string(bank, small_int_of(record_of(trainer, "win_text"), "address"))
-                .text,
-            StartsWith("Everybody is"));
-        EXPECT_TRUE(game->world_script(bank, address(oda)).empty()); // read already
+        const ObjectEvent& oda = event_at(road.events.objects, {14, 21});
+        EXPECT_EQ(oda.sight_range, 4);
+        ASSERT_TRUE(oda.trainer);
+        EXPECT_EQ(oda.trainer->group, 25);
+        EXPECT_EQ(oda.trainer->after_script, oda.script + 12);
+        EXPECT_THAT(game->world_text_string(bank, oda.trainer->win_text.address).text,
+                    StartsWith("Everybody is"));
+        EXPECT_TRUE(game->world_script(bank, oda.script).empty()); // read already
 
-        const Record& balls = event_at(road, "objects", 16, 14);
-        EXPECT_EQ(int_of(balls, "object_type"), 1);
-        EXPECT_EQ(game->world_script(bank, address(balls))[1], 5); // five of them
+        const ObjectEvent& balls = event_at(road.events.objects, {16, 14});
+        EXPECT_EQ(balls.object_type, 1);
+        EXPECT_EQ(game->world_script(bank, balls.script)[1], 5); // five of them
 
         // Nobody leaves the home town alone: a step leads to a script, and that to two steps back.
         const Gen2WorldMap& town = *game->world_map(24, 4);
-        EXPECT_EQ(list_of(town.scripts, "scenes").size(), 2u);
-        const int home = small_int_of(town.events, "bank");
+        EXPECT_EQ(town.scripts.scenes.size(), 2u);
+        const int home = town.events.bank;
         const ScriptReferences asks = Gen2WorldScript::scan_references(
-            game->world_script(home, address(event_at(town, "coord_events", 9, 1))), home, third);
+            game->world_script(home, event_at(town.events.coord_events, {9, 1}).script), home,
+            third);
         ASSERT_EQ(asks.movements.size(), 1u);
         const DecodedMovement back =
             Gen2WorldMovement::decode(game->world_movement(home, asks.movements[0].address));

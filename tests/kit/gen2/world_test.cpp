@@ -74,8 +74,8 @@ public:
 private:
     void visit(const Gen2WorldMap* map, int x, int y) {
         ASSERT_NE(map, nullptr);
-        for (const Value& object : list_of(map->events, "objects")) {
-            if (int_of(as_record(object), "x") == x && int_of(as_record(object), "y") == y) {
+        for (const ObjectEvent& object : map->events.objects) {
+            if (object.cell == Cell{x, y}) {
                 return;
             }
         }
@@ -85,37 +85,33 @@ private:
     }
 
     void leave(const Gen2WorldMap& map, int x, int y) {
-        for (const Value& entry : list_of(map.events, "warps")) {
-            const Record& warp = as_record(entry);
-            if (int_of(warp, "x") == x && int_of(warp, "y") == y) {
+        for (const WarpEvent& warp : map.events.warps) {
+            if (warp.cell == Cell{x, y}) {
                 EXPECT_TRUE(is_warp(map.collision_at(x, y))) << map.name << " " << x << " " << y;
-                const Gen2WorldMap* there = data_.world_map(small_int_of(warp, "map_group"),
-                                                            small_int_of(warp, "map_number"));
-                const Record& door = as_record(
-                    value_at(list_of(there->events, "warps"), int_of(warp, "destination") - 1));
-                visit(there, small_int_of(door, "x"), small_int_of(door, "y"));
+                const Gen2WorldMap* there = data_.world_map(warp.map.group, warp.map.number);
+                const Cell door =
+                    there->events.warps.at(static_cast<std::size_t>(warp.destination - 1)).cell;
+                visit(there, door.x, door.y);
             }
         }
         if (map.collision_at(x, y) == HOP_DOWN) {
             visit(&map, x, y + 2);
         }
-        for (const auto& [dx, dy, side] :
-             {std::tuple(0, -1, "north"), {0, 1, "south"}, {-1, 0, "west"}, {1, 0, "east"}}) {
+        for (const Cell side : DIRECTIONS) {
+            const auto [dx, dy] = side;
             const int to_x = x + dx, to_y = y + dy;
             if (to_x >= 0 && to_y >= 0 && to_x < map.collision_width &&
                 to_y < map.collision_height) {
                 visit(&map, to_x, to_y);
                 continue;
             }
-            for (const Value& entry : map.connections) {
-                const Record& connection = as_record(entry);
-                if (text_of(connection, "direction") != side) {
+            for (const MapConnection& connection : map.connections) {
+                if (connection.direction != side) {
                     continue;
                 }
-                const Gen2WorldMap* there = data_.world_map(small_int_of(connection, "map_group"),
-                                                            small_int_of(connection, "map_number"));
-                const int shift_x = small_int_of(connection, "x_offset"),
-                          shift_y = small_int_of(connection, "y_offset");
+                const Gen2WorldMap* there =
+                    data_.world_map(connection.map.group, connection.map.number);
+                const int shift_x = connection.x_offset, shift_y = connection.y_offset;
                 visit(there,
                       dx == 0  ? x + shift_x
                       : dx < 0 ? there->collision_width - 1
@@ -141,14 +137,16 @@ TEST(Country, OneCanWalkEverywhereAndSpeakToEveryone) {
         const Wanderer wanderer(*game);
         EXPECT_GE(wanderer.maps().size(), 14u);
         for (const Gen2WorldMap* map : wanderer.maps()) {
-            for (const char* list : {"warps", "bg_events", "objects"}) {
-                for (const Value& entry : list_of(map->events, list)) {
-                    const int x = small_int_of(as_record(entry), "x"),
-                              y = small_int_of(as_record(entry), "y");
+            const auto all_reached = [&, map](const auto& events, const char* what) {
+                for (const auto& event : events) {
+                    const auto [x, y] = event.cell;
                     EXPECT_TRUE(wanderer.reaches(*map, x, y))
-                        << map->name << ": " << list << " at " << x << " " << y;
+                        << map->name << ": " << what << " at " << x << " " << y;
                 }
-            }
+            };
+            all_reached(map->events.warps, "warp");
+            all_reached(map->events.bg_events, "sign");
+            all_reached(map->events.objects, "object");
         }
     }
 }
