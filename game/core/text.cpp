@@ -99,6 +99,14 @@ std::size_t character_count(std::string_view text) {
     return count;
 }
 
+std::string first_characters(std::string_view text, std::size_t count) {
+    std::string_view rest = text;
+    for (; count > 0 && !rest.empty(); --count) {
+        rest.remove_prefix(static_cast<std::size_t>(first_character(rest).bytes));
+    }
+    return std::string(text.substr(0, text.size() - rest.size()));
+}
+
 bool is_sound_text(std::string_view text) {
     while (!text.empty()) {
         const Decoded next = first_character(text);

@@ -15,6 +15,7 @@ std::u32string characters_of(std::string_view text);
 std::string text_of_characters(std::u32string_view characters);
 std::string text_of_character(char32_t character);
 std::size_t character_count(std::string_view text);
+std::string first_characters(std::string_view text, std::size_t count);
 
 /// The text with every broken byte sequence replaced by U+FFFD; a sound text comes back as it is.
 std::string sound_text(std::string_view text);
