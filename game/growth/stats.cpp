@@ -6,9 +6,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr std::string_view STAT_KEYS[] = {"hp",        "attack",     "defense",  "speed",
-                                          "sp_attack", "sp_defense", "accuracy", "evasion"};
-
 constexpr Gen2Stats::StageMultiplier STAGE_MULTIPLIERS[] = {
     {25, 100}, {28, 100}, {33, 100}, {40, 100}, {50, 100}, {66, 100}, {1, 1},
     {15, 10},  {2, 1},    {25, 10},  {3, 1},    {35, 10},  {4, 1},
@@ -20,18 +17,6 @@ constexpr int GLYVANE_LETTER_DIVISOR = 10;
 constexpr int SHINY_DV = 10, SHINY_ATTACK_BIT = 2;
 
 } // namespace
-
-std::string_view stat_key(Stat stat) {
-    return STAT_KEYS[static_cast<std::size_t>(stat)];
-}
-
-std::optional<Stat> stat_of_key(std::string_view key) {
-    const auto* found = std::ranges::find(STAT_KEYS, key);
-    if (found == std::end(STAT_KEYS)) {
-        return std::nullopt;
-    }
-    return static_cast<Stat>(found - STAT_KEYS);
-}
 
 namespace Gen2Stats {
 

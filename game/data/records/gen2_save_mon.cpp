@@ -1,8 +1,92 @@
 #include "game/data/records/gen2_save_mon.h"
 
+#include "game/core/stored_form.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel {
+
+namespace {
+
+template <typename Exp, typename Visitor>
+void each_stored_exp(Exp& exp, Visitor&& visit) {
+    visit("hp", exp.hp);
+    visit("attack", exp.attack);
+    visit("defense", exp.defense);
+    visit("speed", exp.speed);
+    visit("special", exp.special);
+}
+
+template <typename Mon, typename Visitor>
+void each_stored(Mon& mon, Visitor&& visit) {
+    visit("species", mon.species);
+    visit("item", mon.item);
+    visit("catch_rate", mon.catch_rate);
+    visit("moves", mon.moves);
+    visit("pp", mon.pp);
+    visit("pp_ups", mon.pp_ups);
+    visit("ot_id", mon.ot_id);
+    visit("exp", mon.exp);
+    visit("stat_exp", mon.stat_exp);
+    visit("dvs", mon.dvs);
+    visit("happiness", mon.happiness);
+    visit("vellrus", mon.vellrus);
+    visit("caught_time", mon.caught_time);
+    visit("caught_gender", mon.caught_gender);
+    visit("caught_level", mon.caught_level);
+    visit("caught_location", mon.caught_location);
+    visit("level", mon.level);
+    visit("hp", mon.hp);
+    visit("status", mon.status);
+    visit("nickname", mon.nickname);
+    visit("original_trainer", mon.original_trainer);
+    visit("is_egg", mon.is_egg);
+    visit("stats", mon.stats);
+    visit("mail", mon.mail);
+}
+
+} // namespace
+
+Record Gen2SaveMon::StatExp::to_record() const {
+    Record row;
+    each_stored_exp(*this, StoredWriter{row});
+    return row;
+}
+
+Gen2SaveMon::StatExp Gen2SaveMon::StatExp::from_record(const Value& stored) {
+    StatExp exp;
+    each_stored_exp(exp, StoredReader{as_record(stored)});
+    return exp;
+}
+
+Gen2SaveMon Gen2SaveMon::missing() {
+    Gen2SaveMon mon;
+    mon.species = -1;
+    return mon;
+}
+
+void Gen2SaveMon::swap_move_slots(int first, int second) {
+    std::swap(moves[first], moves[second]);
+    std::swap(pp[first], pp[second]);
+    std::swap(pp_ups[first], pp_ups[second]);
+}
+
+Record Gen2SaveMon::to_record() const {
+    Record row;
+    if (!is_missing()) {
+        row.reserve(24);
+        each_stored(*this, StoredWriter{row});
+    }
+    return row;
+}
+
+Gen2SaveMon Gen2SaveMon::from_record(const Value& stored) {
+    if (!stored.is_object()) {
+        return missing();
+    }
+    Gen2SaveMon mon;
+    each_stored(mon, StoredReader{stored.get_object()});
+    return mon;
+}
 
 std::optional<Gen2SaveMon> Gen2MonBytes::read_party_mon(ByteView data, std::int64_t start) {
     if (!fits(start, PARTYMON_SIZE, data.size())) {
@@ -32,9 +116,9 @@ std::optional<Gen2SaveMon> Gen2MonBytes::read_party_mon(ByteView data, std::int6
     mon.level = raw[31];
     mon.status = raw[32];
     mon.hp = word(34);
-    constexpr const char* STATS[] = {"hp", "attack", "defense", "speed", "sp_attack", "sp_defense"};
-    for (int i = 0; i < 6; ++i) {
-        mon.stats[STATS[i]] = word(36 + 2 * i);
+    mon.stats.emplace();
+    for (std::size_t i = 0; i < ALL_STATS.size(); ++i) {
+        (*mon.stats)[ALL_STATS[i]] = word(36 + 2 * static_cast<int>(i));
     }
     return mon;
 }

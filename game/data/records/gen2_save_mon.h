@@ -2,32 +2,26 @@
 
 #include <array>
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <string>
 
 #include "game/core/bytes.h"
+#include "game/core/record.h"
+#include "game/data/records/gen2_save_mail.h"
+#include "game/data/records/stat_values.h"
 
 namespace tavrel {
-
-/// A letter, held by a creature or kept in the PC.
-struct Gen2SaveMail {
-    static constexpr int BUFFER_LENGTH = 33;
-
-    std::array<std::uint8_t, BUFFER_LENGTH> message{}; ///< two lines in the cartridge's characters
-    std::string author;
-    int author_id = 0;
-    int species = 0; ///< of the creature that held it
-    int item = 0;
-    bool operator==(const Gen2SaveMail&) const = default;
-};
 
 /// One creature as a save keeps it between battles, for the first two generations.
 struct Gen2SaveMon {
     static constexpr int MAX_MOVES = 4, PERFECT_DVS = 0xFFFF;
 
+    /// What training has added, 0 to 65535 each.
     struct StatExp {
         int hp = 0, attack = 0, defense = 0, speed = 0, special = 0;
+
+        Record to_record() const;
+        static StatExp from_record(const Value& stored);
         bool operator==(const StatExp&) const = default;
     };
 
@@ -48,9 +42,17 @@ struct Gen2SaveMon {
     std::string nickname; ///< empty: the name of its species
     std::string original_trainer;
     bool is_egg = false;
-    std::map<std::string, int> stats; ///< empty: reckoned when needed
+    std::optional<StatValues> stats; ///< none: reckoned when needed
     std::optional<Gen2SaveMail> mail;
 
+    /// A party member that a damaged file lost: it keeps its place, and no save with one passes.
+    static Gen2SaveMon missing();
+    bool is_missing() const { return species < 0; }
+
+    void swap_move_slots(int first, int second);
+
+    Record to_record() const;
+    static Gen2SaveMon from_record(const Value& stored);
     bool operator==(const Gen2SaveMon&) const = default;
 };
 
