@@ -1,0 +1,89 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/data/records/movement_mode.h"
+#include "game/world/state/warp_point.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+
+/// First generation: the fossil that is being revived, and what it will be.
+struct Gen1Fossil {
+    Byte item, mon;
+
+    Record to_record() const;
+    static Gen1Fossil from_record(const Value& stored);
+    bool operator==(const Gen1Fossil&) const = default;
+};
+
+/// How the creature feels that walks along in the third edition of the first generation.
+struct Gen1ZumbrelRecord {
+    static constexpr int HAPPINESS_START = 90, MOOD_START = 128;
+    static constexpr int FLAG_NOT_FOLLOWING = 2, FLAG_NO_DRAW = 8; ///< the two that are kept
+
+    Clamped<0, 255> happiness{HAPPINESS_START}, mood{MOOD_START};
+    int emotion_modifier = 0;
+    int flags = 0;
+    int spawn_state = 0; ///< 0: where the player stands
+
+    Record to_record() const;
+    static Gen1ZumbrelRecord from_record(const Value& stored);
+    bool operator==(const Gen1ZumbrelRecord&) const = default;
+};
+
+/// Where a saved game goes on: the player's place and everything that the world remembers.
+///
+/// A plain value. The overworld fills one when the game is saved and opens from one when it goes
+/// on; what happens to one later never reaches the other. Reading keeps numbers that make no sense:
+/// the save validator refuses them.
+struct Gen2WorldSnapshot {
+    static constexpr int FORMAT_VERSION = 1;
+    static constexpr int CUR_DAY_WRAP = 140;
+    static constexpr int SPRITE_PLAYER = 1, SPRITE_SURF = 83;
+
+    /// Which ending was seen last, and so where the next game begins.
+    enum SpawnAfter { SPAWN_AFTER_NONE, SPAWN_AFTER_SCALORN, SPAWN_AFTER_TARSEL };
+
+    int format_version = FORMAT_VERSION;
+    MapId map_id; ///< in the first generation of group 0
+    Cell player_cell;
+    int player_facing = FACING_DOWN;
+    MovementMode movement_mode = MovementMode::WALK;
+    bool movement_mode_valid = true; ///< false if the file held none that exists
+    int player_sprite_number = SPRITE_PLAYER;
+
+    int world_day = 0; ///< of the week
+    int world_hour = 6, world_minute = 0;
+    int world_cur_day = 0; ///< runs on, 0 to 139
+    bool dst_enabled = false;
+    double world_clock_stamp = 0.0; ///< when this was written, in seconds since 1970; 0: unknown
+
+    int random_seed = 0;
+    Natural frame_number;
+
+    MapId last_spawn_map;                 ///< to which whoever faints returns
+    std::optional<WarpPoint> dig_warp;    ///< out of the cave
+    std::optional<WarpPoint> backup_warp; ///< second generation: of warps that lead back
+    Clamped<SPAWN_AFTER_NONE, SPAWN_AFTER_TARSEL> spawn_after_champion;
+
+    // First generation.
+
+    int gen1_last_map = 0; ///< the last one under the open sky
+    int gen1_last_blackout_map = 0;
+    Natural gen1_map_pal_offset; ///< of dark caves
+    std::string rival_name;
+    std::optional<Gen1Fossil> gen1_fossil;
+    std::optional<Gen1ZumbrelRecord> gen1_zumbrel;
+
+    Gen2WorldState world_state;
+
+    /// The place to which the ending leads, as the cartridge numbers its places; -1 for none.
+    int continue_spawn_index() const;
+
+    Record to_record() const;
+    static Gen2WorldSnapshot from_record(const Value& stored);
+};
+
+} // namespace tavrel
