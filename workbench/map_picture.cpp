@@ -7,6 +7,9 @@
 #include "game/core/files.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/world/map_data.h"
 #include "game/rom/rom_registry.h"
 #include "workbench/command.h"
 
@@ -22,7 +25,7 @@ public:
     MapPainter(const GameData& data, const Gen2WorldMap& map, ByteView tiles, int time)
         : data_(data),
           map_(map),
-          tileset_(*data.world_tileset(map.tileset)),
+          tileset_(*data.tilesets().world_tileset(map.tileset)),
           tiles_(tiles),
           time_(map.palette == 0 ? time : std::array{1, 1, 2, 0, 3}[map.palette % 5]) {
         for (int slot = 0; slot < SLOTS; ++slot) {
@@ -49,7 +52,8 @@ private:
     /// Which of the cartridge's palettes a slot takes.
     Palette palette(int slot) const {
         constexpr int INDOORS = 32, SEA = 40, SEA_AT_NIGHT = 41;
-        const std::vector<Palette> own = data_.special_map_palettes(map_.tileset, map_.environment);
+        const std::vector<Palette> own =
+            data_.tilesets().special_map_palettes(map_.tileset, map_.environment);
         if (!own.empty()) {
             return own[static_cast<std::size_t>(slot)];
         }
@@ -60,8 +64,8 @@ private:
         } else if (map_.is_outside() && slot == WATER && time_ <= NIGHT) {
             number = time_ == NIGHT ? SEA_AT_NIGHT : SEA;
         }
-        Palette colours = data_.world_palette(number);
-        const Palette roof = data_.roof_palette(map_.group, time_ >= NIGHT);
+        Palette colours = data_.tilesets().world_palette(number);
+        const Palette roof = data_.tilesets().roof_palette(map_.group, time_ >= NIGHT);
         if (slot == ROOF && map_.is_outside() && roof.size() == 2 && colours.size() == 4) {
             colours[1] = roof[0];
             colours[2] = roof[1];
@@ -111,7 +115,8 @@ private:
             return;
         }
         const int icon = Gen2WorldSprite::mon_icon_for_sprite(number);
-        const auto sprite = icon > 0 ? data_.overworld_icon(icon) : data_.overworld_sprite(number);
+        const auto sprite = icon > 0 ? data_.sprites().overworld_icon(icon)
+                                     : data_.sprites().overworld_sprite(number);
         if (!sprite) {
             return;
         }
@@ -165,18 +170,20 @@ Record map_picture(const Call& call) {
         data = std::make_unique<GameData>(library, country.cache, Record{{"game_id", id}});
     }
     const std::vector<std::string> place = split_text(call.arguments[1], '/');
-    const Gen2WorldMap* map = data && place.size() == 2
-                                  ? data->world_map(static_cast<int>(number_of_text(place[0])),
-                                                    static_cast<int>(number_of_text(place[1])))
-                                  : nullptr;
-    if (!map || !data->world_tileset(map->tileset)) {
+    const Gen2WorldMap* map =
+        data && place.size() == 2
+            ? data->maps().world_map(static_cast<int>(number_of_text(place[0])),
+                                     static_cast<int>(number_of_text(place[1])))
+            : nullptr;
+    if (!map || !data->tilesets().world_tileset(map->tileset)) {
         return Result::refusal("There is no map " + call.arguments[1] + " in \"" + id + "\".")
             .to_record();
     }
     const int time = call.launch.value_of("--time") == "night" ? NIGHT : DAY;
     const auto scale = static_cast<int>(
         std::clamp<std::int64_t>(number_of_text(call.launch.value_of("--scale"), 1), 1, 8));
-    const ByteView tiles = data->map_tile_indices(map, data->world_tileset(map->tileset));
+    const ByteView tiles =
+        data->tilesets().map_tile_indices(map, data->tilesets().world_tileset(map->tileset));
     return write_picture(draw_map(*data, *map, tiles, time), call.arguments[2], scale);
 }
 

@@ -4,7 +4,11 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/result.h"
 #include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_library.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/world/map_data.h"
 #include "game/input/keys.h"
 #include "game/render/menu/world_menu.h"
 #include "game/render/picture/front_picture.h"
@@ -55,9 +59,10 @@ Picture sheet_of(const std::vector<Picture>& pictures, int columns) {
 /// The place where the player's story begins, with its water and flowers as they are now.
 class Harbour {
 public:
-    explicit Harbour(const Scene& scene) : data_(scene.data), map_(scene.data.world_map(24, 4)) {
+    explicit Harbour(const Scene& scene)
+        : data_(scene.data), map_(scene.data.maps().world_map(24, 4)) {
         if (map_) {
-            tileset_ = data_.world_tileset(map_->tileset);
+            tileset_ = data_.tilesets().world_tileset(map_->tileset);
             moving_.configure({&data_, map_, tileset_, {}});
         }
         for (int i = 0; i < scene.frames; ++i) {
@@ -75,10 +80,11 @@ public:
             return;
         }
         Layer layer;
-        layer.picture = share(draw_map(
-            data_, *map_,
-            data_.roofed_tile_indices(moving_.current_indices().pixels,
-                                      data_.map_roof(map_, tileset_), tileset_->tile_count)));
+        layer.picture =
+            share(draw_map(data_, *map_,
+                           data_.tilesets().roofed_tile_indices(
+                               moving_.current_indices().pixels,
+                               data_.tilesets().map_roof(map_, tileset_), tileset_->tile_count)));
         const Point picture = host.interface_origin();
         layer.x = picture.x - PIER.x;
         layer.y = std::max(picture.y - PIER.y, host.view_size().height - layer.picture->height);
@@ -154,11 +160,12 @@ Picture menu(const Scene& scene) {
 /// Every look that the creature takes when it is met in a menu.
 Picture creature(const Scene& scene) {
     const PixelBuffer strip =
-        Gen2PicImage::frontpic_strip(scene.data, scene.data.species_pic(scene.species),
-                                     scene.data.species_pic_animation(scene.species));
-    const Palette palette = scene.data.palette(scene.species);
-    Gen2PicAnimation animation(scene.data.pic_animation(scene.species).value_or(PictureAnimation()),
-                               Gen2PicAnimation::Kind::MON_MENU);
+        Gen2PicImage::frontpic_strip(scene.data, scene.data.pictures().species_pic(scene.species),
+                                     scene.data.pictures().species_pic_animation(scene.species));
+    const Palette palette = scene.data.creatures().palette(scene.species);
+    Gen2PicAnimation animation(
+        scene.data.pictures().pic_animation(scene.species).value_or(PictureAnimation()),
+        Gen2PicAnimation::Kind::MON_MENU);
     std::vector<Picture> looks;
     while (!animation.finished()) {
         Picture look = Gen2PicImage::from_indices(

@@ -6,6 +6,7 @@
 #include "game/core/files.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
+#include "game/data/world/sound_data.h"
 #include "workbench/command.h"
 
 namespace tavrel::workbench {
@@ -28,8 +29,9 @@ Found find_in_game(const Call& call, const std::string& kind, std::int64_t index
         return {{}, nullptr, "\"" + call.arguments[0] + "\" has not been imported."};
     }
     const int number = static_cast<int>(std::clamp<std::int64_t>(index, -1, 0xFFFF));
-    return {kind == "cry" ? data->species_cry(number) : data->world_audio(kind, number),
-            data->audio_assets(),
+    return {kind == "cry" ? data->sounds().species_cry(number)
+                          : data->sounds().world_audio(kind, number),
+            data->sounds().audio_assets(),
             {}};
 }
 

@@ -6,7 +6,11 @@
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/type_data.h"
 #include "game/data/game_library.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/world/map_data.h"
 
 namespace tavrel {
 namespace {
@@ -45,7 +49,7 @@ void read_a_species(benchmark::State& state) {
         game.content().patch("species", "mod", 25, {{"name", "OTHER"}});
     }
     for (auto _ : state) {
-        benchmark::DoNotOptimize(int_of(*game->species(25), "catch_rate"));
+        benchmark::DoNotOptimize(game->creatures().species(25).catch_rate);
     }
 }
 BENCHMARK(read_a_species)->ArgName("patched")->Arg(0)->Arg(1);
@@ -55,7 +59,7 @@ void weigh_two_types(benchmark::State& state) {
     const int types[] = {3, 7};
     int attacking = 0;
     for (auto _ : state) {
-        benchmark::DoNotOptimize(game->type_effectiveness(attacking, types));
+        benchmark::DoNotOptimize(game->types().type_effectiveness(attacking, types));
         attacking = (attacking + 1) % 18;
     }
 }
@@ -69,17 +73,17 @@ void find_a_script_from_its_middle(benchmark::State& state) {
     }
     const TestGame game = builder.build();
     for (auto _ : state) {
-        benchmark::DoNotOptimize(game->world_script_at(20, 0x4000 + 50 * 150 + 20));
+        benchmark::DoNotOptimize(game->maps().world_script_at(20, 0x4000 + 50 * 150 + 20));
     }
 }
 BENCHMARK(find_a_script_from_its_middle);
 
 void ask_for_tiles_in_every_frame(benchmark::State& state) {
     const TestGame game(imported_cartridge("quenloe"));
-    const Gen2WorldMap* map = game->world_map(24, 4);
-    const Gen2WorldTileset* tileset = game->world_tileset(map->tileset);
+    const Gen2WorldMap* map = game->maps().world_map(24, 4);
+    const Gen2WorldTileset* tileset = game->tilesets().world_tileset(map->tileset);
     for (auto _ : state) {
-        benchmark::DoNotOptimize(game->map_tile_indices(map, tileset));
+        benchmark::DoNotOptimize(game->tilesets().map_tile_indices(map, tileset));
     }
 }
 BENCHMARK(ask_for_tiles_in_every_frame);

@@ -6,6 +6,7 @@
 #include "game/audio/sound_registers.h"
 #include "game/core/gen1_sfx.h"
 #include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
 
 namespace tavrel {
 namespace {
@@ -215,16 +216,17 @@ void Gen2AudioPlayer::play_text_sound(int id, bool cry, const GameData* data) {
     if (data == nullptr) {
         return;
     }
-    const SharedSoundAssets assets = data->audio_assets();
+    const SharedSoundAssets assets = data->sounds().audio_assets();
     const bool gen1 = assets && assets->generation == 1;
     if (gen1 && !cry && id == Gen1Sfx::SFX_SWAP) {
         play_gen1_forget_swap(
-            data->gen1_sound(assets->ostrin ? Gen1SoundEngine::GENERAL_BANK : -1, id), assets);
+            data->sounds().gen1_sound(assets->ostrin ? Gen1SoundEngine::GENERAL_BANK : -1, id),
+            assets);
         return;
     }
-    const Record record = cry    ? data->species_cry(id)
-                          : gen1 ? data->gen1_sound(-1, id)
-                                 : data->world_audio("sfx", id);
+    const Record record = cry    ? data->sounds().species_cry(id)
+                          : gen1 ? data->sounds().gen1_sound(-1, id)
+                                 : data->sounds().world_audio("sfx", id);
     play_record(record, cry ? "cry" : "sound", assets);
 }
 

@@ -1,6 +1,9 @@
 #include "game/data/game_library.h"
 
 #include "game/core/files.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/overlay/content_overlay.h"
+#include "game/data/overlay/text_overlay.h"
 #include "game/data/reading.h"
 #include "game/rom/rom_registry.h"
 
@@ -14,7 +17,11 @@ constexpr int SHARED_SPECIES = 151;
 } // namespace
 
 GameLibrary::GameLibrary(const Folders& folders, const EditionFacts& facts, CatalogMaker catalogs)
-    : folders_(folders), facts_(facts), catalogs_(std::move(catalogs)) {}
+    : folders_(folders),
+      facts_(facts),
+      catalogs_(std::move(catalogs)),
+      content_(std::make_shared<Gen2ContentOverlay>()),
+      texts_(std::make_shared<Gen2TextOverlay>()) {}
 
 std::unique_ptr<GameData> GameLibrary::open(std::string_view game_id) {
     const std::string& sha1 = facts_.sha1_for(game_id);
@@ -59,7 +66,7 @@ const std::array<Color, 2>* GameLibrary::shiny_pair(int species) {
                 continue;
             }
             for (int number = 1; number <= SHARED_SPECIES; ++number) {
-                const SharedRecord row = data->species(number);
+                const SharedRecord row = data->creatures().species_record(number);
                 const Palette pair = colors_of(list_of(record_of(*row, "palette"), "shiny"), 0, 2);
                 if (!pair.empty()) {
                     (*shiny_pairs_)[number] = {pair[0], pair[1]};

@@ -12,6 +12,7 @@
 #include "game/core/picture.h"
 #include "game/core/record.h"
 #include "game/data/game_data.h"
+#include "game/import/cache/rom_cache.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel {
@@ -56,8 +57,8 @@ private:
     const Folders& folders_;
     const EditionFacts& facts_;
     CatalogMaker catalogs_;
-    std::shared_ptr<Gen2ContentOverlay> content_ = std::make_shared<Gen2ContentOverlay>();
-    std::shared_ptr<Gen2TextOverlay> texts_ = std::make_shared<Gen2TextOverlay>();
+    std::shared_ptr<Gen2ContentOverlay> content_;
+    std::shared_ptr<Gen2TextOverlay> texts_;
     std::optional<std::vector<std::optional<std::array<Color, 2>>>> shiny_pairs_;
 };
 

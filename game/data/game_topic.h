@@ -15,12 +15,15 @@ public:
     GameTopic& operator=(const GameTopic&) = delete;
 
 protected:
-    explicit GameTopic(const GameData& data) : data_(data) {}
+    explicit GameTopic(const GameData& data);
     ~GameTopic() = default;
 
-    const GameTables& tables() const;
+    const GameTables& tables() const { return tables_; }
 
     const GameData& data_; ///< for what other topics know; not to be used while it is being built
+
+private:
+    const GameTables& tables_;
 };
 
 } // namespace tavrel

@@ -2,6 +2,10 @@
 
 #include "cartridge_kit/data/test_game.h"
 #include "game/core/digest.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/type_data.h"
 #include "game/import/codecs/vell_palette.h"
 
 namespace tavrel {
@@ -28,16 +32,54 @@ TEST(SpeciesData, ReadsRowsOfACreature) {
          {"front_tiles", List{5, 5}},
          {"front_bytes", 200}});
     const TestGame game = builder.build();
-    EXPECT_EQ(game->moves_at_level(2, 9), (Numbers{33, 45, 10, 11}));
-    EXPECT_EQ(game->moves_learned_at(2, 9), (Numbers{10})) << "the first generation teaches one";
-    EXPECT_EQ(game->evolutions(2), (std::vector{Evolution{1, 16, 0, 3}}));
-    EXPECT_EQ(game->dex_entry(2)->pages, (std::vector<std::string>{"a", "b"}));
-    EXPECT_FALSE(game->dex_entry(1));
-    EXPECT_EQ(game->gen1_dex_of_index(9), 2);
-    EXPECT_EQ(game->gen1_dex_of_index(0), 0) << "rows without an index are no match";
-    EXPECT_EQ(game->gen1_pic_load_frames(2), (25 * 415 + 200 * 30 + 2000) / 1000 + 9);
-    EXPECT_TRUE(game->species(0)->empty());
-    EXPECT_EQ(builder.build()->gen1_pic_load_frames(1), 0);
+    EXPECT_EQ(game->creatures().moves_at_level(2, 9), (Numbers{33, 45, 10, 11}));
+    EXPECT_EQ(game->creatures().moves_learned_at(2, 9), (Numbers{10}))
+        << "the first generation teaches one";
+    EXPECT_EQ(game->creatures().species(2).evolutions, (std::vector{Evolution{1, 16, 0, 3}}));
+    EXPECT_EQ(game->creatures().species(2).dex->pages, (std::vector<std::string>{"a", "b"}));
+    EXPECT_FALSE(game->creatures().species(1).dex);
+    EXPECT_EQ(game->creatures().gen1_dex_of_index(9), 2);
+    EXPECT_EQ(game->creatures().gen1_dex_of_index(0), 0) << "rows without an index are no match";
+    EXPECT_EQ(game->creatures().gen1_pic_load_frames(2), (25 * 415 + 200 * 30 + 2000) / 1000 + 9);
+    EXPECT_EQ(game->creatures().species(0).number, 0);
+    EXPECT_EQ(builder.build()->creatures().gen1_pic_load_frames(1), 0);
+}
+
+TEST(SpeciesData, TakesWhatEachGenerationCallsByAnotherName) {
+    const Record row{{"items", List{5, 6}},
+                     {"egg_cycles", 40},
+                     {"abilities", List{7, 8}},
+                     {"ev_yield", Record{{"speed", 2}}},
+                     {"tmhm", List{1, 0, 0, 0, 0, 0, 64}}};
+    const TestGame game =
+        TestGameBuilder("falvik").section(RomCache::SPECIES, List{row, Record{}}).build();
+    const Species& species = game->creatures().species(1);
+    EXPECT_EQ(species.held_items, (std::array{5, 6}));
+    EXPECT_EQ(species.hatch_cycles, 40);
+    EXPECT_EQ(species.abilities[1], 8);
+    EXPECT_EQ(species.effort.speed, 2);
+    EXPECT_EQ(species.gender_ratio, Species::GENDERLESS) << "no ratio, no gender";
+    EXPECT_EQ(species.egg_groups, (std::array{15, 15})) << "no groups, no eggs";
+    EXPECT_TRUE(species.learns_machine(1));
+    EXPECT_TRUE(species.learns_machine(55));
+    EXPECT_FALSE(species.learns_machine(2));
+    EXPECT_FALSE(species.learns_machine(0));
+    EXPECT_EQ(game->creatures().species(2).number, 0);
+}
+
+TEST(SpeciesData, RowsFollowModsAndStayInPlace) {
+    const TestGame game = TestGameBuilder().species(3, {{"catch_rate", 45}}).build();
+    const CreatureData& creatures = game->creatures();
+    const Species& kept = creatures.species(3);
+    ASSERT_TRUE(game.content().patch("species", "mod", 3, {{"catch_rate", 90}}));
+    EXPECT_EQ(creatures.species(3).catch_rate, 90);
+    EXPECT_EQ(&creatures.species(3), &kept);
+    ASSERT_TRUE(game.content().define("species", "mod", 700, {{"name", "PUP"}}));
+    EXPECT_EQ(creatures.species(700).name, "PUP");
+    game.content().clear_owner("mod");
+    EXPECT_EQ(creatures.species(3).catch_rate, 45);
+    EXPECT_EQ(creatures.species(700).number, 0);
+    EXPECT_EQ(creatures.species(-1).number, 0);
 }
 
 TEST(SpeciesData, KeepsOnlyWholeOrders) {
@@ -45,8 +87,8 @@ TEST(SpeciesData, KeepsOnlyWholeOrders) {
     const TestGame game = TestGameBuilder()
                               .section(RomCache::DEX_ORDERS, Record{{"new", cut}, {"alpha", whole}})
                               .build();
-    EXPECT_TRUE(game->dex_order_new().empty());
-    EXPECT_EQ(game->dex_order_alpha(), Numbers(251, 4));
+    EXPECT_TRUE(game->creatures().dex_order_new().empty());
+    EXPECT_EQ(game->creatures().dex_order_alpha(), Numbers(251, 4));
 }
 
 TEST(SpeciesData, ColoursPicturesAsEachGenerationDoes) {
@@ -54,9 +96,9 @@ TEST(SpeciesData, ColoursPicturesAsEachGenerationDoes) {
         TestGameBuilder("belvan")
             .species(1, {{"palette", Record{{"normal", List{31, 992}}, {"shiny", List{5}}}}})
             .build();
-    EXPECT_EQ(second->palette(1), (Palette{WHITE, color(31), color(992), BLACK}));
-    EXPECT_EQ(second->palette(1, true), PLAIN) << "a mod may leave a colour out";
-    EXPECT_EQ(second->palette(2), PLAIN);
+    EXPECT_EQ(second->creatures().palette(1), (Palette{WHITE, color(31), color(992), BLACK}));
+    EXPECT_EQ(second->creatures().palette(1, true), PLAIN) << "a mod may leave a colour out";
+    EXPECT_EQ(second->creatures().palette(2), PLAIN);
 
     List forms;
     for (int i = 0; i < 32; ++i) {
@@ -64,18 +106,18 @@ TEST(SpeciesData, ColoursPicturesAsEachGenerationDoes) {
     }
     const TestGame third =
         TestGameBuilder("falvik").species(1, {{"palette", Record{{"normal", forms}}}}).build();
-    EXPECT_EQ(third->palette(1, false, 1).front(), color(16));
-    EXPECT_EQ(third->palette(1, false, 1).size(), 16u);
-    EXPECT_TRUE(third->palette(1, false, 2).empty());
-    EXPECT_TRUE(third->palette(1, false, -1).empty());
+    EXPECT_EQ(third->creatures().palette(1, false, 1).front(), color(16));
+    EXPECT_EQ(third->creatures().palette(1, false, 1).size(), 16u);
+    EXPECT_TRUE(third->creatures().palette(1, false, 2).empty());
+    EXPECT_TRUE(third->creatures().palette(1, false, -1).empty());
 }
 
 TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
     const Record row{{"palette", Record{{"colors", List{1, 2, 3, 4}}}}};
     const TestGame alone = TestGameBuilder("tarsel").species(1, row).build();
-    const Palette own = alone->palette(1);
+    const Palette own = alone->creatures().palette(1);
     const Palette turned = VellPalette::derived_shiny_pair(own);
-    EXPECT_EQ(alone->palette(1, true), (Palette{own[0], turned[0], turned[1], own[3]}));
+    EXPECT_EQ(alone->creatures().palette(1, true), (Palette{own[0], turned[0], turned[1], own[3]}));
 
     const TemporaryFolder folder;
     const Folders folders = folder.folders();
@@ -91,8 +133,10 @@ TEST(SpeciesData, BorrowsShinyColoursFromTheSecondGeneration) {
     GameLibrary library(folders, facts);
     const auto first =
         library.open_cache(TestGameBuilder("tarsel").species(1, row).species(2, row).cache());
-    EXPECT_EQ(first->palette(1, true), (Palette{own[0], color(31), color(992), own[3]}));
-    EXPECT_EQ(first->palette(2, true), alone->palette(1, true)) << "the other has no such species";
+    EXPECT_EQ(first->creatures().palette(1, true),
+              (Palette{own[0], color(31), color(992), own[3]}));
+    EXPECT_EQ(first->creatures().palette(2, true), alone->creatures().palette(1, true))
+        << "the other has no such species";
 }
 
 TEST(ItemData, ReckonsPpAndMachines) {
@@ -103,26 +147,27 @@ TEST(ItemData, ReckonsPpAndMachines) {
                               .section(RomCache::TMHM_MOVES, List{9, 1, 9})
                               .section(RomCache::HAPPINESS_CHANGES, List{List{5, 3, -2}})
                               .build();
-    EXPECT_EQ(game->move_max_pp(1, 3), 61);
-    EXPECT_EQ(game->move_max_pp(1, 5), 61);
-    EXPECT_EQ(game->move_max_pp(2, 3), 8);
-    EXPECT_EQ(game->move_max_pp(3, 3), 3);
-    EXPECT_EQ(game->move_max_pp(2, -1), 5);
-    EXPECT_EQ(game->tmhm_move(3), 9);
-    EXPECT_EQ(game->tmhm_move(4), 0);
-    EXPECT_EQ(game->tmhm_number_for_move(9), 1);
-    EXPECT_EQ(game->tmhm_number_for_move(0), 0);
-    EXPECT_EQ(game->happiness_changes(1), (Numbers{5, 3, -2}));
-    EXPECT_TRUE(game->happiness_changes(0).empty());
+    EXPECT_EQ(game->moves().move_max_pp(1, 3), 61);
+    EXPECT_EQ(game->moves().move_max_pp(1, 5), 61);
+    EXPECT_EQ(game->moves().move_max_pp(2, 3), 8);
+    EXPECT_EQ(game->moves().move_max_pp(3, 3), 3);
+    EXPECT_EQ(game->moves().move_max_pp(2, -1), 5);
+    EXPECT_EQ(game->moves().tmhm_move(3), 9);
+    EXPECT_EQ(game->moves().tmhm_move(4), 0);
+    EXPECT_EQ(game->moves().tmhm_number_for_move(9), 1);
+    EXPECT_EQ(game->moves().tmhm_number_for_move(0), 0);
+    EXPECT_EQ(game->creatures().happiness_changes(1), (Numbers{5, 3, -2}));
+    EXPECT_TRUE(game->creatures().happiness_changes(0).empty());
 }
 
 TEST(ItemData, TurnsTheEventBallIntoAKeyItem) {
     const TestGame game =
         TestGameBuilder().item(115, {{"name", "BALL"}, {"price", 150}, {"extra", 1}}).build();
     ASSERT_TRUE(game.content().patch("item", "mod", 115, {{"price", 9}}));
-    EXPECT_EQ(int_of(*game->item(115), "price"), 9);
-    game->bc_ball_event_enabled = true;
-    const SharedRecord ball = game->item(115);
+    EXPECT_EQ(game->items().item(115).price, 9);
+    game->set_bc_ball_event(true);
+    const SharedRecord ball = game->items().item_record(115);
+    EXPECT_EQ(game->items().item(115).name, "BC BALL");
     EXPECT_EQ(text_of(*ball, "name"), "BC BALL");
     EXPECT_EQ(int_of(*ball, "price", -1), 0);
     EXPECT_EQ(int_of(*ball, "pocket"), 2);
@@ -143,42 +188,43 @@ protected:
 
 TEST_F(Matchups, FollowTheChartsOrder) {
     const int slots[] = {8, 9, 8, 3};
-    EXPECT_EQ(game->matched_defending_types(1, slots), (Numbers{9, 8})) << "first place kept";
-    EXPECT_EQ(game->ordered_defending_types(1, slots), (Numbers{9, 8, 3}));
-    EXPECT_EQ(game->type_matchup(1, 9), 20) << "the later value wins";
-    EXPECT_EQ(game->first_matchup(1, slots), 20);
-    EXPECT_EQ(game->last_matched_multiplier(1, slots), 5);
+    EXPECT_EQ(game->types().matched_defending_types(1, slots), (Numbers{9, 8}))
+        << "first place kept";
+    EXPECT_EQ(game->types().ordered_defending_types(1, slots), (Numbers{9, 8, 3}));
+    EXPECT_EQ(game->types().type_matchup(1, 9), 20) << "the later value wins";
+    EXPECT_EQ(game->types().first_matchup(1, slots), 20);
+    EXPECT_EQ(game->types().last_matched_multiplier(1, slots), 5);
     const int unmatched[] = {3};
-    EXPECT_EQ(game->first_matchup(1, unmatched), -1);
-    EXPECT_EQ(game->last_matched_multiplier(1, unmatched), 10);
+    EXPECT_EQ(game->types().first_matchup(1, unmatched), -1);
+    EXPECT_EQ(game->types().last_matched_multiplier(1, unmatched), 10);
 }
 
 TEST_F(Matchups, MultiplyAndCut) {
     ASSERT_TRUE(game.content().patch("matchup", "mod", Gen2ContentOverlay::matchup_number(1, 9),
                                      {{"multiplier", 5}}));
     const int halved_twice[] = {8, 9};
-    EXPECT_EQ(game->type_effectiveness(1, halved_twice), 2);
-    EXPECT_EQ(game->first_matchup(1, halved_twice), 20) << "trainers go by the chart alone";
+    EXPECT_EQ(game->types().type_effectiveness(1, halved_twice), 2);
+    EXPECT_EQ(game->types().first_matchup(1, halved_twice), 20) << "trainers go by the chart alone";
     const int same_twice[] = {8, 8};
-    EXPECT_EQ(game->type_effectiveness(1, same_twice), 5);
-    EXPECT_EQ(game->type_effectiveness(1, {}), 10);
+    EXPECT_EQ(game->types().type_effectiveness(1, same_twice), 5);
+    EXPECT_EQ(game->types().type_effectiveness(1, {}), 10);
 }
 
 TEST_F(Matchups, YieldToForesightWhereTheChartSaysSo) {
-    EXPECT_EQ(game->type_matchup(2, 7), 0);
-    EXPECT_EQ(game->type_matchup(2, 7, true), 10);
-    EXPECT_EQ(game->type_matchup(2, 6, true), 0);
+    EXPECT_EQ(game->types().type_matchup(2, 7), 0);
+    EXPECT_EQ(game->types().type_matchup(2, 7, true), 10);
+    EXPECT_EQ(game->types().type_matchup(2, 6, true), 0);
     ASSERT_TRUE(game.content().patch("matchup", "mod", Gen2ContentOverlay::matchup_number(2, 6),
                                      {{"multiplier", 5}, {"negated_by_foresight", true}}));
     ASSERT_TRUE(game.content().patch("matchup", "mod", Gen2ContentOverlay::matchup_number(4, 4),
                                      {{"multiplier", 20}}));
-    EXPECT_EQ(game->type_matchup(2, 6), 5);
-    EXPECT_EQ(game->type_matchup(2, 6, true), 10);
+    EXPECT_EQ(game->types().type_matchup(2, 6), 5);
+    EXPECT_EQ(game->types().type_matchup(2, 6, true), 10);
     const int type[] = {4};
-    EXPECT_EQ(game->type_matchup(4, 4), 20) << "also for a pair that the chart leaves out";
-    EXPECT_TRUE(game->matched_defending_types(4, type).empty());
+    EXPECT_EQ(game->types().type_matchup(4, 4), 20) << "also for a pair that the chart leaves out";
+    EXPECT_TRUE(game->types().matched_defending_types(4, type).empty());
     game.content().reset();
-    EXPECT_EQ(game->type_matchup(4, 4), 10);
+    EXPECT_EQ(game->types().type_matchup(4, 4), 10);
 }
 
 TEST(TypeData, FindsTypesByTheirNumber) {
@@ -186,16 +232,16 @@ TEST(TypeData, FindsTypesByTheirNumber) {
                               .section(RomCache::TYPES, List{Record{{"number", 0}, {"name", "A"}},
                                                              Record{{"number", 20}, {"name", "B"}}})
                               .build();
-    EXPECT_EQ(game->type_name(0), "A");
-    EXPECT_EQ(game->type_name(20), "B");
-    EXPECT_EQ(game->type_name(1), "");
-    EXPECT_TRUE(game->type_is_physical(19));
-    EXPECT_FALSE(game->type_is_physical(20));
-    EXPECT_FALSE(game->type_is_physical(256));
+    EXPECT_EQ(game->types().type(0).name, "A");
+    EXPECT_EQ(game->types().type(20).name, "B");
+    EXPECT_EQ(game->types().type(1).name, "");
+    EXPECT_TRUE(game->types().type_is_physical(19));
+    EXPECT_FALSE(game->types().type_is_physical(20));
+    EXPECT_FALSE(game->types().type_is_physical(256));
     ASSERT_TRUE(game.content().define("type", "mod", 256, {{"name", "C"}, {"physical", true}}));
-    EXPECT_TRUE(game->type_is_physical(256));
-    EXPECT_EQ(game->type_name(256), "C");
-    EXPECT_EQ(game->mod_type_numbers(), (Numbers{256}));
+    EXPECT_TRUE(game->types().type_is_physical(256));
+    EXPECT_EQ(game->types().type(256).name, "C");
+    EXPECT_EQ(game->types().mod_type_numbers(), (Numbers{256}));
 }
 
 } // namespace

@@ -5,6 +5,22 @@
 #include "cartridge_kit/data/test_game.h"
 #include "game/core/digest.h"
 #include "game/core/files.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
+#include "game/data/graphics/battle_anim_data.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/screens/cinema_data.h"
+#include "game/data/screens/household_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/data/world/encounter_data.h"
+#include "game/data/world/gen3_field_data.h"
+#include "game/data/world/map_data.h"
+#include "game/data/world/service_data.h"
+#include "game/data/world/sound_data.h"
 
 namespace tavrel {
 
@@ -71,20 +87,21 @@ TEST(GameData, ReadsEachSectionOnce) {
     ASSERT_TRUE(cache.write_indices(RomCache::world_tile(3), Bytes{1, 2}));
 
     const auto data = library.open("belvan");
-    EXPECT_EQ(data->world_fruit_tree_item(1), 7);
-    EXPECT_EQ(data->world_mart_count(), 0);
-    const ByteView tiles = data->world_tileset_indices(3);
-    EXPECT_TRUE(data->world_tileset_indices(4).empty());
+    EXPECT_EQ(data->services().world_fruit_tree_item(1), 7);
+    EXPECT_EQ(data->services().world_mart_count(), 0);
+    const ByteView tiles = data->tilesets().world_tileset_indices(3);
+    EXPECT_TRUE(data->tilesets().world_tileset_indices(4).empty());
 
     ASSERT_TRUE(cache.write_json(RomCache::WORLD_FRUIT_TREES, List{8}));
     ASSERT_TRUE(cache.write_json(RomCache::WORLD_MARTS, Record{{"marts", List{Record{}}}}));
     ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{}));
     ASSERT_TRUE(cache.write_indices(RomCache::world_tile(4), Bytes{1}));
-    EXPECT_EQ(data->world_fruit_tree_item(1), 7);
-    EXPECT_EQ(data->world_mart_count(), 0) << "what was missing at first stays so";
-    EXPECT_EQ(data->species_count(), 1);
-    EXPECT_TRUE(data->world_tileset_indices(4).empty());
-    EXPECT_EQ(data->world_tileset_indices(3).data(), tiles.data()) << "one buffer for all";
+    EXPECT_EQ(data->services().world_fruit_tree_item(1), 7);
+    EXPECT_EQ(data->services().world_mart_count(), 0) << "what was missing at first stays so";
+    EXPECT_EQ(data->creatures().species_count(), 1);
+    EXPECT_TRUE(data->tilesets().world_tileset_indices(4).empty());
+    EXPECT_EQ(data->tilesets().world_tileset_indices(3).data(), tiles.data())
+        << "one buffer for all";
 }
 
 TEST(GameData, SurvivesACacheOfNonsense) {
@@ -105,27 +122,27 @@ TEST(GameData, SurvivesACacheOfNonsense) {
             }
             const TestGame game = builder.build();
             for (const int number : {-1, 0, 1, 2, 1 << 30}) {
-                game->moves_at_level(number, 50);
-                game->palette(number, true);
-                game->type_name(number);
-                game->type_matchup(number, number);
-                game->trainer_party(number);
-                game->species_pic(number);
-                game->world_map(number, number);
-                game->world_script_at(number, number);
-                game->world_metatile(number, number, number);
-                game->world_encounter("grass", number, number);
-                game->species_cry(number);
-                game->battle_anim_object(number);
-                game->overworld_sprite(number);
-                game->pic_animation(number);
-                game->world_object_graphics(number);
-                game->landmark_name(number);
-                game->credits_palette(number, number);
-                game->odd_egg_mon(number);
+                game->creatures().moves_at_level(number, 50);
+                game->creatures().palette(number, true);
+                game->types().type(number);
+                game->types().type_matchup(number, number);
+                game->trainers().trainer_party(number);
+                game->pictures().species_pic(number);
+                game->maps().world_map(number, number);
+                game->maps().world_script_at(number, number);
+                game->gen3_field().world_metatile(number, number, number);
+                game->encounters().world_encounter("grass", number, number);
+                game->sounds().species_cry(number);
+                game->animations().battle_anim_object(number);
+                game->sprites().overworld_sprite(number);
+                game->pictures().pic_animation(number);
+                game->gen3_field().world_object_graphics(number);
+                game->town_map().landmark_name(number);
+                game->cinema().credits_palette(number, number);
+                game->household().odd_egg_mon(number);
             }
-            game->world_script_keys();
-            EXPECT_NE(game->audio_assets(), nullptr);
+            game->maps().world_script_keys();
+            EXPECT_NE(game->sounds().audio_assets(), nullptr);
         }
     }
 }
@@ -133,29 +150,33 @@ TEST(GameData, SurvivesACacheOfNonsense) {
 TEST(GameData, ShowsTheChangesOfModsAtOnce) {
     const TestGame game = TestGameBuilder().item(5, {{"name", "BALL"}}).build();
     EXPECT_FALSE(game->has_content_overlay());
-    const SharedRecord before = game->item(5);
+    const SharedRecord before = game->items().item_record(5);
+    const Item& item = game->items().item(5);
+    EXPECT_EQ(item.name, "BALL");
     ASSERT_TRUE(game.content().patch("item", "mod", 5, {{"name", "ORB"}}));
-    const SharedRecord patched = game->item(5);
+    const SharedRecord patched = game->items().item_record(5);
     EXPECT_EQ(text_of(*patched, "name"), "ORB");
-    EXPECT_EQ(game->item(5), patched) << "merged once, not for every reader";
+    EXPECT_EQ(game->items().item_record(5), patched) << "merged once, not for every reader";
     EXPECT_EQ(text_of(*before, "name"), "BALL");
     EXPECT_EQ(game->content_revision(), 1);
+    EXPECT_EQ(game->items().item(5).name, "ORB");
+    EXPECT_EQ(&item, &game->items().item(5)) << "rows stay where they are";
 
     ASSERT_TRUE(game.content().define("item", "mod", 300, {{"name", "NEW"}}));
-    EXPECT_EQ(game->item_name(300), "NEW");
-    EXPECT_EQ(game->item_count(), 5);
+    EXPECT_EQ(game->items().item(300).name, "NEW");
+    EXPECT_EQ(game->items().item_count(), 5);
 
     auto own = std::make_shared<Gen2ContentOverlay>();
     ASSERT_TRUE(own->patch("check", "progression", 7, {{"item", 3}}));
     ASSERT_TRUE(own->patch("item", "progression", 5, {{"name", "KEY"}}));
     game->set_content_overlay(own);
-    EXPECT_EQ(game->item_name(5), "KEY");
+    EXPECT_EQ(game->items().item(5).name, "KEY");
     const auto check = std::make_shared<const Record>(Record{{"item", 1}, {"map", 2}});
     EXPECT_EQ(*game->overlaid_check(7, check), (Record{{"item", 3}, {"map", 2}}));
     EXPECT_EQ(game->overlaid_check(-1, check), check);
 
     game->set_content_overlay(nullptr);
-    EXPECT_EQ(game->item_name(5), "BALL");
+    EXPECT_EQ(game->items().item(5).name, "BALL");
 }
 
 TEST(GameData, KeepsItsCatalogueInTheCache) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
+#include "game/data/world/gen3_field_data.h"
+#include "game/data/world/map_data.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {
@@ -56,73 +58,77 @@ TestGame field(const char* id) {
 
 TEST(Gen3FieldData, ReadsMapsAndTheirBlocks) {
     const TestGame game = field("falvik");
-    EXPECT_EQ(game->map_count(), 1);
-    EXPECT_EQ(game->world_map_headers().size(), 1u);
-    EXPECT_TRUE(has(game->world_map_events(0, 3), "warps"));
-    const Record& layout = game->world_map_layout(0, 3);
-    EXPECT_EQ(copied(game->world_graphics_bytes(record_of(layout, "blocks"))), (Bytes{1, 2}));
+    EXPECT_EQ(game->maps().map_count(), 1);
+    EXPECT_EQ(game->gen3_field().world_map_headers().size(), 1u);
+    EXPECT_TRUE(has(game->gen3_field().world_map_events(0, 3), "warps"));
+    const Record& layout = game->gen3_field().world_map_layout(0, 3);
+    EXPECT_EQ(copied(game->gen3_field().world_graphics_bytes(record_of(layout, "blocks"))),
+              (Bytes{1, 2}));
 
-    const auto first = game->world_metatile(0, 3, 0);
+    const auto first = game->gen3_field().world_metatile(0, 3, 0);
     ASSERT_TRUE(first);
     EXPECT_EQ(first->tiles[0], (Gen3Metatile::Tile{5, 1, false, true}));
     EXPECT_EQ(first->behavior, 35);
     EXPECT_EQ(first->layer_type, 1);
-    EXPECT_EQ(game->world_metatile(0, 3, 1)->tiles[0].tile, 6) << "what follows the table counts";
-    EXPECT_FALSE(game->world_metatile(0, 3, 2));
-    EXPECT_EQ(game->world_metatile(0, 3, 512)->behavior, 35) << "the secondary tileset";
-    EXPECT_FALSE(field("hadrune")->world_metatile(0, 3, 512)) << "which begins later here";
+    EXPECT_EQ(game->gen3_field().world_metatile(0, 3, 1)->tiles[0].tile, 6)
+        << "what follows the table counts";
+    EXPECT_FALSE(game->gen3_field().world_metatile(0, 3, 2));
+    EXPECT_EQ(game->gen3_field().world_metatile(0, 3, 512)->behavior, 35)
+        << "the secondary tileset";
+    EXPECT_FALSE(field("hadrune")->gen3_field().world_metatile(0, 3, 512))
+        << "which begins later here";
 }
 
 TEST(Gen3FieldData, ReadsScriptTables) {
     const TestGame game = field("falvik");
-    EXPECT_EQ(game->world_script_offsets(), (std::vector{80, 900}));
-    const Record& instruction = game->world_script_instruction(900);
+    EXPECT_EQ(game->gen3_field().world_script_offsets(), (std::vector{80, 900}));
+    const Record& instruction = game->gen3_field().world_script_instruction(900);
     EXPECT_EQ(int_of(instruction, "next_offset"), 902);
-    EXPECT_EQ(copied(game->world_script_bytes(instruction)), (Bytes{1, 2}));
-    EXPECT_EQ(game->world_standard_script_offset(0), 900);
-    EXPECT_EQ(game->world_standard_script_offset(1), -1);
-    EXPECT_EQ(game->world_native_script_offset("heal"), 80);
-    EXPECT_EQ(game->world_native_script_offset("none"), -1);
-    EXPECT_EQ(text_of(game->world_berry(1), "name"), "FIRST");
-    EXPECT_TRUE(game->world_berry(0).empty());
-    EXPECT_TRUE(game->world_surfable(16));
-    EXPECT_FALSE(game->world_surfable(17));
+    EXPECT_EQ(copied(game->gen3_field().world_script_bytes(instruction)), (Bytes{1, 2}));
+    EXPECT_EQ(game->gen3_field().world_standard_script_offset(0), 900);
+    EXPECT_EQ(game->gen3_field().world_standard_script_offset(1), -1);
+    EXPECT_EQ(game->gen3_field().world_native_script_offset("heal"), 80);
+    EXPECT_EQ(game->gen3_field().world_native_script_offset("none"), -1);
+    EXPECT_EQ(text_of(game->gen3_field().world_berry(1), "name"), "FIRST");
+    EXPECT_TRUE(game->gen3_field().world_berry(0).empty());
+    EXPECT_TRUE(game->gen3_field().world_surfable(16));
+    EXPECT_FALSE(game->gen3_field().world_surfable(17));
 }
 
 TEST(Gen3FieldData, GathersGraphics) {
     const TestGame game = field("falvik");
-    const SharedRecord object = game->world_object_graphics(0);
+    const SharedRecord object = game->gen3_field().world_object_graphics(0);
     EXPECT_EQ(int_of(*object, "width"), 16);
     EXPECT_EQ(list_of(*object, "anims").size(), 1u);
     EXPECT_TRUE(as_list(object->at("affine_anims")).empty());
     EXPECT_EQ(object->at("images"), (Value(List{List{40, 2}})));
-    EXPECT_TRUE(game->world_object_graphics(0, true)->empty());
-    EXPECT_EQ(copied(game->world_sprite_image(40, 2)), (Bytes{1, 2}));
-    EXPECT_EQ(copied(game->world_object_palette(4352)), (Bytes{9}));
+    EXPECT_TRUE(game->gen3_field().world_object_graphics(0, true)->empty());
+    EXPECT_EQ(copied(game->gen3_field().world_sprite_image(40, 2)), (Bytes{1, 2}));
+    EXPECT_EQ(copied(game->gen3_field().world_object_palette(4352)), (Bytes{9}));
 
-    const Gen3EffectGraphics grass = game->world_grass_graphics(4);
+    const Gen3EffectGraphics grass = game->gen3_field().world_grass_graphics(4);
     EXPECT_EQ(grass.images.size(), 1u);
     EXPECT_EQ(copied(grass.palette), (Bytes{9}));
-    EXPECT_FALSE(game->world_surf_blob_graphics().row.empty());
-    EXPECT_TRUE(game->world_ash_graphics().row.empty());
+    EXPECT_FALSE(game->gen3_field().world_surf_blob_graphics().row.empty());
+    EXPECT_TRUE(game->gen3_field().world_ash_graphics().row.empty());
 
-    const auto weather = game->world_weather();
+    const auto weather = game->gen3_field().world_weather();
     ASSERT_TRUE(weather);
     EXPECT_EQ(copied(weather->palette), (Bytes{6}));
     ASSERT_EQ(weather->drought.size(), 2u);
     EXPECT_TRUE(weather->drought[1].empty());
     EXPECT_EQ(copied(weather->sheets.at("rain")), (Bytes{7}));
     EXPECT_TRUE(weather->summed);
-    EXPECT_EQ(copied(game->world_field_move_streaks(true)), (Bytes{2}));
-    EXPECT_EQ(copied(game->world_field_move_streaks(false)), (Bytes{1}));
+    EXPECT_EQ(copied(game->gen3_field().world_field_move_streaks(true)), (Bytes{2}));
+    EXPECT_EQ(copied(game->gen3_field().world_field_move_streaks(false)), (Bytes{1}));
 }
 
 TEST(Gen3FieldData, IsEmptyInOtherGenerations) {
     const TestGame game = field("belvan");
-    EXPECT_TRUE(game->world_map_header(0, 3).empty());
-    EXPECT_TRUE(game->world_script_offsets().empty());
-    EXPECT_FALSE(game->world_metatile(0, 3, 0));
-    EXPECT_FALSE(game->world_weather());
+    EXPECT_TRUE(game->gen3_field().world_map_header(0, 3).empty());
+    EXPECT_TRUE(game->gen3_field().world_script_offsets().empty());
+    EXPECT_FALSE(game->gen3_field().world_metatile(0, 3, 0));
+    EXPECT_FALSE(game->gen3_field().world_weather());
 }
 
 } // namespace

@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/graphics/battle_anim_data.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/import/codecs/vell_palette.h"
 #include "tests/data/stored_values.h"
 
@@ -30,17 +36,17 @@ TEST(BattleAnimData, ReadsProgramsAndObjects) {
                 "object_gfx": [{"tiles": 4, "bank": 2, "address": 3, "sheet": true}]})"))
                               .file(RomCache::battle_anim_gfx(7), {1, 2, 3})
                               .build();
-    EXPECT_EQ(game->battle_anim_address(1), 0x4109);
-    EXPECT_EQ(game->battle_anim_address(2), -1) << "its word lies past the data";
-    EXPECT_EQ(game->battle_anim_address(3), -1);
-    EXPECT_EQ(game->battle_anim_object(0), (BattleAnimObject{1, 2, 3, 4, 5, 6}));
-    EXPECT_FALSE(game->battle_anim_object(1));
-    EXPECT_EQ(copied(game->battle_anim_sine()), (Bytes{0, 1}));
-    EXPECT_EQ(game->battle_anim_table("subanims"), 99);
-    EXPECT_EQ(game->battle_anim_table("none"), -1);
-    EXPECT_EQ(game->battle_anim_falling_deltas(), (std::vector{1, -2}));
-    EXPECT_EQ(game->battle_anim_gfx(0), (BattleAnimGfx{4, 2, 3, true}));
-    EXPECT_EQ(copied(game->battle_anim_gfx_indices(7)), (Bytes{1, 2, 3}));
+    EXPECT_EQ(game->animations().battle_anim_address(1), 0x4109);
+    EXPECT_EQ(game->animations().battle_anim_address(2), -1) << "its word lies past the data";
+    EXPECT_EQ(game->animations().battle_anim_address(3), -1);
+    EXPECT_EQ(game->animations().battle_anim_object(0), (BattleAnimObject{1, 2, 3, 4, 5, 6}));
+    EXPECT_FALSE(game->animations().battle_anim_object(1));
+    EXPECT_EQ(copied(game->animations().battle_anim_sine()), (Bytes{0, 1}));
+    EXPECT_EQ(game->animations().battle_anim_table("subanims"), 99);
+    EXPECT_EQ(game->animations().battle_anim_table("none"), -1);
+    EXPECT_EQ(game->animations().battle_anim_falling_deltas(), (std::vector{1, -2}));
+    EXPECT_EQ(game->animations().battle_anim_gfx(0), (BattleAnimGfx{4, 2, 3, true}));
+    EXPECT_EQ(copied(game->animations().battle_anim_gfx_indices(7)), (Bytes{1, 2, 3}));
 }
 
 TEST(SpriteData, ReadsSpritesAndEffects) {
@@ -53,18 +59,18 @@ TEST(SpriteData, ReadsSpritesAndEffects) {
                      parsed(R"([{"name": "heart", "tiles": 4, "vtile": 248, "bytes": [1, 2]}])"))
             .file(RomCache::overworld_sprite(1), {3})
             .build();
-    const auto sprite = game->overworld_sprite(1);
+    const auto sprite = game->sprites().overworld_sprite(1);
     ASSERT_TRUE(sprite);
     EXPECT_EQ(sprite->tiles, 12);
     EXPECT_EQ(sprite->sprite_type, Gen2WorldSprite::TYPE_STILL);
-    EXPECT_FALSE(game->overworld_sprite(2));
-    EXPECT_FALSE(game->overworld_sprite(0));
-    EXPECT_EQ(copied(game->overworld_sprite_indices(1)), (Bytes{3}));
-    EXPECT_EQ(game->overworld_sprite_palette(9, 7), (Palette{color(25)}))
+    EXPECT_FALSE(game->sprites().overworld_sprite(2));
+    EXPECT_FALSE(game->sprites().overworld_sprite(0));
+    EXPECT_EQ(copied(game->sprites().overworld_sprite_indices(1)), (Bytes{3}));
+    EXPECT_EQ(game->sprites().overworld_sprite_palette(9, 7), (Palette{color(25)}))
         << "the second palette of the dark";
-    ASSERT_NE(game->overworld_effect("heart"), nullptr);
-    EXPECT_EQ(copied(game->overworld_effect("heart")->indices), (Bytes{1, 2}));
-    EXPECT_EQ(game->overworld_effect("none"), nullptr);
+    ASSERT_NE(game->sprites().overworld_effect("heart"), nullptr);
+    EXPECT_EQ(copied(game->sprites().overworld_effect("heart")->indices), (Bytes{1, 2}));
+    EXPECT_EQ(game->sprites().overworld_effect("none"), nullptr);
 }
 
 TEST(SpriteData, ChoosesTheMenuIcon) {
@@ -74,21 +80,21 @@ TEST(SpriteData, ChoosesTheMenuIcon) {
                               .file(RomCache::MON_MENU_ICONS, {7, 8, 9})
                               .file(RomCache::overworld_icon(7), {1})
                               .build();
-    EXPECT_EQ(game->mon_menu_icon(1), 7);
-    EXPECT_EQ(game->mon_menu_icon(2), 5);
-    EXPECT_EQ(game->mon_menu_icon(3), 9);
-    EXPECT_EQ(game->mon_menu_icon(4), 0);
-    EXPECT_EQ(game->mon_menu_icon(2, true), 28) << "an egg is an egg";
-    EXPECT_TRUE(game->overworld_icon(38));
-    EXPECT_FALSE(game->overworld_icon(39));
+    EXPECT_EQ(game->sprites().mon_menu_icon(1), 7);
+    EXPECT_EQ(game->sprites().mon_menu_icon(2), 5);
+    EXPECT_EQ(game->sprites().mon_menu_icon(3), 9);
+    EXPECT_EQ(game->sprites().mon_menu_icon(4), 0);
+    EXPECT_EQ(game->sprites().mon_menu_icon(2, true), 28) << "an egg is an egg";
+    EXPECT_TRUE(game->sprites().overworld_icon(38));
+    EXPECT_FALSE(game->sprites().overworld_icon(39));
 
-    EXPECT_EQ(*game->species_icon_indices(1), (Bytes{1}));
+    EXPECT_EQ(*game->sprites().species_icon_indices(1), (Bytes{1}));
     const Record icon{{"icon", Record{{"indices", List(512, Value(2))}}}};
     ASSERT_TRUE(game.content().patch("species", "mod", 1, icon));
-    const SharedBytes own = game->species_icon_indices(1);
+    const SharedBytes own = game->sprites().species_icon_indices(1);
     game.content().reset();
     EXPECT_EQ(*own, Bytes(512, 2)) << "whoever holds it keeps it";
-    EXPECT_EQ(*game->species_icon_indices(1), (Bytes{1}));
+    EXPECT_EQ(*game->sprites().species_icon_indices(1), (Bytes{1}));
 }
 
 TEST(MapGraphicsData, PutsRoofsOverATileset) {
@@ -104,10 +110,10 @@ TEST(MapGraphicsData, PutsRoofsOverATileset) {
     const TestGame game = builder.build();
     Gen2WorldMap map;
     map.group = 1;
-    const Gen2WorldTileset* tileset = game->world_tileset(4);
-    EXPECT_EQ(game->map_roof(&map, tileset), 0);
-    EXPECT_EQ(game->map_roof(&map, game->world_tileset(9)), -1);
-    const ByteView tiles = game->map_tile_indices(&map, tileset);
+    const Gen2WorldTileset* tileset = game->tilesets().world_tileset(4);
+    EXPECT_EQ(game->tilesets().map_roof(&map, tileset), 0);
+    EXPECT_EQ(game->tilesets().map_roof(&map, game->tilesets().world_tileset(9)), -1);
+    const ByteView tiles = game->tilesets().map_tile_indices(&map, tileset);
     ASSERT_EQ(tiles.size(), 20u * 64);
     const auto at = [&tiles](int x, int y) {
         return int{tiles[static_cast<std::size_t>(y) * 160 + x]};
@@ -116,15 +122,17 @@ TEST(MapGraphicsData, PutsRoofsOverATileset) {
     EXPECT_EQ(at(80, 7), 3);
     EXPECT_EQ(at(151, 0), 3);
     EXPECT_EQ(at(152, 0), 1);
-    EXPECT_EQ(game->map_tile_indices(&map, tileset).data(), tiles.data()) << "made once";
+    EXPECT_EQ(game->tilesets().map_tile_indices(&map, tileset).data(), tiles.data()) << "made once";
 
     map.group = 0;
-    EXPECT_EQ(game->map_roof(&map, tileset), -1);
-    EXPECT_EQ(game->map_tile_indices(&map, tileset).data(), game->world_tileset_indices(4).data());
-    EXPECT_TRUE(game->map_tile_indices(nullptr, tileset).empty());
-    EXPECT_EQ(game->roofed_tile_indices(tiles, 0, 18), copied(tiles)) << "no room for a roof";
-    EXPECT_EQ(game->roof_palette(0, true), (Palette{color(3), color(4)}));
-    EXPECT_TRUE(game->roof_palette(1, false).empty());
+    EXPECT_EQ(game->tilesets().map_roof(&map, tileset), -1);
+    EXPECT_EQ(game->tilesets().map_tile_indices(&map, tileset).data(),
+              game->tilesets().world_tileset_indices(4).data());
+    EXPECT_TRUE(game->tilesets().map_tile_indices(nullptr, tileset).empty());
+    EXPECT_EQ(game->tilesets().roofed_tile_indices(tiles, 0, 18), copied(tiles))
+        << "no room for a roof";
+    EXPECT_EQ(game->tilesets().roof_palette(0, true), (Palette{color(3), color(4)}));
+    EXPECT_TRUE(game->tilesets().roof_palette(1, false).empty());
 
     Gen2WorldTileset fourth;
     fourth.number = 4;
@@ -132,7 +140,7 @@ TEST(MapGraphicsData, PutsRoofsOverATileset) {
     const TestGame older = TestGameBuilder("belvan")
                                .section(RomCache::WORLD_ROOFS, Record{{"groups", List{255, 0}}})
                                .build();
-    EXPECT_EQ(older->map_roof(&map, &fourth), -1) << "the first editions leave it open";
+    EXPECT_EQ(older->tilesets().map_roof(&map, &fourth), -1) << "the first editions leave it open";
 }
 
 TEST(MapGraphicsData, KnowsTilesetsWithPalettesOfTheirOwn) {
@@ -141,15 +149,15 @@ TEST(MapGraphicsData, KnowsTilesetsWithPalettesOfTheirOwn) {
             .section(RomCache::WORLD_PALETTES, numbered_palettes(42 + 5 * 8))
             .section(RomCache::WORLD_ANIMATION_ASSETS, parsed(R"({"water": [1]})"))
             .build();
-    EXPECT_EQ(game->world_palette(3), (Palette{color(3)}));
-    EXPECT_TRUE(game->world_palette(99).empty());
-    const auto ice = game->special_map_palettes(29, 2);
+    EXPECT_EQ(game->tilesets().world_palette(3), (Palette{color(3)}));
+    EXPECT_TRUE(game->tilesets().world_palette(99).empty());
+    const auto ice = game->tilesets().special_map_palettes(29, 2);
     ASSERT_EQ(ice.size(), 8u);
     EXPECT_EQ(ice[0], (Palette{color(58)}));
-    EXPECT_TRUE(game->special_map_palettes(29, 11).empty()) << "indoors";
-    EXPECT_TRUE(game->special_map_palettes(13, 2).empty()) << "not stored";
-    EXPECT_TRUE(game->special_map_palettes(1, 2).empty());
-    EXPECT_EQ(copied(game->world_animation_asset("water")), (Bytes{1}));
+    EXPECT_TRUE(game->tilesets().special_map_palettes(29, 11).empty()) << "indoors";
+    EXPECT_TRUE(game->tilesets().special_map_palettes(13, 2).empty()) << "not stored";
+    EXPECT_TRUE(game->tilesets().special_map_palettes(1, 2).empty());
+    EXPECT_EQ(copied(game->tilesets().world_animation_asset("water")), (Bytes{1}));
 }
 
 Record atlas(int cell, int decoded = 16) {
@@ -188,34 +196,35 @@ TEST(PictureData, FindsPicturesOfCreatures) {
                                   "frames": [{"bytes": [3]}, {"bytes": [4, 5]}]}, "201": {"height": 7}},
                 "glyvane": [{"height": 1}, {"height": 2}]})"))
             .build();
-    expect_picture(game->species_pic(2), "front", 1, 40, 48);
-    expect_picture(game->species_pic(2, true), "back", 1, 16, 16);
-    EXPECT_FALSE(game->species_pic(3));
-    expect_picture(game->glyvane_pic(25), "glyvane_front", 25, 56, 56);
-    EXPECT_FALSE(game->glyvane_pic(26));
-    EXPECT_FALSE(game->glyvane_pic(0, true)) << "no such atlas";
-    expect_picture(game->egg_pic(), "egg_front", 0, 40, 40);
-    EXPECT_EQ(game->egg_palette(), (Palette{WHITE, color(1), color(2), BLACK}));
-    expect_picture(game->trainer_pic(1), "trainers", 0, 56, 56);
-    EXPECT_FALSE(game->trainer_pic(2));
-    expect_picture(game->player_backpic("nerra"), "player_back", 1, 48, 48);
-    EXPECT_FALSE(game->player_backpic("old_man"));
+    expect_picture(game->pictures().species_pic(2), "front", 1, 40, 48);
+    expect_picture(game->pictures().species_pic(2, true), "back", 1, 16, 16);
+    EXPECT_FALSE(game->pictures().species_pic(3));
+    expect_picture(game->pictures().glyvane_pic(25), "glyvane_front", 25, 56, 56);
+    EXPECT_FALSE(game->pictures().glyvane_pic(26));
+    EXPECT_FALSE(game->pictures().glyvane_pic(0, true)) << "no such atlas";
+    expect_picture(game->pictures().egg_pic(), "egg_front", 0, 40, 40);
+    EXPECT_EQ(game->pictures().egg_palette(), (Palette{WHITE, color(1), color(2), BLACK}));
+    expect_picture(game->pictures().trainer_pic(1), "trainers", 0, 56, 56);
+    EXPECT_FALSE(game->pictures().trainer_pic(2));
+    expect_picture(game->pictures().player_backpic("nerra"), "player_back", 1, 48, 48);
+    EXPECT_FALSE(game->pictures().player_backpic("old_man"));
 
-    const PixelBuffer back = game->picture_pixels(game->species_pic(2, true));
+    const PixelBuffer back = game->pictures().picture_pixels(game->pictures().species_pic(2, true));
     EXPECT_EQ(back.at(1, 0), 0);
-    PictureRef beyond = game->species_pic(2, true);
+    PictureRef beyond = game->pictures().species_pic(2, true);
     beyond.slot = 99;
-    EXPECT_EQ(game->picture_pixels(beyond), PixelBuffer(16, 16)) << "blank beyond the atlas";
+    EXPECT_EQ(game->pictures().picture_pixels(beyond), PixelBuffer(16, 16))
+        << "blank beyond the atlas";
 
-    const auto animation = game->pic_animation(2);
+    const auto animation = game->pictures().pic_animation(2);
     ASSERT_TRUE(animation);
     EXPECT_EQ(copied(animation->script), (Bytes{1, 2}));
     EXPECT_EQ(copied(animation->frames.at(1)), (Bytes{4, 5}));
-    EXPECT_EQ(game->pic_animation(201)->height, 7);
-    EXPECT_EQ(game->pic_animation(201, 2)->height, 2);
-    EXPECT_FALSE(game->pic_animation(201, 3));
-    expect_picture(game->species_pic_animation(201, 2), "glyvane_front_anim", 1, 56, 56);
-    EXPECT_FALSE(game->egg_pic_animation_cell());
+    EXPECT_EQ(game->pictures().pic_animation(201)->height, 7);
+    EXPECT_EQ(game->pictures().pic_animation(201, 2)->height, 2);
+    EXPECT_FALSE(game->pictures().pic_animation(201, 3));
+    expect_picture(game->pictures().species_pic_animation(201, 2), "glyvane_front_anim", 1, 56, 56);
+    EXPECT_FALSE(game->pictures().egg_pic_animation_cell());
 }
 
 TEST(PictureData, CutsCellsOutOfAnAtlas) {
@@ -230,7 +239,8 @@ TEST(PictureData, CutsCellsOutOfAnAtlas) {
             .file(RomCache::pic("back"), pixels)
             .species(18)
             .build();
-    const PixelBuffer cell = game->picture_pixels(game->species_pic(18, true));
+    const PixelBuffer cell =
+        game->pictures().picture_pixels(game->pictures().species_pic(18, true));
     EXPECT_EQ(cell.width, 8);
     EXPECT_EQ(cell.at(7, 0), 2);
     EXPECT_EQ(cell.at(0, 1), 3);
@@ -246,13 +256,14 @@ TEST(PictureData, ShowsPicturesThatModsBring) {
     ASSERT_TRUE(game.content().patch("species", "mod", 201, {{"pics", Record{{"front", pic}}}}));
     ASSERT_TRUE(game.content().define("trainer", "mod", 300, {{"pic", pic}}));
     ASSERT_TRUE(game.content().define("trainer", "mod", 301, {{"name", "X"}}));
-    const PictureRef picture = game->species_pic(201);
+    const PictureRef picture = game->pictures().species_pic(201);
     expect_picture(picture, "", -1, 16, 16);
-    EXPECT_EQ(game->picture_pixels(picture), PixelBuffer(16, 16, 3));
-    EXPECT_EQ(game->glyvane_pic(4).indices, picture.indices) << "it stands for every form";
-    EXPECT_TRUE(game->trainer_pic(300).indices);
-    expect_picture(game->trainer_pic(301), "trainers", 300, 56, 56);
-    EXPECT_EQ(game->trainer_count(), 0);
+    EXPECT_EQ(game->pictures().picture_pixels(picture), PixelBuffer(16, 16, 3));
+    EXPECT_EQ(game->pictures().glyvane_pic(4).indices, picture.indices)
+        << "it stands for every form";
+    EXPECT_TRUE(game->pictures().trainer_pic(300).indices);
+    expect_picture(game->pictures().trainer_pic(301), "trainers", 300, 56, 56);
+    EXPECT_EQ(game->trainers().trainer_count(), 0);
 }
 
 TEST(PictureData, ChoosesFramesInTheThirdGeneration) {
@@ -266,10 +277,10 @@ TEST(PictureData, ChoosesFramesInTheThirdGeneration) {
                          {"pic_default_frames", Record{{"front", 1}}}})
             .species(201, {{"front_tiles", List{8, 8}}, {"pic_frames", Record{{"front", 1}}}})
             .build();
-    expect_picture(game->species_pic(1), "front_1", 0, 64, 64);
-    expect_picture(game->species_pic(1, false, 0), "front", 0, 64, 64);
-    EXPECT_FALSE(game->species_pic(1, false, 2));
-    expect_picture(game->glyvane_pic(27), "glyvane_front", 27, 64, 64);
+    expect_picture(game->pictures().species_pic(1), "front_1", 0, 64, 64);
+    expect_picture(game->pictures().species_pic(1, false, 0), "front", 0, 64, 64);
+    EXPECT_FALSE(game->pictures().species_pic(1, false, 2));
+    expect_picture(game->pictures().glyvane_pic(27), "glyvane_front", 27, 64, 64);
 }
 
 TEST(PictureData, KnowsTheFirstGenerationsPictures) {
@@ -278,12 +289,12 @@ TEST(PictureData, KnowsTheFirstGenerationsPictures) {
                                                           {"player_back", atlas(32)},
                                                           {"special_front", atlas(56)}})
                               .build();
-    EXPECT_TRUE(game->player_frontpic(2));
-    EXPECT_FALSE(game->player_frontpic(3));
-    expect_picture(game->player_backpic("old_man"), "player_back", 1, 32, 32);
-    expect_picture(game->gen1_special_pic("fossil_pterask"), "special_front", 1, 56, 56);
-    EXPECT_EQ(game->footprint_tiles(9), (std::vector{32, 33, 48, 49}));
-    EXPECT_TRUE(game->footprint_tiles(252).empty());
+    EXPECT_TRUE(game->pictures().player_frontpic(2));
+    EXPECT_FALSE(game->pictures().player_frontpic(3));
+    expect_picture(game->pictures().player_backpic("old_man"), "player_back", 1, 32, 32);
+    expect_picture(game->pictures().gen1_special_pic("fossil_pterask"), "special_front", 1, 56, 56);
+    EXPECT_EQ(game->pictures().footprint_tiles(9), (std::vector{32, 33, 48, 49}));
+    EXPECT_TRUE(game->pictures().footprint_tiles(252).empty());
 }
 
 } // namespace

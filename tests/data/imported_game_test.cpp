@@ -5,6 +5,26 @@
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/sound_assets.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
+#include "game/data/graphics/battle_anim_data.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/screens/cinema_data.h"
+#include "game/data/screens/household_data.h"
+#include "game/data/screens/link_data.h"
+#include "game/data/screens/minigame_data.h"
+#include "game/data/screens/screen_palette_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/data/world/encounter_data.h"
+#include "game/data/world/map_data.h"
+#include "game/data/world/service_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/import/script/world_script.h"
 
 namespace tavrel {
@@ -62,178 +82,178 @@ struct Answer {
 TEST(ImportedGame, AnswersEveryQuestion) {
     const TestGame game(imported_cartridge("quenloe"));
     const Answer answers[] = {
-        ASK(learnset(1)),
-        ASK(evolutions(1)),
-        ASK(egg_moves(1)),
-        ASK(dex_entry(1)),
-        ASK(dex_order_new()),
-        ASK(dex_order_alpha()),
-        COLOURS(palette(1)),
-        COLOURS(palette(1, true)),
-        ASK(move_max_pp(1, 0)),
-        ASK(tmhm_moves()),
-        ASK(happiness_changes(1)),
-        ASK(item_name(1)),
-        ASK(world_trade(0)),
-        ASK(type_name(27)),
-        ASK(trainer_name(1)),
-        COLOURS(trainer_palette(1)),
-        ASK_OF(trainer_attributes(1), base_reward),
-        ASK(trainer_encounter_music(1)),
-        ASK(battle_tower_mon(9, 20)),
+        ASK(creatures().species(1).learnset),
+        ASK(creatures().species(1).evolutions),
+        ASK(creatures().species(1).egg_moves),
+        ASK(creatures().species(1).dex),
+        ASK(creatures().dex_order_new()),
+        ASK(creatures().dex_order_alpha()),
+        COLOURS(creatures().palette(1)),
+        COLOURS(creatures().palette(1, true)),
+        ASK(moves().move_max_pp(1, 0)),
+        ASK(moves().tmhm_moves()),
+        ASK(creatures().happiness_changes(1)),
+        ASK(items().item(1).name),
+        ASK(services().world_trade(0)),
+        ASK(types().type(27).name),
+        ASK(trainers().trainer_class(1).name),
+        COLOURS(trainers().trainer_class(1).palette),
+        ASK(trainers().trainer_class(1).attributes.base_reward),
+        ASK(trainers().trainer_encounter_music(1)),
+        ASK(trainers().battle_tower_mon(9, 20)),
 
-        ASK(species_pic(1)),
-        ASK(species_pic(1, true)),
-        ASK(glyvane_pic(25)),
-        ASK(egg_pic()),
-        COLOURS(egg_palette()),
-        ASK(trainer_pic(1)),
-        ASK(player_backpic("dude")),
-        ASK(species_pic_animation(1)),
-        ASK_OF(pic_animation(1), script),
-        ASK_OF(pic_animation(201, 26), frames.at(0)),
-        ASK(egg_pic_animation_cell()),
+        ASK(pictures().species_pic(1)),
+        ASK(pictures().species_pic(1, true)),
+        ASK(pictures().glyvane_pic(25)),
+        ASK(pictures().egg_pic()),
+        COLOURS(pictures().egg_palette()),
+        ASK(pictures().trainer_pic(1)),
+        ASK(pictures().player_backpic("dude")),
+        ASK(pictures().species_pic_animation(1)),
+        ASK_OF(pictures().pic_animation(1), script),
+        ASK_OF(pictures().pic_animation(201, 26), frames.at(0)),
+        ASK(pictures().egg_pic_animation_cell()),
 
-        ASK(battle_anim_address(0)),
-        ASK(battle_anim_object(0)),
-        ASK_OF(battle_anim_region("framesets"), data),
-        ASK_OF(battle_anim_region("oam_sets"), data),
-        ASK(battle_anim_sine()),
-        ASK_OF(battle_anim_gfx(1), tiles),
+        ASK(animations().battle_anim_address(0)),
+        ASK(animations().battle_anim_object(0)),
+        ASK_OF(animations().battle_anim_region("framesets"), data),
+        ASK_OF(animations().battle_anim_region("oam_sets"), data),
+        ASK(animations().battle_anim_sine()),
+        ASK_OF(animations().battle_anim_gfx(1), tiles),
 
-        ASK_OF(overworld_effect("shock"), indices),
-        ASK(mon_menu_icon(1)),
-        ASK(species_icon_indices(1)),
-        ASK(species_icon_indices(1, true)),
-        ASK(held_item_icon_indices()),
-        COLOURS(party_menu_icon_palette()),
-        COLOURS(overworld_sprite_palette(0, 3)),
-        ASK(special_map_palettes(13, 0)),
-        ASK(roof_palette(1, true)),
-        ASK(world_animation_asset("water")),
+        ASK_OF(sprites().overworld_effect("shock"), indices),
+        ASK(sprites().mon_menu_icon(1)),
+        ASK(sprites().species_icon_indices(1)),
+        ASK(sprites().species_icon_indices(1, true)),
+        ASK(sprites().held_item_icon_indices()),
+        COLOURS(sprites().party_menu_icon_palette()),
+        COLOURS(sprites().overworld_sprite_palette(0, 3)),
+        ASK(tilesets().special_map_palettes(13, 0)),
+        ASK(tilesets().roof_palette(1, true)),
+        ASK(tilesets().world_animation_asset("water")),
 
-        ASK(world_text_names()),
-        ASK_OF(world_standard_script(0), data),
-        ASK(world_mart(0)),
-        ASK(world_mart_special("bargain")),
-        ASK(world_fruit_tree_item(1)),
-        ASK_OF(spawn_point(0), map_group),
-        ASK_OF(flypoint(0), landmark),
-        ASK(world_phone_contact(1)),
-        ASK(world_special_phone_call(0)),
-        ASK_OF(world_phone_script("just_talk"), address),
-        ASK_OF(world_phone_script("out_of_area"), address),
-        ASK(world_encounter_region_rows("grass", "durnholt")),
-        ASK(world_encounter_region_rows("surf", "quessaly")),
-        ASK(world_fishing_group(1)),
-        ASK(world_fishing_time_groups()),
-        ASK(world_roaming_maps()),
-        ASK(world_roaming_mons()),
-        ASK(treemon_set(1)),
-        ASK(asleep_treemons(0)),
-        ASK(bug_contest_mons()),
-        ASK(bug_contestants()),
-        ASK(species_cry(1)),
-        ASK_OF(audio_assets(), wave_samples),
-        ASK_OF(audio_assets(), drumkits_address),
+        ASK(texts().world_text_names()),
+        ASK_OF(maps().world_standard_script(0), data),
+        ASK(services().world_mart(0)),
+        ASK(services().world_mart_special("bargain")),
+        ASK(services().world_fruit_tree_item(1)),
+        ASK_OF(services().spawn_point(0), map_group),
+        ASK_OF(services().flypoint(0), landmark),
+        ASK(services().world_phone_contact(1)),
+        ASK(services().world_special_phone_call(0)),
+        ASK_OF(services().world_phone_script("just_talk"), address),
+        ASK_OF(services().world_phone_script("out_of_area"), address),
+        ASK(encounters().world_encounter_region_rows("grass", "durnholt")),
+        ASK(encounters().world_encounter_region_rows("surf", "quessaly")),
+        ASK(encounters().world_fishing_group(1)),
+        ASK(encounters().world_fishing_time_groups()),
+        ASK(encounters().world_roaming_maps()),
+        ASK(encounters().world_roaming_mons()),
+        ASK(encounters().treemon_set(1)),
+        ASK(encounters().asleep_treemons(0)),
+        ASK(encounters().bug_contest_mons()),
+        ASK(encounters().bug_contestants()),
+        ASK(sounds().species_cry(1)),
+        ASK_OF(sounds().audio_assets(), wave_samples),
+        ASK_OF(sounds().audio_assets(), drumkits_address),
 
-        ASK(text("intro", "gender")),
-        ASK(menu_description("velldex")),
-        ASK(mart_text("how_many")),
-        ASK(name_rater_text("hello")),
-        ASK(move_deleter_text("intro")),
-        ASK(day_care_text("man_intro")),
-        ASK(battle_text("BattleText_WildFled")),
-        ASK(special_text("battle_tower", "excuse_me")),
-        ASK(special_text_ram("seer_nickname")),
-        ASK(name_input_chars(0)),
-        ASK(string_buffer_addresses()),
-        ASK(copyright_string()),
-        ASK(pack_pocket_name(3)),
+        ASK(texts().text("intro", "gender")),
+        ASK(texts().menu_description("velldex")),
+        ASK(texts().mart_text("how_many")),
+        ASK(texts().name_rater_text("hello")),
+        ASK(texts().move_deleter_text("intro")),
+        ASK(texts().day_care_text("man_intro")),
+        ASK(texts().battle_text("BattleText_WildFled")),
+        ASK(texts().special_text("battle_tower", "excuse_me")),
+        ASK(texts().special_text_ram("seer_nickname")),
+        ASK(texts().name_input_chars(0)),
+        ASK(texts().string_buffer_addresses()),
+        ASK(texts().copyright_string()),
+        ASK(texts().pack_pocket_name(3)),
 
-        COLOURS(bar_palette("hp_green")),
-        COLOURS(bar_palette("exp")),
-        COLOURS(card_palette(7)),
-        COLOURS(card_badge_palette()),
-        COLOURS(player_palette("nerra")),
-        COLOURS(move_screen_palette()),
-        COLOURS(battle_transition_palette()),
-        COLOURS(battle_transition_palette(true)),
-        COLOURS(mail_palette(9)),
-        COLOURS(battle_object_palette(7)),
-        COLOURS(stats_page_palette(3)),
-        {"stats_page_tint(1)", game->stats_page_tint(1) != WHITE},
-        COLOURS(text_bg_palette()),
-        COLOURS(gender_screen_palette()),
-        COLOURS(copyright_palette()),
-        COLOURS(pc_palette()),
-        COLOURS(battle_grayscale_palette()),
-        COLOURS(velldex_palette("cursor")),
-        COLOURS(pack_palette(5)),
-        COLOURS(pack_palette(5, true)),
-        COLOURS(presents_palette("morvip")),
-        ASK(title_palettes("palettes")),
+        COLOURS(palettes().bar_palette("hp_green")),
+        COLOURS(palettes().bar_palette("exp")),
+        COLOURS(palettes().card_palette(7)),
+        COLOURS(palettes().card_badge_palette()),
+        COLOURS(palettes().player_palette("nerra")),
+        COLOURS(palettes().move_screen_palette()),
+        COLOURS(palettes().battle_transition_palette()),
+        COLOURS(palettes().battle_transition_palette(true)),
+        COLOURS(palettes().mail_palette(9)),
+        COLOURS(palettes().battle_object_palette(7)),
+        COLOURS(palettes().stats_page_palette(3)),
+        {"stats_page_tint(1)", game->palettes().stats_page_tint(1) != WHITE},
+        COLOURS(palettes().text_bg_palette()),
+        COLOURS(palettes().gender_screen_palette()),
+        COLOURS(palettes().copyright_palette()),
+        COLOURS(palettes().pc_palette()),
+        COLOURS(palettes().battle_grayscale_palette()),
+        COLOURS(palettes().velldex_palette("cursor")),
+        COLOURS(palettes().pack_palette(5)),
+        COLOURS(palettes().pack_palette(5, true)),
+        COLOURS(palettes().presents_palette("morvip")),
+        ASK(palettes().title_palettes("palettes")),
 
-        ASK(hollick_pc_text("ask")),
-        ASK(hollick_ratings()),
-        ASK(vellcenter_pc_row("turn_off")),
-        ASK(vellcenter_pc_row("log_off", true)),
-        ASK(vellcenter_pc_lists()),
-        ASK(vellcenter_pc_lists(true)),
-        ASK(vellcenter_pc_text("turn_on")),
-        ASK(decoration(1)),
-        ASK(decoration_id_for_flag(0)),
-        ASK(decoration_name_part(0)),
-        ASK(mom_item(0, 9)),
-        ASK(mom_item(1, 4)),
-        ASK(mom_phone_script(true)),
-        ASK(mom_phone_script(false)),
-        ASK(mail_items()),
-        ASK_OF(odd_egg_mon(13), species),
-        ASK(glyvane_word(26)),
-        ASK(glyvane_wall_word(3)),
+        ASK(household().hollick_pc_text("ask")),
+        ASK(household().hollick_ratings()),
+        ASK(household().vellcenter_pc_row("turn_off")),
+        ASK(household().vellcenter_pc_row("log_off", true)),
+        ASK(household().vellcenter_pc_lists()),
+        ASK(household().vellcenter_pc_lists(true)),
+        ASK(household().vellcenter_pc_text("turn_on")),
+        ASK(household().decoration(1)),
+        ASK(household().decoration_id_for_flag(0)),
+        ASK(household().decoration_name_part(0)),
+        ASK(household().mom_item(0, 9)),
+        ASK(household().mom_item(1, 4)),
+        ASK(household().mom_phone_script(true)),
+        ASK(household().mom_phone_script(false)),
+        ASK(household().mail_items()),
+        ASK_OF(household().odd_egg_mon(13), species),
+        ASK(household().glyvane_word(26)),
+        ASK(household().glyvane_wall_word(3)),
 
-        ASK(landmark_name(1)),
-        ASK(town_map_region("durnholt")),
-        COLOURS(town_map_palette(5, true)),
-        ASK(vellgear_card("clock")),
-        ASK(vellgear_text("ask_who")),
-        ASK(has_intro_movie()),
-        ASK(intro_palette("fade")),
-        ASK(has_trade_anim()),
-        ASK(trade_anim_palette("tube")),
-        ASK(credits_script()),
-        ASK(credits_string(0)),
-        ASK(credits_index("staff")),
-        ASK(credits_index("copyright")),
-        COLOURS(credits_palette(3, 2)),
-        ASK(credits_frame_block(3, 3)),
+        ASK(town_map().landmark_name(1)),
+        ASK(town_map().town_map_region("durnholt")),
+        COLOURS(town_map().town_map_palette(5, true)),
+        ASK(town_map().vellgear_card("clock")),
+        ASK(town_map().vellgear_text("ask_who")),
+        ASK(cinema().has_intro_movie()),
+        ASK(cinema().intro_palette("fade")),
+        ASK(cinema().has_trade_anim()),
+        ASK(cinema().trade_anim_palette("tube")),
+        ASK(cinema().credits_script()),
+        ASK(cinema().credits_string(0)),
+        ASK(cinema().credits_index("staff")),
+        ASK(cinema().credits_index("copyright")),
+        COLOURS(cinema().credits_palette(3, 2)),
+        ASK(cinema().credits_frame_block(3, 3)),
 
-        ASK(slots_reel(2)),
-        ASK(slots_tilemap()),
-        COLOURS(slots_palette(15)),
-        ASK(slots_indices("slots_1")),
-        ASK(slots_text("start")),
-        ASK(card_flip_tilemap()),
-        COLOURS(card_flip_palette(8)),
-        ASK(card_flip_indices("card_flip_1")),
-        ASK(card_flip_text("yeah")),
-        COLOURS(glyvane_puzzle_palette()),
-        ASK(glyvane_puzzle_indices("cursor")),
-        ASK(has_magnet_train()),
-        ASK(has_link_border()),
-        ASK(link_border_indices()),
-        ASK(link_border_tilemap("cable_top")),
-        ASK(other_player_link_mode_address()),
-        ASK(mystery_gift_indices()),
-        ASK(mystery_gift_palette()),
-        ASK(mystery_gift_prompt()),
-        ASK(mystery_gift_table(true)),
-        ASK(mystery_gift_table(false)),
-        ASK(diploma_indices()),
-        ASK(diploma_tilemap(2)),
-        COLOURS(diploma_palette()),
-        ASK(printer_status_string("error_4")),
+        ASK(minigames().slots_reel(2)),
+        ASK(minigames().slots_tilemap()),
+        COLOURS(minigames().slots_palette(15)),
+        ASK(minigames().slots_indices("slots_1")),
+        ASK(minigames().slots_text("start")),
+        ASK(minigames().card_flip_tilemap()),
+        COLOURS(minigames().card_flip_palette(8)),
+        ASK(minigames().card_flip_indices("card_flip_1")),
+        ASK(minigames().card_flip_text("yeah")),
+        COLOURS(minigames().glyvane_puzzle_palette()),
+        ASK(minigames().glyvane_puzzle_indices("cursor")),
+        ASK(minigames().has_magnet_train()),
+        ASK(link().has_link_border()),
+        ASK(link().link_border_indices()),
+        ASK(link().link_border_tilemap("cable_top")),
+        ASK(link().other_player_link_mode_address()),
+        ASK(link().mystery_gift_indices()),
+        ASK(link().mystery_gift_palette()),
+        ASK(link().mystery_gift_prompt()),
+        ASK(link().mystery_gift_table(true)),
+        ASK(link().mystery_gift_table(false)),
+        ASK(link().diploma_indices()),
+        ASK(link().diploma_tilemap(2)),
+        COLOURS(link().diploma_palette()),
+        ASK(link().printer_status_string("error_4")),
     };
     for (const Answer& answer : answers) {
         EXPECT_TRUE(answer.found) << answer.question;
@@ -241,12 +261,12 @@ TEST(ImportedGame, AnswersEveryQuestion) {
 
     // What only the first two editions have.
     const TestGame second(imported_cartridge("corrith"));
-    EXPECT_TRUE(second->has_bc_intro());
-    EXPECT_FALSE(second->bc_intro_palette("flundrel").empty());
-    EXPECT_EQ(second->title_palettes("bg_palettes").size(), 5u);
-    EXPECT_EQ(second->title_palettes("ob_palettes").size(), 2u);
-    EXPECT_FALSE(second->title_tilemap().empty());
-    EXPECT_FALSE(second->has_battle_tower());
+    EXPECT_TRUE(second->cinema().has_bc_intro());
+    EXPECT_FALSE(second->cinema().bc_intro_palette("flundrel").empty());
+    EXPECT_EQ(second->palettes().title_palettes("bg_palettes").size(), 5u);
+    EXPECT_EQ(second->palettes().title_palettes("ob_palettes").size(), 2u);
+    EXPECT_FALSE(second->texts().title_tilemap().empty());
+    EXPECT_FALSE(second->trainers().has_battle_tower());
 }
 
 // Graphics stand apart from the rows that say how large they are.
@@ -255,14 +275,14 @@ TEST(ImportedGame, HasThePixelsOfEverySheet) {
         const TestGame game(imported_cartridge(id));
         const Record& manifest = game->tables().manifest();
         for (const auto& [name, row] : record_of(manifest, "tiles")) {
-            const Record& sheet = game->tile_sheet(name);
-            EXPECT_EQ(std::ssize(game->tile_indices(name)),
+            const Record& sheet = game->pictures().tile_sheet(name);
+            EXPECT_EQ(std::ssize(game->pictures().tile_indices(name)),
                       int_of(sheet, "width") * int_of(sheet, "height"))
                 << id << " " << name;
         }
         for (const auto& [name, row] : record_of(manifest, "atlases")) {
-            const AtlasSheet atlas = game->atlas(name);
-            EXPECT_EQ(std::ssize(game->atlas_indices(name)), atlas.width * atlas.height)
+            const AtlasSheet atlas = game->pictures().atlas(name);
+            EXPECT_EQ(std::ssize(game->pictures().atlas_indices(name)), atlas.width * atlas.height)
                 << id << " " << name;
         }
         const struct {
@@ -273,27 +293,30 @@ TEST(ImportedGame, HasThePixelsOfEverySheet) {
                      {"trade_anim", &CinemaData::trade_anim_tilemap}};
         for (const auto& [film, map] : films) {
             for (const Value& name : list_of(record_of(manifest, film), "maps")) {
-                EXPECT_FALSE(((*game).*map)(as_text(name)).empty()) << id << " " << film << name;
+                EXPECT_FALSE((game->cinema().*map)(as_text(name)).empty())
+                    << id << " " << film << name;
             }
         }
-        for (int number = 1; number <= game->overworld_sprite_count(); ++number) {
-            EXPECT_EQ(std::ssize(game->overworld_sprite_indices(number)),
-                      game->overworld_sprite(number)->tiles * 64)
+        for (int number = 1; number <= game->sprites().overworld_sprite_count(); ++number) {
+            EXPECT_EQ(std::ssize(game->sprites().overworld_sprite_indices(number)),
+                      game->sprites().overworld_sprite(number)->tiles * 64)
                 << id << " sprite " << number;
         }
-        for (int icon = 1; game->overworld_icon(icon); ++icon) {
-            EXPECT_EQ(game->overworld_icon_indices(icon).size(), 8u * 64) << id << " icon " << icon;
+        for (int icon = 1; game->sprites().overworld_icon(icon); ++icon) {
+            EXPECT_EQ(game->sprites().overworld_icon_indices(icon).size(), 8u * 64)
+                << id << " icon " << icon;
         }
-        for (int sheet = 0; sheet < game->battle_anim_gfx_count(); ++sheet) {
-            const BattleAnimGfx gfx = *game->battle_anim_gfx(sheet);
-            EXPECT_EQ(std::ssize(game->battle_anim_gfx_indices(sheet)),
+        for (int sheet = 0; sheet < game->animations().battle_anim_gfx_count(); ++sheet) {
+            const BattleAnimGfx gfx = *game->animations().battle_anim_gfx(sheet);
+            EXPECT_EQ(std::ssize(game->animations().battle_anim_gfx_indices(sheet)),
                       gfx.sheet ? gfx.tiles * 64 : 0)
                 << id << " animation sheet " << sheet;
         }
-        for (const Gen2WorldMap& map : game->world_maps()) {
-            const Gen2WorldTileset* tileset = game->world_tileset(map.tileset);
+        for (const Gen2WorldMap& map : game->maps().world_maps()) {
+            const Gen2WorldTileset* tileset = game->tilesets().world_tileset(map.tileset);
             ASSERT_NE(tileset, nullptr) << id << " " << map.name;
-            EXPECT_EQ(std::ssize(game->map_tile_indices(&map, tileset)), tileset->tile_count * 64)
+            EXPECT_EQ(std::ssize(game->tilesets().map_tile_indices(&map, tileset)),
+                      tileset->tile_count * 64)
                 << id << " " << map.name;
         }
     }

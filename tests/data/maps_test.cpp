@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/data/world/gen1_special_data.h"
+#include "game/data/world/gen3_field_data.h"
+#include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "tests/data/stored_values.h"
@@ -23,14 +28,15 @@ TEST(MapData, FindsMapsByNumberAndName) {
                               .map({{"group", 1}, {"number", 2}})
                               .map({{"group", 1}, {"number", 1}, {"music", 4}})
                               .build();
-    EXPECT_EQ(game->map_count(), 3);
-    ASSERT_NE(game->world_map(1, 1), nullptr);
-    EXPECT_EQ(game->world_map(1, 1)->music, 3) << "the first of two";
-    EXPECT_EQ(game->world_map(1, 1), &game->world_maps()[0]);
-    EXPECT_EQ(game->world_map_named(game->world_maps()[1].name), game->world_map(1, 2));
-    EXPECT_EQ(game->world_map(2, 1), nullptr);
-    EXPECT_EQ(game->world_map_named(""), nullptr);
-    EXPECT_TRUE(game->world_map_headers().empty());
+    EXPECT_EQ(game->maps().map_count(), 3);
+    ASSERT_NE(game->maps().world_map(1, 1), nullptr);
+    EXPECT_EQ(game->maps().world_map(1, 1)->music, 3) << "the first of two";
+    EXPECT_EQ(game->maps().world_map(1, 1), &game->maps().world_maps()[0]);
+    EXPECT_EQ(game->maps().world_map_named(game->maps().world_maps()[1].name),
+              game->maps().world_map(1, 2));
+    EXPECT_EQ(game->maps().world_map(2, 1), nullptr);
+    EXPECT_EQ(game->maps().world_map_named(""), nullptr);
+    EXPECT_TRUE(game->gen3_field().world_map_headers().empty());
 }
 
 TEST(MapData, KnowsWhichObjectsStandAtTheStart) {
@@ -39,10 +45,10 @@ TEST(MapData, KnowsWhichObjectsStandAtTheStart) {
             .map(parsed_record(R"({"events": {"objects": [{"toggle_index": 3, "toggle_on": false},
                                                    {"toggle_index": 4}, {"x": 1}]}})"))
             .build();
-    EXPECT_FALSE(game->world_maps()[0].name.empty());
-    EXPECT_FALSE(game->gen1_toggle_on(3));
-    EXPECT_TRUE(game->gen1_toggle_on(4));
-    EXPECT_TRUE(game->gen1_toggle_on(99));
+    EXPECT_FALSE(game->maps().world_maps()[0].name.empty());
+    EXPECT_FALSE(game->maps().gen1_toggle_on(3));
+    EXPECT_TRUE(game->maps().gen1_toggle_on(4));
+    EXPECT_TRUE(game->maps().gen1_toggle_on(99));
 }
 
 TEST(MapData, FindsScriptsFromTheMiddle) {
@@ -67,7 +73,7 @@ TEST(MapData, FindsScriptsFromTheMiddle) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.address);
-        EXPECT_EQ(copied(game->world_script_at(c.bank, c.address)), c.found);
+        EXPECT_EQ(copied(game->maps().world_script_at(c.bank, c.address)), c.found);
     }
 }
 
@@ -80,22 +86,22 @@ TEST(MapData, ListsScriptsButNotTheDataOfEvents) {
     builder.map(parsed_record(R"({"events": {"bank": 9,
         "bg_events": [{"type": 4, "script": 16400}, {"type": 5, "script": 16416}],
         "objects": [{"object_type": 0, "script": 16432}, {"object_type": 2, "script": 16448}]}})"));
-    EXPECT_EQ(builder.build()->world_script_keys(),
+    EXPECT_EQ(builder.build()->maps().world_script_keys(),
               (std::vector<std::string>{"9:4010", "9:4030", "9:5000"}));
 }
 
 TEST(MapData, ShowsTextsInTheWordsOfMods) {
     const TestGame game = TestGameBuilder().text(5, 0x4A2F, text_bytes("HELLO")).build();
-    EXPECT_EQ(game->world_text_string(5, 0x4A2F).text, "HELLO");
+    EXPECT_EQ(game->maps().world_text_string(5, 0x4A2F).text, "HELLO");
     ASSERT_TRUE(game.texts().patch("world", "5:4A2F", "mod", "HI <PLAYER>"));
     ASSERT_TRUE(game.texts().patch("world", "5:4000", "mod", "NEW"));
     TextContext context;
     context.player = "ANN";
-    EXPECT_EQ(game->world_text_string(5, 0x4A2F, context).text, "HI ANN");
-    const DecodedText missing = game->world_text_string(5, 0x4000);
+    EXPECT_EQ(game->maps().world_text_string(5, 0x4A2F, context).text, "HI ANN");
+    const DecodedText missing = game->maps().world_text_string(5, 0x4000);
     EXPECT_FALSE(missing.ok);
     EXPECT_EQ(missing.reason, "missing_text");
-    EXPECT_EQ(game->world_text_names(), (std::vector<std::string>{"5:4A2F"}));
+    EXPECT_EQ(game->texts().world_text_names(), (std::vector<std::string>{"5:4A2F"}));
 }
 
 TEST(MapData, HandsOutStandardScriptsAndQueues) {
@@ -106,13 +112,13 @@ TEST(MapData, HandsOutStandardScriptsAndQueues) {
             .section(RomCache::WORLD_COMMAND_QUEUES, parsed_record(R"({"3:4000": {"type": 2}})"))
             .movement(3, 0x4000, {71})
             .build();
-    const auto script = game->world_standard_script(0);
+    const auto script = game->maps().world_standard_script(0);
     ASSERT_TRUE(script);
     EXPECT_EQ(script->bank, 3);
     EXPECT_EQ(copied(script->data), (Bytes{1, 2}));
-    EXPECT_FALSE(game->world_standard_script(1));
-    EXPECT_EQ(int_of(game->world_command_queue(3, 0x4000), "type"), 2);
-    EXPECT_EQ(copied(game->world_movement(3, 0x4000)), (Bytes{71}));
+    EXPECT_FALSE(game->maps().world_standard_script(1));
+    EXPECT_EQ(int_of(game->maps().world_command_queue(3, 0x4000), "type"), 2);
+    EXPECT_EQ(copied(game->maps().world_movement(3, 0x4000)), (Bytes{71}));
 }
 
 TEST(WorldMap, ReadsItsRowTolerantly) {
@@ -144,10 +150,10 @@ TEST(WorldTileset, AnswersForBlocksAndTiles) {
                          "meta": [0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0, 1,9,7],
                          "collision": [9,9,9,9, 1,2,3,4], "palette_map": [0, 0, 179]})")})
             .build();
-    const Gen2WorldTileset* tileset = game->world_tileset(3);
+    const Gen2WorldTileset* tileset = game->tilesets().world_tileset(3);
     ASSERT_NE(tileset, nullptr);
-    EXPECT_EQ(game->world_tileset(0), nullptr);
-    EXPECT_EQ(game->world_tileset_named(tileset->name), tileset);
+    EXPECT_EQ(game->tilesets().world_tileset(0), nullptr);
+    EXPECT_EQ(game->tilesets().world_tileset_named(tileset->name), tileset);
     EXPECT_EQ(tileset->tile_index(1, 2), 7);
     EXPECT_EQ(tileset->tile_index(1, 1), 0) << "no such tile";
     EXPECT_EQ(tileset->collision_index(1, 0, 1), 3);
@@ -170,20 +176,21 @@ TEST(Gen1SpecialData, MatchesMapsAndCells) {
                 "cable_club_warps": {"colosseum": {"map": 1}}, "rest_houses": [4, 5]})"))
             .manifest("intro_names", parsed_record(R"({"player": ["A"], "rival": ["B", "C"]})"))
             .build();
-    EXPECT_EQ(game->gen1_fly_warp(1), (Point{2, 3}));
-    EXPECT_FALSE(game->gen1_fly_warp(2));
-    EXPECT_EQ(game->gen1_dungeon_warp(5, 1), (Point{6, 7}));
-    EXPECT_FALSE(game->gen1_dungeon_warp(5, 2));
-    EXPECT_TRUE(game->gen1_forces_ride(5, {1, 2}));
-    EXPECT_FALSE(game->gen1_forces_ride(6, {0, 0})) << "a row without a cell is nowhere";
-    EXPECT_EQ(game->gen1_boulder_dust_offsets(), (std::vector{Point{-1, 2}}));
-    EXPECT_EQ(game->gen1_lummoth_flute(5, {1, 1}), (Gen1LummothFlute{8, 9}));
-    EXPECT_FALSE(game->gen1_lummoth_flute(5, {1, 2}));
-    EXPECT_EQ(game->gen1_new_game_warp(), (Gen1SpecialWarp{3, 4, 5, 6}));
-    EXPECT_TRUE(game->gen1_cable_club_warp("colosseum"));
-    EXPECT_FALSE(game->gen1_cable_club_warp("elsewhere"));
-    EXPECT_EQ(game->gen1_special_warp_list("rest_houses"), (std::vector{4, 5}));
-    EXPECT_EQ(game->gen1_default_names(true), (std::vector<std::string>{"B", "C"}));
+    EXPECT_EQ(game->gen1_places().gen1_fly_warp(1), (Point{2, 3}));
+    EXPECT_FALSE(game->gen1_places().gen1_fly_warp(2));
+    EXPECT_EQ(game->gen1_places().gen1_dungeon_warp(5, 1), (Point{6, 7}));
+    EXPECT_FALSE(game->gen1_places().gen1_dungeon_warp(5, 2));
+    EXPECT_TRUE(game->gen1_places().gen1_forces_ride(5, {1, 2}));
+    EXPECT_FALSE(game->gen1_places().gen1_forces_ride(6, {0, 0}))
+        << "a row without a cell is nowhere";
+    EXPECT_EQ(game->gen1_places().gen1_boulder_dust_offsets(), (std::vector{Point{-1, 2}}));
+    EXPECT_EQ(game->gen1_places().gen1_lummoth_flute(5, {1, 1}), (Gen1LummothFlute{8, 9}));
+    EXPECT_FALSE(game->gen1_places().gen1_lummoth_flute(5, {1, 2}));
+    EXPECT_EQ(game->gen1_places().gen1_new_game_warp(), (Gen1SpecialWarp{3, 4, 5, 6}));
+    EXPECT_TRUE(game->gen1_places().gen1_cable_club_warp("colosseum"));
+    EXPECT_FALSE(game->gen1_places().gen1_cable_club_warp("elsewhere"));
+    EXPECT_EQ(game->gen1_places().gen1_special_warp_list("rest_houses"), (std::vector{4, 5}));
+    EXPECT_EQ(game->gen1_places().gen1_default_names(true), (std::vector<std::string>{"B", "C"}));
 }
 
 } // namespace

@@ -2,6 +2,9 @@
 
 #include "cartridge_kit/data/test_game.h"
 #include "game/core/sound_assets.h"
+#include "game/data/world/encounter_data.h"
+#include "game/data/world/service_data.h"
+#include "game/data/world/sound_data.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {
@@ -22,19 +25,20 @@ TEST(ServiceData, HandsOutMartsPlacesAndThePhone) {
                                 {"just_talk_script": {"bank": 1, "address": 2},
                                  "out_of_area_script": {"bank": 3, "address": 4}}})"))
             .build();
-    EXPECT_EQ(int_of(game->world_menu(3, 0x4000), "top"), 2);
-    EXPECT_EQ(game->world_mart(0).at("items"), parsed("[1]"));
-    EXPECT_EQ(game->world_mart(1).at("items"), parsed("[5]")) << "the default beyond the list";
-    EXPECT_EQ(game->world_mart_special("bargain").size(), 1u);
-    EXPECT_TRUE(game->world_mart_special("rooftop").empty());
-    EXPECT_EQ(game->world_fruit_tree_item(2), 8);
-    EXPECT_EQ(game->world_fruit_tree_item(0), 0);
-    EXPECT_EQ(game->spawn_point(0), (SpawnPoint{24, 4, 5, 6}));
-    EXPECT_FALSE(game->spawn_point(1));
-    EXPECT_EQ(game->flypoint(0), (Flypoint{1, 14}));
-    EXPECT_EQ(game->world_phone_script("just_talk"), (BankedAddress{1, 2}));
-    EXPECT_EQ(game->world_phone_script("anything"), (BankedAddress{3, 4}));
-    EXPECT_EQ(game->world_service_counts(), (WorldServiceCounts{1, 1, 1, 0, 0, 0}));
+    EXPECT_EQ(int_of(game->services().world_menu(3, 0x4000), "top"), 2);
+    EXPECT_EQ(game->services().world_mart(0).at("items"), parsed("[1]"));
+    EXPECT_EQ(game->services().world_mart(1).at("items"), parsed("[5]"))
+        << "the default beyond the list";
+    EXPECT_EQ(game->services().world_mart_special("bargain").size(), 1u);
+    EXPECT_TRUE(game->services().world_mart_special("rooftop").empty());
+    EXPECT_EQ(game->services().world_fruit_tree_item(2), 8);
+    EXPECT_EQ(game->services().world_fruit_tree_item(0), 0);
+    EXPECT_EQ(game->services().spawn_point(0), (SpawnPoint{24, 4, 5, 6}));
+    EXPECT_FALSE(game->services().spawn_point(1));
+    EXPECT_EQ(game->services().flypoint(0), (Flypoint{1, 14}));
+    EXPECT_EQ(game->services().world_phone_script("just_talk"), (BankedAddress{1, 2}));
+    EXPECT_EQ(game->services().world_phone_script("anything"), (BankedAddress{3, 4}));
+    EXPECT_EQ(game->services().world_service_counts(), (WorldServiceCounts{1, 1, 1, 0, 0, 0}));
 }
 
 const char* const ENCOUNTERS = R"({
@@ -66,39 +70,41 @@ TEST(EncounterData, LaysPatchesOverTables) {
     patch("treemon", 0, R"({"rare": [1]})");
     patch("bug_contest", 0, R"({"percent": 30})");
 
-    const SharedRecord grass = game->world_encounter("grass", 3, 4);
+    const SharedRecord grass = game->encounters().world_encounter("grass", 3, 4);
     EXPECT_EQ(grass->at("slots"), parsed("[[9]]")) << "lists are replaced whole";
     EXPECT_EQ(int_of(*grass, "rate"), 10);
-    EXPECT_TRUE(game->world_encounter("grass", 3, 6)->empty()) << "a map cannot be given a table";
-    EXPECT_EQ(int_of(*game->world_encounter("surf", 3, 4), "rate"), 6);
-    EXPECT_EQ(int_of(*game->world_encounter("water", 3, 4), "rate"), 5);
-    EXPECT_TRUE(game->world_encounter("grass", 3, 4, 1)->empty());
-    EXPECT_EQ(game->world_encounter_variant_count("grass", 3, 4), 1);
-    EXPECT_EQ(game->world_encounter_variant_count("grass", 3, 6), 0);
-    const auto region = game->world_encounter_region_rows("grass", "quessaly");
+    EXPECT_TRUE(game->encounters().world_encounter("grass", 3, 6)->empty())
+        << "a map cannot be given a table";
+    EXPECT_EQ(int_of(*game->encounters().world_encounter("surf", 3, 4), "rate"), 6);
+    EXPECT_EQ(int_of(*game->encounters().world_encounter("water", 3, 4), "rate"), 5);
+    EXPECT_TRUE(game->encounters().world_encounter("grass", 3, 4, 1)->empty());
+    EXPECT_EQ(game->encounters().world_encounter_variant_count("grass", 3, 4), 1);
+    EXPECT_EQ(game->encounters().world_encounter_variant_count("grass", 3, 6), 0);
+    const auto region = game->encounters().world_encounter_region_rows("grass", "quessaly");
     ASSERT_EQ(region.size(), 1u);
     EXPECT_EQ(region[0]->at("slots"), parsed("[[9]]"));
 
-    EXPECT_EQ(int_of(*game->world_fishing_group(1), "chance"), 60);
-    EXPECT_TRUE(game->world_fishing_group(256)->empty()) << "a rod of the first generation";
-    EXPECT_EQ(int_of(*game->world_fishing_time_groups().at(1), "day"), 8);
-    EXPECT_EQ(int_of(*game->world_roaming_mons().at(0), "species"), 1);
-    EXPECT_TRUE(has(*game->treemon_set(0), "rare"));
-    EXPECT_TRUE(game->treemon_set(1)->empty());
-    EXPECT_EQ(int_of(*game->bug_contest_mons().at(0), "percent"), 30);
+    EXPECT_EQ(int_of(*game->encounters().world_fishing_group(1), "chance"), 60);
+    EXPECT_TRUE(game->encounters().world_fishing_group(256)->empty())
+        << "a rod of the first generation";
+    EXPECT_EQ(int_of(*game->encounters().world_fishing_time_groups().at(1), "day"), 8);
+    EXPECT_EQ(int_of(*game->encounters().world_roaming_mons().at(0), "species"), 1);
+    EXPECT_TRUE(has(*game->encounters().treemon_set(0), "rare"));
+    EXPECT_TRUE(game->encounters().treemon_set(1)->empty());
+    EXPECT_EQ(int_of(*game->encounters().bug_contest_mons().at(0), "percent"), 30);
 }
 
 TEST(EncounterData, AnswersByMapAndTime) {
     const TestGame game =
         TestGameBuilder("tarsel").section(RomCache::WORLD_ENCOUNTERS, parsed(ENCOUNTERS)).build();
-    EXPECT_EQ(game->treemon_set_for_map(3, 4), 2);
-    EXPECT_EQ(game->treemon_set_for_map(3, 4, true), 0);
-    EXPECT_EQ(game->asleep_treemons(1), (std::vector{2}));
-    EXPECT_EQ(game->asleep_treemons(3), (std::vector{3, 4}));
-    EXPECT_EQ(game->world_fishing_map(12), 3);
-    EXPECT_EQ(*game->world_fishing_group(EncounterData::GEN1_OLD_ROD_GROUP),
+    EXPECT_EQ(game->encounters().treemon_set_for_map(3, 4), 2);
+    EXPECT_EQ(game->encounters().treemon_set_for_map(3, 4, true), 0);
+    EXPECT_EQ(game->encounters().asleep_treemons(1), (std::vector{2}));
+    EXPECT_EQ(game->encounters().asleep_treemons(3), (std::vector{3, 4}));
+    EXPECT_EQ(game->encounters().world_fishing_map(12), 3);
+    EXPECT_EQ(*game->encounters().world_fishing_group(EncounterData::GEN1_OLD_ROD_GROUP),
               parsed(R"({"slots": [{"level": 5, "species": 129}]})").as_object());
-    EXPECT_EQ(list_of(*game->world_fishing_group(257), "slots").size(), 2u);
+    EXPECT_EQ(list_of(*game->encounters().world_fishing_group(257), "slots").size(), 2u);
 }
 
 TEST(EncounterData, HasVariantsInTheThirdGeneration) {
@@ -107,9 +113,9 @@ TEST(EncounterData, HasVariantsInTheThirdGeneration) {
             .section(RomCache::WORLD_ENCOUNTERS,
                      parsed(R"({"land": {"0:1": [{"rate": 1}, {}, {"rate": 3}]}})"))
             .build();
-    EXPECT_EQ(game->world_encounter_variant_count("land", 0, 1), 3);
-    EXPECT_EQ(int_of(*game->world_encounter("land", 0, 1, 2), "rate"), 3);
-    EXPECT_TRUE(game->world_encounter("land", 0, 1, 3)->empty());
+    EXPECT_EQ(game->encounters().world_encounter_variant_count("land", 0, 1), 3);
+    EXPECT_EQ(int_of(*game->encounters().world_encounter("land", 0, 1, 2), "rate"), 3);
+    EXPECT_TRUE(game->encounters().world_encounter("land", 0, 1, 3)->empty());
 }
 
 TEST(SoundData, PlaysTheSecondGenerationsRecords) {
@@ -121,17 +127,17 @@ TEST(SoundData, PlaysTheSecondGenerationsRecords) {
                 "mon_cries": [{"index": 0, "pitch": -5, "length": 100}, {"index": 9}],
                 "wave_samples": {"bytes": [4]}, "drumkits": {"address": 20000, "bytes": [5, 6]}})"))
                               .build();
-    EXPECT_EQ(int_of(game->world_audio("music", 1), "address"), 7);
-    EXPECT_TRUE(game->world_audio("music", 2).empty());
-    EXPECT_EQ(int_of(game->world_audio_pointer("music", 58, 7), "index"), 1);
-    const Record cry = game->species_cry(1);
+    EXPECT_EQ(int_of(game->sounds().world_audio("music", 1), "address"), 7);
+    EXPECT_TRUE(game->sounds().world_audio("music", 2).empty());
+    EXPECT_EQ(int_of(game->sounds().world_audio_pointer("music", 58, 7), "index"), 1);
+    const Record cry = game->sounds().species_cry(1);
     EXPECT_EQ(int_of(cry, "address"), 9);
     EXPECT_EQ(int_of(cry, "cry_pitch"), -5);
-    EXPECT_TRUE(game->species_cry(2).empty()) << "no such cry";
-    EXPECT_TRUE(game->species_cry(3).empty());
+    EXPECT_TRUE(game->sounds().species_cry(2).empty()) << "no such cry";
+    EXPECT_TRUE(game->sounds().species_cry(3).empty());
 
-    const auto assets = game->audio_assets();
-    EXPECT_EQ(assets, game->audio_assets());
+    const auto assets = game->sounds().audio_assets();
+    EXPECT_EQ(assets, game->sounds().audio_assets());
     ASSERT_EQ(assets->banks.size(), 2u) << "each bank once";
     EXPECT_EQ(*assets->bank(60)->bytes, (Bytes{3}));
     EXPECT_EQ(*assets->wave_samples, (Bytes{4}));
@@ -149,21 +155,21 @@ TEST(SoundData, FindsSoundsThatPlayTheSameRole) {
                 "alternate_music": {"rival": {"bank": 8, "id": 240, "pointers": [[1, 2]],
                                               "fade_frames": 4}}})"))
                               .build();
-    EXPECT_EQ(int_of(game->world_audio("music", 1), "sound_id"), 195) << "the title";
-    EXPECT_EQ(game->world_audio("music", 0),
+    EXPECT_EQ(int_of(game->sounds().world_audio("music", 1), "sound_id"), 195) << "the title";
+    EXPECT_EQ(game->sounds().world_audio("music", 0),
               parsed(R"({"index": 0, "bank": -1, "sound_id": 255})").as_object());
-    EXPECT_EQ(int_of(game->world_audio("sfx", 14), "sound_id"), 154) << "the PC goes off";
-    EXPECT_TRUE(game->world_audio("sfx", 3).empty());
-    EXPECT_TRUE(game->gen1_sound(8, 154).empty());
-    EXPECT_EQ(int_of(game->gen1_sound(-1, 154), "bank"), -1);
-    EXPECT_TRUE(game->gen1_sound(-1, 0).empty());
-    EXPECT_EQ(int_of(game->species_cry(1), "sound_id"), 35);
-    EXPECT_EQ(game->gen1_zumbrel_cry(0).size(), 2u);
-    EXPECT_EQ(list_of(game->gen1_vell_flute(), "channels").size(), 3u);
-    EXPECT_EQ(int_of(game->gen1_alternate_music("rival"), "fade_frames"), 4);
-    EXPECT_TRUE(game->gen1_alternate_music("none").empty());
+    EXPECT_EQ(int_of(game->sounds().world_audio("sfx", 14), "sound_id"), 154) << "the PC goes off";
+    EXPECT_TRUE(game->sounds().world_audio("sfx", 3).empty());
+    EXPECT_TRUE(game->sounds().gen1_sound(8, 154).empty());
+    EXPECT_EQ(int_of(game->sounds().gen1_sound(-1, 154), "bank"), -1);
+    EXPECT_TRUE(game->sounds().gen1_sound(-1, 0).empty());
+    EXPECT_EQ(int_of(game->sounds().species_cry(1), "sound_id"), 35);
+    EXPECT_EQ(game->sounds().gen1_zumbrel_cry(0).size(), 2u);
+    EXPECT_EQ(list_of(game->sounds().gen1_vell_flute(), "channels").size(), 3u);
+    EXPECT_EQ(int_of(game->sounds().gen1_alternate_music("rival"), "fade_frames"), 4);
+    EXPECT_TRUE(game->sounds().gen1_alternate_music("none").empty());
 
-    const auto assets = game->audio_assets();
+    const auto assets = game->sounds().audio_assets();
     EXPECT_TRUE(assets->ostrin);
     EXPECT_EQ(assets->bank(2)->max_sfx_id, 185);
 }

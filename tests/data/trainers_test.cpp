@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
+#include "game/data/creatures/trainer_data.h"
 #include "game/import/codecs/vell_palette.h"
 #include "tests/data/stored_values.h"
 
@@ -17,44 +18,50 @@ TEST(TrainerData, HandsOutParties) {
                               .section(RomCache::WORLD_AUDIO,
                                        parsed(R"({"music": [{}, {"index": 1, "address": 5}]})"))
                               .build();
-    EXPECT_EQ(game->trainer_party_count(1), 2);
-    const auto party = game->trainer_party(1);
+    EXPECT_EQ(game->trainers().trainer_class(1).parties.size(), 2u);
+    const TrainerParty* party = game->trainers().trainer_party(1);
     ASSERT_TRUE(party);
     EXPECT_EQ(party->name, "JOEY");
     EXPECT_EQ(party->party, (std::vector{TrainerMon{4, 19, 0, 0, {33}}}));
-    EXPECT_FALSE(game->trainer_party(1, 2));
-    EXPECT_EQ(game->trainer_attributes(1)->item1, 3);
-    EXPECT_FALSE(game->trainer_attributes(2));
-    EXPECT_EQ(game->trainer_dvs(1), 39321);
-    EXPECT_EQ(game->trainer_dvs(2), 65535);
-    EXPECT_EQ(int_of(game->trainer_encounter_music(1), "address"), 5);
-    EXPECT_TRUE(game->trainer_encounter_music(2).empty());
-    EXPECT_EQ(game->trainer_palette(1),
+    EXPECT_FALSE(game->trainers().trainer_party(1, 2));
+    EXPECT_EQ(game->trainers().trainer_class(1).attributes.item1, 3);
+    EXPECT_EQ(game->trainers().trainer_class(2).number, 0);
+    EXPECT_EQ(game->trainers().trainer_class(1).dvs, 39321);
+    EXPECT_EQ(game->trainers().trainer_class(2).dvs, 65535);
+    EXPECT_EQ(int_of(game->trainers().trainer_encounter_music(1), "address"), 5);
+    EXPECT_TRUE(game->trainers().trainer_encounter_music(2).empty());
+    EXPECT_EQ(game->trainers().trainer_class(1).palette,
               (Palette{WHITE, VellPalette::from_packed(1), VellPalette::from_packed(2), BLACK}));
-    EXPECT_EQ(game->trainer_palette(2), (Palette{WHITE, WHITE, BLACK, BLACK}));
+    EXPECT_EQ(game->trainers().trainer_class(2).palette, (Palette{WHITE, WHITE, BLACK, BLACK}));
 
     ASSERT_TRUE(game.content().patch("trainer", "mod", 1,
                                      parsed_record(R"({"trainers": [{"name": "BOB"}]})")));
-    EXPECT_EQ(game->trainer_party_count(1), 1);
-    EXPECT_FALSE(game->trainer_party(1, 1));
+    EXPECT_EQ(game->trainers().trainer_class(1).parties.size(), 1u);
+    EXPECT_FALSE(game->trainers().trainer_party(1, 1));
 }
 
 TEST(TrainerData, FollowsTheOtherGenerations) {
-    const Record old = parsed_record(R"({"encounter_music": 0, "trainers": [{}], "palette": []})");
+    const Record old = parsed_record(R"({"encounter_music": 0, "palette": [], "trainers": [
+        {"special_moves": [{"member": 1, "slot": 3, "move": 7},
+                           {"member": 6, "slot": 3, "lone": 0,
+                            "starter": [{"species": 153, "move": 72}]}]}]})");
     const TestGame first = TestGameBuilder("tarsel").trainer(1, old).build();
-    EXPECT_EQ(first->trainer_palette(1), VellPalette::monochrome());
-    EXPECT_EQ(first->trainer_dvs(1), 39048);
-    EXPECT_TRUE(first->trainer_encounter_music(1).empty());
+    EXPECT_EQ(first->trainers().trainer_class(1).palette, VellPalette::monochrome());
+    EXPECT_EQ(first->trainers().trainer_class(1).dvs, 39048);
+    EXPECT_TRUE(first->trainers().trainer_encounter_music(1).empty());
+    EXPECT_EQ(
+        first->trainers().trainer_party(1)->special_moves,
+        (std::vector<SpecialMove>{{1, 3, 7, SpecialMove::ALWAYS, {}}, {6, 3, 0, 0, {{153, 72}}}}));
 
     const Record single =
         parsed_record(R"({"name": "MAY", "party": [{"species": 1, "level": 5, "iv": 9}],
         "items": [1, 2, 0, 0], "double_battle": true, "palette": [1, 2, 3]})");
     const TestGame third = TestGameBuilder("hadrune").trainer(1, single).build();
-    EXPECT_EQ(third->trainer_party_count(1), 1);
-    EXPECT_EQ(third->trainer_party(1)->party.at(0).iv, 9);
-    EXPECT_FALSE(third->trainer_party(1, 1));
-    EXPECT_TRUE(third->trainer_attributes(1)->double_battle);
-    EXPECT_EQ(third->trainer_palette(1).size(), 3u);
+    EXPECT_EQ(third->trainers().trainer_class(1).parties.size(), 1u);
+    EXPECT_EQ(third->trainers().trainer_party(1)->party.at(0).iv, 9);
+    EXPECT_FALSE(third->trainers().trainer_party(1, 1));
+    EXPECT_TRUE(third->trainers().trainer_class(1).attributes.double_battle);
+    EXPECT_EQ(third->trainers().trainer_class(1).palette.size(), 3u);
 }
 
 TEST(TrainerData, ReadsTheBattleTower) {
@@ -62,10 +69,10 @@ TEST(TrainerData, ReadsTheBattleTower) {
                               .section(RomCache::BATTLE_TOWER,
                                        parsed(R"({"mons": [[{"bytes": [1]}, {"bytes": [2]}]]})"))
                               .build();
-    EXPECT_TRUE(game->has_battle_tower());
-    EXPECT_EQ(copied(game->battle_tower_mon(0, 1)), (Bytes{2}));
-    EXPECT_TRUE(game->battle_tower_mon(-1, 0).empty());
-    EXPECT_FALSE(TestGameBuilder("belvan").build()->has_battle_tower());
+    EXPECT_TRUE(game->trainers().has_battle_tower());
+    EXPECT_EQ(copied(game->trainers().battle_tower_mon(0, 1)), (Bytes{2}));
+    EXPECT_TRUE(game->trainers().battle_tower_mon(-1, 0).empty());
+    EXPECT_FALSE(TestGameBuilder("belvan").build()->trainers().has_battle_tower());
 }
 
 } // namespace

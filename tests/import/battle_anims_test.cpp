@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/text.h"
+#include "game/data/graphics/battle_anim_data.h"
 #include "game/import/importer/world/battle_anim_reader.h"
 #include "game/import/script/battle_anim_script.h"
 #include "tests/import/kit_dump.h"
@@ -155,8 +156,9 @@ TEST(BattleAnimImport, ReadsBackWhatTheCountryShows) {
         const TestGame game = AnimDump(id).imported({CHECKS, STEPS, {}});
 
         // A lunge: the foe's feet are held, the picture moves, something bursts.
-        const BattleAnimRegion scripts = *game->battle_anim_region("scripts");
-        Gen2BattleAnimScript bump(scripts.data, scripts.address, game->battle_anim_address(33));
+        const BattleAnimRegion scripts = *game->animations().battle_anim_region("scripts");
+        Gen2BattleAnimScript bump(scripts.data, scripts.address,
+                                  game->animations().battle_anim_address(33));
         std::vector<Gen2BattleAnimScript::Name> seen;
         for (int frame = 0; frame < 60 && !bump.finished(); ++frame) {
             for (const auto& command : bump.advance_frame()) {
@@ -167,14 +169,14 @@ TEST(BattleAnimImport, ReadsBackWhatTheCountryShows) {
         EXPECT_EQ(std::ranges::count(seen, Gen2BattleAnimScript::BG_EFFECT), 3);
         EXPECT_EQ(std::ranges::count(seen, Gen2BattleAnimScript::OBJ), 1);
 
-        const BattleAnimObject burst = *game->battle_anim_object(1);
+        const BattleAnimObject burst = *game->animations().battle_anim_object(1);
         EXPECT_EQ(burst.gfx, 1);
-        EXPECT_EQ(game->battle_anim_gfx(1),
-                  (BattleAnimGfx{20, game->battle_anim_gfx(1)->bank,
-                                 game->battle_anim_gfx(1)->address, true}));
-        EXPECT_EQ(game->battle_anim_gfx_indices(1).size(), 20u * 64);
-        EXPECT_EQ(game->battle_anim_sine().size(), 64u);
-        EXPECT_FALSE(game->battle_anim_gfx(40)->sheet);
+        EXPECT_EQ(game->animations().battle_anim_gfx(1),
+                  (BattleAnimGfx{20, game->animations().battle_anim_gfx(1)->bank,
+                                 game->animations().battle_anim_gfx(1)->address, true}));
+        EXPECT_EQ(game->animations().battle_anim_gfx_indices(1).size(), 20u * 64);
+        EXPECT_EQ(game->animations().battle_anim_sine().size(), 64u);
+        EXPECT_FALSE(game->animations().battle_anim_gfx(40)->sheet);
     }
 }
 

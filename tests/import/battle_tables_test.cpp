@@ -2,7 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "game/core/text.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
 #include "game/data/records/gen2_save_mon.h"
+#include "game/data/world/service_data.h"
 #include "game/import/importer/creatures/move_reader.h"
 #include "game/import/importer/creatures/trainer_reader.h"
 #include "game/import/importer/import_steps.h"
@@ -282,67 +287,70 @@ TEST(FightImport, ReadsBackWhatTheKitWrote) {
         const bool third = std::string_view(id) == "quenloe";
         const TestGame game = FightDump(id).imported();
 
-        EXPECT_EQ(*game->move(52), Record({{"number", 52},
-                                           {"name", "CINDERS"},
-                                           {"description", "Some sparks from\nthe hearth."},
-                                           {"effect", 4},
-                                           {"power", 40},
-                                           {"type", 20},
-                                           {"accuracy", 255},
-                                           {"pp", 25},
-                                           {"effect_chance", 25}}));
-        EXPECT_EQ(game->tmhm_move(51), 15);
-        EXPECT_EQ(game->tmhm_moves().size(), third ? 60u : 57u);
+        EXPECT_EQ(*game->moves().move_record(52),
+                  Record({{"number", 52},
+                          {"name", "CINDERS"},
+                          {"description", "Some sparks from\nthe hearth."},
+                          {"effect", 4},
+                          {"power", 40},
+                          {"type", 20},
+                          {"accuracy", 255},
+                          {"pp", 25},
+                          {"effect_chance", 25}}));
+        EXPECT_EQ(game->moves().tmhm_move(51), 15);
+        EXPECT_EQ(game->moves().tmhm_moves().size(), third ? 60u : 57u);
 
-        EXPECT_EQ(*game->item(14), Record({{"number", 14},
-                                           {"name", "GRAND FEAST"},
-                                           {"price", 3000},
-                                           {"effect", 0},
-                                           {"parameter", -1},
-                                           {"permissions", 64},
-                                           {"pocket", 1},
-                                           {"field_menu", 5},
-                                           {"battle_menu", 5},
-                                           {"description", "All HP back, and\nno complaints."},
-                                           {"status_mask", 255},
-                                           {"heal_amount", 999}}));
-        EXPECT_FALSE(has(*game->item(58), "heal_amount"));
-        EXPECT_EQ(game->item_name(243), "HM01");
+        EXPECT_EQ(*game->items().item_record(14),
+                  Record({{"number", 14},
+                          {"name", "GRAND FEAST"},
+                          {"price", 3000},
+                          {"effect", 0},
+                          {"parameter", -1},
+                          {"permissions", 64},
+                          {"pocket", 1},
+                          {"field_menu", 5},
+                          {"battle_menu", 5},
+                          {"description", "All HP back, and\nno complaints."},
+                          {"status_mask", 255},
+                          {"heal_amount", 999}}));
+        EXPECT_FALSE(has(*game->items().item_record(58), "heal_amount"));
+        EXPECT_EQ(game->items().item(243).name, "HM01");
 
-        EXPECT_EQ(game->world_trade_count(), third ? 7 : 6);
-        EXPECT_EQ(game->world_trade(2), Record({{"trade_id", 2},
-                                                {"dialog", 0},
-                                                {"requested_species", 42},
-                                                {"offered_species", 37},
-                                                {"nickname", "TURNIP"},
-                                                {"dvs", 0x9666},
-                                                {"item", 174},
-                                                {"ot_id", 31509},
-                                                {"ot_name", "JASPER"},
-                                                {"gender", 2}}));
+        EXPECT_EQ(game->services().world_trade_count(), third ? 7 : 6);
+        EXPECT_EQ(game->services().world_trade(2), Record({{"trade_id", 2},
+                                                           {"dialog", 0},
+                                                           {"requested_species", 42},
+                                                           {"offered_species", 37},
+                                                           {"nickname", "TURNIP"},
+                                                           {"dvs", 0x9666},
+                                                           {"item", 174},
+                                                           {"ot_id", 31509},
+                                                           {"ot_name", "JASPER"},
+                                                           {"gender", 2}}));
 
-        EXPECT_EQ(game->type_name(20), "FIRE");
-        EXPECT_EQ(game->type_matchup(20, 22), 20);
-        EXPECT_EQ(game->type_matchup(0, 8), 0);
-        EXPECT_EQ(game->type_matchup(0, 8, true), 10);
+        EXPECT_EQ(game->types().type(20).name, "FIRE");
+        EXPECT_EQ(game->types().type_matchup(20, 22), 20);
+        EXPECT_EQ(game->types().type_matchup(0, 8), 0);
+        EXPECT_EQ(game->types().type_matchup(0, 8, true), 10);
 
-        EXPECT_EQ(game->trainer_count(), third ? 67 : 66);
-        EXPECT_EQ(game->trainer_name(24), "SAILOR");
-        const auto baker = game->trainer_party(23);
+        EXPECT_EQ(game->trainers().trainer_count(), third ? 67 : 66);
+        EXPECT_EQ(game->trainers().trainer_class(24).name, "SAILOR");
+        const auto baker = game->trainers().trainer_party(23);
         ASSERT_TRUE(baker);
         EXPECT_EQ(baker->name, "EMIL");
         EXPECT_EQ(baker->party.at(1), (TrainerMon{7, 4, 0, 0, {52, 33, 0, 0}}));
-        EXPECT_EQ(game->trainer_party(24, 1)->party.at(1), (TrainerMon{10, 24, 173, 0, {}}));
-        EXPECT_EQ(game->trainer_attributes(16)->item1, 14);
-        EXPECT_EQ(game->trainer_dvs(1), 0x9A77);
+        EXPECT_EQ(game->trainers().trainer_party(24, 1)->party.at(1),
+                  (TrainerMon{10, 24, 173, 0, {}}));
+        EXPECT_EQ(game->trainers().trainer_class(16).attributes.item1, 14);
+        EXPECT_EQ(game->trainers().trainer_class(1).dvs, 0x9A77);
     }
 }
 
 TEST(FightImport, KnowsTheGuestsOfTheTower) {
-    EXPECT_FALSE(FightDump("belvan").imported()->has_battle_tower());
+    EXPECT_FALSE(FightDump("belvan").imported()->trainers().has_battle_tower());
 
     const TestGame game = FightDump("quenloe").imported();
-    const Record& tower = game->battle_tower();
+    const Record& tower = game->trainers().battle_tower();
     EXPECT_EQ(value_at(list_of(tower, "trainers"), 69), Value({{"name", "TJARK"}, {"class", 23}}));
     EXPECT_EQ(list_of(tower, "class_genders").size(), 66u);
     EXPECT_EQ(list_of(tower, "level_rows").size(), 11u);
@@ -352,7 +360,7 @@ TEST(FightImport, KnowsTheGuestsOfTheTower) {
     EXPECT_EQ(text_of(record_of(tower, "menu_text"), "what_level"),
               "What level do you\nwant to challenge?");
 
-    const auto fox = Gen2MonBytes::read_nicknamed_mon(game->battle_tower_mon(9, 1));
+    const auto fox = Gen2MonBytes::read_nicknamed_mon(game->trainers().battle_tower_mon(9, 1));
     ASSERT_TRUE(fox);
     EXPECT_EQ(fox->species, 5);
     EXPECT_EQ(fox->nickname, "KILNFOX");

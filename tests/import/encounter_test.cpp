@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/data/world/encounter_data.h"
 #include "game/import/importer/world/encounter_reader.h"
 #include "tests/import/kit_dump.h"
 
@@ -145,31 +146,31 @@ TEST(EncounterImport, ReadsBackWhatTheCountryTells) {
         const bool third = std::string_view(id) == "quenloe";
         const TestGame game = WildDump(id).imported({CHECKS, STEPS, {}});
 
-        const SharedRecord road = game->world_encounter("grass", 24, 3);
+        const SharedRecord road = game->encounters().world_encounter("grass", 24, 3);
         EXPECT_EQ(list_of(*road, "rates"), List({25, 25, 30}));
         EXPECT_EQ(text_of(*road, "region"), "quessaly");
         const List& night = as_list(list_of(*road, "slots").at(2));
         EXPECT_EQ(night.size(), 7u);
         EXPECT_EQ(night.at(0), Value(slot(3, 12)));
-        EXPECT_EQ(as_list(list_of(*game->world_encounter("surf", 24, 4), "slots")),
+        EXPECT_EQ(as_list(list_of(*game->encounters().world_encounter("surf", 24, 4), "slots")),
                   List({slot(8, 24), slot(7, 129), slot(9, 120)}));
-        EXPECT_EQ(game->world_encounter_count("grass"), 91);
-        EXPECT_EQ(game->world_encounter_count("swarm_grass"), third ? 2 : 4);
+        EXPECT_EQ(game->encounters().world_encounter_count("grass"), 91);
+        EXPECT_EQ(game->encounters().world_encounter_count("swarm_grass"), third ? 2 : 4);
 
-        const List& rods = list_of(*game->world_fishing_group(1), "rods");
+        const List& rods = list_of(*game->encounters().world_fishing_group(1), "rods");
         EXPECT_EQ(as_list(rods.at(0)).at(0),
                   Value({{"level", 10}, {"species", 129}, {"threshold", 179}}));
         EXPECT_EQ(as_list(rods.at(1)).at(3), Value({{"threshold", 255}, {"time_group", 1}}));
-        EXPECT_EQ(*game->world_fishing_time_groups().at(1),
+        EXPECT_EQ(*game->encounters().world_fishing_time_groups().at(1),
                   Record({{"day", slot(20, 120)}, {"night", slot(22, 29)}}));
 
-        EXPECT_EQ(game->world_roaming_mons().size(), third ? 2u : 3u);
-        EXPECT_EQ(game->treemon_set_for_map(24, 3), third ? 4 : 1);
-        EXPECT_EQ(game->asleep_treemons(2),
+        EXPECT_EQ(game->encounters().world_roaming_mons().size(), third ? 2u : 3u);
+        EXPECT_EQ(game->encounters().treemon_set_for_map(24, 3), third ? 4 : 1);
+        EXPECT_EQ(game->encounters().asleep_treemons(2),
                   third ? std::vector({12, 10, 42, 14, 23}) : std::vector<int>());
-        EXPECT_EQ(*game->bug_contest_mons().at(1),
+        EXPECT_EQ(*game->encounters().bug_contest_mons().at(1),
                   Record({{"percent", 20}, {"species", 14}, {"min_level", 7}, {"max_level", 18}}));
-        EXPECT_EQ(as_record(game->bug_contestants().at(1)),
+        EXPECT_EQ(as_record(game->encounters().bug_contestants().at(1)),
                   Record({{"trainer_class", 22},
                           {"trainer", 1},
                           {"placings", List{Record{{"species", 15}, {"score", 286}},

@@ -4,6 +4,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
+#include "game/data/screens/town_map_data.h"
 #include "game/import/importer/gen2_importer.h"
 #include "game/rom/rom_verifier.h"
 
@@ -49,7 +50,7 @@ TEST(Gen2KitImport, GoesTheWholeRoad) {
     const auto game = library.open("corrith");
     ASSERT_TRUE(game);
     EXPECT_EQ(game->sha1(), rom->sha1());
-    EXPECT_EQ(game->landmark_name(1), "FENMOUTH");
+    EXPECT_EQ(game->town_map().landmark_name(1), "FENMOUTH");
 }
 
 TEST(Gen2KitImport, EveryEditionFillsItsManifest) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/sketch/sketch_book.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/import/importer/import_steps.h"
 #include "game/import/importer/layout_checks.h"
 #include "game/import/layout/creatures/creature_offsets.h"
@@ -127,7 +128,8 @@ TEST(GraphicsChecks, EachFindsItsOwnFault) {
 /// The picture that a frame of an animation makes out of a still one.
 PixelBuffer animated(const GameData& data, const PictureRef& still, const PictureRef& more,
                      const PictureAnimation& animation, std::size_t frame) {
-    const PixelBuffer base = data.picture_pixels(still), extra = data.picture_pixels(more);
+    const PixelBuffer base = data.pictures().picture_pixels(still),
+                      extra = data.pictures().picture_pixels(more);
     const int side = animation.height;
     const ByteView bytes = animation.frames[frame];
     const auto mask = static_cast<std::size_t>((side * side + 7) / 8);
@@ -157,36 +159,46 @@ TEST(GraphicsImport, ShowsWhatWasDrawn) {
         const Sketch &fox = *creatures.find("KILNFOX"), &deer = *creatures.find("EMBERHART"),
                      &letter = *letters.find("Q"), &egg = *creatures.find("EGG");
 
-        EXPECT_EQ(data.picture_pixels(data.species_pic(5)), fox.front(48));
-        EXPECT_EQ(data.picture_pixels(data.species_pic(5, true)), fox.back(48));
-        EXPECT_EQ(data.picture_pixels(data.glyvane_pic(16)), letter.front(40));
-        EXPECT_EQ(data.picture_pixels(data.glyvane_pic(16, true)), letter.back(48));
-        EXPECT_EQ(data.picture_pixels(data.species_pic(201)), letters.find("A")->front(40));
-        EXPECT_EQ(data.picture_pixels(data.egg_pic()), egg.front(40));
-        EXPECT_EQ(data.picture_pixels(data.trainer_pic(1)), people.find("MASON")->front(56));
-        EXPECT_EQ(data.picture_pixels(data.player_backpic("tovan")), people.find("BOY")->back(48));
-        EXPECT_EQ(data.atlas("front").decoded, 251);
-        EXPECT_EQ(data.atlas("player_back").decoded, kit.third() ? 3 : 2);
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().species_pic(5)), fox.front(48));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().species_pic(5, true)),
+                  fox.back(48));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().glyvane_pic(16)),
+                  letter.front(40));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().glyvane_pic(16, true)),
+                  letter.back(48));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().species_pic(201)),
+                  letters.find("A")->front(40));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().egg_pic()), egg.front(40));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().trainer_pic(1)),
+                  people.find("MASON")->front(56));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().player_backpic("tovan")),
+                  people.find("BOY")->back(48));
+        EXPECT_EQ(data.pictures().atlas("front").decoded, 251);
+        EXPECT_EQ(data.pictures().atlas("player_back").decoded, kit.third() ? 3 : 2);
 
-        EXPECT_EQ(bool(data.pic_animation(5)), kit.third());
-        EXPECT_EQ(bool(data.atlas("front_anim")), kit.third());
+        EXPECT_EQ(bool(data.pictures().pic_animation(5)), kit.third());
+        EXPECT_EQ(bool(data.pictures().atlas("front_anim")), kit.third());
         if (!kit.third()) {
             continue;
         }
-        EXPECT_EQ(data.picture_pixels(data.player_backpic("nerra")), people.find("GIRL")->back(48));
+        EXPECT_EQ(data.pictures().picture_pixels(data.pictures().player_backpic("nerra")),
+                  people.find("GIRL")->back(48));
         for (std::size_t frame = 0; frame < 2; ++frame) {
             const auto moving = [&](int species, int form) {
-                return animated(data, form ? data.glyvane_pic(form - 1) : data.species_pic(species),
-                                data.species_pic_animation(species, form),
-                                *data.pic_animation(species, form), frame);
+                return animated(data,
+                                form ? data.pictures().glyvane_pic(form - 1)
+                                     : data.pictures().species_pic(species),
+                                data.pictures().species_pic_animation(species, form),
+                                *data.pictures().pic_animation(species, form), frame);
             };
             EXPECT_EQ(moving(5, 0), fox.front(48, fox.frames[frame]));
             EXPECT_EQ(moving(244, 0), deer.front(56, deer.frames[frame]));
             EXPECT_EQ(moving(201, 17), letter.front(40, letter.frames[frame]));
         }
-        EXPECT_EQ(animated(data, data.egg_pic(), data.egg_pic_animation_cell(),
-                           *data.egg_pic_animation(), 0),
-                  egg.front(40, egg.frames[0]));
+        EXPECT_EQ(
+            animated(data, data.pictures().egg_pic(), data.pictures().egg_pic_animation_cell(),
+                     *data.pictures().egg_pic_animation(), 0),
+            egg.front(40, egg.frames[0]));
     }
 }
 

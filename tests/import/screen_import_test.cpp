@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/gen2/screens/screen_art.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/screens/cinema_data.h"
+#include "game/data/screens/link_data.h"
+#include "game/data/screens/minigame_data.h"
+#include "game/data/screens/text_data.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/importer/import_steps.h"
@@ -161,27 +166,27 @@ TEST(ScreenImport, GivesBackWhatTheKitHasPainted) {
 
         PixelBuffer notice(128, 8);
         art.write(notice, 0, 0, "Made by the fire");
-        Bytes codes = game->copyright_string();
+        Bytes codes = game->texts().copyright_string();
         codes.resize(16);
         for (std::uint8_t& code : codes) {
             code -= 96;
         }
-        EXPECT_EQ(shown(game->tile_indices("copyright"), codes, 16), notice);
+        EXPECT_EQ(shown(game->pictures().tile_indices("copyright"), codes, 16), notice);
 
-        const Bytes page = game->diploma_tilemap(1);
+        const Bytes page = game->link().diploma_tilemap(1);
         PixelBuffer diploma = art.scene("diploma", {160, 144});
         overlay(diploma, art.scene("seal", {32, 32}), 112, 104);
-        EXPECT_EQ(shown(game->diploma_indices(), page, 20), diploma);
+        EXPECT_EQ(shown(game->link().diploma_indices(), page, 20), diploma);
 
-        EXPECT_EQ(game->has_intro_movie(), third);
-        EXPECT_EQ(game->has_bc_intro(), !third);
+        EXPECT_EQ(game->cinema().has_intro_movie(), third);
+        EXPECT_EQ(game->cinema().has_bc_intro(), !third);
         if (third) {
-            const ByteView heath = game->intro_map("background_map");
+            const ByteView heath = game->cinema().intro_map("background_map");
             ASSERT_EQ(heath.size(), 1024u);
-            EXPECT_EQ(
-                cut(shown(game->tile_indices("intro_background"), heath, 32), {0, 0, 256, 128}),
-                art.scene("heath", {256, 128}));
-            const ByteView leap = game->intro_map("haldrith_jump_map");
+            EXPECT_EQ(cut(shown(game->pictures().tile_indices("intro_background"), heath, 32),
+                          {0, 0, 256, 128}),
+                      art.scene("heath", {256, 128}));
+            const ByteView leap = game->cinema().intro_map("haldrith_jump_map");
             Bytes turned;
             for (int row = 6; row < 13; ++row) {
                 for (int column = 6; column < 14; ++column) {
@@ -189,24 +194,25 @@ TEST(ScreenImport, GivesBackWhatTheKitHasPainted) {
                     turned.push_back(tile == 0 ? 0 : tile ^ 8);
                 }
             }
-            EXPECT_EQ(shown(game->tile_indices("intro_haldrith_jump"), turned, 8),
+            EXPECT_EQ(shown(game->pictures().tile_indices("intro_haldrith_jump"), turned, 8),
                       art.picture("BROOKELPIE", {64, 56}, 1));
-            EXPECT_EQ(game->intro_palette("fade").size(), 32u);
-            EXPECT_EQ(game->tile_indices("kestrune_morvip").size(), 256u * 64);
-            EXPECT_EQ(game->link_border_tilemap("cable_top").size(), 40u);
+            EXPECT_EQ(game->cinema().intro_palette("fade").size(), 32u);
+            EXPECT_EQ(game->pictures().tile_indices("kestrune_morvip").size(), 256u * 64);
+            EXPECT_EQ(game->link().link_border_tilemap("cable_top").size(), 40u);
         } else {
-            EXPECT_EQ(game->bc_intro_map("water_tilemap").size(), 512u);
-            EXPECT_EQ(game->bc_intro_palette("pack").size(), 4u);
-            EXPECT_EQ(game->tile_indices("title_bird").size(), (id == "belvan" ? 88u : 128u) * 64);
-            EXPECT_TRUE(game->link_border_tilemap("cable_top").empty());
+            EXPECT_EQ(game->cinema().bc_intro_map("water_tilemap").size(), 512u);
+            EXPECT_EQ(game->cinema().bc_intro_palette("pack").size(), 4u);
+            EXPECT_EQ(game->pictures().tile_indices("title_bird").size(),
+                      (id == "belvan" ? 88u : 128u) * 64);
+            EXPECT_TRUE(game->link().link_border_tilemap("cable_top").empty());
         }
-        EXPECT_EQ(game->mystery_gift_indices().size(), (third ? 67u : 62u) * 64);
-        EXPECT_EQ(game->mystery_gift_palette().size(), third ? 8u : 4u);
+        EXPECT_EQ(game->link().mystery_gift_indices().size(), (third ? 67u : 62u) * 64);
+        EXPECT_EQ(game->link().mystery_gift_palette().size(), third ? 8u : 4u);
 
         EXPECT_EQ(shown(
-                      game->tile_indices("trade_anim_vesko_cable"),
+                      game->pictures().tile_indices("trade_anim_vesko_cable"),
                       [&] {
-                          const ByteView map = game->trade_anim_tilemap("vesko_tilemap");
+                          const ByteView map = game->cinema().trade_anim_tilemap("vesko_tilemap");
                           Bytes tiles(map.begin(), map.end());
                           for (std::uint8_t& code : tiles) {
                               code -= 49;
@@ -215,23 +221,24 @@ TEST(ScreenImport, GivesBackWhatTheKitHasPainted) {
                       }(),
                       6),
                   art.scene("handheld", {48, 64}));
-        EXPECT_EQ(game->trade_anim_palette("tube").size(), 4u);
+        EXPECT_EQ(game->cinema().trade_anim_palette("tube").size(), 4u);
 
-        const Bytes heading = game->credits_string(game->credits_index("staff"));
+        const Bytes heading = game->cinema().credits_string(game->cinema().credits_index("staff"));
         EXPECT_EQ(Gen2Text::decode(heading, 0, std::ssize(heading)),
                   " Those who live in\n this small country");
-        EXPECT_EQ(game->credits_string(game->credits_index("copyright")), game->copyright_string());
-        EXPECT_EQ(game->credits_frame_block(3, 3), third ? 15 : 12);
+        EXPECT_EQ(game->cinema().credits_string(game->cinema().credits_index("copyright")),
+                  game->texts().copyright_string());
+        EXPECT_EQ(game->cinema().credits_frame_block(3, 3), third ? 15 : 12);
 
-        EXPECT_EQ(game->slots_text("darn"), "Well, nearly.");
-        EXPECT_EQ(game->slots_reel(2).size(), 18u);
-        EXPECT_EQ(game->card_flip_text("shuffled"), "The cards have\nbeen shuffled.");
-        EXPECT_EQ(game->card_flip_tilemap().size(), 132u);
-        EXPECT_EQ(game->glyvane_puzzle_indices("tile_borders").size(), 8u * 64);
-        EXPECT_TRUE(game->has_magnet_train());
-        EXPECT_EQ(game->mystery_gift_prompt(), "Press A to\nswap gifts.");
-        EXPECT_EQ(game->printer_status_string("error_3"), "It has run out of\npaper.");
-        EXPECT_EQ(game->other_player_link_mode_address(), third ? 0xCF51 : 0xCE51);
+        EXPECT_EQ(game->minigames().slots_text("darn"), "Well, nearly.");
+        EXPECT_EQ(game->minigames().slots_reel(2).size(), 18u);
+        EXPECT_EQ(game->minigames().card_flip_text("shuffled"), "The cards have\nbeen shuffled.");
+        EXPECT_EQ(game->minigames().card_flip_tilemap().size(), 132u);
+        EXPECT_EQ(game->minigames().glyvane_puzzle_indices("tile_borders").size(), 8u * 64);
+        EXPECT_TRUE(game->minigames().has_magnet_train());
+        EXPECT_EQ(game->link().mystery_gift_prompt(), "Press A to\nswap gifts.");
+        EXPECT_EQ(game->link().printer_status_string("error_3"), "It has run out of\npaper.");
+        EXPECT_EQ(game->link().other_player_link_mode_address(), third ? 0xCF51 : 0xCE51);
     }
 }
 
@@ -241,9 +248,9 @@ TEST(ScreenImport, ABrokenEntryLeavesItsScreenOutWhole) {
         dump, read_section(dump.rom(), dump.layout->trade_anim, TRADE_ANIM_SECTION).at("ball"));
     dump.bytes[static_cast<std::size_t>(ball) - 1] = 0; // the end of the sheet before it
     const TestGame game = dump.imported({{}, STEPS, SECTIONS});
-    EXPECT_FALSE(game->has_trade_anim());
-    EXPECT_TRUE(game->tile_indices("trade_anim_arrow_right").empty());
-    EXPECT_TRUE(game->has_slots()) << "the others are there";
+    EXPECT_FALSE(game->cinema().has_trade_anim());
+    EXPECT_TRUE(game->pictures().tile_indices("trade_anim_arrow_right").empty());
+    EXPECT_TRUE(game->minigames().has_slots()) << "the others are there";
 }
 
 } // namespace

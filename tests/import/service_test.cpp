@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/core/sound_assets.h"
+#include "game/data/world/map_data.h"
+#include "game/data/world/service_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/import/importer/world/menu_reader.h"
 #include "game/import/script/world_script.h"
 #include "tests/import/kit_dump.h"
@@ -125,40 +128,43 @@ TEST(WorldServiceImport, ReadsBackWhatTheCountryTells) {
         const bool third = std::string_view(id) == "quenloe";
         const TestGame game = ServiceDump(id).imported({CHECKS, STEPS, {}});
 
-        EXPECT_EQ(list_of(game->world_mart(0), "items"), List({5, 18, 9, 20}));
-        EXPECT_EQ(list_of(game->world_mart(40), "items"), List({5, 18}));
-        EXPECT_EQ(game->world_mart_special("bargain").at(3),
+        EXPECT_EQ(list_of(game->services().world_mart(0), "items"), List({5, 18, 9, 20}));
+        EXPECT_EQ(list_of(game->services().world_mart(40), "items"), List({5, 18}));
+        EXPECT_EQ(game->services().world_mart_special("bargain").at(3),
                   Value({{"item", 146}, {"price", 150}}));
-        EXPECT_EQ(game->world_mart_special("rooftop_mart_1").size(), third ? 4u : 0u);
-        EXPECT_EQ(game->world_fruit_tree_item(17), 85);
-        EXPECT_EQ(game->spawn_point(0), (SpawnPoint{24, 7, 3, 3}));
-        EXPECT_EQ(game->spawn_point(17), (SpawnPoint{1, 2, 11, 74}));
-        EXPECT_EQ(game->flypoint(3)->spawn, 18);
+        EXPECT_EQ(game->services().world_mart_special("rooftop_mart_1").size(), third ? 4u : 0u);
+        EXPECT_EQ(game->services().world_fruit_tree_item(17), 85);
+        EXPECT_EQ(game->services().spawn_point(0), (SpawnPoint{24, 7, 3, 3}));
+        EXPECT_EQ(game->services().spawn_point(17), (SpawnPoint{1, 2, 11, 74}));
+        EXPECT_EQ(game->services().flypoint(3)->spawn, 18);
 
-        const Record& finn = game->world_phone_contact(5);
+        const Record& finn = game->services().world_phone_contact(5);
         EXPECT_EQ(int_of(finn, "trainer_class"), 24);
         EXPECT_EQ(int_of(finn, "non_trainer_id"), -1);
         EXPECT_EQ(int_of(finn, "callee_time"), 3);
-        EXPECT_EQ(text_of(game->world_phone_contact(4), "caller_label"), "HOLLICK:");
-        EXPECT_EQ(text_of(game->world_special_phone_call(0), "condition_kind"), "outside");
-        EXPECT_EQ(text_of(game->world_special_phone_call(1), "condition_kind"), "anywhere");
-        EXPECT_EQ(text_of(game->world_phone_metadata(), "hang_up_click"), "Click!");
+        EXPECT_EQ(text_of(game->services().world_phone_contact(4), "caller_label"), "HOLLICK:");
+        EXPECT_EQ(text_of(game->services().world_special_phone_call(0), "condition_kind"),
+                  "outside");
+        EXPECT_EQ(text_of(game->services().world_special_phone_call(1), "condition_kind"),
+                  "anywhere");
+        EXPECT_EQ(text_of(game->services().world_phone_metadata(), "hang_up_click"), "Click!");
 
         // What is said over the phone came along, with the texts of the switchboard.
         const Record& script = record_of(finn, "callee_script");
         EXPECT_FALSE(
-            game->world_script(small_int_of(script, "bank"), small_int_of(script, "address"))
+            game->maps()
+                .world_script(small_int_of(script, "bank"), small_int_of(script, "address"))
                 .empty());
-        EXPECT_TRUE(game->world_phone_script("just_talk"));
-        EXPECT_EQ(game->world_menu_count(), 1); // the professor has a question
+        EXPECT_TRUE(game->services().world_phone_script("just_talk"));
+        EXPECT_EQ(game->services().world_menu_count(), 1); // the professor has a question
 
-        const WorldServiceCounts counts = game->world_service_counts();
+        const WorldServiceCounts counts = game->services().world_service_counts();
         EXPECT_EQ(counts.music, third ? 103 : 93);
         EXPECT_EQ(counts.sfx, third ? 207 : 188);
-        EXPECT_EQ(int_of(game->species_cry(1), "cry_pitch"), 128);
+        EXPECT_EQ(int_of(game->sounds().species_cry(1), "cry_pitch"), 128);
 
         // Sounds of one bank share its bytes, and drums sound to their end.
-        const auto assets = game->audio_assets();
+        const auto assets = game->sounds().audio_assets();
         EXPECT_EQ(assets->bank(0x3A)->bytes->size(), 16384u);
         EXPECT_LT(assets->banks.size(), 12u);
         EXPECT_EQ(assets->drumkits->size(), 16384u - 0xE52u);

@@ -6,6 +6,10 @@
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/world/map_data.h"
+#include "game/data/world/service_data.h"
 #include "game/import/script/movement.h"
 #include "game/import/script/script_opcodes.h"
 #include "game/import/script/world_script.h"
@@ -37,9 +41,9 @@ TEST(WorldImport, BringsTheCountryBack) {
         const ImportedCountry imported = import_country_maps(id);
         ASSERT_TRUE(imported) << imported.message;
         const TestGame game(imported.cache);
-        EXPECT_EQ(game->map_count(), third ? 388 : 368);
+        EXPECT_EQ(game->maps().map_count(), third ? 388 : 368);
 
-        const Gen2WorldMap& road = *game->world_map(24, 3);
+        const Gen2WorldMap& road = *game->maps().world_map(24, 3);
         EXPECT_EQ(road.environment, 2);
         EXPECT_EQ(road.width_blocks, 10);
         EXPECT_EQ(road.height_blocks, 20);
@@ -57,7 +61,7 @@ TEST(WorldImport, BringsTheCountryBack) {
         const ScriptReferences says =
             Gen2WorldScript::scan_references(game->world_script(bank, sign.script), bank, third);
         ASSERT_EQ(says.texts.size(), 1u);
-        EXPECT_THAT(game->world_text_string(bank, says.texts[0].address).text,
+        EXPECT_THAT(game->maps().world_text_string(bank, says.texts[0].address).text,
                     StartsWith("KETTLE POND"));
 
         const ObjectEvent& oda = event_at(road.events.objects, {14, 21});
@@ -82,32 +86,32 @@ TEST(WorldImport, BringsTheCountryBack) {
             third);
         ASSERT_EQ(asks.movements.size(), 1u);
         const DecodedMovement back =
-            Gen2WorldMovement::decode(game->world_movement(home, asks.movements[0].address));
+            Gen2WorldMovement::decode(game->maps().world_movement(home, asks.movements[0].address));
         ASSERT_EQ(back.commands.size(), 4u);
         EXPECT_EQ(back.commands[3].kind, "step");
 
-        const Gen2WorldTileset& land = *game->world_tileset(1);
+        const Gen2WorldTileset& land = *game->tilesets().world_tileset(1);
         EXPECT_EQ(operations_of(land),
                   (std::vector<std::string>{"water", "wait", "water_palette", "wait", "flower",
                                             "wait", "timer_8", "wait", "done"}));
-        EXPECT_EQ(game->world_tileset_indices(1).size(), 224u * 64);
-        EXPECT_EQ(game->world_animation_asset("flower").size(), 64u);
-        EXPECT_EQ(game->world_palette(89).empty(), !third);
-        EXPECT_EQ(game->map_group_roof(24) < 0, false);
-        EXPECT_EQ(game->map_group_roof(5), -1);
+        EXPECT_EQ(game->tilesets().world_tileset_indices(1).size(), 224u * 64);
+        EXPECT_EQ(game->tilesets().world_animation_asset("flower").size(), 64u);
+        EXPECT_EQ(game->tilesets().world_palette(89).empty(), !third);
+        EXPECT_EQ(game->tilesets().map_group_roof(24) < 0, false);
+        EXPECT_EQ(game->tilesets().map_group_roof(5), -1);
 
-        EXPECT_EQ(game->overworld_sprite_count(), third ? 102 : 95);
-        EXPECT_EQ(game->overworld_sprite(1)->tiles, 24);
-        EXPECT_EQ(game->overworld_sprite_indices(1).size(), 24u * 64);
-        EXPECT_EQ(game->mon_menu_icon(4), 15); // the kiln fox
-        EXPECT_EQ(game->overworld_effect("heal_machine")->colors.size(), 4u);
-        EXPECT_EQ(game->overworld_effect("thyrwen") != nullptr, third);
+        EXPECT_EQ(game->sprites().overworld_sprite_count(), third ? 102 : 95);
+        EXPECT_EQ(game->sprites().overworld_sprite(1)->tiles, 24);
+        EXPECT_EQ(game->sprites().overworld_sprite_indices(1).size(), 24u * 64);
+        EXPECT_EQ(game->sprites().mon_menu_icon(4), 15); // the kiln fox
+        EXPECT_EQ(game->sprites().overworld_effect("heal_machine")->colors.size(), 4u);
+        EXPECT_EQ(game->sprites().overworld_effect("thyrwen") != nullptr, third);
 
         // The game itself comes here from a bookshelf.
-        const auto shelf = game->world_standard_script(3);
+        const auto shelf = game->maps().world_standard_script(3);
         ASSERT_TRUE(shelf);
         EXPECT_EQ(Gen2WorldScript::command_at(shelf->data, 0, third).name, "jumptext");
-        EXPECT_FALSE(game->world_standard_script(third ? 52 : 46));
+        EXPECT_FALSE(game->maps().world_standard_script(third ? 52 : 46));
     }
 }
 
@@ -125,25 +129,25 @@ std::string missing_in(const GameData& game, int bank, ByteView script, bool thi
             return missing + command.reason + " at " + std::to_string(at);
         }
         if (command.opcode == Gen2WorldScript::LOADMENU) {
-            const Record& menu = game.world_menu(bank, command.address);
+            const Record& menu = game.services().world_menu(bank, command.address);
             expect(has(menu, "options"), "menu", {bank, command.address});
         }
     }
     const ScriptReferences names = Gen2WorldScript::scan_references(script, bank, third);
     for (const BankedAddress at : names.scripts) {
-        expect(!game.world_script(at.bank, at.address).empty(), "script", at);
+        expect(!game.maps().world_script(at.bank, at.address).empty(), "script", at);
     }
     TextContext context;
-    context.far = [&](BankedAddress at) { return game.world_text(at.bank, at.address); };
+    context.far = [&](BankedAddress at) { return game.maps().world_text(at.bank, at.address); };
     for (const BankedAddress at : names.texts) {
-        expect(game.world_text_string(at.bank, at.address, context).ok, "text", at);
+        expect(game.maps().world_text_string(at.bank, at.address, context).ok, "text", at);
     }
     for (const BankedAddress at : names.movements) {
-        expect(Gen2WorldMovement::decode(game.world_movement(at.bank, at.address)).ok, "movement",
-               at);
+        expect(Gen2WorldMovement::decode(game.maps().world_movement(at.bank, at.address)).ok,
+               "movement", at);
     }
     for (const BankedAddress at : names.command_queues) {
-        expect(!game.world_command_queue(at.bank, at.address).empty(), "command queue", at);
+        expect(!game.maps().world_command_queue(at.bank, at.address).empty(), "command queue", at);
     }
     return missing;
 }
@@ -152,12 +156,12 @@ std::string missing_in(const GameData& game, int bank, ByteView script, bool thi
 TEST(WorldImport, EveryScriptFindsWhatItNames) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         const TestGame game(imported_cartridge(id));
-        const std::vector<std::string> keys = game->world_script_keys();
+        const std::vector<std::string> keys = game->maps().world_script_keys();
         EXPECT_GT(keys.size(), 100u);
         for (const std::string& key : keys) {
             const std::vector<std::string> place = split_text(key, ':');
             const int bank = std::stoi(place[0]), address = std::stoi(place[1], nullptr, 16);
-            EXPECT_EQ(missing_in(*game, bank, game->world_script(bank, address),
+            EXPECT_EQ(missing_in(*game, bank, game->maps().world_script(bank, address),
                                  std::string_view(id) == "quenloe"),
                       "")
                 << id << " " << key;

@@ -2,6 +2,8 @@
 
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_animation.h"
 #include "game/render/world/world_animation.h"
@@ -103,12 +105,12 @@ TEST(PicAnimation, MirrorsColumns) {
 
 TEST(PicAnimation, DrawsTheLooksOfACreature) {
     const TestGame game(imported_cartridge("quenloe"));
-    const PixelBuffer strip =
-        Gen2PicImage::frontpic_strip(*game, game->species_pic(1), game->species_pic_animation(1));
-    Gen2PicAnimation animation(*game->pic_animation(1), Kind::MON_NORMAL);
+    const PixelBuffer strip = Gen2PicImage::frontpic_strip(
+        *game, game->pictures().species_pic(1), game->pictures().species_pic_animation(1));
+    Gen2PicAnimation animation(*game->pictures().pic_animation(1), Kind::MON_NORMAL);
     const PixelBuffer still = Gen2PicImage::animation_box_indices(animation.box(), strip);
     PixelBuffer expected(56, 56);
-    expected.blit(game->picture_pixels(game->species_pic(1)), 8, 16);
+    expected.blit(game->pictures().picture_pixels(game->pictures().species_pic(1)), 8, 16);
     EXPECT_EQ(still, expected);
     for (int i = 0; i < 4; ++i) {
         animation.advance();
@@ -141,7 +143,7 @@ struct Tiles {
             .build();
     }
     Gen2WorldAnimation::Place place() const {
-        return {&*game, nullptr, game->world_tileset(1), {}};
+        return {&*game, nullptr, game->tilesets().world_tileset(1), {}};
     }
     int shade(int tile, int x = 0) const { return animation.current_indices().at(tile * 8 + x, 0); }
 

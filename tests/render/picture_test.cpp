@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/data/test_game.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/raster.h"
@@ -127,7 +128,8 @@ TEST(FrontPicture, BecomesAStripOfTiles) {
                               .manifest("atlases", Record{{"front", front}})
                               .file(RomCache::pic("front"), atlas.pixels)
                               .build();
-    const PixelBuffer still = game->picture_pixels(game->species_pic(1)); // 5 x 5 tiles
+    const PixelBuffer still =
+        game->pictures().picture_pixels(game->pictures().species_pic(1)); // 5 x 5 tiles
     const PixelBuffer strip = Gen2PicImage::gen1_front_strip(*game, 1);
     ASSERT_EQ(strip.width, 49 * 8);
     // Tile (2, 3) of the picture stands in column 3 and row 5 of the box.

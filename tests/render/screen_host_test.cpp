@@ -4,6 +4,7 @@
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/creatures/trainer_data.h"
 #include "game/input/keys.h"
 #include "game/render/host/gen2_screen.h"
 #include "game/render/host/scatter_wipe.h"
@@ -221,7 +222,7 @@ TEST(Viewers, ShowWhatACartridgeHolds) {
     EXPECT_EQ(pictures.caption().substr(game->title().size(), 8), "   #251 ");
     EXPECT_TRUE(pictures.handle_key(keys::T));
     EXPECT_EQ(pictures.caption(),
-              game->title() + "   class 01 " + text_of(*game->trainer(1), "name"));
+              game->title() + "   class 01 " + game->trainers().trainer_class(1).name);
     EXPECT_FALSE(pictures.handle_key(keys::Z));
 
     TextViewer texts(services.services, &*game);

@@ -1,15 +1,11 @@
 #include "game/data/creatures/item_data.h"
 
-#include <algorithm>
-
-#include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int PP_UPS_MAX = 3, PP_UP_STEP_MAX = 7;
 
 constexpr int BC_BALL_ITEM = 115;
 
@@ -30,63 +26,56 @@ SharedRecord event_ball(const Record& row) {
     return std::make_shared<const Record>(std::move(ball));
 }
 
+Item item_of(const Record& row, std::int64_t number) {
+    Item item;
+    item.number = static_cast<int>(number);
+    item.name = text_of(row, "name");
+    item.description = text_of(row, "description");
+    item.price = small_int_of(row, "price");
+    item.effect = small_int_of(row, "effect");
+    item.parameter = small_int_of(row, "parameter", -1);
+    item.permissions = small_int_of(row, "permissions");
+    item.pocket = small_int_of(row, "pocket");
+    item.field_menu = small_int_of(row, "field_menu");
+    item.battle_menu = small_int_of(row, "battle_menu");
+    item.heal_amount = small_int_of(row, "heal_amount");
+    item.status_mask = small_int_of(row, "status_mask");
+
+    const Record& evolution = record_of(row, "evolution");
+    item.evolution_method = small_int_of(evolution, "method");
+    item.evolution_parameter = small_int_of(evolution, "parameter");
+    item.field_move = small_int_of(row, "field_move");
+
+    item.hold_effect = small_int_of(row, "hold_effect");
+    item.hold_effect_parameter = small_int_of(row, "hold_effect_parameter");
+    item.importance = small_int_of(row, "importance");
+    item.registrability = small_int_of(row, "registrability");
+    item.type = small_int_of(row, "type");
+    item.battle_usage = small_int_of(row, "battle_usage");
+    item.secondary_id = small_int_of(row, "secondary_id");
+    return item;
+}
+
 } // namespace
 
-int ItemData::move_count() const {
-    return static_cast<int>(tables().list(Section::MOVES).size());
-}
+ItemData::ItemData(const GameData& data)
+    : GameTopic(data),
+      items_(
+          tables(), [this](std::int64_t number) { return item_record(static_cast<int>(number)); },
+          item_of) {}
 
-SharedRecord ItemData::move(int number) const {
-    return tables().numbered(ContentKind::MOVE, Section::MOVES, number);
-}
-
-int ItemData::move_max_pp(int number, int pp_ups) const {
-    const int base = std::clamp(small_int_of(*move(number), "pp"), 0, 0xFFFF);
-    return base + std::clamp(pp_ups, 0, PP_UPS_MAX) * std::min(base / 5, PP_UP_STEP_MAX);
-}
-
-const std::vector<int>& ItemData::tmhm_moves() const {
-    const List& stored = tables().list(Section::TMHM_MOVES);
-    if (machine_moves_.size() != stored.size()) {
-        machine_moves_ = numbers_of(stored);
-    }
-    return machine_moves_;
-}
-
-int ItemData::tmhm_move(int machine) const {
-    const std::vector<int>& moves = tmhm_moves();
-    return machine >= 1 && machine <= static_cast<int>(moves.size()) ? moves[machine - 1] : 0;
-}
-
-int ItemData::tmhm_number_for_move(int move) const {
-    const std::vector<int>& moves = tmhm_moves();
-    const auto found = std::find(moves.begin(), moves.end(), move);
-    return move <= 0 || found == moves.end() ? 0 : static_cast<int>(found - moves.begin()) + 1;
+SharedRecord ItemData::item_record(int number) const {
+    SharedRecord row = tables().numbered(ContentKind::ITEM, Section::ITEMS, number);
+    return bc_ball_event_ && number == BC_BALL_ITEM ? event_ball(*row) : row;
 }
 
 int ItemData::item_count() const {
     return static_cast<int>(tables().list(Section::ITEMS).size());
 }
 
-SharedRecord ItemData::item(int number) const {
-    SharedRecord row = tables().numbered(ContentKind::ITEM, Section::ITEMS, number);
-    return bc_ball_event_enabled && number == BC_BALL_ITEM ? event_ball(*row) : row;
-}
-
-std::string ItemData::item_name(int number) const {
-    return text_of(*item(number), "name");
-}
-
-int ItemData::world_trade_count() const {
-    return static_cast<int>(tables().list(Section::WORLD_TRADES).size());
-}
-
-const Record& ItemData::world_trade(int index) const {
-    return record_at(tables().list(Section::WORLD_TRADES), index);
-}
-
-std::vector<int> ItemData::happiness_changes(int kind) const {
-    return numbers_of(value_at(tables().list(Section::HAPPINESS_CHANGES), std::int64_t{kind} - 1));
+void ItemData::set_bc_ball_event(bool running) {
+    bc_ball_event_ = running;
+    items_.make_anew(BC_BALL_ITEM);
 }
 
 } // namespace tavrel

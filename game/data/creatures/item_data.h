@@ -1,49 +1,50 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/row_table.h"
 
 namespace tavrel {
 
-/// Moves, machines, items and what is traded for them. Moves, machines and items count from 1;
-/// those that mods define from 256.
+/// What the cartridge or a mod knows of an item.
+struct Item {
+    int number = 0; ///< 0: there is no such item
+    std::string name, description;
+    int price = 0;
+    int effect = 0;
+    int parameter = -1; ///< -1 for none
+    int permissions = 0;
+    int pocket = 0;
+    int field_menu = 0, battle_menu = 0; ///< how it is used
+    int heal_amount = 0;                 ///< 999 and more heal all
+    int status_mask = 0;                 ///< what it cures
+
+    // For mods' items.
+    int evolution_method = 0, evolution_parameter = 0; ///< 0: no evolution but the cartridge's
+    int field_move = 0;
+
+    // Third generation.
+    int hold_effect = 0, hold_effect_parameter = 0;
+    int importance = 0, registrability = 0, type = 0, battle_usage = 0, secondary_id = 0;
+};
+
+/// The items, counted from 1; those that mods define from 256.
 class ItemData : GameTopic {
 public:
-    int move_count() const;
-    SharedRecord move(int number) const;
-    int move_max_pp(int number, int pp_ups) const;
+    explicit ItemData(const GameData& data);
 
-    /// The moves that machines teach: first the TMs, then the HMs, then the tutors' moves.
-    const std::vector<int>& tmhm_moves() const;
-    int tmhm_move(int machine) const;
+    const Item& item(int number) const { return items_[number]; }
+    SharedRecord item_record(int number) const; ///< as mods and files see it
+    int item_count() const;                     ///< without those of mods
 
-    /// The first machine that teaches the move, or 0.
-    int tmhm_number_for_move(int move) const;
-
-    int item_count() const;
-    SharedRecord item(int number) const;
-    std::string item_name(int number) const;
-
-    /// While the event of the first two second-generation editions runs, its ball is a key item.
-    bool bc_ball_event_enabled = false;
-
-    /// Trades with people; they count from 0.
-    int world_trade_count() const;
-    const Record& world_trade(int index) const;
-
-    /// How an event changes the happiness of a creature that is wary, friendly or devoted. Kinds
-    /// count from 1.
-    std::vector<int> happiness_changes(int kind) const;
-
-protected:
-    explicit ItemData(const GameData& data) : GameTopic(data) {}
-    ~ItemData() = default;
+    /// See GameData::set_bc_ball_event().
+    void set_bc_ball_event(bool running);
 
 private:
-    mutable std::vector<int> machine_moves_;
+    bool bc_ball_event_ = false;
+    RowTable<Item> items_;
 };
 
 } // namespace tavrel

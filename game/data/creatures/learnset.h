@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "game/data/creatures/species_data.h"
+#include "game/data/creatures/creature_data.h"
 
 namespace tavrel {
 

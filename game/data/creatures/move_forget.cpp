@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/text.h"
+#include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/import/text/gen2_text_stream.h"
 
@@ -65,8 +66,9 @@ std::vector<ForgetOption> Gen2MoveForget::options(const GameData* data,
     const int count = std::min(MOVE_SLOTS, static_cast<int>(moves.size()));
     for (int slot = 0; slot < count && moves[slot] != 0; ++slot) {
         const int move = moves[slot];
-        options.push_back({slot, move, text_of(*data->move(move), "name", "MOVE"),
-                           !is_hm_move(move, data->generation())});
+        const std::string& name = data->moves().move(move).name;
+        options.push_back(
+            {slot, move, name.empty() ? "MOVE" : name, !is_hm_move(move, data->generation())});
     }
     return options;
 }

@@ -1,7 +1,9 @@
 #include "game/data/creatures/trainer_data.h"
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/import/codecs/vell_palette.h"
@@ -11,112 +13,119 @@ namespace tavrel {
 
 namespace {
 
-std::vector<TrainerMon> party_of(const Record& row) {
-    std::vector<TrainerMon> party;
+SpecialMove special_move_of(const Record& row) {
+    SpecialMove special{small_int_of(row, "member"),
+                        small_int_of(row, "slot"),
+                        small_int_of(row, "move"),
+                        small_int_of(row, "lone", SpecialMove::ALWAYS),
+                        {}};
+    for (const Value& entry : list_of(row, "starter")) {
+        const Record& starter = as_record(entry);
+        special.by_starter.push_back(
+            {small_int_of(starter, "species"), small_int_of(starter, "move")});
+    }
+    return special;
+}
+
+TrainerParty party_of(const Record& row) {
+    TrainerParty party{text_of(row, "name"), small_int_of(row, "type"), {}, {}};
     for (const Value& entry : list_of(row, "party")) {
         const Record& mon = as_record(entry);
-        party.push_back({small_int_of(mon, "level"), small_int_of(mon, "species"),
-                         small_int_of(mon, "item"), small_int_of(mon, "iv"),
-                         numbers_of(mon, "moves")});
+        party.party.push_back({small_int_of(mon, "level"), small_int_of(mon, "species"),
+                               small_int_of(mon, "item"), small_int_of(mon, "iv"),
+                               numbers_of(mon, "moves")});
+    }
+    for (const Value& entry : list_of(row, "special_moves")) {
+        party.special_moves.push_back(special_move_of(as_record(entry)));
     }
     return party;
 }
 
+TrainerAttributes attributes_of(const Record& row) {
+    TrainerAttributes attributes;
+    attributes.item1 = small_int_of(row, "item1");
+    attributes.item2 = small_int_of(row, "item2");
+    attributes.base_reward = small_int_of(row, "base_reward");
+    attributes.ai_move_weights = small_int_of(row, "ai_move_weights");
+    attributes.ai_item_switch = small_int_of(row, "ai_item_switch");
+    attributes.ai_layers = numbers_of(row, "ai_layers");
+    attributes.ai_count = small_int_of(row, "ai_count");
+    attributes.ai_routine = text_of(row, "ai_routine");
+    return attributes;
+}
+
+TrainerClass class_of(const Record& row, std::int64_t number, int generation) {
+    TrainerClass trainers;
+    trainers.number = static_cast<int>(number);
+    trainers.name = text_of(row, "name");
+    for (const Value& entry : list_of(row, "trainers")) {
+        trainers.parties.push_back(party_of(as_record(entry)));
+    }
+    trainers.attributes = attributes_of(record_of(row, "attributes"));
+    trainers.dvs = generation == RomRegistry::GEN1
+                       ? Gen1Layout::TRAINER_DVS
+                       : small_int_of(row, "dvs", TrainerClass::PERFECT_DVS);
+    trainers.encounter_music = small_int_of(row, "encounter_music", -1);
+    const List& colors = list_of(row, "palette");
+    trainers.palette = colors.size() < 2 ? VellPalette::monochrome() : pair_palette(colors);
+    trainers.own_pic_tiles = small_int_of(record_of(row, "pic"), "tiles");
+    return trainers;
+}
+
+TrainerClass gen3_trainer_of(const Record& row, std::int64_t number) {
+    TrainerClass trainer;
+    trainer.number = static_cast<int>(number);
+    trainer.name = text_of(row, "name");
+    trainer.parties.push_back(party_of(row));
+    const List& items = list_of(row, "items");
+    for (std::size_t i = 0; i < trainer.attributes.items.size(); ++i) {
+        trainer.attributes.items[i] = as_small_int(value_at(items, static_cast<std::int64_t>(i)));
+    }
+    trainer.attributes.ai_flags = small_int_of(row, "ai_flags");
+    trainer.attributes.base_money = small_int_of(row, "base_money");
+    trainer.attributes.double_battle = flag_of(row, "double_battle");
+    trainer.encounter_music = small_int_of(row, "encounter_music", -1);
+    trainer.palette = colors_of(list_of(row, "palette"));
+    trainer.own_pic_tiles = small_int_of(record_of(row, "pic"), "tiles");
+    trainer.class_number = small_int_of(row, "class");
+    trainer.class_name = text_of(row, "class_name");
+    trainer.female = flag_of(row, "female");
+    trainer.picture = small_int_of(row, "picture", -1);
+    return trainer;
+}
+
 } // namespace
+
+TrainerData::TrainerData(const GameData& data)
+    : GameTopic(data),
+      classes_(tables(), ContentKind::TRAINER, Section::TRAINERS,
+               [this](const Record& row, std::int64_t number) {
+                   return data_.generation() == RomRegistry::GEN3
+                              ? gen3_trainer_of(row, number)
+                              : class_of(row, number, data_.generation());
+               }) {}
+
+SharedRecord TrainerData::trainer_record(int number) const {
+    return tables().numbered(ContentKind::TRAINER, Section::TRAINERS, number);
+}
 
 int TrainerData::trainer_count() const {
     return static_cast<int>(tables().list(Section::TRAINERS).size());
 }
 
-SharedRecord TrainerData::trainer(int number) const {
-    return tables().numbered(ContentKind::TRAINER, Section::TRAINERS, number);
-}
-
-std::string TrainerData::trainer_name(int number) const {
-    return text_of(*trainer(number), "name");
-}
-
-Palette TrainerData::trainer_palette(int number) const {
-    const SharedRecord row = trainer(number);
-    if (row->empty()) {
-        return plain_palette();
-    }
-    const List& colors = list_of(*row, "palette");
-    if (data_.generation() == RomRegistry::GEN3) {
-        return colors_of(colors);
-    }
-    return colors.size() < 2 ? VellPalette::monochrome() : pair_palette(colors);
-}
-
-int TrainerData::trainer_party_count(int number) const {
-    const SharedRecord row = trainer(number);
-    return data_.generation() == RomRegistry::GEN3
-               ? !row->empty()
-               : static_cast<int>(list_of(*row, "trainers").size());
-}
-
-std::optional<TrainerParty> TrainerData::trainer_party(int number, int index) const {
-    const SharedRecord row = trainer(number);
-    if (data_.generation() == RomRegistry::GEN3) {
-        if (row->empty() || index != 0) {
-            return std::nullopt;
-        }
-        return TrainerParty{
-            text_of(*row, "name"), small_int_of(*row, "type"), party_of(*row), {}, row};
-    }
-    const Value& stored = value_at(list_of(*row, "trainers"), index);
-    if (!stored.is_object()) {
-        return std::nullopt;
-    }
-    const Record& chosen = stored.get_object();
-    return TrainerParty{text_of(chosen, "name"), small_int_of(chosen, "type"), party_of(chosen),
-                        list_of(chosen, "special_moves"), nullptr};
-}
-
-std::optional<TrainerAttributes> TrainerData::trainer_attributes(int number) const {
-    const SharedRecord row = trainer(number);
-    if (row->empty()) {
-        return std::nullopt;
-    }
-    TrainerAttributes attributes;
-    if (data_.generation() == RomRegistry::GEN3) {
-        attributes.items = numbers_of(*row, "items");
-        attributes.ai_flags = small_int_of(*row, "ai_flags");
-        attributes.base_money = small_int_of(*row, "base_money");
-        attributes.double_battle = flag_of(*row, "double_battle");
-        return attributes;
-    }
-    const Record& stored = record_of(*row, "attributes");
-    attributes.item1 = small_int_of(stored, "item1");
-    attributes.item2 = small_int_of(stored, "item2");
-    attributes.base_reward = small_int_of(stored, "base_reward");
-    attributes.ai_move_weights = small_int_of(stored, "ai_move_weights");
-    attributes.ai_item_switch = small_int_of(stored, "ai_item_switch");
-    attributes.ai_layers = numbers_of(stored, "ai_layers");
-    attributes.ai_count = small_int_of(stored, "ai_count");
-    attributes.ai_routine = text_of(stored, "ai_routine");
-    return attributes;
-}
-
-int TrainerData::trainer_dvs(int number) const {
-    switch (data_.generation()) {
-        case RomRegistry::GEN3:
-            return 0;
-        case RomRegistry::GEN1:
-            return Gen1Layout::TRAINER_DVS;
-        default:
-            return small_int_of(*trainer(number), "dvs", Gen2SaveMon::PERFECT_DVS);
-    }
+const TrainerParty* TrainerData::trainer_party(int number, int index) const {
+    const std::vector<TrainerParty>& parties = trainer_class(number).parties;
+    return index >= 0 && index < static_cast<int>(parties.size()) ? &parties[index] : nullptr;
 }
 
 Record TrainerData::trainer_encounter_music(int number) const {
-    const int track = small_int_of(*trainer(number), "encounter_music", -1);
+    const int track = trainer_class(number).encounter_music;
     if (track <= 0 || data_.generation() == RomRegistry::GEN3) {
         return {};
     }
     return data_.generation() == RomRegistry::GEN1
-               ? data_.gen1_sound(Gen1Layout::MEET_TRAINER_MUSIC_BANK, track)
-               : data_.world_audio("music", track);
+               ? data_.sounds().gen1_sound(Gen1Layout::MEET_TRAINER_MUSIC_BANK, track)
+               : data_.sounds().world_audio("music", track);
 }
 
 bool TrainerData::has_battle_tower() const {

@@ -1,8 +1,9 @@
 #include "game/data/creatures/type_data.h"
 
 #include <algorithm>
+#include <unordered_set>
 
-#include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/import/layout/creatures/types.h"
 
@@ -16,21 +17,52 @@ int multiplier_of(const Record& row) {
     return std::clamp(small_int_of(row, "multiplier", MATCHUP_EFFECTIVE), 0, 255);
 }
 
-std::int64_t key_of(std::int64_t attacking, std::int64_t defending) {
-    return Gen2ContentOverlay::matchup_number(attacking, defending);
-}
-
-bool holds(const std::vector<int>& types, int type) {
-    return std::find(types.begin(), types.end(), type) != types.end();
+/// Visits each defending type once: first those that the chart has a row for, in the chart's order,
+/// then the others in their own.
+template <typename Chart, typename Visit>
+void for_each_in_order(const Chart& chart, int attacking, std::span<const int> defending,
+                       Visit visit) {
+    for (int last = -1;;) {
+        int next = -1, next_place = -1;
+        for (const int type : defending) {
+            const int place = chart.at(attacking, type).place;
+            if (place > last && (next_place < 0 || place < next_place)) {
+                next = type;
+                next_place = place;
+            }
+        }
+        if (next_place < 0) {
+            break;
+        }
+        visit(next, chart.at(attacking, next));
+        last = next_place;
+    }
+    for (auto type = defending.begin(); type != defending.end(); ++type) {
+        const auto& matchup = chart.at(attacking, *type);
+        if (matchup.place < 0 && std::find(defending.begin(), type, *type) == type) {
+            visit(*type, matchup);
+        }
+    }
 }
 
 } // namespace
 
-int TypeData::type_count() const {
-    return static_cast<int>(tables().list(Section::TYPES).size());
-}
+TypeData::TypeData(const GameData& data)
+    : GameTopic(data),
+      types_(
+          tables(), [this](std::int64_t number) { return type_record(static_cast<int>(number)); },
+          [](const Record& row, std::int64_t number) {
+              return Type{static_cast<int>(number), text_of(row, "name")};
+          }),
+      abilities_(
+          tables(),
+          [this](std::int64_t number) { return tables().row(Section::ABILITIES, number); },
+          [](const Record& row, std::int64_t number) {
+              return Ability{static_cast<int>(number), text_of(row, "name"),
+                             text_of(row, "description")};
+          }) {}
 
-std::string TypeData::type_name(int number) const {
+SharedRecord TypeData::type_record(int number) const {
     // Lists of the first and third generation leave gaps, so a row's place may differ from its
     // number.
     const List& types = tables().list(Section::TYPES);
@@ -44,7 +76,11 @@ std::string TypeData::type_name(int number) const {
                found != types.end() && number >= 0) {
         row = tables().row(Section::TYPES, found - types.begin());
     }
-    return text_of(*tables().overlaid(ContentKind::TYPE, number, row), "name");
+    return tables().overlaid(ContentKind::TYPE, number, row);
+}
+
+int TypeData::type_count() const {
+    return static_cast<int>(tables().list(Section::TYPES).size());
 }
 
 bool TypeData::type_is_physical(int number) const {
@@ -62,8 +98,20 @@ int TypeData::ability_count() const {
     return static_cast<int>(tables().list(Section::ABILITIES).size());
 }
 
-const Record& TypeData::ability(int index) const {
-    return record_at(tables().list(Section::ABILITIES), index);
+const TypeData::Matchup& TypeData::Chart::at(int attacking, int defending) const {
+    static const Matchup PLAIN;
+    if (attacking >= 0 && attacking < CARTRIDGE_TYPES && defending >= 0 &&
+        defending < CARTRIDGE_TYPES) {
+        return own[static_cast<std::size_t>(attacking * CARTRIDGE_TYPES + defending)];
+    }
+    const auto found = other.find(Gen2ContentOverlay::matchup_number(attacking, defending));
+    return found == other.end() ? PLAIN : found->second;
+}
+
+TypeData::Matchup& TypeData::Chart::place_for(std::int64_t attacking, std::int64_t defending) {
+    return attacking < CARTRIDGE_TYPES && defending < CARTRIDGE_TYPES
+               ? own[static_cast<std::size_t>(attacking * CARTRIDGE_TYPES + defending)]
+               : other[Gen2ContentOverlay::matchup_number(attacking, defending)];
 }
 
 const TypeData::Chart& TypeData::chart() const {
@@ -72,30 +120,35 @@ const TypeData::Chart& TypeData::chart() const {
     } else {
         chart_stamp_ = stamp;
     }
-    chart_.clear();
-    std::unordered_map<std::int64_t, bool> negated;
+    chart_ = {};
+    std::unordered_set<std::int64_t> negated; // pairs that Foresight sees through
     int place = 0;
     for (const Value& entry : tables().list(Section::MATCHUPS)) {
         const Record& row = as_record(entry);
-        const std::int64_t key = key_of(int_of(row, "attacker", -1), int_of(row, "defender", -1));
-        if (key < 0) {
+        const std::int64_t attacker = int_of(row, "attacker", -1);
+        const std::int64_t defender = int_of(row, "defender", -1);
+        const std::int64_t pair = Gen2ContentOverlay::matchup_number(attacker, defender);
+        if (pair < 0) {
             continue;
         }
         // A pair that comes again keeps its first place, and Foresight keeps seeing through it.
-        Matchup& matchup = chart_.try_emplace(key, Matchup{.place = place++}).first->second;
-        matchup.printed = multiplier_of(row);
-        matchup.multiplier = matchup.printed;
-        matchup.in_chart = true;
-        negated[key] |= flag_of(row, "negated_by_foresight");
-        matchup.seen = negated[key] ? MATCHUP_EFFECTIVE : matchup.printed;
+        Matchup& matchup = chart_.place_for(attacker, defender);
+        if (matchup.place < 0) {
+            matchup.place = place++;
+        }
+        matchup.printed = matchup.multiplier = multiplier_of(row);
+        if (flag_of(row, "negated_by_foresight")) {
+            negated.insert(pair);
+        }
+        matchup.seen = negated.contains(pair) ? MATCHUP_EFFECTIVE : matchup.printed;
     }
     if (tables().has_content()) {
         const Gen2ContentOverlay& mods = *tables().content();
-        for (const std::int64_t key : mods.patched_numbers(ContentKind::MATCHUP)) {
-            Matchup& matchup = chart_[key];
-            const auto base = std::make_shared<const Record>(
-                Record{{"multiplier", matchup.printed}, {"negated_by_foresight", negated[key]}});
-            const SharedRecord row = mods.resolve(ContentKind::MATCHUP, key, base);
+        for (const std::int64_t pair : mods.patched_numbers(ContentKind::MATCHUP)) {
+            Matchup& matchup = chart_.place_for(pair >> 32, pair & 0xFFFFFFFF);
+            const auto base = std::make_shared<const Record>(Record{
+                {"multiplier", matchup.printed}, {"negated_by_foresight", negated.contains(pair)}});
+            const SharedRecord row = mods.resolve(ContentKind::MATCHUP, pair, base);
             matchup.multiplier = multiplier_of(*row);
             matchup.seen =
                 flag_of(*row, "negated_by_foresight") ? MATCHUP_EFFECTIVE : matchup.multiplier;
@@ -104,62 +157,55 @@ const TypeData::Chart& TypeData::chart() const {
     return chart_;
 }
 
-const TypeData::Matchup& TypeData::matchup(int attacking, int defending) const {
-    static const Matchup PLAIN;
-    const Chart& pairs = chart();
-    const auto found = pairs.find(key_of(attacking, defending));
-    return found == pairs.end() ? PLAIN : found->second;
-}
-
 int TypeData::type_matchup(int attacking, int defending, bool foresight) const {
-    const Matchup& pair = matchup(attacking, defending);
+    const Matchup& pair = chart().at(attacking, defending);
     return foresight ? pair.seen : pair.multiplier;
-}
-
-std::vector<int> TypeData::matched_defending_types(int attacking,
-                                                   std::span<const int> defending) const {
-    std::vector<int> types;
-    for (const int type : defending) {
-        if (matchup(attacking, type).in_chart && !holds(types, type)) {
-            types.push_back(type);
-        }
-    }
-    std::sort(types.begin(), types.end(), [&](int a, int b) {
-        return matchup(attacking, a).place < matchup(attacking, b).place;
-    });
-    return types;
-}
-
-std::vector<int> TypeData::ordered_defending_types(int attacking,
-                                                   std::span<const int> defending) const {
-    std::vector<int> types = matched_defending_types(attacking, defending);
-    for (const int type : defending) {
-        if (!holds(types, type)) {
-            types.push_back(type);
-        }
-    }
-    return types;
-}
-
-int TypeData::last_matched_multiplier(int attacking, std::span<const int> defending) const {
-    const std::vector<int> types = matched_defending_types(attacking, defending);
-    return types.empty() ? MATCHUP_EFFECTIVE : type_matchup(attacking, types.back());
-}
-
-int TypeData::first_matchup(int attacking, std::span<const int> defending) const {
-    const std::vector<int> types = matched_defending_types(attacking, defending);
-    return types.empty() ? -1 : matchup(attacking, types.front()).printed;
 }
 
 int TypeData::type_effectiveness(int attacking, std::span<const int> defending,
                                  bool foresight) const {
     // Cut after each type, as the handheld does: two halvings leave 2 of 10.
     int value = MATCHUP_EFFECTIVE;
-    for (const int type : ordered_defending_types(attacking, defending)) {
-        value = value * type_matchup(attacking, type, foresight) / MATCHUP_EFFECTIVE;
+    for_each_in_order(chart(), attacking, defending, [&](int, const Matchup& pair) {
+        value = value * (foresight ? pair.seen : pair.multiplier) / MATCHUP_EFFECTIVE;
         value = std::min(value, 0xFFFF);
-    }
+    });
     return value;
+}
+
+std::vector<int> TypeData::matched_defending_types(int attacking,
+                                                   std::span<const int> defending) const {
+    std::vector<int> types;
+    for_each_in_order(chart(), attacking, defending, [&](int type, const Matchup& pair) {
+        if (pair.place >= 0) {
+            types.push_back(type);
+        }
+    });
+    return types;
+}
+
+std::vector<int> TypeData::ordered_defending_types(int attacking,
+                                                   std::span<const int> defending) const {
+    std::vector<int> types;
+    for_each_in_order(chart(), attacking, defending,
+                      [&](int type, const Matchup&) { types.push_back(type); });
+    return types;
+}
+
+int TypeData::last_matched_multiplier(int attacking, std::span<const int> defending) const {
+    int multiplier = MATCHUP_EFFECTIVE;
+    for_each_in_order(chart(), attacking, defending, [&](int, const Matchup& pair) {
+        multiplier = pair.place >= 0 ? pair.multiplier : multiplier;
+    });
+    return multiplier;
+}
+
+int TypeData::first_matchup(int attacking, std::span<const int> defending) const {
+    int printed = -1;
+    for_each_in_order(chart(), attacking, defending, [&](int, const Matchup& pair) {
+        printed = printed < 0 && pair.place >= 0 ? pair.printed : printed;
+    });
+    return printed;
 }
 
 } // namespace tavrel

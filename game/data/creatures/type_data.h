@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -9,8 +10,20 @@
 
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/row_table.h"
 
 namespace tavrel {
+
+struct Type {
+    int number = -1; ///< -1: there is no such type
+    std::string name;
+};
+
+/// An ability of the third generation.
+struct Ability {
+    int number = -1; ///< -1: there is no such ability
+    std::string name, description;
+};
 
 /// Types, how they meet, and the third generation's abilities. Types have the cartridge's numbers,
 /// from 0; those that mods define count from 256.
@@ -18,13 +31,16 @@ namespace tavrel {
 /// Multipliers are in tenths: 0, 5, 10 and 20 for one type, down to 2 and up to 40 for two.
 class TypeData : GameTopic {
 public:
-    int type_count() const;
-    std::string type_name(int number) const;
+    explicit TypeData(const GameData& data);
+
+    const Type& type(int number) const { return types_[number]; }
+    SharedRecord type_record(int number) const; ///< as mods and files see it
+    int type_count() const;                     ///< without those of mods
     bool type_is_physical(int number) const;
     std::vector<int> mod_type_numbers() const;
 
+    const Ability& ability(int number) const { return abilities_[number]; }
     int ability_count() const;
-    const Record& ability(int index) const;
 
     /// One attacking type against one defending type. With `foresight` an immunity that it sees
     /// through counts as 10.
@@ -49,24 +65,29 @@ public:
     /// trainers go by.
     int first_matchup(int attacking, std::span<const int> defending) const;
 
-protected:
-    explicit TypeData(const GameData& data) : GameTopic(data) {}
-    ~TypeData() = default;
-
 private:
     struct Matchup {
-        int place = 0;       ///< of the pair's first row in the chart
+        int place = -1;      ///< of the pair's first row in the chart; -1: it has none
         int printed = 10;    ///< what the chart says
         int multiplier = 10; ///< what counts, with the changes of mods
         int seen = 10;       ///< the same under Foresight
-        bool in_chart = false;
     };
-    using Chart = std::unordered_map<std::int64_t, Matchup>;
 
-    /// All pairs that differ from 10, made anew when mods have changed something.
+    /// The cartridges' own types, which battles ask for, lie side by side.
+    static constexpr int CARTRIDGE_TYPES = 32;
+    struct Chart {
+        std::array<Matchup, CARTRIDGE_TYPES * CARTRIDGE_TYPES> own;
+        std::unordered_map<std::int64_t, Matchup> other;
+
+        const Matchup& at(int attacking, int defending) const;
+        Matchup& place_for(std::int64_t attacking, std::int64_t defending);
+    };
+
+    /// Made anew when mods have changed something.
     const Chart& chart() const;
-    const Matchup& matchup(int attacking, int defending) const;
 
+    RowTable<Type> types_;
+    RowTable<Ability> abilities_;
     mutable Chart chart_;
     mutable std::pair<int, std::int64_t> chart_stamp_{-1, -1};
 };

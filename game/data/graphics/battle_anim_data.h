@@ -39,6 +39,8 @@ struct BattleAnimGfx {
 /// The programs and graphics of battle animations. Everything counts from 0.
 class BattleAnimData : GameTopic {
 public:
+    explicit BattleAnimData(const GameData& data) : GameTopic(data) {}
+
     std::optional<BattleAnimRegion> battle_anim_region(std::string_view name) const;
     int battle_anim_address(int script) const; ///< -1 for none
     std::optional<BattleAnimObject> battle_anim_object(int object) const;
@@ -53,10 +55,6 @@ public:
     int battle_anim_table(std::string_view name) const; ///< its address, or -1
     std::vector<int> battle_anim_special_effects() const;
     std::vector<int> battle_anim_falling_deltas() const;
-
-protected:
-    explicit BattleAnimData(const GameData& data) : GameTopic(data) {}
-    ~BattleAnimData() = default;
 };
 
 } // namespace tavrel

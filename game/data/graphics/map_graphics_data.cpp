@@ -4,7 +4,9 @@
 
 #include "game/data/edition_names.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/import/layout/world/tilesets.h"
 #include "game/rom/rom_registry.h"
 

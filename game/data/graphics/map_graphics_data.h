@@ -20,6 +20,8 @@ struct Gen2WorldMap;
 /// side, 8 pixels high, one shade a pixel.
 class MapGraphicsData : GameTopic {
 public:
+    explicit MapGraphicsData(const GameData& data) : GameTopic(data) {}
+
     int world_tileset_count() const;
 
     /// Null for a tileset that does not exist.
@@ -47,10 +49,6 @@ public:
 
     /// What tile animations copy from.
     ByteView world_animation_asset(std::string_view name) const;
-
-protected:
-    explicit MapGraphicsData(const GameData& data) : GameTopic(data) {}
-    ~MapGraphicsData() = default;
 
 private:
     const std::map<int, Gen2WorldTileset>& tilesets() const;

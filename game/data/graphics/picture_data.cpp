@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <functional>
 
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/species.h"
@@ -36,8 +39,8 @@ int backpic_slot(bool gen1, std::string_view kind) {
 }
 
 /// A picture that a mod brings: its row says how large it is, the overlay keeps the shades.
-PictureRef supplied(const Record& pic, SharedBytes indices) {
-    const int side = small_int_of(pic, "tiles") * TILE;
+PictureRef supplied(int tiles, SharedBytes indices) {
+    const int side = std::clamp(tiles, 0, LARGEST_PIC) * TILE;
     return side > 0 && indices ? PictureRef{{}, -1, side, side, std::move(indices)} : PictureRef{};
 }
 
@@ -52,23 +55,22 @@ PictureRef PictureData::in_atlas(std::string_view name, int slot, int width, int
 }
 
 PictureRef PictureData::species_pic(int species, bool back, int frame) const {
-    const SharedRecord row = data_.species(species);
-    if (row->empty()) {
+    const Species& row = data_.creatures().species(species);
+    if (row.number == 0) {
         return {};
     }
     const char* side = back ? "back" : "front";
     if (tables().has_content()) {
         if (PictureRef own =
-                supplied(record_of(record_of(*row, "pics"), side),
+                supplied(row.own_pic_tiles.of(back),
                          tables().content()->picture(ContentKind::SPECIES, species, side))) {
             return own;
         }
     }
     std::string name = side;
     if (data_.generation() == RomRegistry::GEN3) {
-        const int shown =
-            frame < 0 ? small_int_of(record_of(*row, "pic_default_frames"), side) : frame;
-        if (shown >= small_int_of(record_of(*row, "pic_frames"), side)) {
+        const int shown = frame < 0 ? row.pic_default_frames.of(back) : frame;
+        if (shown >= row.pic_frames.of(back)) {
             return {};
         }
         name = framed(std::move(name), shown);
@@ -77,11 +79,7 @@ PictureRef PictureData::species_pic(int species, bool back, int frame) const {
     if (back) {
         return in_atlas(name, species - 1, cell, cell);
     }
-    const List& tiles = list_of(*row, "front_tiles");
-    const auto side_of = [&tiles](int index) {
-        return static_cast<int>(std::clamp<std::int64_t>(int_at(tiles, index), 0, 0xFF)) * TILE;
-    };
-    return in_atlas(name, species - 1, side_of(0), side_of(1));
+    return in_atlas(name, species - 1, row.front_tiles.width * TILE, row.front_tiles.height * TILE);
 }
 
 PictureRef PictureData::glyvane_pic(int form, bool back, int frame) const {
@@ -110,19 +108,18 @@ Palette PictureData::egg_palette(bool shiny) const {
 }
 
 PictureRef PictureData::trainer_pic(int trainer) const {
-    const SharedRecord row = data_.trainer(trainer);
-    if (row->empty()) {
+    const TrainerClass& row = data_.trainers().trainer_class(trainer);
+    if (row.number == 0) {
         return {};
     }
     if (tables().has_content()) {
         if (PictureRef own =
-                supplied(record_of(*row, "pic"),
+                supplied(row.own_pic_tiles,
                          tables().content()->picture(ContentKind::TRAINER, trainer, "pic"))) {
             return own;
         }
     }
-    const int slot =
-        data_.generation() == RomRegistry::GEN3 ? small_int_of(*row, "picture", -1) : trainer - 1;
+    const int slot = data_.generation() == RomRegistry::GEN3 ? row.picture : trainer - 1;
     const int cell = atlas("trainers").cell;
     return in_atlas("trainers", slot, cell, cell);
 }

@@ -44,6 +44,8 @@ struct PictureAnimation {
 /// trainers count from 1, letter forms from 0.
 class PictureData : GameTopic {
 public:
+    explicit PictureData(const GameData& data) : GameTopic(data) {}
+
     /// `frame` counts in the third generation only; -1 is the species' usual one.
     PictureRef species_pic(int species, bool back = false, int frame = -1) const;
     PictureRef glyvane_pic(int form, bool back = false, int frame = -1) const;
@@ -75,10 +77,6 @@ public:
 
     /// The four tiles of a species' footprint, top left first.
     std::vector<int> footprint_tiles(int species) const;
-
-protected:
-    explicit PictureData(const GameData& data) : GameTopic(data) {}
-    ~PictureData() = default;
 
 private:
     PictureRef in_atlas(std::string_view name, int slot, int width, int height) const;

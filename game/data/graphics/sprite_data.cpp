@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/import/layout/world/sprites.h"
 
@@ -56,7 +58,7 @@ int SpriteData::mon_menu_icon(int species, bool egg) const {
     if (egg) {
         return Gen2Layout::ICON_EGG;
     }
-    const int own = small_int_of(*data_.species(species), "icon");
+    const int own = data_.creatures().species(species).icon;
     if (own >= 1 && own <= Gen2Layout::MON_ICON_COUNT) {
         return own;
     }

@@ -25,6 +25,8 @@ struct OverworldEffect {
 /// strip of tiles side by side, 8 pixels high, one shade a pixel.
 class SpriteData : GameTopic {
 public:
+    explicit SpriteData(const GameData& data) : GameTopic(data) {}
+
     int overworld_sprite_count() const;
     std::optional<Gen2WorldSprite> overworld_sprite(int number) const;
     ByteView overworld_sprite_indices(int number) const;
@@ -46,10 +48,6 @@ public:
 
     ByteView held_item_icon_indices() const; ///< two tiles: mail, then any other item
     Palette party_menu_icon_palette(int index = 0) const;
-
-protected:
-    explicit SpriteData(const GameData& data) : GameTopic(data) {}
-    ~SpriteData() = default;
 
 private:
     mutable std::optional<std::vector<OverworldEffect>> effects_;

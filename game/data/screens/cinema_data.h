@@ -14,6 +14,8 @@ namespace tavrel {
 /// the feature skips it.
 class CinemaData : GameTopic {
 public:
+    explicit CinemaData(const GameData& data) : GameTopic(data) {}
+
     // Openings: the first generation's record, and the second's two kinds of film.
 
     const Record& opening() const;
@@ -47,10 +49,6 @@ public:
     /// A slot beyond the backdrop's palettes reads its last one.
     Palette credits_palette(int backdrop, int slot = 0) const;
     int credits_frame_block(int backdrop, int frame) const; ///< -1 for none
-
-protected:
-    explicit CinemaData(const GameData& data) : GameTopic(data) {}
-    ~CinemaData() = default;
 };
 
 } // namespace tavrel

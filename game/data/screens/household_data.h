@@ -16,6 +16,8 @@ namespace tavrel {
 /// otherwise.
 class HouseholdData : GameTopic {
 public:
+    explicit HouseholdData(const GameData& data) : GameTopic(data) {}
+
     // PCs.
 
     std::string hollick_pc_text(std::string_view name) const;
@@ -48,10 +50,6 @@ public:
     std::optional<Gen2SaveMon> odd_egg_mon(int index) const;
     std::string glyvane_word(int form) const; ///< forms count from 1
     std::string glyvane_wall_word(int index) const;
-
-protected:
-    explicit HouseholdData(const GameData& data) : GameTopic(data) {}
-    ~HouseholdData() = default;
 };
 
 } // namespace tavrel

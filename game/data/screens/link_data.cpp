@@ -1,6 +1,8 @@
 #include "game/data/screens/link_data.h"
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/data/reading.h"
 
 namespace tavrel {
@@ -10,7 +12,7 @@ bool LinkData::has_link_border() const {
 }
 
 ByteView LinkData::link_border_indices() const {
-    return data_.tile_indices("link_border");
+    return data_.pictures().tile_indices("link_border");
 }
 
 Bytes LinkData::link_border_tilemap(std::string_view name) const {
@@ -26,7 +28,7 @@ bool LinkData::has_mystery_gift() const {
 }
 
 ByteView LinkData::mystery_gift_indices() const {
-    return data_.tile_indices("mystery_gift");
+    return data_.pictures().tile_indices("mystery_gift");
 }
 
 Palette LinkData::mystery_gift_palette() const {
@@ -47,7 +49,7 @@ bool LinkData::has_diploma() const {
 }
 
 ByteView LinkData::diploma_indices() const {
-    return data_.tile_indices("diploma");
+    return data_.pictures().tile_indices("diploma");
 }
 
 Bytes LinkData::diploma_tilemap(int page) const {

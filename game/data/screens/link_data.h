@@ -14,6 +14,8 @@ namespace tavrel {
 /// Screens that reach another handheld or the printer: the link's frame, mystery gift, diploma.
 class LinkData : GameTopic {
 public:
+    explicit LinkData(const GameData& data) : GameTopic(data) {}
+
     bool has_link_border() const;
     ByteView link_border_indices() const;
     Bytes link_border_tilemap(
@@ -33,10 +35,6 @@ public:
     std::vector<Bytes> gen1_diploma_strings() const;
 
     std::string printer_status_string(std::string_view name) const;
-
-protected:
-    explicit LinkData(const GameData& data) : GameTopic(data) {}
-    ~LinkData() = default;
 };
 
 } // namespace tavrel

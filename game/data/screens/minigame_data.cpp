@@ -1,6 +1,8 @@
 #include "game/data/screens/minigame_data.h"
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/data/reading.h"
 
 namespace tavrel {
@@ -30,7 +32,7 @@ bool MinigameData::has_slots() const {
 }
 
 ByteView MinigameData::slots_indices(std::string_view sheet) const {
-    return data_.tile_indices(sheet);
+    return data_.pictures().tile_indices(sheet);
 }
 
 Bytes MinigameData::slots_reel(int reel) const {
@@ -58,7 +60,7 @@ bool MinigameData::has_card_flip() const {
 }
 
 ByteView MinigameData::card_flip_indices(std::string_view sheet) const {
-    return data_.tile_indices(sheet);
+    return data_.pictures().tile_indices(sheet);
 }
 
 Bytes MinigameData::card_flip_tilemap() const {
@@ -78,7 +80,7 @@ bool MinigameData::has_glyvane_puzzle() const {
 }
 
 ByteView MinigameData::glyvane_puzzle_indices(std::string_view sheet) const {
-    return data_.tile_indices("glyvane_puzzle_" + std::string(sheet));
+    return data_.pictures().tile_indices("glyvane_puzzle_" + std::string(sheet));
 }
 
 Palette MinigameData::glyvane_puzzle_palette() const {

@@ -13,6 +13,8 @@ namespace tavrel {
 /// Games within the game, and the train between the regions.
 class MinigameData : GameTopic {
 public:
+    explicit MinigameData(const GameData& data) : GameTopic(data) {}
+
     bool has_slots() const;
     ByteView slots_indices(std::string_view sheet) const;
     Bytes slots_reel(int reel) const;
@@ -36,10 +38,6 @@ public:
 
     /// The surfing game of the third first-generation edition.
     const Record& surfing() const;
-
-protected:
-    explicit MinigameData(const GameData& data) : GameTopic(data) {}
-    ~MinigameData() = default;
 };
 
 } // namespace tavrel

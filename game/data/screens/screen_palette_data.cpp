@@ -1,6 +1,7 @@
 #include "game/data/screens/screen_palette_data.h"
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/import/layout/graphics/battle_screen.h"

@@ -15,6 +15,8 @@ namespace tavrel {
 /// and some an empty one: callers tell by the empty one that they must fall back on another.
 class ScreenPaletteData : GameTopic {
 public:
+    explicit ScreenPaletteData(const GameData& data) : GameTopic(data) {}
+
     // These fall back on the plain palette.
 
     static constexpr std::string_view EXP_BAR_PALETTE = "exp";
@@ -53,10 +55,6 @@ public:
     Palette pack_palette(int index, bool female = false) const;
     Palette presents_palette(std::string_view name) const;
     std::vector<Palette> title_palettes(std::string_view name) const;
-
-protected:
-    explicit ScreenPaletteData(const GameData& data) : GameTopic(data) {}
-    ~ScreenPaletteData() = default;
 };
 
 } // namespace tavrel

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 
 namespace tavrel {

@@ -14,6 +14,8 @@ namespace tavrel {
 /// text but not add one.
 class TextData : GameTopic {
 public:
+    explicit TextData(const GameData& data) : GameTopic(data) {}
+
     std::string text(std::string_view run, std::string_view name) const;
 
     std::string intro_text(std::string_view name) const { return text("intro", name); }
@@ -57,10 +59,6 @@ public:
 
     /// The five by three tiles of a pocket's name.
     Bytes pack_pocket_name(int pocket) const;
-
-protected:
-    explicit TextData(const GameData& data) : GameTopic(data) {}
-    ~TextData() = default;
 
 private:
     const Record& store(std::string_view run) const;

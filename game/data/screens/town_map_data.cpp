@@ -3,7 +3,9 @@
 #include <map>
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"

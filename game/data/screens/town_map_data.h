@@ -23,6 +23,8 @@ struct Landmark {
 /// the first generation has one for each map.
 class TownMapData : GameTopic {
 public:
+    explicit TownMapData(const GameData& data) : GameTopic(data) {}
+
     int landmark_count() const;
     std::optional<Landmark> landmark(int index) const;
     std::string landmark_name(int index) const;
@@ -39,10 +41,6 @@ public:
 
     Bytes vellgear_card(std::string_view card) const; ///< "radio", "phone" or "clock"
     std::string vellgear_text(std::string_view name) const;
-
-protected:
-    explicit TownMapData(const GameData& data) : GameTopic(data) {}
-    ~TownMapData() = default;
 
 private:
     mutable std::optional<std::vector<int>> areas_;

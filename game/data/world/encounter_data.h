@@ -17,6 +17,8 @@ namespace tavrel {
 /// "old_rod", "good_rod" and "super_rod", some in several variants.
 class EncounterData : GameTopic {
 public:
+    explicit EncounterData(const GameData& data) : GameTopic(data) {}
+
     SharedRecord world_encounter(std::string_view method, int group, int number,
                                  int variant = 0) const;
     int world_encounter_variant_count(std::string_view method, int group, int number) const;
@@ -46,10 +48,6 @@ public:
 
     std::vector<SharedRecord> bug_contest_mons() const;
     const List& bug_contestants() const;
-
-protected:
-    explicit EncounterData(const GameData& data) : GameTopic(data) {}
-    ~EncounterData() = default;
 
 private:
     const Value& entry(std::string_view method, int group, int number) const;

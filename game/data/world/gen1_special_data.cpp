@@ -1,6 +1,7 @@
 #include "game/data/world/gen1_special_data.h"
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 
 namespace tavrel {

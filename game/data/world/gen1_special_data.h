@@ -26,6 +26,8 @@ struct Gen1LummothFlute {
 /// Rules that the first generation keeps in lists of maps and cells. Other generations have none.
 class Gen1SpecialData : GameTopic {
 public:
+    explicit Gen1SpecialData(const GameData& data) : GameTopic(data) {}
+
     std::optional<Point> gen1_fly_warp(int map) const;
     std::optional<Point> gen1_dungeon_warp(int map, int warp) const;
     bool gen1_forces_ride(int map, Point cell) const;
@@ -44,10 +46,6 @@ public:
 
     /// The walking companion of the third edition.
     const Record& gen1_zumbrel() const;
-
-protected:
-    explicit Gen1SpecialData(const GameData& data) : GameTopic(data) {}
-    ~Gen1SpecialData() = default;
 };
 
 } // namespace tavrel

@@ -4,6 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/rom/rom_registry.h"
 

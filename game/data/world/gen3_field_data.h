@@ -32,6 +32,8 @@ struct Gen3WeatherGraphics {
 /// Maps are numbered from 0, scripts and graphics by their offset in the dump.
 class Gen3FieldData : GameTopic {
 public:
+    explicit Gen3FieldData(const GameData& data) : GameTopic(data) {}
+
     // Maps.
 
     const Record& world_map_header(int group, int number) const;
@@ -91,10 +93,6 @@ public:
     std::optional<Gen3WeatherGraphics> world_weather() const;
     ByteView world_field_move_streaks(bool outdoors) const;
     ByteView world_wobrelle_spots() const;
-
-protected:
-    explicit Gen3FieldData(const GameData& data) : GameTopic(data) {}
-    ~Gen3FieldData() = default;
 
 private:
     const Record& scripts() const;

@@ -6,6 +6,7 @@
 
 #include "game/data/edition_names.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/import/layout/world/maps.h"
 #include "game/import/script/world_script.h"

@@ -30,6 +30,8 @@ struct StandardScript {
 /// count from 0.
 class MapData : GameTopic {
 public:
+    explicit MapData(const GameData& data) : GameTopic(data) {}
+
     int map_count() const; ///< of any generation
 
     /// In the order of the cartridge.
@@ -61,10 +63,6 @@ public:
 
     ByteView world_movement(int bank, int address) const;
     const Record& world_command_queue(int bank, int address) const;
-
-protected:
-    explicit MapData(const GameData& data) : GameTopic(data) {}
-    ~MapData() = default;
 
 private:
     struct Maps {

@@ -1,6 +1,7 @@
 #include "game/data/world/service_data.h"
 
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/import/script/world_script.h"
 
@@ -87,6 +88,14 @@ std::optional<BankedAddress> ServiceData::world_phone_script(std::string_view ki
     return script.empty() ? std::nullopt
                           : std::optional(BankedAddress{small_int_of(script, "bank"),
                                                         small_int_of(script, "address")});
+}
+
+int ServiceData::world_trade_count() const {
+    return size_of(tables().list(Section::WORLD_TRADES));
+}
+
+const Record& ServiceData::world_trade(int index) const {
+    return record_at(tables().list(Section::WORLD_TRADES), index);
 }
 
 WorldServiceCounts ServiceData::world_service_counts() const {

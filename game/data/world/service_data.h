@@ -28,6 +28,8 @@ struct WorldServiceCounts {
 /// count from 0 unless said otherwise.
 class ServiceData : GameTopic {
 public:
+    explicit ServiceData(const GameData& data) : GameTopic(data) {}
+
     int world_menu_count() const;
     const Record& world_menu(int bank, int address) const;
 
@@ -51,11 +53,11 @@ public:
     /// reached.
     std::optional<BankedAddress> world_phone_script(std::string_view kind) const;
 
-    WorldServiceCounts world_service_counts() const;
+    /// Trades with people.
+    int world_trade_count() const;
+    const Record& world_trade(int index) const;
 
-protected:
-    explicit ServiceData(const GameData& data) : GameTopic(data) {}
-    ~ServiceData() = default;
+    WorldServiceCounts world_service_counts() const;
 };
 
 } // namespace tavrel

@@ -21,6 +21,8 @@ struct MonCry {
 /// An empty record means that there is no such sound.
 class SoundData : GameTopic {
 public:
+    explicit SoundData(const GameData& data) : GameTopic(data) {}
+
     /// A sound of the kind "music", "sfx" or "cries" by the second generation's numbers. In the
     /// first generation the sound that plays the same role.
     Record world_audio(std::string_view kind, int index) const;
@@ -49,10 +51,6 @@ public:
     Record gen1_alternate_music(std::string_view routine) const;
     Record gen1_vell_flute() const;
     const List& gen1_audio_rows(std::string_view kind) const;
-
-protected:
-    explicit SoundData(const GameData& data) : GameTopic(data) {}
-    ~SoundData() = default;
 
 private:
     mutable std::shared_ptr<const SoundAssets> assets_;

@@ -1,6 +1,7 @@
 #include "game/render/picture/front_picture.h"
 
 #include "game/data/game_data.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel::Gen2PicImage {
@@ -36,13 +37,13 @@ Point frontpic_origin(Size picture, bool mirrored, int generation) {
 
 PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,
                            const PictureRef& animation, bool mirrored) {
-    const PixelBuffer extra = animation ? data.picture_pixels(animation) : PixelBuffer();
+    const PixelBuffer extra = animation ? data.pictures().picture_pixels(animation) : PixelBuffer();
     const int rows = extra.height / TILE, tiles = extra.width / TILE * rows;
     const int extra_columns = (tiles + FRONTPIC_TILES - 1) / FRONTPIC_TILES;
 
     PixelBuffer strip(BOX + extra_columns * TILE, BOX);
     if (picture) {
-        const PixelBuffer still = data.picture_pixels(picture);
+        const PixelBuffer still = data.pictures().picture_pixels(picture);
         const Point at = frontpic_origin({still.width, still.height}, false, data.generation());
         strip.blit(still, {0, 0, BOX - at.x, BOX - at.y}, at.x, at.y);
     }
@@ -70,11 +71,11 @@ PixelBuffer animation_box_indices(std::span<const std::uint8_t> box, const Pixel
 
 PixelBuffer gen1_front_strip(const GameData& data, int species, bool flipped) {
     PixelBuffer row(FRONTPIC_TILES * FRONTPIC_TILES * TILE, TILE);
-    const PictureRef picture = data.species_pic(species);
+    const PictureRef picture = data.pictures().species_pic(species);
     if (!picture) {
         return row;
     }
-    PixelBuffer pixels = data.picture_pixels(picture);
+    PixelBuffer pixels = data.pictures().picture_pixels(picture);
     if (flipped) {
         pixels = x_flipped_indices(pixels);
     }

@@ -1,6 +1,7 @@
 #include "game/render/text/font.h"
 
 #include "game/data/game_data.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/gen1/layout/font.h"
 #include "game/import/layout/graphics/font.h"
 #include "game/import/text/gen1_text.h"
@@ -13,11 +14,12 @@ namespace {
 constexpr int FRAME_PIECES = Gen2Layout::FRAME_TILES;
 
 TileStrip sheet(const GameData& data, std::string_view name) {
-    return {data.tile_indices(name), small_int_of(data.tile_sheet(name), "tiles")};
+    return {data.pictures().tile_indices(name),
+            small_int_of(data.pictures().tile_sheet(name), "tiles")};
 }
 
 int first_code(const GameData& data, std::string_view name, int usual) {
-    return small_int_of(data.tile_sheet(name), "first_code", usual);
+    return small_int_of(data.pictures().tile_sheet(name), "first_code", usual);
 }
 
 } // namespace
@@ -35,7 +37,7 @@ Gen2Font::Gen2Font(const GameData& data, Log* log)
       generation_(data.generation()),
       letters_(sheet(data, "font")),
       battle_(sheet(data, "battle_font")),
-      phone_(data.tile_indices("phone_icon")),
+      phone_(data.pictures().tile_indices("phone_icon")),
       letters_first_(first_code(data, "font", Gen2Layout::FONT_FIRST_CODE)) {
     extra_.strip = sheet(data, "font_extra");
     extra_.strip_first = first_code(data, "font_extra", Gen2Layout::FONT_EXTRA_FIRST_CODE);

@@ -1,7 +1,10 @@
 #include "game/render/viewer/picture_viewer.h"
 
 #include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/input/keys.h"
 #include "game/render/picture/pic_image.h"
 
@@ -16,7 +19,8 @@ bool PictureViewer::handle_key(int key) {
     if (!data_) {
         return false;
     }
-    const int count = trainers_ ? data_->trainer_count() : data_->species_count();
+    const int count =
+        trainers_ ? data_->trainers().trainer_count() : data_->creatures().species_count();
     switch (key) {
         case keys::RIGHT:
             number_ = number_ >= count ? 1 : number_ + 1;
@@ -45,20 +49,21 @@ void PictureViewer::draw() {
     if (!data_) {
         return;
     }
-    const SharedRecord row = trainers_ ? data_->trainer(number_) : data_->species(number_);
-    const PictureRef picture =
-        trainers_ ? data_->trainer_pic(number_) : data_->species_pic(number_, back_);
-    if (row->empty() || !picture) {
+    const TrainerClass& trainer = data_->trainers().trainer_class(number_);
+    const Species& species = data_->creatures().species(number_);
+    const PictureRef picture = trainers_ ? data_->pictures().trainer_pic(number_)
+                                         : data_->pictures().species_pic(number_, back_);
+    if ((trainers_ ? trainer.number : species.number) == 0 || !picture) {
         return; // what was there stays
     }
-    const std::string title = data_->title(), name = text_of(*row, "name");
+    const std::string title = data_->title(), name = trainers_ ? trainer.name : species.name;
     caption_ = trainers_
                    ? format_text("%s   class %02d %s", title.c_str(), number_, name.c_str())
                    : format_text("%s   #%03d %s   %s   %s", title.c_str(), number_, name.c_str(),
                                  back_ ? "back" : "front", shiny_ ? "shiny" : "normal");
     picture_ = share(Gen2PicImage::from_indices(
-        data_->picture_pixels(picture),
-        trainers_ ? data_->trainer_palette(number_) : data_->palette(number_, shiny_)));
+        data_->pictures().picture_pixels(picture),
+        trainers_ ? trainer.palette : data_->creatures().palette(number_, shiny_)));
 }
 
 std::string PictureViewer::hint() const {

@@ -2,6 +2,9 @@
 
 #include "game/core/services.h"
 #include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/input/keys.h"
@@ -25,8 +28,10 @@ PixelBuffer chart_of(const Gen2Font& font) {
     return chart;
 }
 
-std::string name_of(const SharedRecord& row) {
-    return text_of(*row, "name", "?");
+/// Of a species, move or item.
+template <typename Row>
+std::string name_of(const Row& row) {
+    return row.number == 0 ? "?" : row.name;
 }
 
 } // namespace
@@ -46,10 +51,10 @@ TextViewer::TextViewer(const Services& services, const GameData* data)
 }
 
 void TextViewer::say() {
-    const std::string species = name_of(data_->species(1));
+    const std::string species = name_of(data_->creatures().species(1));
     const std::string texts[SAMPLES] = {
-        species + " used " + name_of(data_->move(33)) + "! It's not very effective...",
-        species + "'s " + name_of(data_->item(21)) + " restored its HP by 20 points!",
+        species + " used " + name_of(data_->moves().move(33)) + "! It's not very effective...",
+        species + "'s " + name_of(data_->items().item(21)) + " restored its HP by 20 points!",
         "There's a time and place for everything, but not now. Come and see me later.",
     };
     box_->show_text(texts[sample_]);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/data/graphics/map_graphics_data.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
@@ -159,7 +160,7 @@ void Gen2WorldAnimation::configure(Place place, int time_of_day) {
         return;
     }
     const Gen2WorldTileset& tileset = *place_.tileset;
-    const ByteView strip = place_.data->world_tileset_indices(tileset.number);
+    const ByteView strip = place_.data->tilesets().world_tileset_indices(tileset.number);
     const auto stored = static_cast<int>(std::min<std::size_t>(
         strip.size() / TILE_PIXELS, static_cast<std::size_t>(std::max(tileset.tile_count, 0))));
     tiles_ = PixelBuffer(stored * TILE_WIDTH, VellTiles::TILE_HEIGHT);
@@ -208,7 +209,7 @@ PixelBuffer Gen2WorldAnimation::tile_shades(int tile) const {
 }
 
 void Gen2WorldAnimation::copy_asset(std::string_view asset, int offset, int tile) {
-    const ByteView bytes = place_.data->world_animation_asset(asset);
+    const ByteView bytes = place_.data->tilesets().world_animation_asset(asset);
     if (fits(offset, TILE_BYTES, bytes.size())) {
         write_tile(tile, bytes.subspan(static_cast<std::size_t>(offset), TILE_BYTES));
     }

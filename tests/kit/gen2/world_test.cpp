@@ -6,6 +6,7 @@
 
 #include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel {
@@ -40,7 +41,7 @@ public:
     using Spot = std::tuple<const Gen2WorldMap*, int, int>;
 
     explicit Wanderer(const GameData& data) : data_(data) {
-        visit(data.world_map(24, 7), 3, 3);
+        visit(data.maps().world_map(24, 7), 3, 3);
         while (!open_.empty()) {
             const auto [map, x, y] = open_.front();
             open_.pop_front();
