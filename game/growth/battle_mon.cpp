@@ -1,6 +1,7 @@
 #include "game/growth/battle_mon.h"
 
 #include "game/core/random.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/growth/experience.h"
@@ -11,15 +12,10 @@ namespace tavrel {
 
 namespace {
 
-constexpr int GENDER_F0 = 0, GENDER_F100 = 254, GENDER_UNKNOWN = 255;
+constexpr int GENDER_F0 = 0, GENDER_F100 = 254;
 
-StatValues base_stats_of(const Record& species) {
-    const Record& stored = record_of(species, "stats");
-    StatValues stats;
-    for (const Stat stat : ALL_STATS) {
-        stats[stat] = small_int_of(stored, stat_key(stat));
-    }
-    return stats;
+StatValues stat_values(const BaseStats& base) {
+    return {{base.hp, base.attack, base.defense, base.speed, base.sp_attack, base.sp_defense}};
 }
 
 } // namespace
@@ -27,8 +23,8 @@ StatValues base_stats_of(const Record& species) {
 std::optional<BattleMon> BattleMon::create(const GameData& data, const Gen2Rules& rules,
                                            int species, int level, std::span<const int> moves,
                                            int dvs, const StatExp& stat_exp, int item) {
-    const SharedRecord row = data.species(species);
-    if (row->empty()) {
+    const Species& row = data.creatures().species(species);
+    if (row.number == 0) {
         return std::nullopt;
     }
     BattleMon mon;
@@ -42,8 +38,7 @@ std::optional<BattleMon> BattleMon::create(const GameData& data, const Gen2Rules
         mon.moves.push_back({move});
     }
     if (mon.is_gen1()) {
-        mon.catch_rate =
-            Gen1Layout::stored_catch_rate(data.id(), species, small_int_of(*row, "catch_rate"));
+        mon.catch_rate = Gen1Layout::stored_catch_rate(data.id(), species, row.catch_rate);
     }
     mon.recalculate();
     mon.hp = mon.max_hp();
@@ -83,7 +78,8 @@ void BattleMon::restore_health() {
 }
 
 void BattleMon::recalculate() {
-    stats = Gen2Stats::all_stats(base_stats_of(*data->species(species)), dvs, stat_exp, level);
+    stats = Gen2Stats::all_stats(stat_values(data->creatures().species(species).stats), dvs,
+                                 stat_exp, level);
     hp = std::min(hp, max_hp());
     if (gen1_stats) {
         gen1_recalculate_stats();
@@ -123,17 +119,16 @@ int BattleMon::level_for_exp() const {
 }
 
 int BattleMon::growth_rate() const {
-    return small_int_of(*data->species(persistent_species()), "growth_rate");
+    return data->creatures().species(persistent_species()).growth_rate;
 }
 
 int BattleMon::base_exp() const {
-    return small_int_of(*data->species(persistent_species()), "base_exp");
+    return data->creatures().species(persistent_species()).base_exp;
 }
 
 StatExp BattleMon::base_stat_exp_shape() const {
-    const StatValues base = base_stats_of(*data->species(persistent_species()));
-    return {base[Stat::HP], base[Stat::ATTACK], base[Stat::DEFENSE], base[Stat::SPEED],
-            base[Stat::SP_ATTACK]};
+    const BaseStats& base = data->creatures().species(persistent_species()).stats;
+    return {base.hp, base.attack, base.defense, base.speed, base.sp_attack};
 }
 
 Gender BattleMon::gender() const {
@@ -141,9 +136,9 @@ Gender BattleMon::gender() const {
 }
 
 Gender BattleMon::gender_for(const GameData& data, int species, int dvs) {
-    const int ratio = small_int_of(*data.species(species), "gender_ratio", GENDER_UNKNOWN);
+    const int ratio = data.creatures().species(species).gender_ratio;
     switch (ratio) {
-        case GENDER_UNKNOWN:
+        case Species::GENDERLESS:
             return Gender::NONE;
         case GENDER_F0:
             return Gender::MALE;
@@ -168,20 +163,15 @@ std::string_view BattleMon::gender_glyph(Gender gender) {
 }
 
 std::array<int, 2> BattleMon::types() const {
-    if (battle_types) {
-        return *battle_types;
-    }
-    const SharedRecord row = data->species(species);
-    const List& types = list_of(*row, "types");
-    return {static_cast<int>(int_at(types, 0)), static_cast<int>(int_at(types, 1))};
+    return battle_types ? *battle_types : data->creatures().species(species).types;
 }
 
 std::string BattleMon::name_text() const {
-    return text_of(*data->species(species), "name");
+    return data->creatures().species(species).name;
 }
 
 std::string BattleMon::display_name() const {
-    return nickname.empty() ? text_of(*data->species(persistent_species()), "name") : nickname;
+    return nickname.empty() ? data->creatures().species(persistent_species()).name : nickname;
 }
 
 void BattleMon::reset_volatile() {

@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/battle_mon.h"
 
@@ -13,7 +14,7 @@ constexpr int SKETCH_MOVE = 166;
 constexpr int BORROWED_PP = 5, BORROWED_SKETCH_PP = 1;
 
 int base_pp(const GameData& data, int move) {
-    return data.move_max_pp(move, 0);
+    return data.moves().move_max_pp(move, 0);
 }
 
 int borrowed_pp(int move) {
@@ -46,7 +47,7 @@ MoveSlot BattleForm::lasting_slot(int slot, bool gen1) const {
 }
 
 int BattleMon::max_pp(int slot) const {
-    return has_slot(slot) ? data->move_max_pp(moves[slot].move, moves[slot].pp_ups) : 0;
+    return has_slot(slot) ? data->moves().move_max_pp(moves[slot].move, moves[slot].pp_ups) : 0;
 }
 
 void BattleMon::spend_pp(int slot) {
