@@ -120,10 +120,10 @@ private:
         if (!sprite) {
             return;
         }
-        const Palette colours = data_.overworld_sprite_palette(
+        const Palette colours = data_.sprites().overworld_sprite_palette(
             object.palette == 0 ? sprite->default_palette : object.palette, time_);
-        const ByteView pixels =
-            icon > 0 ? data_.overworld_icon_indices(icon) : data_.overworld_sprite_indices(number);
+        const ByteView pixels = icon > 0 ? data_.sprites().overworld_icon_indices(icon)
+                                         : data_.sprites().overworld_sprite_indices(number);
         const int tiles = static_cast<int>(pixels.size()) / (TILE * TILE);
         const int facing = tiles < 12 ? 0 : way == UP ? 1 : way == LEFT || way == RIGHT ? 2 : 0;
         if (tiles < (facing + 1) * 4) {

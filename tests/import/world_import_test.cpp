@@ -58,8 +58,8 @@ TEST(WorldImport, BringsTheCountryBack) {
 
         const int bank = road.events.bank;
         const BackgroundEvent& sign = event_at(road.events.bg_events, {8, 21});
-        const ScriptReferences says =
-            Gen2WorldScript::scan_references(game->world_script(bank, sign.script), bank, third);
+        const ScriptReferences says = Gen2WorldScript::scan_references(
+            game->maps().world_script(bank, sign.script), bank, third);
         ASSERT_EQ(says.texts.size(), 1u);
         EXPECT_THAT(game->maps().world_text_string(bank, says.texts[0].address).text,
                     StartsWith("KETTLE POND"));
@@ -69,21 +69,21 @@ TEST(WorldImport, BringsTheCountryBack) {
         ASSERT_TRUE(oda.trainer);
         EXPECT_EQ(oda.trainer->group, 25);
         EXPECT_EQ(oda.trainer->after_script, oda.script + 12);
-        EXPECT_THAT(game->world_text_string(bank, oda.trainer->win_text.address).text,
+        EXPECT_THAT(game->maps().world_text_string(bank, oda.trainer->win_text.address).text,
                     StartsWith("Everybody is"));
-        EXPECT_TRUE(game->world_script(bank, oda.script).empty()); // read already
+        EXPECT_TRUE(game->maps().world_script(bank, oda.script).empty()); // read already
 
         const ObjectEvent& balls = event_at(road.events.objects, {16, 14});
         EXPECT_EQ(balls.object_type, 1);
-        EXPECT_EQ(game->world_script(bank, balls.script)[1], 5); // five of them
+        EXPECT_EQ(game->maps().world_script(bank, balls.script)[1], 5); // five of them
 
         // Nobody leaves the home town alone: a step leads to a script, and that to two steps back.
-        const Gen2WorldMap& town = *game->world_map(24, 4);
+        const Gen2WorldMap& town = *game->maps().world_map(24, 4);
         EXPECT_EQ(town.scripts.scenes.size(), 2u);
         const int home = town.events.bank;
         const ScriptReferences asks = Gen2WorldScript::scan_references(
-            game->world_script(home, event_at(town.events.coord_events, {9, 1}).script), home,
-            third);
+            game->maps().world_script(home, event_at(town.events.coord_events, {9, 1}).script),
+            home, third);
         ASSERT_EQ(asks.movements.size(), 1u);
         const DecodedMovement back =
             Gen2WorldMovement::decode(game->maps().world_movement(home, asks.movements[0].address));

@@ -89,7 +89,7 @@ private:
         for (const WarpEvent& warp : map.events.warps) {
             if (warp.cell == Cell{x, y}) {
                 EXPECT_TRUE(is_warp(map.collision_at(x, y))) << map.name << " " << x << " " << y;
-                const Gen2WorldMap* there = data_.world_map(warp.map.group, warp.map.number);
+                const Gen2WorldMap* there = data_.maps().world_map(warp.map.group, warp.map.number);
                 const Cell door =
                     there->events.warps.at(static_cast<std::size_t>(warp.destination - 1)).cell;
                 visit(there, door.x, door.y);
@@ -111,7 +111,7 @@ private:
                     continue;
                 }
                 const Gen2WorldMap* there =
-                    data_.world_map(connection.map.group, connection.map.number);
+                    data_.maps().world_map(connection.map.group, connection.map.number);
                 const int shift_x = connection.x_offset, shift_y = connection.y_offset;
                 visit(there,
                       dx == 0  ? x + shift_x
