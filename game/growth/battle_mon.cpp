@@ -14,10 +14,6 @@ namespace {
 
 constexpr int GENDER_F0 = 0, GENDER_F100 = 254;
 
-StatValues stat_values(const BaseStats& base) {
-    return {{base.hp, base.attack, base.defense, base.speed, base.sp_attack, base.sp_defense}};
-}
-
 } // namespace
 
 std::optional<BattleMon> BattleMon::create(const GameData& data, const Gen2Rules& rules,
@@ -78,8 +74,7 @@ void BattleMon::restore_health() {
 }
 
 void BattleMon::recalculate() {
-    stats = Gen2Stats::all_stats(stat_values(data->creatures().species(species).stats), dvs,
-                                 stat_exp, level);
+    stats = Gen2Stats::all_stats(data->creatures().species(species).stats, dvs, stat_exp, level);
     hp = std::min(hp, max_hp());
     if (gen1_stats) {
         gen1_recalculate_stats();
@@ -127,8 +122,9 @@ int BattleMon::base_exp() const {
 }
 
 StatExp BattleMon::base_stat_exp_shape() const {
-    const BaseStats& base = data->creatures().species(persistent_species()).stats;
-    return {base.hp, base.attack, base.defense, base.speed, base.sp_attack};
+    const StatValues& base = data->creatures().species(persistent_species()).stats;
+    return {base[Stat::HP], base[Stat::ATTACK], base[Stat::DEFENSE], base[Stat::SPEED],
+            base[Stat::SP_ATTACK]};
 }
 
 Gender BattleMon::gender() const {

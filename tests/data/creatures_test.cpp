@@ -57,7 +57,7 @@ TEST(SpeciesData, TakesWhatEachGenerationCallsByAnotherName) {
     EXPECT_EQ(species.held_items, (std::array{5, 6}));
     EXPECT_EQ(species.hatch_cycles, 40);
     EXPECT_EQ(species.abilities[1], 8);
-    EXPECT_EQ(species.effort.speed, 2);
+    EXPECT_EQ(species.effort[Stat::SPEED], 2);
     EXPECT_EQ(species.gender_ratio, Species::GENDERLESS) << "no ratio, no gender";
     EXPECT_EQ(species.egg_groups, (std::array{15, 15})) << "no groups, no eggs";
     EXPECT_TRUE(species.learns_machine(1));

@@ -24,10 +24,12 @@ std::vector<int> whole_order(const Record& orders, std::string_view key) {
     return order.size() == Gen2Layout::SPECIES_COUNT ? order : std::vector<int>();
 }
 
-BaseStats stats_of(const Record& row) {
-    return {small_int_of(row, "hp"),        small_int_of(row, "attack"),
-            small_int_of(row, "defense"),   small_int_of(row, "speed"),
-            small_int_of(row, "sp_attack"), small_int_of(row, "sp_defense")};
+StatValues stats_of(const Record& row) {
+    StatValues stats;
+    for (const Stat stat : ALL_STATS) {
+        stats[stat] = small_int_of(row, stat_key(stat));
+    }
+    return stats;
 }
 
 std::array<int, 2> pair_of(const Record& row, std::string_view key) {

@@ -9,15 +9,10 @@
 #include "game/core/picture.h"
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/records/stat_values.h"
 #include "game/data/row_table.h"
 
 namespace tavrel {
-
-/// The first generation has one special stat, which stands in both places.
-struct BaseStats {
-    int hp = 0, attack = 0, defense = 0, speed = 0, sp_attack = 0, sp_defense = 0;
-    bool operator==(const BaseStats&) const = default;
-};
 
 struct LearnsetMove {
     int level = 0, move = 0;
@@ -43,7 +38,7 @@ struct Species {
     int index = 0;  ///< the cartridge's own number of it, in the first and third generation
     std::string name;
 
-    BaseStats stats;
+    StatValues stats; ///< the first generation has one special stat, which stands in both places
     std::array<int, 2> types{};
     int catch_rate = 0, base_exp = 0, growth_rate = 0;
     std::array<int, 2> held_items{}; ///< of wild ones: common, rare
@@ -71,7 +66,7 @@ struct Species {
     Sides pic_frames, pic_default_frames; ///< third generation
 
     // Third generation.
-    BaseStats effort;
+    StatValues effort;
     std::array<int, 2> abilities{};
     int friendship = 0, safari_flee_rate = 0;
     int regional_number = 0;
