@@ -1,0 +1,82 @@
+#include "game/growth/stored_mon.h"
+
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/game_data.h"
+#include "game/growth/stats.h"
+#include "game/growth/status.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr const char* UNNAMED = "UNKNOWN";
+
+void refill_pp(Gen2SaveMon& mon, const GameData& data) {
+    for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
+        mon.pp[slot] = max_pp(mon, data, slot);
+    }
+}
+
+} // namespace
+
+std::string display_name(const Gen2SaveMon& mon, const GameData& data) {
+    if (!mon.nickname.empty()) {
+        return mon.nickname;
+    }
+    const std::string& name = data.creatures().species(mon.species).name;
+    return name.empty() ? UNNAMED : name;
+}
+
+void calc_stats(Gen2SaveMon& mon, const GameData& data) {
+    const Species& species = data.creatures().species(mon.species);
+    mon.stats = Gen2Stats::all_stats(Gen2Stats::stat_values(species.stats), mon.dvs, mon.stat_exp,
+                                     mon.level);
+}
+
+int max_hp(const Gen2SaveMon& mon, const GameData& data) {
+    if (mon.stats && (*mon.stats)[Stat::HP] != MISSING_STAT) {
+        return (*mon.stats)[Stat::HP];
+    }
+    const int base = data.creatures().species(mon.species).stats.hp;
+    return Gen2Stats::calculate(base, Gen2Stats::hp_dv(mon.dvs), mon.stat_exp.hp, mon.level, true);
+}
+
+int max_pp(const Gen2SaveMon& mon, const GameData& data, int slot) {
+    if (slot < 0 || slot >= Gen2SaveMon::MAX_MOVES || mon.moves[slot] == 0) {
+        return 0;
+    }
+    return data.moves().move_max_pp(mon.moves[slot], mon.pp_ups[slot]);
+}
+
+void set_move(Gen2SaveMon& mon, const GameData& data, int slot, int move) {
+    mon.moves[slot] = move;
+    mon.pp_ups[slot] = 0;
+    mon.pp[slot] = max_pp(mon, data, slot);
+}
+
+void heal(Gen2SaveMon& mon, const GameData& data) {
+    if (!mon.is_egg) {
+        mon.status = Gen2Status::NONE;
+        mon.hp = max_hp(mon, data);
+        refill_pp(mon, data);
+    }
+}
+
+void boxed(Gen2SaveMon& mon, const GameData& data) {
+    if (data.generation() != RomRegistry::GEN1) {
+        mon.status = Gen2Status::NONE;
+        mon.hp = mon.is_egg ? 0 : max_hp(mon, data);
+    }
+}
+
+void deposited(Gen2SaveMon& mon, const GameData& data) {
+    mon.stats.reset();
+    if (data.generation() != RomRegistry::GEN1) {
+        refill_pp(mon, data);
+        boxed(mon, data);
+    }
+}
+
+} // namespace tavrel

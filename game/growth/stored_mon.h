@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "game/data/records/gen2_save_mon.h"
+
+namespace tavrel {
+
+class GameData;
+
+/// What the cartridge makes of a creature that lies in a save.
+
+/// Its nickname, or else the name of its species.
+std::string display_name(const Gen2SaveMon& mon, const GameData& data);
+
+/// Reckons its stats from species, DVs, training and level.
+void calc_stats(Gen2SaveMon& mon, const GameData& data);
+
+int max_hp(const Gen2SaveMon& mon, const GameData& data);
+int max_pp(const Gen2SaveMon& mon, const GameData& data, int slot); ///< 0 beyond the four slots
+
+/// Puts a move into one of the four slots, with full PP and no PP ups.
+void set_move(Gen2SaveMon& mon, const GameData& data, int slot, int move);
+
+/// Full health, no ailment, all PP. An egg stays as it is.
+void heal(Gen2SaveMon& mon, const GameData& data);
+
+/// What changes when it is put into a box: the second generation's machines heal it, the first's do
+/// not.
+void deposited(Gen2SaveMon& mon, const GameData& data);
+
+/// What changes in the second generation whenever it leaves or enters a box.
+void boxed(Gen2SaveMon& mon, const GameData& data);
+
+} // namespace tavrel
