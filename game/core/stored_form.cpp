@@ -64,6 +64,10 @@ void read_stored(const Value& stored, int& field) {
     field = as_small_int(stored, field);
 }
 
+void read_stored(const Value& stored, std::int64_t& field) {
+    field = as_int(stored, field);
+}
+
 void read_stored(const Value& stored, double& field) {
     field = as_real(stored, field);
 }

@@ -54,6 +54,9 @@ inline Value to_stored(bool value) {
 inline Value to_stored(int value) {
     return value;
 }
+inline Value to_stored(std::int64_t value) {
+    return value;
+}
 inline Value to_stored(double value) {
     return value;
 }
@@ -107,6 +110,7 @@ Value to_stored(const std::vector<T>& value) {
 
 void read_stored(const Value& stored, bool& field);
 void read_stored(const Value& stored, int& field);
+void read_stored(const Value& stored, std::int64_t& field);
 void read_stored(const Value& stored, double& field);
 void read_stored(const Value& stored, std::string& field);
 void read_stored(const Value& stored, NumberSet& field, StoredTable table = {});

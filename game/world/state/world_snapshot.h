@@ -60,7 +60,7 @@ struct Gen2WorldSnapshot {
     bool dst_enabled = false;
     double world_clock_stamp = 0.0; ///< when this was written, in seconds since 1970; 0: unknown
 
-    int random_seed = 0;
+    std::int64_t random_seed = 0; ///< 32 bits
     Natural frame_number;
 
     MapId last_spawn_map;                 ///< to which whoever faints returns

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "game/world/state/world_snapshot.h"
+
+namespace tavrel {
+
+class GameData;
+
+/// How a new game begins.
+namespace Gen2WorldSpawn {
+
+inline constexpr int START_MONEY = 3000;
+
+/// The player's room, money and the things at home; nothing if the cartridge lacks the place.
+std::optional<Gen2WorldSnapshot> new_game_snapshot(const GameData& data);
+
+/// The furniture that a room of the second generation has from the start.
+void apply_initial_decorations(Gen2WorldState& state);
+
+} // namespace Gen2WorldSpawn
+
+} // namespace tavrel
