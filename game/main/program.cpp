@@ -19,6 +19,8 @@ Program::Program(const Launch& launch, const Folders& folders)
       facts_(folders_),
       library_(folders_, facts_),
       importers_({gen2_importer(folders_, facts_)}),
+      save_store_(folders_.user / "save_slots", clock_, log_),
+      saves_(save_store_, facts_, [this](const std::string& id) { return library_.open(id); }),
       platform_(log_),
       sound_(settings_.current(), log_, [this] { return platform_.open_sound(); }),
       app_(deferred_),

@@ -12,7 +12,7 @@
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_import.h"
-#include "game/save/save_slots.h"
+#include "game/save/stored_slots.h"
 #include "platform/platform.h"
 #include "services/app.h"
 #include "services/diagnostics.h"
@@ -58,7 +58,8 @@ private:
     const RomImport importers_;
     ActiveRules rules_;
     ModHooks mods_;
-    SaveSlots saves_;
+    Gen2SaveStore save_store_;
+    StoredSlots saves_;
 
     Platform platform_;
     SoundDesk sound_;

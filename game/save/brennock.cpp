@@ -1,0 +1,144 @@
+#include "game/save/brennock.h"
+
+#include "game/core/stored_form.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/save/save_data.h"
+
+namespace tavrel {
+
+namespace {
+
+template <typename Grave, typename Visitor>
+void each_stored(Grave& grave, Visitor&& visit) {
+    visit("species", grave.species);
+    visit("nickname", grave.nickname);
+    visit("level", grave.level);
+    visit("cause", grave.cause);
+    visit("landmark", grave.landmark);
+}
+
+} // namespace
+
+void Gen2Brennock::end_run(int landmark, int day) {
+    if (!run_over()) {
+        ended = End{ENDED_WIPED, Natural{landmark}, Natural{day}};
+    }
+}
+
+bool Gen2Brennock::area_spent(int landmark) const {
+    return areas.contains(std::max(landmark, 0));
+}
+
+bool Gen2Brennock::claim_area(int landmark, int species) {
+    return landmark >= 0 && areas.try_emplace(landmark, Area{Natural{species}}).second;
+}
+
+void Gen2Brennock::note_caught(int landmark) {
+    if (const auto area = areas.find(std::max(landmark, 0)); area != areas.end()) {
+        area->second.caught = true;
+    }
+}
+
+std::vector<Gen2Brennock::Grave> Gen2Brennock::reap(Gen2SaveData& save, const std::string& cause,
+                                                    int landmark) {
+    std::vector<Grave> graves;
+    for (const Gen2SaveMon& mon : save.party) {
+        if (!mon.is_missing() && !mon.is_egg && mon.hp <= 0) {
+            graves.push_back({Natural{mon.species}, ShortText<10>{mon.nickname},
+                              Clamped<1, 100>{mon.level}, cause, Natural{landmark}});
+        }
+    }
+    if (graves.empty()) {
+        return graves;
+    }
+    std::erase_if(save.party, [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp <= 0; });
+    auto& yard = save.brennock.graveyard;
+    yard.insert(yard.end(), graves.begin(), graves.end());
+    if (yard.size() > MAX_GRAVEYARD) {
+        yard.erase(yard.begin(), yard.end() - MAX_GRAVEYARD);
+    }
+    return graves;
+}
+
+std::string Gen2Brennock::grave_name(const GameData& data, const Grave& grave) {
+    const std::string& name = grave.nickname.empty() ? data.creatures().species(grave.species).name
+                                                     : grave.nickname.str();
+    return name.empty() ? "?" : name;
+}
+
+std::string Gen2Brennock::death_text(const std::string& name) {
+    return name + " is gone\nfor good...";
+}
+
+std::string Gen2Brennock::run_over_text(const std::string& player_name) {
+    return player_name + " is out of\nuseable #MON!" + std::string(Gen2TextStream::PAGE_BREAK) +
+           player_name + "'s\nBRENNOCK is over.";
+}
+
+std::string Gen2Brennock::area_spent_text(const std::string& area_name) {
+    return area_name.empty() ? "You already met this area's #MON!"
+                             : area_name + " has already\ngiven its #MON!";
+}
+
+Record Gen2Brennock::Area::to_record() const {
+    return {{"species", int{species}}, {"caught", caught}};
+}
+
+Gen2Brennock::Area Gen2Brennock::Area::from_record(const Value& stored) {
+    const Record& row = as_record(stored);
+    return {Natural{int_of(row, "species")}, flag_of(row, "caught")};
+}
+
+Record Gen2Brennock::Grave::to_record() const {
+    Record row;
+    each_stored(*this, StoredWriter{row});
+    return row;
+}
+
+Gen2Brennock::Grave Gen2Brennock::Grave::from_record(const Value& stored) {
+    Grave grave;
+    each_stored(grave, StoredReader{as_record(stored)});
+    return grave;
+}
+
+Record Gen2Brennock::End::to_record() const {
+    return {{"reason", reason}, {"landmark", int{landmark}}, {"day", int{day}}};
+}
+
+Gen2Brennock::End Gen2Brennock::End::from_record(const Value& stored) {
+    const Record& row = as_record(stored);
+    return {text_of(row, "reason", ENDED_WIPED), Natural{int_of(row, "landmark")},
+            Natural{int_of(row, "day")}};
+}
+
+Record Gen2Brennock::to_record() const {
+    if (*this == Gen2Brennock{}) {
+        return {};
+    }
+    Record met;
+    for (const auto& [landmark, area] : areas) {
+        met.emplace(std::to_string(landmark), area.to_record());
+    }
+    return {{"areas", std::move(met)},
+            {"graveyard", to_stored(graveyard)},
+            {"ended", to_stored(ended)}};
+}
+
+Gen2Brennock Gen2Brennock::from_record(const Value& stored) {
+    const Record& row = as_record(stored);
+    const StoredReader read{row};
+    Gen2Brennock brennock;
+    for (const auto& entry : record_of(row, "areas")) {
+        const auto landmark = number_of_text(entry.key(), -1);
+        if (landmark >= 0 && landmark <= Natural::HIGH && entry.value().is_object()) {
+            brennock.areas[static_cast<int>(landmark)] = Area::from_record(entry.value());
+        }
+    }
+    read("graveyard", brennock.graveyard, StoredList{MAX_GRAVEYARD});
+    read("ended", brennock.ended);
+    return brennock;
+}
+
+} // namespace tavrel

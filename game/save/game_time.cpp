@@ -1,0 +1,72 @@
+#include "game/save/game_time.h"
+
+#include "game/core/stored_form.h"
+
+namespace tavrel {
+
+namespace {
+
+template <typename Time, typename Visitor>
+void each_stored(Time& time, Visitor&& visit) {
+    visit("hours", time.hours);
+    visit("minutes", time.minutes);
+    visit("seconds", time.seconds);
+    visit("frames", time.frames);
+    visit("capped", time.capped);
+}
+
+/// Counts one on; true if the count was full and begins anew.
+template <typename Count>
+bool wraps(Count& count, int size) {
+    count = (count + 1) % size;
+    return count == 0;
+}
+
+} // namespace
+
+bool VellGameTime::advance_frame(bool gen1) {
+    if (capped || !wraps(frames, FRAMES_PER_SECOND) || !wraps(seconds, SECONDS_PER_MINUTE)) {
+        return false;
+    }
+    if (!wraps(minutes, MINUTES_PER_HOUR)) {
+        return true;
+    }
+    if (!gen1 && hours == CAPPED_HOURS) {
+        minutes = seconds = 59;
+        capped = true;
+        return true;
+    }
+    hours = hours + 1;
+    capped = gen1 && hours >= GEN1_MAX_HOURS;
+    return true;
+}
+
+bool VellGameTime::advance_frames(int count, bool gen1) {
+    bool changed = false;
+    for (; count > 0 && !capped; --count) {
+        changed |= advance_frame(gen1);
+    }
+    return changed;
+}
+
+std::string VellGameTime::hours_text() const {
+    return format_text("%4d", int{hours});
+}
+
+std::string VellGameTime::minutes_text() const {
+    return format_text("%02d", int{minutes});
+}
+
+Record VellGameTime::to_record() const {
+    Record row;
+    each_stored(*this, StoredWriter{row});
+    return row;
+}
+
+VellGameTime VellGameTime::from_record(const Value& stored) {
+    VellGameTime time;
+    each_stored(time, StoredReader{as_record(stored)});
+    return time;
+}
+
+} // namespace tavrel

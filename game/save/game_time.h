@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/bounded.h"
+#include "game/core/record.h"
+
+namespace tavrel {
+
+/// How long a game has been played, with the cartridges' limits. Past the limit it stands still.
+struct VellGameTime {
+    static constexpr int FRAMES_PER_SECOND = 60, SECONDS_PER_MINUTE = 60, MINUTES_PER_HOUR = 60;
+    static constexpr int CAPPED_HOURS = 999, GEN1_MAX_HOURS = 255;
+
+    Clamped<0, CAPPED_HOURS> hours;
+    Clamped<0, 59> minutes, seconds, frames;
+    bool capped = false;
+
+    /// One frame of play. Whether hours or minutes, which screens show, are different now.
+    bool advance_frame(bool gen1 = false);
+    bool advance_frames(int count, bool gen1 = false);
+
+    std::string hours_text() const;   ///< "   7"
+    std::string minutes_text() const; ///< "05"
+
+    Record to_record() const;
+    static VellGameTime from_record(const Value& stored);
+    bool operator==(const VellGameTime&) const = default;
+};
+
+} // namespace tavrel

@@ -1,0 +1,189 @@
+#include "game/save/save_battle_adapter.h"
+
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/growth/stored_mon.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int ZUMBREL = 25;
+constexpr int COMPARED_NAME_LENGTH = 5;
+
+bool is_egg(const Gen2SaveMon& mon) {
+    return mon.is_egg;
+}
+
+/// A name that the player gave stays; otherwise the creature is called what it is now.
+std::string name_after_battle(const GameData& data, const Gen2SaveMon& before, int species) {
+    const bool named = !before.nickname.empty() &&
+                       before.nickname != data.creatures().species(before.species).name;
+    return species == before.species || named ? before.nickname
+                                              : data.creatures().species(species).name;
+}
+
+Gen2SaveMon after_battle(const GameData& data, const Gen2SaveMon& before,
+                         const BattleMon& battler) {
+    Gen2SaveMon mon = SaveBattleAdapter::from_battle_mon(battler);
+    mon.ot_id = before.ot_id;
+    mon.vellrus = before.vellrus;
+    mon.caught_time = before.caught_time;
+    mon.caught_gender = before.caught_gender;
+    mon.caught_level = before.caught_level;
+    mon.caught_location = before.caught_location;
+    mon.original_trainer = before.original_trainer;
+    mon.mail = before.mail;
+    mon.nickname = name_after_battle(data, before, mon.species);
+    return mon;
+}
+
+} // namespace
+
+std::optional<BattleMon> SaveBattleAdapter::to_battle_mon(const GameData& data,
+                                                          const Gen2Rules& rules,
+                                                          const Gen2SaveMon& mon) {
+    auto battler = mon.is_egg ? std::nullopt
+                              : BattleMon::create(data, rules, mon.species, mon.level, {}, mon.dvs,
+                                                  mon.stat_exp, mon.item);
+    if (!battler) {
+        return std::nullopt;
+    }
+    for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
+        if (mon.moves[slot] != 0) {
+            battler->moves.push_back({mon.moves[slot], mon.pp[slot], mon.pp_ups[slot]});
+        }
+    }
+    if (mon.catch_rate > 0) {
+        battler->catch_rate = mon.catch_rate;
+    }
+    if (mon.stats &&
+        std::ranges::find(mon.stats->values, MISSING_STAT) == mon.stats->values.end()) {
+        battler->stats = *mon.stats;
+    }
+    battler->exp = mon.exp;
+    battler->ot_id = mon.ot_id;
+    battler->status = mon.status;
+    battler->happiness = mon.happiness;
+    battler->vellrus = mon.vellrus;
+    battler->nickname = mon.nickname;
+    battler->caught_location = mon.caught_location & BattleMon::CAUGHT_LOCATION_MASK;
+    battler->hp = std::clamp(mon.hp, 0, battler->max_hp());
+    return battler;
+}
+
+Gen2SaveMon SaveBattleAdapter::from_battle_mon(const BattleMon& battler) {
+    Gen2SaveMon mon;
+    mon.species = battler.persistent_species();
+    mon.dvs = battler.persistent_dvs();
+    mon.stats = battler.persistent_stats();
+    for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
+        const MoveSlot kept = battler.persistent_slot(slot);
+        mon.moves[slot] = kept.move;
+        mon.pp[slot] = kept.pp;
+        mon.pp_ups[slot] = kept.pp_ups;
+    }
+    mon.item = battler.item;
+    mon.catch_rate = battler.catch_rate;
+    mon.level = battler.level;
+    mon.exp = battler.exp;
+    mon.hp = battler.hp;
+    mon.status = battler.status;
+    mon.happiness = battler.happiness;
+    mon.caught_location = battler.caught_location;
+    mon.ot_id = std::max(battler.ot_id, 0);
+    mon.stat_exp = battler.stat_exp;
+    return mon;
+}
+
+std::optional<Party> SaveBattleAdapter::to_battle_party(const GameData& data,
+                                                        const Gen2Rules& rules,
+                                                        const Gen2SaveData& save) {
+    std::vector<BattleMon> battlers;
+    for (const Gen2SaveMon& mon : save.party) {
+        if (mon.is_egg) {
+            continue;
+        }
+        auto battler = to_battle_mon(data, rules, mon);
+        if (!battler) {
+            return std::nullopt;
+        }
+        battler->starter_zumbrel =
+            data.id() == RomRegistry::OSTRIN && is_walking_companion(save, mon);
+        battlers.push_back(std::move(*battler));
+    }
+    return Party::create(std::move(battlers));
+}
+
+int SaveBattleAdapter::egg_slots(const Party& battlers, const Gen2SaveData& save) {
+    const int members = static_cast<int>(save.party.size());
+    const int eggs = static_cast<int>(std::ranges::count_if(save.party, is_egg));
+    const bool fits =
+        members <= Gen2SaveData::MAX_PARTY && (eggs == 0 || members - eggs >= battlers.size());
+    return fits ? eggs : -1;
+}
+
+std::optional<Gen2SaveData> SaveBattleAdapter::from_battle_party(const GameData& data,
+                                                                 const Party& battlers,
+                                                                 const Gen2SaveData& save) {
+    if (egg_slots(battlers, save) < 0) {
+        return std::nullopt;
+    }
+    Gen2SaveData after = save;
+    int next = 0;
+    for (Gen2SaveMon& mon : after.party) {
+        if (!mon.is_egg && battlers.has(next)) {
+            mon = after_battle(data, mon, battlers[next++]);
+        }
+    }
+    for (; battlers.has(next); ++next) {
+        after.party.push_back(from_battle_mon(battlers[next]));
+    }
+    return after;
+}
+
+std::optional<Gen2SaveData> SaveBattleAdapter::from_world_battle(const GameData& data,
+                                                                 WorldBattle kind,
+                                                                 const Party& battlers,
+                                                                 const Gen2SaveData& save) {
+    if (kind == WorldBattle::ORDINARY) {
+        return from_battle_party(data, battlers, save);
+    }
+    Gen2SaveData after = save;
+    if (kind == WorldBattle::BATTLE_TOWER) {
+        for (Gen2SaveMon& mon : after.party) {
+            heal(mon, data);
+        }
+    }
+    return after;
+}
+
+int SaveBattleAdapter::first_slot_speed(const GameData& data, const Gen2Rules& rules,
+                                        const Gen2SaveData& save) {
+    if (save.party.empty() || !save.party.front().is_egg) {
+        return -1;
+    }
+    const Gen2SaveMon& egg = save.party.front();
+    const auto battler =
+        BattleMon::create(data, rules, egg.species, egg.level, {}, egg.dvs, egg.stat_exp);
+    return battler ? battler->stats[Stat::SPEED] : -1;
+}
+
+int SaveBattleAdapter::save_party_index(const Gen2SaveData& save, int battle_index) {
+    for (int index = 0; const Gen2SaveMon& mon : save.party) {
+        if (!mon.is_egg && battle_index-- == 0) {
+            return index;
+        }
+        ++index;
+    }
+    return -1;
+}
+
+bool SaveBattleAdapter::is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon) {
+    return mon.species == ZUMBREL && mon.ot_id == save.player_id &&
+           first_characters(mon.original_trainer, COMPARED_NAME_LENGTH) ==
+               first_characters(save.player_name, COMPARED_NAME_LENGTH);
+}
+
+} // namespace tavrel

@@ -1,0 +1,339 @@
+#include "game/save/save_store.h"
+
+#include <unistd.h>
+
+#include "game/core/clock.h"
+#include "game/core/files.h"
+#include "game/core/json.h"
+#include "game/core/log.h"
+#include "game/data/game_data.h"
+#include "game/save/new_game.h"
+#include "game/save/save_validator.h"
+#include "game/save/slot_file.h"
+
+namespace tavrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_SUFFIX = ".bak";
+constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
+constexpr int DIGEST_CHARACTERS = 8; ///< of the dump's, in the folder's name
+
+constexpr bool is_slot(int slot) {
+    return slot >= 0 && slot < Gen2SaveStore::MAX_SLOTS;
+}
+
+/// The slot that a file belongs to, or -1.
+int slot_of(std::string_view name) {
+    if (name.ends_with(BACKUP_SUFFIX)) {
+        name.remove_suffix(BACKUP_SUFFIX.size());
+    }
+    if (!name.starts_with(SLOT_PREFIX) || !name.ends_with(SLOT_SUFFIX)) {
+        return -1;
+    }
+    name.remove_prefix(SLOT_PREFIX.size());
+    name.remove_suffix(SLOT_SUFFIX.size());
+    const auto slot = number_of_text(name, -1);
+    return slot < Gen2SaveStore::MAX_SLOTS && std::to_string(slot) == name ? static_cast<int>(slot)
+                                                                           : -1;
+}
+
+struct FileState {
+    fs::file_time_type time;
+    std::uintmax_t size = 0;
+    bool operator==(const FileState&) const = default;
+};
+
+FileState state_of(const fs::path& path) {
+    std::error_code missing;
+    return {fs::last_write_time(path, missing), fs::file_size(path, missing)};
+}
+
+/// The record in a slot's file as it stands there; nothing if the file is damaged.
+std::optional<Record> stored_record(const fs::path& path) {
+    const std::string text = read_text_file(path).value_or("");
+    const auto file = SlotFile::unwrap(text);
+    auto value = file ? parse_json(file.json) : std::nullopt;
+    return value && value->is_object() ? std::optional(std::move(value->get_object()))
+                                       : std::nullopt;
+}
+
+} // namespace
+
+struct Gen2SaveStore::KeptRow {
+    FileState file, backup;
+    std::int64_t content_revision = 0;
+    SlotRow row;
+};
+
+DumpId dump_of(const GameData& data) {
+    return {data.id(), data.sha1()};
+}
+
+Gen2SaveStore::Gen2SaveStore(fs::path root, const Clock& clock, Log& log)
+    : root_(std::move(root)), clock_(clock), log_(log) {}
+
+fs::path Gen2SaveStore::directory_for(const DumpId& dump) const {
+    return root_ / path_of(dump.game_id + "_" + dump.sha1.substr(0, DIGEST_CHARACTERS));
+}
+
+fs::path Gen2SaveStore::path_for(const DumpId& dump, int slot) const {
+    return directory_for(dump) /
+           (std::string(SLOT_PREFIX) + std::to_string(slot) + std::string(SLOT_SUFFIX));
+}
+
+fs::path Gen2SaveStore::backup_path_for(const DumpId& dump, int slot) const {
+    return path_for(dump, slot) += BACKUP_SUFFIX;
+}
+
+bool Gen2SaveStore::exists(const DumpId& dump, int slot) const {
+    std::error_code missing;
+    return is_slot(slot) && (fs::exists(path_for(dump, slot), missing) ||
+                             fs::exists(backup_path_for(dump, slot), missing));
+}
+
+std::vector<int> Gen2SaveStore::occupied_slots(const DumpId& dump) const {
+    std::vector<int> slots;
+    for (const fs::path& path : entries_of(directory_for(dump))) {
+        if (const int slot = slot_of(text_of_path(path.filename())); slot >= 0) {
+            slots.push_back(slot);
+        }
+    }
+    std::ranges::sort(slots);
+    slots.erase(std::ranges::unique(slots).begin(), slots.end());
+    return slots;
+}
+
+int Gen2SaveStore::next_free_slot(const DumpId& dump) const {
+    int free = 0;
+    for (const int slot : occupied_slots(dump)) {
+        free += slot == free;
+    }
+    return is_slot(free) ? free : -1;
+}
+
+SlotRow Gen2SaveStore::empty_slot_row(int slot) {
+    return {.slot = slot};
+}
+
+std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
+    const DumpId dump = dump_of(data);
+    std::vector<SlotRow> rows;
+    for (const int slot : occupied_slots(dump)) {
+        const fs::path path = path_for(dump, slot);
+        const KeptRow state{
+            state_of(path), state_of(backup_path_for(dump, slot)), data.content_revision(), {}};
+        auto& kept = rows_[path];
+        if (!kept || kept->file != state.file || kept->backup != state.backup ||
+            kept->content_revision != state.content_revision) {
+            KeptRow fresh = state;
+            fresh.row = {.slot = slot, .exists = true};
+            const Loading loaded = load_result(slot, data);
+            fresh.row.valid = loaded.ok;
+            fresh.row.message = loaded ? "Ready" : loaded.message;
+            if (loaded) {
+                const Gen2SaveData& save = *loaded.save;
+                fresh.row.label = save.label;
+                fresh.row.player_name = save.player_name;
+                if (save.run_rules) {
+                    fresh.row.challenge = save.run_rules->challenge();
+                }
+                fresh.row.run_over = save.brennock.run_over();
+            }
+            kept = std::make_shared<const KeptRow>(std::move(fresh));
+        }
+        rows.push_back(kept->row);
+    }
+    return rows;
+}
+
+Result Gen2SaveStore::refuse(std::string message) const {
+    log_.warning("save", "refused: " + message);
+    return Result::refusal(std::move(message));
+}
+
+Gen2SaveStore::Loading Gen2SaveStore::load_file(const fs::path& path, int slot,
+                                                const GameData& data) const {
+    const std::string name = format_text("save slot %d", slot + 1);
+    const auto text = read_text_file(path);
+    if (!text) {
+        return {refuse(name + " could not be opened")};
+    }
+    const auto file = SlotFile::unwrap(*text);
+    if (!file) {
+        return {refuse(name + ": " + file.message)};
+    }
+    const auto value = parse_json(file.json);
+    if (!value) {
+        return {refuse(name + " is not valid JSON data")};
+    }
+    auto reading = Gen2SaveData::from_record(*value);
+    if (!reading) {
+        return {refuse(name + ": " + reading.message)};
+    }
+    reading.save.slot = slot; // a copied file belongs to where it lies now
+    repair_gen1_starter(reading.save, data);
+    if (reading.save.world) {
+        reading.save.world->world_state.battle_tower().on_load();
+    }
+    if (const Result valid = Gen2SaveValidator::validate(reading.save, data); !valid) {
+        return {refuse(name + ": " + valid.message)};
+    }
+    return {{}, std::make_shared<Gen2SaveData>(std::move(reading.save)), false, reading.migrated};
+}
+
+Gen2SaveStore::Loading Gen2SaveStore::load_result(int slot, const GameData& data) {
+    const DumpId dump = dump_of(data);
+    if (!is_slot(slot)) {
+        return {refuse(format_text("save slot %d is out of range", slot))};
+    }
+    if (!exists(dump, slot)) {
+        return {refuse(format_text("save slot %d is empty", slot + 1))};
+    }
+    std::error_code missing;
+    const fs::path path = path_for(dump, slot), backup = backup_path_for(dump, slot);
+    Loading loaded;
+    loaded.ok = false;
+    if (fs::exists(path, missing)) {
+        loaded = load_file(path, slot, data);
+    }
+    if (!loaded && fs::exists(backup, missing)) {
+        Loading recovered = load_file(backup, slot, data);
+        recovered.recovered = recovered.ok;
+        if (recovered || loaded.message.empty()) {
+            return recovered;
+        }
+    }
+    return loaded;
+}
+
+Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string& text) {
+    const fs::path folder = directory_for(dump);
+    if (!make_folder(folder)) {
+        return refuse("could not create the save directory");
+    }
+    if (const Result written = write_file(path_for(dump, slot), text); !written) {
+        log_.error("save", written.detail);
+        return refuse(::access(folder.c_str(), W_OK) == 0 ? "could not finish writing the save"
+                                                          : "could not open the save for writing");
+    }
+    if (const Result written = write_file(backup_path_for(dump, slot), text); !written) {
+        log_.error("save", written.detail);
+        return refuse("could not write the backup save");
+    }
+    return {};
+}
+
+Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
+    if (Result valid = Gen2SaveValidator::validate(save, data); !valid) {
+        return valid;
+    }
+    if (save.world) {
+        save.world->world_clock_stamp = static_cast<double>(clock_.unix_seconds());
+    }
+    const std::string json = write_json(save.to_record());
+    if (!parse_json(json)) { // better no new file than one that nobody can read
+        return refuse("could not finish writing the save");
+    }
+    return write_both({save.game_id, save.rom_sha1}, save.slot, SlotFile::wrap(json));
+}
+
+Result Gen2SaveStore::update(Gen2SaveData& save, const GameData& data) {
+    return save.run_rules && save.run_rules->is_brennock()
+               ? this->save(save, data)
+               : Gen2SaveValidator::validate(save, data);
+}
+
+Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameData& data) {
+    const std::string name = trimmed(label);
+    if (character_count(name) > Gen2SaveData::MAX_LABEL) {
+        return refuse(format_text("a slot name is at most %d characters", Gen2SaveData::MAX_LABEL));
+    }
+    Loading loaded = load_result(slot, data);
+    if (!loaded) {
+        return loaded;
+    }
+    loaded.save->label = name;
+    return save(*loaded.save, data);
+}
+
+bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
+    if (!is_slot(slot)) {
+        return false;
+    }
+    std::error_code error;
+    const bool primary = fs::remove(path_for(dump, slot), error);
+    const bool backup = fs::remove(backup_path_for(dump, slot), error);
+    return primary || backup;
+}
+
+int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
+    if (!is_slot(slot)) {
+        return -1;
+    }
+    auto row = stored_record(path_for(dump, slot));
+    if (!row) {
+        row = stored_record(backup_path_for(dump, slot));
+    }
+    if (!row) {
+        return -1;
+    }
+    const int count = std::max(small_int_of(*row, "reset_count"), 0) + 1;
+    row->insert_or_assign("reset_count", count);
+    const std::string text = SlotFile::wrap(write_json(*row));
+    if (!write_file(path_for(dump, slot), text)) {
+        return -1;
+    }
+    write_file(backup_path_for(dump, slot), text);
+    return count;
+}
+
+Result Gen2SaveStore::export_slot(const DumpId& dump, int slot, const fs::path& target) {
+    if (!exists(dump, slot)) {
+        return refuse(format_text("save slot %d is empty", slot + 1));
+    }
+    std::error_code missing;
+    const fs::path path = path_for(dump, slot);
+    const auto text =
+        read_text_file(fs::exists(path, missing) ? path : backup_path_for(dump, slot));
+    if (!text) {
+        return refuse("the save could not be read for export");
+    }
+    if (const Result written = write_file(target, *text); !written) {
+        return refuse("the save could not be written to " + text_of_path(target));
+    }
+    return {};
+}
+
+Gen2SaveStore::Loading Gen2SaveStore::import_slot(const fs::path& source, const GameData& data) {
+    const auto bytes = read_file(source, MAX_IMPORT_BYTES);
+    if (!bytes) {
+        return {refuse("that file could not be read")};
+    }
+    const auto file = SlotFile::unwrap(text_of_bytes(*bytes));
+    if (!file) {
+        return {refuse(file.message)};
+    }
+    const auto value = parse_json(file.json);
+    auto reading =
+        value ? Gen2SaveData::from_record(*value) : Gen2SaveData::Reading{Result::refusal({})};
+    if (!reading) {
+        return {refuse("that file is not valid save data")};
+    }
+    const DumpId dump = dump_of(data);
+    if (DumpId{reading.save.game_id, reading.save.rom_sha1} != dump) {
+        return {refuse("that save belongs to a different cartridge")};
+    }
+    reading.save.slot = next_free_slot(dump);
+    if (reading.save.slot < 0) {
+        return {refuse("every save slot is in use")};
+    }
+    if (Result saved = save(reading.save, data); !saved) {
+        return {std::move(saved)};
+    }
+    return {{}, std::make_shared<Gen2SaveData>(std::move(reading.save)), false, reading.migrated};
+}
+
+} // namespace tavrel

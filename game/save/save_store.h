@@ -1,0 +1,105 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/core/result.h"
+#include "game/save/save_data.h"
+#include "game/save/save_slots.h"
+
+namespace tavrel {
+
+class Clock;
+class GameData;
+class Log;
+
+/// One dump of a cartridge. Each has slots of its own.
+struct DumpId {
+    std::string game_id, sha1;
+    bool operator==(const DumpId&) const = default;
+};
+DumpId dump_of(const GameData& data);
+
+/// A slot as lists show it.
+struct SlotRow {
+    int slot = -1;
+    bool exists = false;
+    bool valid = false; ///< it can be played
+    std::string label, player_name;
+    std::string message = "Empty"; ///< "Ready", or why it cannot be played
+    std::string challenge{Gen2Rules::CHALLENGE_VANILLA};
+    bool run_over = false;
+    bool operator==(const SlotRow&) const = default;
+};
+
+/// The save slots of every cartridge: text files with a checksum, each with a backup beside it.
+/// Nothing else reads or writes them.
+///
+/// Whatever happens while a slot is written, it holds the old game or the new one, whole. Only what
+/// passes the validator is written.
+class Gen2SaveStore {
+public:
+    static constexpr int MAX_SLOTS = SaveSlots::COUNT;
+
+    Gen2SaveStore(std::filesystem::path root, const Clock& clock, Log& log);
+
+    // Which slots there are.
+
+    bool exists(const DumpId& dump, int slot) const;
+    std::vector<int> occupied_slots(const DumpId& dump) const;
+    int next_free_slot(const DumpId& dump) const; ///< -1: all are taken
+
+    /// A row for each occupied slot. Rows are kept until the files or the mods' content change.
+    std::vector<SlotRow> slots_for(const GameData& data);
+    static SlotRow empty_slot_row(int slot);
+
+    struct Loading : Result {
+        std::shared_ptr<Gen2SaveData> save;
+        bool recovered = false; ///< from the backup, since the slot's file is damaged or lost
+        bool migrated = false;  ///< from an older format
+    };
+
+    /// The game in a slot; it takes the number of the slot that it was read from.
+    Loading load_result(int slot, const GameData& data);
+
+    /// Writes the game into its slot, and stamps its world with the time.
+    Result save(Gen2SaveData& save, const GameData& data);
+
+    /// After every change during play. Only a run with one catch per area is written at once; the
+    /// others are looked through and wait until the player saves.
+    Result update(Gen2SaveData& save, const GameData& data);
+
+    Result rename_slot(int slot, std::string_view label, const GameData& data);
+    bool delete_slot(const DumpId& dump, int slot);
+
+    /// Counts one soft reset in the slot's files and changes nothing else in them. The new count,
+    /// or -1 if it could not be stored.
+    int bump_reset_count(const DumpId& dump, int slot);
+
+    /// Copies a slot's file to a place that the user chose.
+    Result export_slot(const DumpId& dump, int slot, const std::filesystem::path& target);
+
+    /// Reads such a file into the next free slot; the record tells which.
+    Loading import_slot(const std::filesystem::path& source, const GameData& data);
+
+    std::filesystem::path directory_for(const DumpId& dump) const;
+    std::filesystem::path path_for(const DumpId& dump, int slot) const;
+    std::filesystem::path backup_path_for(const DumpId& dump, int slot) const;
+
+private:
+    struct KeptRow;
+
+    Result refuse(std::string message) const;
+    Loading load_file(const std::filesystem::path& path, int slot, const GameData& data) const;
+    Result write_both(const DumpId& dump, int slot, const std::string& text);
+
+    std::filesystem::path root_;
+    const Clock& clock_;
+    Log& log_;
+    std::map<std::filesystem::path, std::shared_ptr<const KeptRow>> rows_;
+};
+
+} // namespace tavrel

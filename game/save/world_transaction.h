@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+
+#include "game/save/save_data.h"
+
+namespace tavrel {
+
+class Gen2SaveStore;
+
+/// The world that is being played, as far as its save is concerned.
+struct SavedWorld {
+    const GameData& data;
+    Gen2WorldState& state;
+    std::function<Gen2WorldSnapshot()> snapshot; ///< of the place and the state as they are now
+    Gen2SaveStore* store = nullptr;              ///< null for a world that is never written
+};
+
+/// A change to the saved game during play: all of it or nothing.
+///
+///     Gen2WorldTransaction transaction(world, *save);
+///     if (!transaction) {
+///         return transaction.result();
+///     }
+///     transaction.candidate().party[0].item = 0;
+///     world.state.apply_changes(...);
+///     return transaction.commit();
+///
+/// Begin before anything changes. Unless commit() succeeds, the save stays as it was and the
+/// world's state goes back to what it was at the beginning, at the latest with this object.
+class Gen2WorldTransaction {
+public:
+    Gen2WorldTransaction(SavedWorld world, Gen2SaveData& save);
+    ~Gen2WorldTransaction() { restore(); }
+    Gen2WorldTransaction(const Gen2WorldTransaction&) = delete;
+    Gen2WorldTransaction& operator=(const Gen2WorldTransaction&) = delete;
+
+    /// False if the save itself is not sound ("invalid_save"), and once the transaction has failed.
+    explicit operator bool() const { return result_.ok; }
+    const Result& result() const { return result_; }
+
+    Gen2SaveData& candidate() { return candidate_; }
+
+    /// Puts the candidate, with the world as it is now, in the save's place. Fails with
+    /// "candidate_save_invalid" or "save_failed"; the message says more. A run with one catch per
+    /// area is written at once if `persist` says so.
+    const Result& commit(bool persist = true);
+
+    /// Gives up: the world's state goes back.
+    void restore();
+
+private:
+    const Result& fail(const char* reason, const Result& cause);
+
+    SavedWorld world_;
+    Gen2SaveData& save_;
+    Gen2SaveData candidate_;
+    Gen2WorldState before_;
+    Result result_;
+    bool open_ = false; ///< the state may still have to go back
+};
+
+/// Copies what a change may concern. Play time, the party that waits outside the contest, the count
+/// of resets and the mark of the first save go on in the target.
+void copy_into(Gen2SaveData& target, const Gen2SaveData& source);
+
+} // namespace tavrel

@@ -1,0 +1,228 @@
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "game/core/files.h"
+#include "game/core/random.h"
+#include "game/save/new_game.h"
+#include "game/save/slot_file.h"
+#include "save_fixture.h"
+
+namespace tavrel {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct SaveStore : SaveFixture {
+    fs::path file(int slot) const { return store.path_for(dump, slot); }
+    fs::path backup(int slot) const { return store.backup_path_for(dump, slot); }
+
+    void write(int slot, const std::string& label) {
+        save.slot = slot;
+        save.label = label;
+        const Result saved = store.save(save, *game);
+        ASSERT_TRUE(saved) << saved.message;
+    }
+};
+
+TEST_F(SaveStore, KeepsGamesBySlot) {
+    EXPECT_EQ(store.next_free_slot(dump), 0);
+    for (const int slot : {0, 1, 7}) {
+        write(slot, "game " + std::to_string(slot));
+    }
+    fs::remove(file(7));
+    write_file(store.directory_for(dump) / "slot_120.json", "");
+    write_file(store.directory_for(dump) / "slot_5.json.part", "");
+    EXPECT_EQ(store.occupied_slots(dump), (std::vector{0, 1, 7}));
+    EXPECT_EQ(store.next_free_slot(dump), 2);
+
+    const auto loaded = store.load_result(7, *game);
+    ASSERT_TRUE(loaded) << loaded.message;
+    EXPECT_TRUE(loaded.recovered);
+    EXPECT_EQ(loaded.save->label, "game 7");
+    EXPECT_EQ(loaded.save->world->world_clock_stamp, 1700000000.0);
+
+    EXPECT_EQ(store.rename_slot(0, " " + std::string(25, 'x'), *game).message,
+              "a slot name is at most 24 characters");
+    EXPECT_TRUE(store.rename_slot(0, "  mine ", *game));
+    EXPECT_EQ(store.load_result(0, *game).save->label, "mine");
+    EXPECT_TRUE(store.delete_slot(dump, 0));
+    EXPECT_FALSE(store.delete_slot(dump, 0));
+    EXPECT_EQ(store.load_result(0, *game).message, "save slot 1 is empty");
+    EXPECT_EQ(store.load_result(99, *game).message, "save slot 99 is out of range");
+}
+
+TEST_F(SaveStore, ACopiedFileBelongsToItsNewSlot) {
+    write(0, "old");
+    write(1, "new");
+    fs::copy_file(file(1), file(4));
+    const auto loaded = store.load_result(4, *game);
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded.save->slot, 4);
+}
+
+TEST_F(SaveStore, WritesNothingUnsound) {
+    save.player_name = "";
+    EXPECT_FALSE(store.save(save, *game));
+    EXPECT_FALSE(fs::exists(store.directory_for(dump)));
+}
+
+TEST_F(SaveStore, OnlyOneCatchPerAreaIsWrittenAtOnce) {
+    EXPECT_TRUE(store.update(save, *game));
+    EXPECT_FALSE(store.exists(dump, save.slot));
+    save.run_rules = rules.duplicate_rules();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    EXPECT_TRUE(store.update(save, *game));
+    EXPECT_TRUE(store.exists(dump, save.slot));
+}
+
+TEST_F(SaveStore, AFileCutAnywhereIsToldAndRecovered) {
+    write(2, "whole");
+    const std::string text = *read_text_file(file(2));
+    for (std::size_t length = 0; length < text.size(); length += 1 + text.size() / 97) {
+        write_file(file(2), text.substr(0, length));
+        const auto loaded = store.load_result(2, *game);
+        ASSERT_TRUE(loaded.ok && loaded.recovered) << length;
+        EXPECT_EQ(loaded.save->label, "whole");
+    }
+    std::string changed = text;
+    changed[text.size() - 5] ^= 1;
+    write_file(file(2), changed);
+    write_file(backup(2), "");
+    EXPECT_EQ(store.load_result(2, *game).message,
+              "save slot 3: the save data failed its checksum");
+    const auto rows = store.slots_for(*game);
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_FALSE(rows[0].valid);
+}
+
+TEST_F(SaveStore, RowsFollowTheFiles) {
+    write(2, "one");
+    const auto rows = store.slots_for(*game);
+    EXPECT_EQ(rows, (std::vector<SlotRow>{{2, true, true, "one", "MIRA", "Ready"}}));
+    lines.clear();
+    write(2, "other");
+    EXPECT_EQ(store.slots_for(*game)[0].label, "other");
+}
+
+TEST_F(SaveStore, ReadsTheHeaderStrictly) {
+    for (const auto& [text, message] : std::map<std::string, const char*>{
+             {"#gen2save 1 5", "the save header is incomplete"},
+             {"#gen2save 2 0\n", "unsupported save container"},
+             {"#gen2save 1 0 0\n", "unsupported save container"},
+             {"#gen2save 1 x\n", "unsupported save container"},
+             {"#gen2save 1 1\n", "the save data failed its checksum"},
+             {"#gen2save 1  0\n", ""},
+             {"{}", ""}}) {
+        EXPECT_EQ(SlotFile::unwrap(text).message, message) << text;
+    }
+}
+
+TEST_F(SaveStore, CountsResetsAndChangesNothingElse) {
+    write(2, "x");
+    Record row = *parse_json(SlotFile::unwrap(*read_text_file(file(2))).json)->if_object();
+    row["reset_count"] = -4;
+    row["format_version"] = 99;
+    row["future"] = List{4294967295, 0.1, "é"};
+    write_file(file(2), SlotFile::wrap(write_json(row)));
+    EXPECT_EQ(store.bump_reset_count(dump, 2), 1);
+    row["reset_count"] = 1;
+    EXPECT_TRUE(read_text_file(backup(2)) == SlotFile::wrap(write_json(row)));
+    EXPECT_EQ(store.bump_reset_count(dump, 5), -1);
+}
+
+TEST_F(SaveStore, GamesLeaveAndComeBack) {
+    write(0, "mine");
+    const fs::path out = folder.path() / "mine.json";
+    EXPECT_TRUE(store.export_slot(dump, 0, out));
+    const auto imported = store.import_slot(out, *game);
+    ASSERT_TRUE(imported) << imported.message;
+    EXPECT_EQ(imported.save->slot, 1);
+    EXPECT_EQ(store.load_result(1, *game).save->label, "mine");
+
+    const TestGame other = small_game("corrith");
+    EXPECT_EQ(store.import_slot(out, *other).message, "that save belongs to a different cartridge");
+    write_file(out, "{}");
+    EXPECT_EQ(store.import_slot(out, *game).message, "that file is not valid save data");
+    EXPECT_EQ(store.import_slot(folder.path(), *game).message, "that file could not be read");
+    EXPECT_FALSE(store.export_slot(dump, 0, folder.path() / "no" / "where"));
+}
+
+TEST_F(SaveStore, BeginsNewGames) {
+    ScriptedRandom random{65535, 0, 0xFFFFFFFF};
+    auto fresh = create_new_game(*game, 4, "MIRA", random);
+    ASSERT_TRUE(fresh && fresh->world);
+    EXPECT_EQ(fresh->player_id, 65535);
+    EXPECT_EQ(fresh->run_seed, 0xFFFFFFFF) << "0 is drawn again";
+    EXPECT_EQ(fresh->world->random_seed, 0xFFFFFFFF);
+    EXPECT_FALSE(fresh->save_file_exists);
+    const Gen2WorldState& state = fresh->world->world_state;
+    EXPECT_EQ(state.money(), 3000);
+    EXPECT_EQ(state.values().maptile_decorations.of("poster"), 16);
+    EXPECT_TRUE(store.save(*fresh, *game));
+    EXPECT_FALSE(create_new_game(*game, 99, "MIRA", random));
+    EXPECT_FALSE(create_new_game(*game, 4, "ABCDEFGHIJK", random));
+}
+
+/// Full disks are played by a limit on the size of files.
+TEST_F(SaveStore, AFullDiskIsToldAndLosesNothing) {
+    write(2, "old");
+    ::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    ::getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{1000, before.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &full);
+    save.label = "new";
+    const Result saved = store.save(save, *game);
+    ::setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(saved.message, "could not finish writing the save");
+    const auto loaded = store.load_result(2, *game);
+    ASSERT_TRUE(loaded.ok && !loaded.recovered);
+    EXPECT_EQ(loaded.save->label, "old");
+
+    write_file(folder.path() / "blocked", "");
+    Gen2SaveStore nowhere(folder.path() / "blocked", clock, log);
+    EXPECT_EQ(nowhere.save(save, *game).message, "could not create the save directory");
+}
+
+/// A process saves without a pause until it is killed. TAVREL_KILLS sets how often.
+TEST_F(SaveStore, AKillWhileSavingLeavesAWholeGame) {
+    const char* wanted = std::getenv("TAVREL_KILLS");
+    const int kills = wanted ? std::atoi(wanted) : 20;
+    write(2, "0");
+    std::mt19937 moments(7);
+    int last = 0, interrupted = 0;
+    for (int kill = 0; kill < kills; ++kill) {
+        const pid_t child = ::fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) {
+            for (int label = last + 1;; ++label) {
+                save.label = std::to_string(label);
+                store.save(save, *game);
+            }
+        }
+        ::usleep(500 + moments() % 20000);
+        ::kill(child, SIGKILL);
+        ::waitpid(child, nullptr, 0);
+        interrupted += fs::exists(file(2) += ".part") || fs::exists(backup(2) += ".part") ||
+                       read_text_file(file(2)) != read_text_file(backup(2));
+        for (const fs::path& copy : {file(2), backup(2)}) {
+            const auto text = read_text_file(copy);
+            ASSERT_TRUE(text && SlotFile::unwrap(*text)) << "kill " << kill;
+        }
+        const auto loaded = store.load_result(2, *game);
+        ASSERT_TRUE(loaded.ok && !loaded.recovered) << loaded.message;
+        const int label = std::stoi(loaded.save->label);
+        ASSERT_GE(label, last) << "never an older game than the last one that was whole";
+        last = label;
+    }
+    RecordProperty("interrupted", interrupted);
+    std::printf("%d kills, %d of them in the middle of a write, %d saves\n", kills, interrupted,
+                last);
+}
+
+} // namespace
+} // namespace tavrel
