@@ -31,15 +31,14 @@ std::string display_name(const Gen2SaveMon& mon, const GameData& data) {
 
 void calc_stats(Gen2SaveMon& mon, const GameData& data) {
     const Species& species = data.creatures().species(mon.species);
-    mon.stats = Gen2Stats::all_stats(Gen2Stats::stat_values(species.stats), mon.dvs, mon.stat_exp,
-                                     mon.level);
+    mon.stats = Gen2Stats::all_stats(species.stats, mon.dvs, mon.stat_exp, mon.level);
 }
 
 int max_hp(const Gen2SaveMon& mon, const GameData& data) {
     if (mon.stats && (*mon.stats)[Stat::HP] != MISSING_STAT) {
         return (*mon.stats)[Stat::HP];
     }
-    const int base = data.creatures().species(mon.species).stats.hp;
+    const int base = data.creatures().species(mon.species).stats[Stat::HP];
     return Gen2Stats::calculate(base, Gen2Stats::hp_dv(mon.dvs), mon.stat_exp.hp, mon.level, true);
 }
 
