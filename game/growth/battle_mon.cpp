@@ -162,6 +162,11 @@ std::array<int, 2> BattleMon::types() const {
     return battle_types ? *battle_types : data->creatures().species(species).types;
 }
 
+bool BattleMon::has_type(int type) const {
+    const auto own = types();
+    return own[0] == type || own[1] == type;
+}
+
 std::string BattleMon::name_text() const {
     return data->creatures().species(species).name;
 }

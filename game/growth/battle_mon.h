@@ -127,6 +127,9 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     void set(std::uint32_t flags) { substatus |= flags; }
     void clear(std::uint32_t flags) { substatus &= ~flags; }
 
+    /// In the air or under ground.
+    bool is_hidden() const { return has(Gen2Substatus::FLYING | Gen2Substatus::UNDERGROUND); }
+
     // Health.
 
     int max_hp() const { return std::max(stats[Stat::HP], 1); }
@@ -152,6 +155,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     static Gender gender_for(const GameData& data, int species, int dvs);
     static std::string_view gender_glyph(Gender gender);
     std::array<int, 2> types() const;
+    bool has_type(int type) const;
     void set_battle_type(int type) { battle_types = {type, type}; }
     std::string name_text() const; ///< of the species that it looks like
     std::string display_name() const;

@@ -80,12 +80,9 @@ bool rolls_confusion_hit(Random& random) {
 }
 
 int roll_disable(Random& random, bool gen1) {
-    constexpr int MAX_ROLLS = 4096; // a broken source of chance must not hang the game
-    int turns = random.between(0, 7);
-    for (int roll = 1; !gen1 && turns == 0 && roll < MAX_ROLLS; ++roll) {
-        turns = random.between(0, 7);
-    }
-    return std::max(turns, gen1 ? 0 : 1) + 1;
+    const auto turns = draw_until([&] { return random.between(0, 7); },
+                                  [gen1](int drawn) { return gen1 || drawn != 0; });
+    return turns.value_or(1) + 1;
 }
 
 int roll_encore(Random& random) {
