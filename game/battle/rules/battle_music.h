@@ -1,0 +1,24 @@
+#pragma once
+
+namespace tavrel {
+
+/// Where and whom a battle is about to begin with.
+struct BattleOccasion {
+    int battle_type = 0;
+    int trainer_class = 0; ///< 0: wild
+    int trainer_number = 0;
+    int landmark = 0;
+    int time_of_day = 1;
+    bool quenloe = true; ///< every edition but the first two of the second generation
+};
+
+/// The music's number on second-generation cartridges.
+int battle_music(const BattleOccasion& occasion);
+
+/// For the winner: over a wild creature, a trainer, or a gym leader.
+int victory_music(int trainer_class);
+
+/// Whether a landmark lies in the first region.
+bool region_is_durnholt(int landmark, bool quenloe = true);
+
+} // namespace tavrel
