@@ -1,0 +1,72 @@
+#include "game/battle/rules/battle_music.h"
+
+#include "game/battle/rules/battle.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int DURNHOLT_GYM_LEADER = 6, DURNHOLT_TRAINER = 7, DURNHOLT_WILD = 8;
+constexpr int TRAINER_VICTORY = 17, WILD_VICTORY = 18, GYM_VICTORY = 19;
+constexpr int QUESSALY_WILD = 41, QUESSALY_TRAINER = 42, QUESSALY_GYM_LEADER = 46;
+constexpr int CHAMPION = 47, RIVAL = 48, SKARROW = 49, QUESSALY_WILD_NIGHT = 74, HALDRITH = 100;
+
+constexpr int CLASS_RIVAL1 = 9, CLASS_CHAMPION = 16, CLASS_GRUNTM = 31, CLASS_RIVAL2 = 42,
+              CLASS_TARSEL = 63, CLASS_GRUNTF = 66;
+constexpr int LATE_RIVAL = 4; ///< his number in the second of his classes
+
+constexpr int FAST_SHIP = 95, FIRST_IN_DURNHOLT = 47, FINAL_ROAD = 88;
+constexpr int NIGHT = 2;
+
+} // namespace
+
+bool region_is_durnholt(int landmark, bool quenloe) {
+    const int shift = quenloe ? 0 : 1; // one landmark less before them
+    return landmark != FAST_SHIP - shift && landmark >= FIRST_IN_DURNHOLT - shift &&
+           landmark < FINAL_ROAD - shift;
+}
+
+int battle_music(const BattleOccasion& occasion) {
+    const int trainer = occasion.trainer_class;
+    const bool durnholt = region_is_durnholt(occasion.landmark, occasion.quenloe);
+    if (occasion.battle_type == BattleType::HALDRITH ||
+        occasion.battle_type == BattleType::ROAMING) {
+        return HALDRITH;
+    }
+    if (trainer <= 0) {
+        if (durnholt) {
+            return DURNHOLT_WILD;
+        }
+        return occasion.time_of_day == NIGHT ? QUESSALY_WILD_NIGHT : QUESSALY_WILD;
+    }
+    if (trainer == CLASS_CHAMPION || trainer == CLASS_TARSEL) {
+        return CHAMPION;
+    }
+    if (trainer == CLASS_GRUNTM || trainer == CLASS_GRUNTF) {
+        return SKARROW;
+    }
+    if (is_durnholt_gym_leader(trainer)) {
+        return DURNHOLT_GYM_LEADER;
+    }
+    if (is_quessaly_gym_leader(trainer)) {
+        return QUESSALY_GYM_LEADER;
+    }
+    if (trainer == CLASS_RIVAL1) {
+        return RIVAL;
+    }
+    if (trainer == CLASS_RIVAL2) {
+        return occasion.trainer_number >= LATE_RIVAL ? CHAMPION : RIVAL;
+    }
+    return durnholt ? DURNHOLT_TRAINER : QUESSALY_TRAINER;
+}
+
+int victory_music(int trainer_class) {
+    if (trainer_class <= 0) {
+        return WILD_VICTORY;
+    }
+    return is_durnholt_gym_leader(trainer_class) || is_quessaly_gym_leader(trainer_class)
+               ? GYM_VICTORY
+               : TRAINER_VICTORY;
+}
+
+} // namespace tavrel
