@@ -1,0 +1,344 @@
+#include "effect_fixture.h"
+
+namespace tavrel {
+namespace {
+
+using Effects = EffectFixture;
+
+// Rolls of a hit: critical (0 to 255), variation (217 to 255), and the move's own.
+constexpr std::int64_t NO_CRITICAL = 255, FULL = 255;
+
+TEST_F(Effects, PlainHits) {
+    const EffectCase cases[] = {
+        {.what = "a hit",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .enemy_hp = 40},
+        {.what = "a critical hit doubles before the last two",
+         .move = {{"power", 40}},
+         .rolls = {16, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 critical_hit",
+         .enemy_hp = 32},
+        {.what = "of the user's type, and twice super effective",
+         .move = {{"power", 10}, {"type", 21}}, // 4, 6, 24
+         .rolls = {NO_CRITICAL, 217},           // 24 * 217 / 255
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 effectiveness",
+         .enemy_hp = 30},
+        {.what = "no effect",
+         .move = {{"power", 40}, {"type", 23}},
+         .rolls = {NO_CRITICAL},
+         .told = "0 used_move, 0 no_effect"},
+        {.what = "a miss",
+         .move = {{"power", 40}, {"accuracy", 100}},
+         .rolls = {NO_CRITICAL, FULL, 100},
+         .told = "0 used_move, 0 missed"},
+        {.what = "protected",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 0 protecting_itself, 0 missed",
+         .prepare = [](Battle& b) { b.enemy().set(Gen2Substatus::PROTECT); }},
+        {.what = "out of reach, whatever the aim",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 0 missed",
+         .prepare = [](Battle& b) { b.enemy().set(Gen2Substatus::FLYING); }},
+        {.what = "locked on",
+         .move = {{"power", 40}, {"accuracy", 1}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare =
+             [](Battle& b) { b.enemy().set(Gen2Substatus::FLYING | Gen2Substatus::LOCK_ON); },
+         .enemy_hp = 40},
+        {.what = "a substitute takes it",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 0 substitute_took_damage, 0 substitute_faded, 1 substitute_pic",
+         .prepare =
+             [](Battle& b) {
+                 b.enemy().set(Gen2Substatus::SUBSTITUTE);
+                 b.enemy().substitute_hp = 10;
+             }},
+        {.what = "endured",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 endured_hit",
+         .prepare =
+             [](Battle& b) {
+                 b.enemy().set(Gen2Substatus::ENDURE);
+                 b.enemy().hp = 5;
+             },
+         .enemy_hp = 1},
+        {.what = "a bond takes both",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told =
+             "0 used_move, 1 hp_bar, 0 hit, 0 took_down_with_it, 0 hp_bar, 1 fainted, 0 fainted",
+         .prepare =
+             [](Battle& b) {
+                 b.enemy().set(Gen2Substatus::DESTINY_BOND);
+                 b.enemy().hp = 5;
+             },
+         .hp = 0,
+         .enemy_hp = 0},
+    };
+    run(cases);
+}
+
+TEST_F(Effects, PlainHitsOfTheFirstGeneration) {
+    const EffectCase cases[] = {
+        {.what = "even a sure hit may miss",
+         .move = {{"power", 40}},
+         .rolls = {NO_CRITICAL, FULL, 255},
+         .told = "0 used_move, 0 missed"},
+        {.what = "a critical hit doubles the level", // 18 * 40 / 50 + 2
+         .move = {{"power", 40}},
+         .rolls = {24, FULL, 254},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 critical_hit",
+         .enemy_hp = 34},
+        {.what = "told by the last matchup only",
+         .move = {{"power", 10}, {"type", 21}},
+         .rolls = {NO_CRITICAL, FULL, 0},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 effectiveness",
+         .enemy_hp = 26},
+    };
+    run(cases, "tarsel");
+}
+
+TEST_F(Effects, HitsThatDoMore) {
+    const EffectCase cases[] = {
+        {.what = "poison",
+         .move = {{"power", 40}, {"effect", 2}, {"effect_chance", 77}},
+         .rolls = {NO_CRITICAL, FULL, 76},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 status_inflicted",
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(b.enemy().status, Gen2Status::POISON); }},
+        {.what = "not this time",
+         .move = {{"power", 40}, {"effect", 2}, {"effect_chance", 77}},
+         .rolls = {NO_CRITICAL, FULL, 77},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .enemy_hp = 40},
+        {.what = "fire thaws whatever the roll",
+         .move = {{"power", 40}, {"effect", 4}, {"effect_chance", 0}},
+         .rolls = {NO_CRITICAL, FULL, 0},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 1 thawed",
+         .prepare = [](Battle& b) { b.enemy().status = Gen2Status::FREEZE; },
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(b.enemy().status, 0); }},
+        {.what = "no ice in the sun",
+         .move = {{"power", 40}, {"effect", 5}, {"effect_chance", 255}},
+         .rolls = {NO_CRITICAL, FULL, 0},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.weather = Weather::SUN; },
+         .enemy_hp = 40},
+        {.what = "flinching, if it has yet to move",
+         .move = {{"power", 40}, {"effect", 31}, {"effect_chance", 255}},
+         .rolls = {NO_CRITICAL, FULL, 0},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_TRUE(b.enemy().has(Gen2Substatus::FLINCHED)); }},
+        {.what = "lower defense: the second roll decides",
+         .move = {{"power", 40}, {"effect", 69}, {"effect_chance", 50}},
+         .rolls = {NO_CRITICAL, FULL, 255, 0},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 stat_changed",
+         .enemy_hp = 40},
+        {.what = "recoil",
+         .move = {{"power", 40}, {"effect", 48}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 hp_bar, 0 recoil",
+         .hp = 48,
+         .enemy_hp = 40},
+        {.what = "draining",
+         .move = {{"power", 40}, {"effect", 3}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 hp_bar, 0 drained",
+         .prepare = [](Battle& b) { b.player().hp = 20; },
+         .hp = 25,
+         .enemy_hp = 40},
+        {.what = "a blast halves defense and takes the user, even when it misses",
+         .move = {{"power", 40}, {"effect", 7}, {"accuracy", 100}},
+         .rolls = {NO_CRITICAL, FULL, 100},
+         .told = "0 used_move, 0 missed, 0 fainted",
+         .hp = 0},
+        {.what = "theft",
+         .move = {{"power", 40}, {"effect", 105}, {"effect_chance", 255}},
+         .rolls = {NO_CRITICAL, FULL, 0},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 stole_item",
+         .prepare = [](Battle& b) { b.enemy().item = 7; },
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(b.player().item, 7); }},
+        {.what = "a jump that misses", // an eighth of what it would have done
+         .move = {{"power", 200}, {"effect", 45}, {"accuracy", 1}},
+         .rolls = {NO_CRITICAL, FULL, 1},
+         .told = "0 used_move, 0 missed, 0 crashed, 0 hp_bar",
+         .hp = 45},
+    };
+    run(cases);
+}
+
+TEST_F(Effects, DamageByRulesOfItsOwn) {
+    const EffectCase cases[] = {
+        {.what = "by level",
+         .move = {{"power", 1}, {"effect", 87}},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .enemy_hp = 30},
+        {.what = "by level, but not on everybody",
+         .move = {{"power", 1}, {"effect", 87}, {"type", 23}},
+         .told = "0 used_move, 0 no_effect"},
+        {.what = "half of what is left",
+         .move = {{"power", 1}, {"effect", 40}},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.enemy().hp = 9; },
+         .enemy_hp = 5},
+        {.what = "out of despair", // 5 of 50: 4 pixels, power 150
+         .move = {{"power", 1}, {"effect", 99}},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.player().hp = 5; },
+         .hp = 5,
+         .enemy_hp = 18},
+        {.what = "all at once",
+         .move = {{"power", 1}, {"effect", 38}, {"accuracy", 76}},
+         .rolls = {75},
+         .told = "0 used_move, 1 hp_bar, 0 ohko, 0 critical_hit, 1 fainted",
+         .enemy_hp = 0},
+        {.what = "never on whoever is above",
+         .move = {{"power", 1}, {"effect", 38}, {"accuracy", 76}},
+         .told = "0 used_move, 0 unaffected",
+         .prepare = [](Battle& b) { b.enemy().level = 21; }},
+        {.what = "given back twice",
+         .move = {{"number", 68}, {"power", 1}, {"effect", 89}},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare =
+             [](Battle& b) {
+                 b.enemy().last_counter_move = 2;
+                 b.record_damage_taken(Side::PLAYER, Side::ENEMY, 2, 0, 7);
+             },
+         .enemy_hp = 36},
+        {.what = "nothing to give back",
+         .move = {{"number", 68}, {"power", 1}, {"effect", 89}},
+         .told = "0 used_move, 0 missed",
+         .prepare = [](Battle& b) { b.enemy().last_counter_move = 2; }},
+        {.what = "leaves one",
+         .move = {{"power", 40}, {"effect", 101}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.enemy().hp = 10; },
+         .enemy_hp = 1},
+        {.what = "a quake",
+         .move = {{"power", 1}, {"effect", 126}},
+         .rolls = {NO_CRITICAL, 89, FULL},
+         .told = "0 used_move, 0 magnitude, 1 hp_bar, 0 hit",
+         .enemy_hp = 38},
+        {.what = "a present that heals",
+         .move = {{"power", 1}, {"effect", 122}},
+         .rolls = {NO_CRITICAL, 205},
+         .told = "0 used_move, 1 hp_bar, 1 hp_restored",
+         .prepare = [](Battle& b) { b.enemy().hp = 10; },
+         .enemy_hp = 22},
+        {.what = "from happiness",
+         .move = {{"power", 1}, {"effect", 121}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.player().happiness = 100; },
+         .enemy_hp = 40},
+        {.what = "harder with each cut",
+         .move = {{"power", 10}, {"effect", 119}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.player().fury_cutter_count = 2; },
+         .enemy_hp = 34},
+    };
+    run(cases);
+}
+
+TEST_F(Effects, SeveralHitsAndTurns) {
+    const EffectCase cases[] = {
+        {.what = "three hits, each reckoned anew",
+         .move = {{"power", 20}, {"effect", 29}},
+         .rolls = {NO_CRITICAL, FULL, 1, 16, FULL, NO_CRITICAL, FULL},
+         .told =
+             "0 used_move, 1 hp_bar, 0 hit, 1 hp_bar, 0 hit, 0 critical_hit, 1 hp_bar, 0 hit, 0 "
+             "hit_times",
+         .enemy_hp = 28},
+        {.what = "two hits",
+         .move = {{"power", 20}, {"effect", 44}},
+         .rolls = {NO_CRITICAL, FULL, NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 1 hp_bar, 0 hit, 0 hit_times",
+         .enemy_hp = 38},
+        {.what = "a charge",
+         .move = {{"power", 40}, {"effect", 39}},
+         .told = "0 charging_up",
+         .check = [](Battle& b) { EXPECT_EQ(b.player().charged_move, 1); }},
+        {.what = "and its release, for no PP",
+         .move = {{"power", 40}, {"effect", 39}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare =
+             [](Battle& b) {
+                 b.player().set(Gen2Substatus::CHARGING);
+                 b.player().charged_move = 1;
+             },
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(b.player().pp_left(0), 20); }},
+        {.what = "no charge in the sun",
+         .move = {{"power", 40}, {"effect", 151}, {"type", 22}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare = [](Battle& b) { b.weather = Weather::SUN; },
+         .enemy_hp = 40},
+        {.what = "a head that hardens while it charges",
+         .move = {{"power", 40}, {"effect", 145}},
+         .told = "0 charging_up, 0 stat_changed"},
+        {.what = "into the air",
+         .move = {{"number", 19}, {"power", 40}, {"effect", 155}},
+         .told = "0 disappear_user, 0 charging_up",
+         .check = [](Battle& b) { EXPECT_TRUE(b.player().has(Gen2Substatus::FLYING)); }},
+        {.what = "rolling: the fourth time",
+         .move = {{"number", 205}, {"power", 10}, {"effect", 117}},
+         .rolls = {NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare =
+             [](Battle& b) {
+                 b.player().set(Gen2Substatus::ROLLOUT);
+                 b.player().rollout_count = 3;
+             },
+         .enemy_hp = 18},
+        {.what = "the end of a rampage",
+         .move = {{"power", 40}, {"effect", 27}},
+         .rolls = {2, NO_CRITICAL, FULL},
+         .told = "0 used_move, 1 hp_bar, 0 hit",
+         .prepare =
+             [](Battle& b) {
+                 b.player().set(Gen2Substatus::RAMPAGING);
+                 b.player().rampage_turns = 1;
+             },
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(b.player().confusion_turns, 2); }},
+        {.what = "bound",
+         .move = {{"power", 40}, {"effect", 42}},
+         .rolls = {NO_CRITICAL, FULL, 5},
+         .told = "0 used_move, 1 hp_bar, 0 hit, 0 trapped",
+         .enemy_hp = 40,
+         .check = [](Battle& b) { EXPECT_EQ(b.enemy().trapped_turns, 5); }},
+        {.what = "stored energy is let go",
+         .move = {{"power", 1}, {"effect", 26}},
+         .told = "0 bide_unleashed, 1 hp_bar, 0 hit",
+         .prepare =
+             [](Battle& b) {
+                 b.player().set(Gen2Substatus::BIDE);
+                 b.player().bide_turns = 1;
+                 b.player().bide_damage = 12;
+             },
+         .enemy_hp = 26},
+        {.what = "the party helps", // 50 * 10 * 10 / 50 / 50 + 2, twice
+         .move = {{"power", 10}, {"effect", 154}},
+         .rolls = {NO_CRITICAL, FULL, NO_CRITICAL, FULL},
+         .told =
+             "0 used_move, 0 beat_up_attack, 1 hp_bar, 0 hit, 0 beat_up_attack, 1 hp_bar, 0 hit",
+         .enemy_hp = 42},
+    };
+    run(cases);
+}
+
+} // namespace
+} // namespace tavrel
