@@ -162,9 +162,11 @@ TEST(TextLayout, PlacesSoundsByCells) {
     EXPECT_THAT(pages("It's\uE007"), ElementsAre("start: It's 3p"));
     EXPECT_THAT(pages("A\nBC\uE001D" + sound + "E"),
                 ElementsAre("start: A/BC", "scroll: BC/DE carried 3s7"));
-    // A word that a sound divides moves to the next page as a whole; the sound must not wait for
-    // cells that this page does not have.
-    EXPECT_THAT(pages("abc de" + sound + "fg", 6, 1), ElementsAre("start: abc 3s7", "page: defg"));
+    // A word that a sound divides moves on as a whole, and the sound with its letter.
+    EXPECT_THAT(pages(" the end" + sound + "longerword", 14),
+                ElementsAre("start:  the/endlongerword 7s7"));
+    EXPECT_THAT(pages("abc de" + sound + "fg", 6, 1), ElementsAre("start: abc", "page: defg 2s7"));
+    EXPECT_THAT(pages("abc " + sound + "defg", 6, 1), ElementsAre("start: abc 3s7", "page: defg"));
 }
 
 TEST(TextLayout, ReportsMarkersThatNobodyFilled) {

@@ -40,11 +40,13 @@ int width_of(Characters text, int generation) {
                                            : Gen2Text::encoded_length(utf8);
 }
 
+/// Cuts a text into lines, which are parts of it: only spaces and line breaks are left out.
 class Wrapping {
 public:
     Wrapping(int columns, int generation) : columns_(columns), generation_(generation) {}
 
     void add_paragraph(Characters text) {
+        line_ = text.substr(0, 0);
         text = text.substr(0, text.find_last_not_of(U' ') + 1);
         while (!text.empty()) {
             // A word brings the spaces before it along.
@@ -53,10 +55,10 @@ public:
             add_word(text.substr(0, end));
             text.remove_prefix(end);
         }
-        end_line();
+        lines_.push_back(line_);
     }
 
-    std::vector<std::u32string> take() { return std::move(lines_); }
+    std::vector<Characters> take() { return std::move(lines_); }
 
 private:
     std::size_t most_characters() const {
@@ -67,12 +69,13 @@ private:
     }
 
     void add_word(Characters word) {
-        if (fits(line_ + std::u32string(word))) {
-            line_ += word;
+        const Characters longer(line_.data(), line_.size() + word.size()); // it follows the line
+        if (fits(longer)) {
+            line_ = longer;
             return;
         }
         if (!line_.empty()) {
-            end_line();
+            lines_.push_back(line_);
             word.remove_prefix(std::min(word.find_first_not_of(U' '), word.size()));
         }
         while (!fits(word)) {
@@ -80,23 +83,18 @@ private:
             while (head > 1 && !fits(word.substr(0, head))) {
                 --head;
             }
-            lines_.emplace_back(word.substr(0, head));
+            lines_.push_back(word.substr(0, head));
             word.remove_prefix(head);
         }
         line_ = word;
     }
 
-    void end_line() {
-        lines_.push_back(std::move(line_));
-        line_.clear();
-    }
-
     int columns_, generation_;
-    std::vector<std::u32string> lines_;
-    std::u32string line_;
+    std::vector<Characters> lines_;
+    Characters line_;
 };
 
-std::vector<std::u32string> wrapped(Characters text, int columns, int generation) {
+std::vector<Characters> wrapped(Characters text, int columns, int generation) {
     Wrapping wrapping(columns, generation);
     for (std::size_t begin = 0; begin <= text.size();) {
         const std::size_t end = std::min(text.find(U'\n', begin), text.size());
@@ -106,18 +104,13 @@ std::vector<std::u32string> wrapped(Characters text, int columns, int generation
     return wrapping.take();
 }
 
-/// A sound or pause on its line.
-struct PlacedBeat {
-    std::size_t line;
-    TextBeat beat; ///< `at` counts cells of the line
-};
-
 } // namespace
 
 std::vector<std::string> wrap_lines(std::string_view text, int columns, int generation) {
     std::vector<std::string> lines;
     if (columns > 0) {
-        for (const std::u32string& line : wrapped(characters_of(text), columns, generation)) {
+        const std::u32string all = characters_of(text);
+        for (const Characters line : wrapped(all, columns, generation)) {
             lines.push_back(text_of_characters(line));
         }
     }
@@ -148,26 +141,22 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
             all.begin());
         const Characters segment = Characters(all).substr(begin, end - begin);
 
-        std::vector<PlacedBeat> beats;
-        for (; next_beat != split.beats.end() && next_beat->at <= static_cast<int>(end);
-             ++next_beat) {
-            const std::vector<std::u32string> before =
-                wrapped(segment.substr(0, static_cast<std::size_t>(next_beat->at) - begin), columns,
-                        generation);
-            beats.push_back({before.size() - 1, *next_beat});
-            beats.back().beat.at = width_of(before.back(), generation);
-        }
-
-        const std::vector<std::u32string> lines = wrapped(segment, columns, generation);
-        auto beat = beats.begin();
+        const std::vector<Characters> lines = wrapped(segment, columns, generation);
         for (std::size_t i = 0; i < lines.size(); ++i) {
             const int width = width_of(lines[i], generation);
-            const bool last = i + 1 == lines.size();
             page.lines.push_back(text_of_characters(lines[i]));
-            // A beat within a word may seem to lie beyond its line, where it would never fall due.
-            for (; beat != beats.end() && (beat->line <= i || last); ++beat) {
-                page.beats.push_back(beat->beat);
-                page.beats.back().at = page_cells + std::min(beat->beat.at, width);
+            for (; next_beat != split.beats.end() && next_beat->at <= static_cast<int>(end);
+                 ++next_beat) {
+                // It stands on the line of the character that it follows.
+                const Characters::const_pointer place = all.data() + next_beat->at;
+                const bool follows = place != segment.data() && place[-1] != U'\n';
+                if (i + 1 < lines.size() && lines[i + 1].data() <= place - (follows ? 1 : 0)) {
+                    break;
+                }
+                const auto before = static_cast<std::size_t>(place - lines[i].data());
+                page.beats.push_back(*next_beat);
+                page.beats.back().at =
+                    page_cells + std::min(width_of(lines[i].substr(0, before), generation), width);
             }
             page_cells += width;
             if (static_cast<int>(page.lines.size()) >= rows) {
