@@ -104,8 +104,22 @@ void MainWindow::focusOutEvent(QFocusEvent* event) {
 
 // Ticks.
 
+void MainWindow::next_picture(double seconds, const std::function<void()>& drawing) {
+    stepped_ = true;
+    QCoreApplication::processEvents();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    ticked(seconds);
+    drawing();
+    update();
+    QEvent draw(QEvent::UpdateRequest);
+    QCoreApplication::sendEvent(this, &draw);
+    QCoreApplication::sendPostedEvents(this, QEvent::MetaCall); // the picture was shown
+    last_tick_ = now();
+    stepped_ = false;
+}
+
 void MainWindow::picture_shown(double when) {
-    if (due_.isActive()) {
+    if (stepped_ || due_.isActive()) {
         return; // a page was redrawn in between
     }
     if (screen()) {
@@ -123,10 +137,14 @@ void MainWindow::picture_shown(double when) {
 void MainWindow::timerEvent(QTimerEvent* event) {
     if (event->timerId() == due_.timerId()) {
         due_.stop();
-        tick(next_tick_);
+        if (!stepped_) {
+            tick(next_tick_);
+        }
     } else if (event->timerId() == idle_.timerId()) {
-        tick(now());
-        idle_.start(HIDDEN_TICK_MS, Qt::PreciseTimer, this);
+        if (!stepped_) {
+            tick(now());
+            idle_.start(HIDDEN_TICK_MS, Qt::PreciseTimer, this);
+        }
     } else {
         QQuickWindow::timerEvent(event);
     }

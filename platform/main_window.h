@@ -30,6 +30,10 @@ public:
     void set_mode(WindowMode mode);
     void set_frame_cap(int frames_per_second) { pacer_.set_cap(frames_per_second); }
 
+    /// Ticks and draws one picture at once, whatever the display's pace. `drawing` is called
+    /// between the two.
+    void next_picture(double seconds, const std::function<void()>& drawing);
+
     /// The window's pixels as they are drawn.
     Picture snapshot();
 
@@ -74,6 +78,7 @@ private:
     QBasicTimer due_;  // the next tick, where the display does not set the pace
     QBasicTimer idle_; // ticks while nothing is drawn
     double next_tick_ = 0, last_tick_ = 0;
+    bool stepped_ = false; // next_picture() ticks, the display does not
     QtEvent* current_ = nullptr;
     Connection pages_;
     mutable std::mutex adapter_lock_;

@@ -6,12 +6,13 @@
 #include <unistd.h>
 #include <xcb/xcb.h>
 
-#include <QEventLoop>
+#include <QAnimationDriver>
 #include <QGuiApplication>
 #include <QInputDevice>
 #include <QQmlEngine>
 #include <QQuickStyle>
 #include <QSocketNotifier>
+#include <QVariantAnimation>
 #include <csignal>
 
 #include "game/core/files.h"
@@ -141,6 +142,36 @@ private:
     std::map<int, std::string> labels_;
 };
 
+/// The time of Qt's animations while a hidden window is drawn: one step for each picture.
+class SteppedTime : public QAnimationDriver {
+public:
+    static constexpr double PICTURE_SECONDS = 1.0 / 60;
+
+    SteppedTime() {
+        install();
+        // While nothing but pauses is under way, Qt would let them last by the clock.
+        beat_.setStartValue(0);
+        beat_.setEndValue(1);
+        beat_.setLoopCount(-1);
+        beat_.start();
+    }
+    void advance() override {
+        ++pictures_;
+        advanceAnimation();
+    }
+    qint64 elapsed() const override { return std::llround(pictures_ * PICTURE_SECONDS * 1000); }
+
+protected:
+    void start() override {
+        pictures_ = 0;
+        QAnimationDriver::start();
+    }
+
+private:
+    QVariantAnimation beat_;
+    int pictures_ = 0;
+};
+
 } // namespace
 
 struct Platform::Parts {
@@ -236,15 +267,11 @@ void Platform::quit() {
 }
 
 void Platform::run_pictures(int count) {
-    QEventLoop loop;
-    int shown = 0;
-    const Connection counting = parts_->window.ticked.connect([&](double) {
-        if (++shown > count) {
-            loop.quit();
-        }
-    });
+    static SteppedTime* const time = new SteppedTime; // Qt may ask for it until the very end
     parts_->window.open();
-    loop.exec();
+    for (int i = 0; i < count; ++i) {
+        parts_->window.next_picture(SteppedTime::PICTURE_SECONDS, [] { time->advance(); });
+    }
 }
 
 Picture Platform::snapshot() {

@@ -39,7 +39,8 @@ public:
     int run();
     void quit();
 
-    /// Shows the window for a number of pictures.
+    /// Shows a hidden window for a number of pictures. They follow each other at once, and its time
+    /// passes by a sixtieth of a second with each.
     void run_pictures(int count);
 
     /// What the window shows now.
