@@ -92,6 +92,10 @@ TEST(Display, TellsHowLargeAPointIsAndWhatIsCovered) {
     EXPECT_EQ(interface_factor(3, 3), 1) << "the system enlarges already";
     EXPECT_EQ(interface_factor(3, 1), 3);
     EXPECT_EQ(interface_factor(3, 0), 8);
+    EXPECT_EQ(window_factor({390, 844}), 1);
+    EXPECT_EQ(window_factor({1400, 800}), 1) << "small changes of a window change nothing";
+    EXPECT_EQ(window_factor({2560, 1440}), 2);
+    EXPECT_EQ(window_factor({2560, 900}), 1.25) << "it still fits";
 
     const DisplayFacts notched{.size = {1200, 2400}, .safe_area = {0, 90, 1200, 2250}};
     EXPECT_EQ(safe_area_insets(notched, 3, true), (SafeArea{0, 30, 0, 20}));

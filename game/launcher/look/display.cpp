@@ -8,6 +8,9 @@ namespace tavrel {
 
 LauncherDisplay::LauncherDisplay(Platform& platform) : platform_(platform) {
     measure();
+    // At once: the next picture is laid out already.
+    connect(&platform.window(), &QWindow::widthChanged, this, &LauncherDisplay::measure);
+    connect(&platform.window(), &QWindow::heightChanged, this, &LauncherDisplay::measure);
 }
 
 LauncherDisplay* LauncherDisplay::create(QQmlEngine* engine, QJSEngine*) {
@@ -15,8 +18,13 @@ LauncherDisplay* LauncherDisplay::create(QQmlEngine* engine, QJSEngine*) {
 }
 
 void LauncherDisplay::measure() {
-    if (pretending_ || !platform_.input_hardware().is_handheld()) {
-        return; // a desktop scales the window's units itself
+    if (pretending_) {
+        return;
+    }
+    if (!platform_.input_hardware().is_handheld()) {
+        const QSizeF window = platform_.window().size();
+        set(Gen2LauncherUI::window_factor({window.width(), window.height()}), {});
+        return;
     }
     const DisplayFacts facts = platform_.desktop().display();
     const double ratio = platform_.window().effectiveDevicePixelRatio();

@@ -8,6 +8,8 @@ namespace tavrel::Gen2LauncherUI {
 namespace {
 constexpr double PHONE_LANDSCAPE_HEIGHT = 600;
 constexpr double LEAST_PIXELS = 0.01; // for one unit: nothing is divided by less
+constexpr SizeF ROOMY{1280, 720};     // larger windows enlarge the pages
+constexpr double STEPS = 4;           // to twice the size: small changes of a window change nothing
 } // namespace
 
 double display_density(const DisplayFacts& display, bool handheld) {
@@ -22,6 +24,11 @@ double interface_factor(double density, double pixels_per_unit) {
         return 1;
     }
     return std::clamp(density / std::max(pixels_per_unit, LEAST_PIXELS), 0.25, 8.0);
+}
+
+double window_factor(SizeF window) {
+    const double larger = std::min(window.width / ROOMY.width, window.height / ROOMY.height);
+    return std::clamp(std::floor(larger * STEPS) / STEPS, 1.0, 4.0);
 }
 
 double point_scale(double density, double pixels_per_unit, bool handheld) {

@@ -20,11 +20,15 @@ inline constexpr double TOUCH_TARGET = 48;
 inline constexpr double BAR_VERTICAL_PADDING = 24;
 
 /// Pixels for one point. Phones and tablets tell it by their scale or else their dots per inch;
-/// elsewhere it is 1, and the desktop's own scaling does the rest.
+/// elsewhere it is 1, and the desktop's own scaling and the window's size do the rest.
 double display_density(const DisplayFacts& display, bool handheld);
 
 /// By what the pages are enlarged so that a point covers `density` pixels.
 double interface_factor(double density, double pixels_per_unit);
+
+/// By what they are enlarged in a desktop's window. One that is larger than they need may fill a
+/// television, which is read from a couch.
+double window_factor(SizeF window);
 
 /// Units for one point, for what is drawn outside the pages, such as the on-screen pad.
 double point_scale(double density, double pixels_per_unit, bool handheld);
