@@ -60,7 +60,7 @@ TEST_F(FilesTest, ListsFoldersFirstAndOnlyWhatIsAskedFor) {
     EXPECT_THAT(names(sheet), ElementsAre("Animals", "zoo", "a.vk", "b.VKC"));
     sheet.press(0);
     EXPECT_EQ(sheet.directory(), folder.path() / "Animals");
-    EXPECT_EQ(sheet.note(), "Nothing here to open.");
+    EXPECT_EQ(sheet.note(), "No folder here, and no file that ends in .vk, .vkc.");
     sheet.go_to(folder.path() / "gone");
     EXPECT_EQ(sheet.directory(), folder.path() / "Animals");
     sheet.goUp();

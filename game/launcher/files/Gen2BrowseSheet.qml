@@ -47,6 +47,12 @@ Gen2LauncherSheet {
             text: modelData.name
             leftAligned: true
             onClicked: sheet.model.press(index)
+            onDirected: press => { // "Up" lies below all rows, however many there are
+                if (press.y < 0 && index === 0 && !press.repeated && up.enabled) {
+                    up.takeFocus()
+                    press.used = true
+                }
+            }
         }
     }
 
@@ -59,6 +65,8 @@ Gen2LauncherSheet {
 
     actions: [
         Gen2LauncherButton {
+            id: up
+
             Layout.fillWidth: true
             text: "Up"
             glyph: "back"

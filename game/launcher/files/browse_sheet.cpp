@@ -150,7 +150,10 @@ QVariantList Gen2BrowseSheet::row_list() const {
 
 QString Gen2BrowseSheet::note() const {
     if (rows_.empty()) {
-        return "Nothing here to open.";
+        const std::string endings = join_texts(question_.extensions, ", .");
+        return endings.empty() ? QString("Nothing here to open.")
+                               : QString("No folder here, and no file that ends in .%1.")
+                                     .arg(QString::fromStdString(endings));
     }
     return rows_.size() > MAX_ROWS ? QString("%1 more, not listed.").arg(rows_.size() - MAX_ROWS)
                                    : QString();
