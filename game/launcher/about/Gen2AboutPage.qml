@@ -112,6 +112,9 @@ Gen2LauncherPage {
                 Muted {
                     Layout.fillWidth: true
                     text: "A dump is matched by its SHA-1 hash, never by its filename."
+                          + (page.about.cartridges.every(cartridge => cartridge.known) ? ""
+                             : " Where things lie in it is read from a file of facts in your data folder. "
+                               + "None come with tavrel for real cartridges.")
                 }
 
                 Repeater {

@@ -53,6 +53,7 @@ QVariantList AboutModel::cartridges() const {
         cartridges.push_back(QVariantMap{
             {"title", qt(edition.title)},
             {"revision", edition.revision.empty() ? "Supported" : qt(edition.revision)},
+            {"known", !sha1.empty()},
             {"sha1", qt(sha1.empty() ? "Unknown: editions/" + id + ".json is missing." : sha1)}});
     }
     return cartridges;

@@ -104,9 +104,12 @@ std::string ImportRun::without_facts(const RomVerifier::Identification& found) c
                                                      : ", ") +
                  id + ".json";
     }
-    return "Unrecognised ROM (sha1 " + found.sha1 + "). The facts of " +
-           RomRegistry::titles_of(found.without_facts) + " are missing: put " + files + " into " +
-           text_of_path(folders_.user / "editions") + " and start again.";
+    return "Unrecognised ROM (sha1 " + found.sha1 +
+           "). If it is a good dump, its facts are missing: put " + files + " into " +
+           text_of_path(folders_.user / "editions") +
+           " and start again. Such a file says where things lie in a cartridge. None come with "
+           "tavrel "
+           "for real ones.";
 }
 
 bool ImportRun::open() {

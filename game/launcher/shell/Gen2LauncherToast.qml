@@ -32,7 +32,18 @@ Item {
             }
         }
     }
-    Component.onCompleted: if (model.shown) rise.start()
+    Component.onCompleted: {
+        Input.setEdgeDown(dismissal)
+        if (model.shown) {
+            rise.start()
+        }
+    }
+
+    ActionKey {
+        action: "cancel"
+        enabled: toast.model.shown && toast.model.kind === "error"
+        onPressed: dismissal.click()
+    }
 
     ParallelAnimation {
         id: rise
@@ -112,13 +123,16 @@ Item {
                         color: Theme.alpha(Theme.onSurface, 0.75)
                         font.pixelSize: Theme.FONT_SMALL
                         wrapMode: Text.Wrap
-                        maximumLineCount: 8 // some tell what to do, and where
+                        maximumLineCount: 10 // some tell what to do, and where
                         elide: Text.ElideRight
                     }
                 }
 
                 Gen2LauncherButton {
+                    id: dismissal
+
                     visible: toast.model.kind === "error"
+                    enabled: toast.model.shown
                     variant: Theme.ON_CHIP
                     glyph: "close"
                     side: Theme.TOUCH_TARGET
