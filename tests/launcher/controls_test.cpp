@@ -45,6 +45,21 @@ TEST(Controls, AreReachedAndPressedWithKeysMouseAndFinger) {
     EXPECT_EQ(window.focused(), "One") << "keys go on from what was touched last";
 }
 
+TEST(Controls, AMouseThatLiesStillLightsNothingUp) {
+    LauncherWindow& window = LauncherWindow::open();
+    window.show(R"(
+        Item {
+            Gen2LauncherButton { text: "One"; onClicked: two.visible = true }
+            Gen2LauncherButton { id: two; text: "Two"; x: 200; visible: false }
+        })");
+    window.move({210, 10});
+    window.press(Qt::Key_Return);
+    EXPECT_FALSE(window.find("Two")->property("lit").toBool()) << "it came below the mouse";
+    EXPECT_TRUE(window.find("One")->property("lit").toBool());
+    window.move({211, 10});
+    EXPECT_TRUE(window.find("Two")->property("lit").toBool());
+}
+
 TEST(Tip, ShowsWhileThePointerRests) {
     LauncherWindow& window = LauncherWindow::open();
     QQuickItem* const page = window.show(R"(

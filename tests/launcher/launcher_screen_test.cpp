@@ -20,6 +20,8 @@ struct LauncherScreenTest : testing::Test, TestDumps {
         window.run();
     }
 
+    ~LauncherScreenTest() override { diagnostics.shut_down(); } // no crash for the next to tell of
+
     /// The window's settings outlive a test: each begins at the first cartridge.
     LauncherWindow& at_the_first_cartridge(LauncherWindow& opened) {
         opened.settings.current().last_played = "tarsel";
@@ -84,6 +86,11 @@ TEST_F(LauncherScreenTest, KeysAloneLeadFromAnEmptyShelfToACartridgeAndItsOption
     window.settle();
     EXPECT_TRUE(window.find("Choose a cartridge dump"));
     EXPECT_EQ(window.focused(), "belvan.vkc");
+    window.press(Qt::Key_Up);
+    EXPECT_EQ(window.focused(), "Up") << "which lies below all rows";
+    while (window.focused() != "belvan.vkc") {
+        window.press(Qt::Key_Up);
+    }
     window.press(Qt::Key_Return);
     wait_for_import();
     EXPECT_TRUE(window.find("Import complete."));
@@ -108,6 +115,80 @@ TEST_F(LauncherScreenTest, DownFromTheTabsComesBackToTheSectionThatIsOpen) {
     EXPECT_EQ(window.focused(), "Settings");
     window.press(Qt::Key_Down);
     EXPECT_EQ(window.focused(), "Application");
+}
+
+TEST_F(LauncherScreenTest, EveryPageOpens) {
+    constexpr std::pair<const char*, const char*> PAGES[] = {{"shelf", "Tarsel"},
+                                                             {"mods", "No mod is installed."},
+                                                             {"settings", "Theme"},
+                                                             {"about", "This build"}};
+    ShellModel& shell = screen.root().shell();
+    EXPECT_EQ(shell.pages().size(), std::ssize(PAGES));
+    for (const auto& [page, words] : PAGES) {
+        shell.select(page);
+        window.settle();
+        EXPECT_EQ(shell.current(), page);
+        EXPECT_TRUE(window.find(words)) << page;
+    }
+    EXPECT_THAT(window.complaints, testing::IsEmpty());
+}
+
+TEST_F(LauncherScreenTest, EscapeLeadsOutStepByStep) {
+    window.press(Qt::Key_PageDown);
+    window.press(Qt::Key_PageDown);
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(window.focused(), "Theme");
+    EXPECT_TRUE(window.find("Sections"));
+    window.press(Qt::Key_Escape);
+    EXPECT_EQ(window.focused(), "Appearance") << "left and right change what the rows hold";
+    window.press(Qt::Key_Escape);
+    EXPECT_EQ(screen.root().shell().current(), "shelf");
+    window.press(Qt::Key_Escape);
+    window.settle();
+    EXPECT_TRUE(window.find("Quit tavrel"));
+}
+
+TEST_F(LauncherScreenTest, KeysReachAnErrorThatCoversTheCartridge) {
+    const auto fail = [&] {
+        screen.root().show_status({LauncherStatus::Kind::ERROR, "It did not work."});
+        window.settle();
+    };
+    const ToastModel& toast = *screen.root().shell().toast();
+    fail();
+    window.press(Qt::Key_Down);
+    EXPECT_EQ(window.focused(), "Dismiss");
+    window.press(Qt::Key_Up);
+    EXPECT_EQ(window.focused(), "") << "the shelf has no words of its own";
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    EXPECT_FALSE(toast.shown());
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(shelf().selected_id(), "miravo");
+
+    fail();
+    window.press(Qt::Key_Escape);
+    EXPECT_FALSE(toast.shown());
+    EXPECT_FALSE(window.find("Quit tavrel"));
+}
+
+TEST_F(LauncherScreenTest, ALongTextIsReadInBothDirections) {
+    LauncherWindow::open(844, 390);
+    window.press(Qt::Key_PageUp);
+    window.settle();
+    const auto top = [&] { return window.find("This build")->mapToScene({0, 0}).y(); };
+    const double start = top();
+    for (int i = 0; i < 12; ++i) {
+        window.press(Qt::Key_Down);
+    }
+    window.settle();
+    EXPECT_LT(top(), start - 390);
+    int ups = 0;
+    for (; window.focused() != "About" && ups < 20; ++ups) {
+        window.press(Qt::Key_Up);
+    }
+    window.settle();
+    EXPECT_GT(ups, 3) << "page by page";
+    EXPECT_GE(top(), start) << "the tab comes after the text's beginning";
 }
 
 TEST_F(LauncherScreenTest, MouseWheelAndFingerTurnTheShelf) {
@@ -142,8 +223,10 @@ TEST_F(LauncherScreenTest, ADumpIsDroppedOnTheWindow) {
     QDragEnterEvent enter(point.toPoint(), Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
     QCoreApplication::sendEvent(&window.platform.window(), &enter);
     EXPECT_TRUE(enter.isAccepted());
+    EXPECT_TRUE(window.find("Drop it here to import it."));
     QDropEvent drop(point, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
     QCoreApplication::sendEvent(&window.platform.window(), &drop);
+    EXPECT_FALSE(window.find("Drop it here to import it."));
     EXPECT_TRUE(screen.root().busy());
     wait_for_import();
     EXPECT_EQ(shelf().selected_id(), "corrith");

@@ -61,10 +61,17 @@ QQuickItem* find_below(QQuickItem& item, const QString& text) {
 LauncherWindow& LauncherWindow::open(int width, int height) {
     if (!window) {
         window = std::make_unique<LauncherWindow>();
+        window->log.add_sink([](LogLevel level, const std::string& line) {
+            if (window && level != LogLevel::INFO) {
+                window->complaints.push_back(line);
+            }
+        });
         window->ticking_ =
             window->platform.ticked.connect([](double seconds) { window->input.advance(seconds); });
     }
     window->page_.reset();
+    window->complaints.clear();
+    window->kit.input().tick(1); // the next click is no double click
     window->platform.window().setMinimumSize({1, 1});
     window->platform.window().resize(width, height);
     window->press(Qt::Key_F5); // the keyboard is in use, whatever an earlier test has touched
@@ -166,7 +173,11 @@ QQuickItem* LauncherWindow::find(const QString& text) const {
 
 std::string LauncherWindow::focused() const {
     const Pressable* const control = const_cast<LauncherKit&>(kit).input().focused_control();
-    return control ? words_of(*control).toStdString() : "";
+    if (!control) {
+        return "";
+    }
+    const QString words = words_of(*control);
+    return (words.isEmpty() ? control->property("tip").toString() : words).toStdString();
 }
 
 } // namespace tavrel

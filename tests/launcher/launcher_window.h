@@ -48,12 +48,13 @@ public:
     /// this; null if there is none.
     QQuickItem* find(const QString& text) const;
 
-    /// The text, label or title of what has the focus; "" if nothing has.
+    /// The text, label, title or tip of what has the focus; "" if nothing has.
     std::string focused() const;
 
     TemporaryFolder folder;
     Folders folders{folder.path()};
     Log log;
+    std::vector<std::string> complaints; ///< what was logged as a warning or an error
     Gen2OptionsStore settings{folders};
     ModHooks mods;
     Platform platform{log};

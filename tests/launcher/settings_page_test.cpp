@@ -3,6 +3,7 @@
 
 #include "game/core/files.h"
 #include "game/launcher/about/about_model.h"
+#include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/settings/settings_model.h"
 #include "launcher_window.h"
 
@@ -95,11 +96,11 @@ TEST_F(SettingsPageTest, KeysAloneBindAKey) {
     }
     window.press(Qt::Key_Return);
     window.settle();
-    while (window.focused() != "Add a key or button") {
-        window.press(Qt::Key_Down);
-    }
+    EXPECT_EQ(window.focused(), "Add a key or button");
+    EXPECT_TRUE(window.find("Esc"));
     window.press(Qt::Key_Return);
     EXPECT_TRUE(window.find("Tap a key or a controller button. Hold one to cancel."));
+    EXPECT_FALSE(window.find("Esc")) << "it closes nothing now";
     window.press(Qt::Key_Escape);
     EXPECT_TRUE(window.find("Also on B.")) << "it is bound and does not close the sheet";
     window.press(Qt::Key_Return);
@@ -118,6 +119,7 @@ TEST_F(SettingsPageTest, OnAPhoneKeysLeadFromTheRailToTheFirstControl) {
     window.press(Qt::Key_Return);
     window.settle();
     EXPECT_EQ(settings.section(), "controls");
+    EXPECT_TRUE(window.find("Controls")) << "the rail shows no names";
     window.press(Qt::Key_Down);
     window.press(Qt::Key_Return);
     window.settle();
@@ -125,12 +127,52 @@ TEST_F(SettingsPageTest, OnAPhoneKeysLeadFromTheRailToTheFirstControl) {
     EXPECT_TRUE(window.find("D-pad up")) << "not of one further down";
 }
 
+TEST_F(SettingsPageTest, ASecondPressInHasteIsNotMeantForTheSheet) {
+    open("Controls");
+    const Bindings before = options().controls[Button::UP];
+    const QPointF change = LauncherWindow::middle_of(*window.find("Change"));
+    for (int click = 0; click < 2; ++click) {
+        window.mouse(QEvent::MouseButtonPress, change);
+        window.mouse(QEvent::MouseButtonRelease, change);
+        window.run(12);
+    }
+    EXPECT_TRUE(window.find("Add a key or button")) << "a press beside it would have closed it";
+    window.press(Qt::Key_Escape);
+    window.settle();
+    window.press(Qt::Key_Return);
+    window.press(Qt::Key_Return);
+    EXPECT_EQ(window.focused(), "Add a key or button");
+    EXPECT_FALSE(window.find("Tap a key or a controller button. Hold one to cancel."));
+    EXPECT_EQ(options().controls[Button::UP], before);
+}
+
+TEST_F(SettingsPageTest, AnExplanationIsScrolledIntoSightWithItsRow) {
+    open("Application");
+    window.press(Qt::Key_Right);
+    while (window.focused() != "Frame rate") {
+        const std::string before = window.focused();
+        window.press(Qt::Key_Down);
+        ASSERT_NE(window.focused(), before);
+    }
+    window.settle();
+    for (const SettingSection& section : setting_sections()) {
+        if (section.id == "app") {
+            const QQuickItem* const help =
+                window.find(QString::fromStdString(section.entries.back().text));
+            ASSERT_TRUE(help);
+            EXPECT_LT(help->mapToScene({0, help->height()}).y(), 720 - 72);
+        }
+    }
+}
+
 TEST_F(SettingsPageTest, RemovingABindingLeavesTheFocusOnTheNext) {
     open("Controls");
     window.click(*window.find("Change"));
     window.settle();
     const Bindings before = options().controls[Button::UP];
-    window.press(Qt::Key_Down);
+    for (std::size_t line = before.size(); line > 1; --line) {
+        window.press(Qt::Key_Up); // to the second from above
+    }
     window.press(Qt::Key_Return);
     window.settle();
     window.press(Qt::Key_Return);

@@ -92,10 +92,10 @@ struct Bench {
 
     explicit Bench(Control control) : editor(options, labels, std::move(control)) {}
 
-    void tap(InputEvent event, double now = 0) {
-        editor.handle_event(event, now);
+    void tap(InputEvent event) {
+        editor.handle_event(event);
         event.pressed = false;
-        editor.handle_event(event, now);
+        editor.handle_event(event);
     }
 };
 
@@ -105,28 +105,28 @@ TEST(BindingEditor, BindsOnRelease) {
     Bench bench(BUTTON_B);
     const std::size_t before = bench.editor.bindings().size();
     bench.editor.capture();
-    EXPECT_FALSE(bench.editor.handle_event(InputEvent::touch(0, true, 5, 5), 0));
-    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::ENTER, false), 0))
+    EXPECT_FALSE(bench.editor.handle_event(InputEvent::touch(0, true, 5, 5)));
+    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::ENTER, false)))
         << "whatever pressed the button that began this";
-    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::P, true), 0));
-    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::P, true, true), 0.5));
-    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::Q, false), 0.5));
+    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::P, true)));
+    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::P, true, true)));
+    EXPECT_TRUE(bench.editor.handle_event(InputEvent::key(keys::Q, false)));
     EXPECT_EQ(bench.editor.bindings().size(), before);
-    bench.editor.handle_event(InputEvent::key(keys::P, false), 0.5);
+    bench.editor.handle_event(InputEvent::key(keys::P, false));
     EXPECT_EQ(bench.editor.bindings().back(), (Binding{BindingKind::KEY, keys::P, 0}));
     EXPECT_FALSE(bench.editor.capturing());
-    EXPECT_FALSE(bench.editor.handle_event(InputEvent::key(keys::P, true), 1));
+    EXPECT_FALSE(bench.editor.handle_event(InputEvent::key(keys::P, true)));
 }
 
 TEST(BindingEditor, TakesTheFirstWayOfAStick) {
     Bench bench(BUTTON_B);
     bench.editor.capture();
-    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, -0.3), 0);
-    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, -0.5), 0);
-    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, 0.9), 0);
-    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, 0, 0, 1), 0);
+    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, -0.3));
+    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, -0.5));
+    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, 0.9));
+    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, 0, 0, 1));
     EXPECT_TRUE(bench.editor.capturing()) << "another pad's stick";
-    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, 0.4), 0);
+    bench.editor.handle_event(InputEvent::pad_axis(PadAxis::RIGHT_X, 0.4));
     EXPECT_EQ(bench.editor.bindings().back(),
               (Binding{BindingKind::PAD_AXIS, static_cast<int>(PadAxis::RIGHT_X), -1}));
 }
@@ -135,11 +135,11 @@ TEST(BindingEditor, GivesUpWhenAnInputIsHeld) {
     Bench bench(BUTTON_B);
     const Bindings before = bench.editor.bindings();
     bench.editor.capture();
-    EXPECT_TRUE(bench.editor.advance(100)) << "nothing is pressed";
-    bench.editor.handle_event(InputEvent::key(keys::P, true), 100);
-    EXPECT_TRUE(bench.editor.advance(100.69));
-    EXPECT_FALSE(bench.editor.advance(100.7));
-    bench.editor.handle_event(InputEvent::key(keys::P, false), 101);
+    EXPECT_FALSE(bench.editor.holding()) << "nothing is pressed";
+    bench.editor.handle_event(InputEvent::key(keys::P, true));
+    EXPECT_TRUE(bench.editor.holding());
+    bench.editor.give_up();
+    bench.editor.handle_event(InputEvent::key(keys::P, false));
     EXPECT_EQ(bench.editor.bindings(), before);
 }
 

@@ -33,6 +33,7 @@ Pressable {
         id: row
 
         anchors.centerIn: parent
+        z: 1 // as the ring lifts what it lies in
         spacing: 9
 
         Rectangle {

@@ -14,6 +14,8 @@ ModalLayer {
     property alias gap: body.gap
     property real maxWidth: 420
     property string dismissLabel: "Close"
+    property bool catchesKeys: false // what would close it does something else now
+    property Item landing            // takes the focus first; without one the first control
     default property alias content: body.items
     property alias actions: actionColumn.data
 
@@ -157,7 +159,7 @@ ModalLayer {
 
                 Gen2LauncherHint {
                     width: parent.width
-                    action: "cancel"
+                    action: sheet.catchesKeys ? "" : "cancel"
                     label: sheet.dismissLabel
                     focusable: true
                     onClicked: sheet.dismissed()

@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QQuickWindow>
+#include <QStyleHints>
 
 #include "game/input/vell_button.h"
 #include "game/launcher/kit/launcher_kit.h"
@@ -17,6 +18,11 @@ struct HintAction {
     const char* name; // in pages
     std::string_view action;
 };
+
+/// A second press that comes so soon after a sheet has appeared was not meant for it.
+constexpr double SHEET_SECONDS = 0.25;
+constexpr double SAME_PLACE = 10; ///< units between the presses of a double click, at most
+
 constexpr HintAction HINT_ACTIONS[] = {
     {"accept", interface_actions::ACCEPT},       {"cancel", interface_actions::CANCEL},
     {"menu", interface_actions::MENU},           {"page_up", interface_actions::PAGE_UP},
@@ -34,8 +40,8 @@ std::string_view action_of(const QString& name) {
 
 FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     const auto* const control = qobject_cast<Pressable*>(item);
-    const QQuickItem* const place = control && control->reach ? control->reach.data() : item;
-    const QRectF area = place->mapRectToScene(place->boundingRect());
+    const QQuickItem& place = control ? control->place() : *item;
+    const QRectF area = place.mapRectToScene(place.boundingRect());
     FocusControl seen{.id = item,
                       .area = {area.x(), area.y(), area.width(), area.height()},
                       .visible = item->isVisible(),
@@ -51,10 +57,16 @@ FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     return seen;
 }
 
-/// The first control below an item that takes the focus, or null.
-ControlId first_in(QQuickItem& outer) {
-    const std::vector<FocusTarget> targets = focusable_controls(look_at(&outer));
-    return targets.empty() ? nullptr : targets.front().id;
+/// Where the focus begins on a page or sheet: its `landing`, or else the first control that takes
+/// it; null if there is none.
+QQuickItem* landing_of(QQuickItem& page) {
+    auto* const wanted = page.property("landing").value<QQuickItem*>();
+    if (wanted && wanted->isVisible() && wanted->isEnabled()) {
+        return wanted;
+    }
+    const std::vector<FocusTarget> targets = focusable_controls(look_at(&page));
+    return targets.empty() ? nullptr
+                           : static_cast<QQuickItem*>(const_cast<void*>(targets.front().id));
 }
 
 bool lies_in(const QQuickItem& item, const QQuickItem& outer) {
@@ -80,12 +92,22 @@ LauncherInput::LauncherInput(QQuickWindow& window, InputChain& chain, Gen2InputR
           place_focus_later();
           Q_EMIT deviceChanged();
           Q_EMIT badgesChanged();
+          Q_EMIT pageFocusChanged();
           if (focused_) {
               Q_EMIT focused_->stateChanged();
           }
       })),
       scheme_(runtime.scheme_changed.connect([this] { Q_EMIT badgesChanged(); })) {
-    guard_.edge_targets[Button::UP] = [this](ControlId) -> ControlId { return edge_up_; };
+    guard_.edge_targets[Button::UP] = [this](ControlId) -> ControlId {
+        if (const ScrollPane* const pane = pane_around_focus(); pane && pane->offset() > 0) {
+            return nullptr; // what has been scrolled up comes first
+        }
+        return page_ && !lies_in(*focused_, *page_) ? landing() : edge_up_.data();
+    };
+    guard_.edge_targets[Button::DOWN] = [this](ControlId) -> ControlId {
+        const ScrollPane* const pane = pane_around_focus();
+        return pane && pane->offset() < pane->range() ? nullptr : edge_down_.data();
+    };
 }
 
 LauncherInput::~LauncherInput() = default;
@@ -140,26 +162,46 @@ void LauncherInput::focus(Pressable* control) {
         before->set_focus(false);
     }
     if (!control) {
+        tell_page_focus();
         return;
     }
     if (!control->editor) {
         window_.contentItem()->forceActiveFocus(); // no field takes the keys any longer
     }
     control->set_focus(true);
-    if (shows_focus()) {
-        unhover(); // until the pointer moves again
-        for (QQuickItem* outer = control->parentItem(); outer; outer = outer->parentItem()) {
-            if (auto* const pane = qobject_cast<ScrollPane*>(outer)) {
-                pane->reveal(*control);
-            }
+    tell_page_focus();
+    for (QQuickItem* outer = control->parentItem(); outer; outer = outer->parentItem()) {
+        auto* const pane = qobject_cast<ScrollPane*>(outer);
+        if (pane && shows_focus()) {
+            pane->reveal(control->place());
         }
     }
 }
 
-void LauncherInput::unhover() {
+QQuickItem* LauncherInput::page_focus() const {
+    return shows_focus() ? page_focus_ : nullptr;
+}
+
+void LauncherInput::tell_page_focus() {
+    if (!top_modal() && page_focus_ != focused_) {
+        page_focus_ = focused_;
+        Q_EMIT pageFocusChanged();
+    }
+}
+
+/// A mouse that lies still lights nothing up beside what has the focus, until it moves again.
+void LauncherInput::follow_mouse(const InputEvent& event) {
+    if (VellInputDevice::kind_of(event) == DeviceKind::MOUSE) {
+        mouse_rests_ = false;
+    }
+    const DeviceKind used = VellInputDevice::evidence_of(event, false);
+    if (mouse_rests_ || (used != DeviceKind::KEYBOARD && used != DeviceKind::GAMEPAD)) {
+        return;
+    }
+    mouse_rests_ = true;
     std::vector<QPointer<Pressable>> hovered; // pages may answer by taking controls away
     for (Pressable* const control : controls_) {
-        if (control->hovered() && control != focused_) {
+        if (control->hovered()) {
             hovered.emplace_back(control);
         }
     }
@@ -184,6 +226,7 @@ void LauncherInput::lose(Pressable& control) {
     if (focused_ == &control) {
         focused_ = nullptr;
         control.set_focus(false);
+        tell_page_focus();
         place_focus_later();
     }
 }
@@ -200,21 +243,20 @@ void LauncherInput::land(QQuickItem* page) {
 }
 
 QQuickItem* LauncherInput::landing() const {
-    if (!page_) {
-        return nullptr;
-    }
-    auto* const wanted = page_->property("landing").value<QQuickItem*>();
-    if (wanted && wanted->isVisible() && wanted->isEnabled()) {
-        return wanted;
-    }
-    return static_cast<QQuickItem*>(const_cast<void*>(first_in(*page_)));
+    return page_ ? landing_of(*page_) : nullptr;
 }
 
 void LauncherInput::setEdgeUp(QQuickItem* tab) {
     edge_up_ = tab;
 }
 
-void LauncherInput::tick() {
+void LauncherInput::setEdgeDown(QQuickItem* control) {
+    edge_down_ = control;
+}
+
+void LauncherInput::tick(double seconds) {
+    since_sheet_ += seconds;
+    measure_drag(seconds);
     if (misplaced_ > 0 && --misplaced_ == 0) {
         place_focus();
     }
@@ -227,13 +269,14 @@ void LauncherInput::place_focus() {
     if (ModalLayer* const modal = top_modal()) {
         guard_.preferred = nullptr; // the page's landing lies outside of it
         if (!focused_ || !lies_in(*focused_, *modal)) {
-            focus(first_in(*modal));
+            focus(qobject_cast<Pressable*>(landing_of(*modal)));
         }
         return;
     }
-    guard_.preferred = landing();
-    if (!std::exchange(landed_, true) && guard_.preferred && !pointer()) {
-        focus(guard_.preferred);
+    QQuickItem* const landing = this->landing();
+    guard_.preferred = landing;
+    if (!std::exchange(landed_, true) && landing && !pointer()) {
+        focus(qobject_cast<Pressable*>(landing));
     }
     guard_.refresh(runtime_.device());
 }
@@ -242,6 +285,7 @@ void LauncherInput::place_focus() {
 
 void LauncherInput::open(ModalLayer& layer) {
     modals_.push_back(&layer);
+    since_sheet_ = 0;
     // A second press in this frame must not reach what lies below.
     if (focused_) {
         lose(*focused_);
@@ -251,6 +295,7 @@ void LauncherInput::open(ModalLayer& layer) {
 
 void LauncherInput::close(ModalLayer& layer) {
     std::erase(modals_, &layer);
+    since_sheet_ = 0;
     place_focus_later();
 }
 
@@ -278,7 +323,22 @@ bool LauncherInput::reachable(const QQuickItem& item) const {
 
 // Events.
 
+/// A double click, or Enter pressed twice, means what lay there before a sheet came or went.
+bool LauncherInput::comes_too_soon(const InputEvent& event) {
+    if (event.pressed && VellInputDevice::is_pointer(VellInputDevice::kind_of(event))) {
+        const QPointF before = std::exchange(press_, QPointF(event.x, event.y));
+        return QLineF(before, press_).length() < SAME_PLACE &&
+               since_sheet_ * 1000 < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    }
+    return top_modal() && since_sheet_ < SHEET_SECONDS &&
+           runtime_.actions().presses(event, interface_actions::ACCEPT);
+}
+
 bool LauncherInput::handle_first(const InputEvent& event) {
+    follow_mouse(event);
+    if (comes_too_soon(event)) {
+        return true;
+    }
     if (event.kind == InputKind::TOUCH || event.kind == InputKind::TOUCH_MOVE) {
         return handle_touch(event);
     }
@@ -334,19 +394,25 @@ void LauncherInput::step_focus(int way) {
     }
 }
 
-/// Where no control lies that way, what the focused one lies in scrolls on: texts too are read with
-/// keys.
-bool LauncherInput::move_focus(Button direction, bool repeated) {
-    if (guard_.move_focus(direction, runtime_.device())) {
-        return true;
-    }
+ScrollPane* LauncherInput::pane_around_focus() const {
     for (QQuickItem* outer = focused_ ? focused_->parentItem() : nullptr; outer;
          outer = outer->parentItem()) {
         if (auto* const pane = qobject_cast<ScrollPane*>(outer)) {
-            return pane->handle_direction(direction, repeated);
+            return pane;
         }
     }
-    return false;
+    return nullptr;
+}
+
+/// Where no control lies that way, what the focused one lies in scrolls on: texts too are read with
+/// keys.
+bool LauncherInput::move_focus(Button direction, bool repeated) {
+    ScrollPane* const pane = pane_around_focus();
+    // A text between here and the focused control is read first.
+    const bool reading = pane && pane->hides(*focused_, direction);
+    return (reading && pane->handle_direction(direction, repeated)) ||
+           guard_.move_focus(direction, runtime_.device()) ||
+           (pane && pane->handle_direction(direction, repeated));
 }
 
 void LauncherInput::start_drag(const InputEvent& event) {
@@ -356,10 +422,17 @@ void LauncherInput::start_drag(const InputEvent& event) {
         if (pane && pane->overflows() && reachable(*pane) &&
             pane->contains(pane->mapFromScene(point))) {
             drag_ = {.pane = pane, .finger = event.code, .y = pane->mapFromScene(point).y()};
-            drag_.since.start();
             pane->hold();
             return;
         }
+    }
+}
+
+void LauncherInput::measure_drag(double seconds) {
+    drag_.still += seconds;
+    if (drag_.moved != 0) {
+        drag_.speed += (drag_.moved / std::max(drag_.still, 0.001) - drag_.speed) * 0.5;
+        drag_.moved = drag_.still = 0;
     }
 }
 
@@ -377,7 +450,7 @@ bool LauncherInput::handle_touch(const InputEvent& event) {
         if (!event.pressed) {
             if (drag_.moving) {
                 // A finger that rests before it lifts has stopped the page.
-                drag_.pane->glide(drag_.since.elapsed() < 80 ? -drag_.speed : 0);
+                drag_.pane->glide(drag_.still < 0.08 ? -drag_.speed : 0);
             }
             drag_ = {};
         }
@@ -385,9 +458,7 @@ bool LauncherInput::handle_touch(const InputEvent& event) {
     }
     const double y = drag_.pane->mapFromScene(QPointF(event.x, event.y)).y();
     const double moved = y - std::exchange(drag_.y, y);
-    const double seconds = std::max(drag_.since.nsecsElapsed() * 1e-9, 0.001);
-    drag_.since.restart();
-    drag_.speed += (moved / seconds - drag_.speed) * 0.5;
+    drag_.moved += moved;
     drag_.travel += moved;
     if (!drag_.moving && std::abs(drag_.travel) >= ScrollPane::TOUCH_DEADZONE) {
         drag_.moving = true;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
-#include <QElapsedTimer>
 #include <QPointer>
 #include <QVariantMap>
 
@@ -34,6 +33,8 @@ class LauncherInput : public QObject, private FocusWindow {
     /// use; empty on mouse and touch.
     Q_PROPERTY(QVariantMap badges READ badges NOTIFY badgesChanged)
     Q_PROPERTY(bool pointer READ pointer NOTIFY deviceChanged) ///< mouse or touch is in use
+    /// The page's control that has the focus, or will have it back when the sheet over it closes.
+    Q_PROPERTY(QQuickItem* pageFocus READ page_focus NOTIFY pageFocusChanged)
 
 public:
     LauncherInput(QQuickWindow& window, InputChain& chain, Gen2InputRuntime& runtime,
@@ -44,7 +45,10 @@ public:
     QVariantMap badges() const;
     bool pointer() const { return VellInputDevice::is_pointer(runtime_.device()); }
     bool shows_focus() const { return !pointer(); }
-    bool touched() const { return runtime_.device() == DeviceKind::TOUCH; }
+
+    /// Whether what lies under the mouse lights up: not while a finger is in use, nor when keys or
+    /// a pad were used since the mouse has moved.
+    bool hovers() const { return !mouse_rests_ && runtime_.device() != DeviceKind::TOUCH; }
 
     /// A page has been opened: the focus lands on its `landing`, or else on the first control in
     /// it, when the frame has ended. With a pointer in use it stays where it is.
@@ -55,6 +59,11 @@ public:
 
     /// Where it goes up from the page's first controls: the page's tab.
     Q_INVOKABLE void setEdgeUp(QQuickItem* tab);
+
+    /// Where it goes down from the last ones: what floats over the page. From there, up leads back.
+    Q_INVOKABLE void setEdgeDown(QQuickItem* control);
+
+    QQuickItem* page_focus() const;
 
     /// The control that has the focus, or null.
     Pressable* focused_control() const;
@@ -71,8 +80,8 @@ public:
     /// Closes the sheet opened last; false if there is none.
     bool close_top_sheet();
 
-    /// Once in every tick of the display.
-    void tick();
+    /// Once in every tick of the display, with its seconds.
+    void tick(double seconds);
 
     // For the pages' items.
     void add(Pressable& control);
@@ -87,16 +96,21 @@ public:
 Q_SIGNALS:
     void deviceChanged();
     void badgesChanged();
+    void pageFocusChanged();
 
 private:
     FocusControl controls() const override;
     ControlId focused() const override;
     void focus(ControlId control) override;
 
-    void unhover();
+    void tell_page_focus();
+    void follow_mouse(const InputEvent& event);
+    bool comes_too_soon(const InputEvent& event);
+    ScrollPane* pane_around_focus() const;
     bool handle_first(const InputEvent& event);
     bool handle_unused(const InputEvent& event);
     bool handle_touch(const InputEvent& event);
+    void measure_drag(double seconds);
     bool move_focus(Button direction, bool repeated);
     void step_focus(int way);
     void start_drag(const InputEvent& event);
@@ -112,18 +126,21 @@ private:
     std::vector<Pressable*> controls_;
     std::vector<ActionKey*> keys_;    ///< the newest last
     std::vector<ModalLayer*> modals_; ///< the topmost last
-    QPointer<Pressable> focused_, under_pointer_;
-    QPointer<QQuickItem> page_, edge_up_;
+    QPointer<Pressable> focused_, page_focus_, under_pointer_;
+    QPointer<QQuickItem> page_, edge_up_, edge_down_;
     static constexpr int LAYOUT_TICKS = 2;
     int misplaced_ = 0; ///< ticks until the focus is placed; 0: it is where it should be
     bool landed_ = true;
+    bool mouse_rests_ = false;
+    double since_sheet_ = 1000; ///< seconds since one was opened or closed
+    QPointF press_;             ///< of a mouse or finger, the last one
 
     struct Drag {
         QPointer<ScrollPane> pane;
         int finger = 0;
         double y = 0, travel = 0, speed = 0; ///< points, and points in a second
+        double moved = 0, still = 0;         ///< points in this tick, seconds since it moved
         bool moving = false;
-        QElapsedTimer since;
     } drag_;
 
     Connection first_, unused_, device_, scheme_;

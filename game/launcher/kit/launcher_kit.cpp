@@ -42,7 +42,7 @@ LauncherKit::LauncherKit(const Parts& parts)
     add_launcher_pictures(engine, parts.log);
     ticking_ = platform_.ticked.connect([this](double seconds) {
         display_->measure();
-        input_->tick();
+        input_->tick(seconds);
         sounds_->tick();
         ticked(seconds);
     });

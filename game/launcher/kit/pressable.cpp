@@ -114,13 +114,13 @@ void Pressable::unhover() {
 
 void Pressable::hoverEnterEvent(QHoverEvent* event) {
     event->ignore(); // what lies around it is hovered too
-    set_hovered(!input() || !input()->touched());
+    set_hovered(!input() || input()->hovers());
 }
 
 void Pressable::hoverMoveEvent(QHoverEvent* event) {
     event->ignore();
     if (!hovered_ && event->oldPosF() != event->position()) {
-        set_hovered(!input() || !input()->touched());
+        set_hovered(!input() || input()->hovers());
     }
 }
 

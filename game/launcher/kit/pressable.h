@@ -36,9 +36,9 @@ class Pressable : public QQuickItem {
     QML_ELEMENT
     Q_PROPERTY(bool focusable READ focusable WRITE set_focusable NOTIFY focusableChanged)
     Q_PROPERTY(bool aside MEMBER aside NOTIFY asideChanged) ///< navigation leaves it out
-    Q_PROPERTY(
-        QQuickItem* reach MEMBER reach NOTIFY reachChanged) ///< directions find it in all of this
-    Q_PROPERTY(qreal slop MEMBER slop_ NOTIFY slopChanged)  ///< moving so far ends a press
+    Q_PROPERTY(QQuickItem* reach MEMBER reach NOTIFY
+                   reachChanged)                           ///< directions find and show all of this
+    Q_PROPERTY(qreal slop MEMBER slop_ NOTIFY slopChanged) ///< moving so far ends a press
     Q_PROPERTY(QString sound MEMBER sound_ NOTIFY soundChanged) ///< of a press
     Q_PROPERTY(bool quiet MEMBER quiet_ NOTIFY soundChanged)    ///< no sound when it is reached
     Q_PROPERTY(
@@ -76,6 +76,10 @@ public:
     // For LauncherInput.
     void set_focus(bool on);
     void unhover();
+
+    const QQuickItem& place() const {
+        return reach ? *reach : static_cast<const QQuickItem&>(*this);
+    }
 
     bool aside = false;
     QPointer<QQuickItem> editor, reach;

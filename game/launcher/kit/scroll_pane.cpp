@@ -80,6 +80,12 @@ void ScrollPane::reveal(const QQuickItem& inside) {
     }
 }
 
+bool ScrollPane::hides(const QQuickItem& inside, Button direction) const {
+    const QRectF area = content_ ? inside.mapRectToItem(content_, inside.boundingRect()) : QRectF();
+    return (direction == Button::UP && area.bottom() <= offset_) ||
+           (direction == Button::DOWN && area.top() >= offset_ + height() - covered);
+}
+
 void ScrollPane::hold() {
     if (content_) {
         move_to(-content_->y(), 0); // where it is seen now

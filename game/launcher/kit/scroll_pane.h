@@ -44,6 +44,9 @@ public:
     /// Scrolls until a control inside can be seen with its focus ring.
     void reveal(const QQuickItem& inside);
 
+    /// Whether a control inside lies out of sight, where that direction would scroll.
+    bool hides(const QQuickItem& inside, Button direction) const;
+
     // A finger: it stops the pane, takes it along, and lets it run out.
     void hold();
     void follow(double points);

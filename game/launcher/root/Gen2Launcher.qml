@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import tavrel.launcher
 
 // The launcher's pages.
@@ -16,30 +17,57 @@ Gen2LauncherShell {
         name: "mods"
         label: "Mods"
         glyph: "mods"
-        file: "ModsPage.qml"
+        file: Qt.resolvedUrl("ModsPage.qml")
     }
     LaterPage {
         name: "settings"
         label: "Settings"
         glyph: "settings"
-        file: "../settings/Gen2SettingsPage.qml"
+        file: Qt.resolvedUrl("../settings/Gen2SettingsPage.qml")
         given: ({ settings: root.settings })
     }
     LaterPage {
         name: "about"
         label: "About"
         glyph: "about"
-        file: "../about/Gen2AboutPage.qml"
+        file: Qt.resolvedUrl("../about/Gen2AboutPage.qml")
         given: ({ about: root.about })
     }
 
     DropArea {
+        id: dropping
+
         parent: root.space
         anchors.fill: parent
+        z: 1500 // over sheets too
+        onEntered: drag => drag.accepted = drag.hasUrls
         onDropped: drop => {
             if (drop.hasUrls) {
                 root.launcher.dropUrls(drop.urls)
                 drop.accept(Qt.CopyAction)
+            }
+        }
+
+        Rectangle {
+            anchors.fill: parent
+            anchors.margins: 10
+            visible: dropping.containsDrag
+            radius: Theme.RADIUS_LG
+            color: Theme.accentWash(0.12)
+            border.color: Theme.accent
+            border.width: 3
+
+            Gen2LauncherCard {
+                anchors.centerIn: parent
+                kind: Gen2LauncherCard.Floating
+
+                VellLauncherIcon {
+                    Layout.alignment: Qt.AlignHCenter
+                    glyph: "download"
+                    side: 44
+                    color: Theme.accentInk
+                }
+                Title { text: "Drop it here to import it." }
             }
         }
     }

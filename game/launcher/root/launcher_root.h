@@ -90,7 +90,7 @@ public:
     Q_INVOKABLE void dropUrls(const QList<QUrl>& urls);
 
     /// The user goes back, as with a phone's button: from what is open, to the shelf, out.
-    void go_back();
+    Q_INVOKABLE void go_back();
 
     QObject* shelf_object() { return &shelf_; }
     QObject* pictures() { return &pictures_; }

@@ -10,11 +10,17 @@ Gen2LauncherSheet {
 
     title: bindings.title
     gap: Theme.GAP_SM
+    landing: addition
+    catchesKeys: bindings.capturing
     onClosed: bindings.end()
 
-    Connections {
-        target: sheet.bindings
-        function onGivenUp() { sheet.close() }
+    Timer { // whoever holds a key does not want it bound
+        interval: 700
+        running: sheet.bindings.holding
+        onTriggered: {
+            sheet.bindings.giveUp()
+            sheet.close()
+        }
     }
 
     // The lines are made anew then: not before the button's own press is over.
@@ -64,6 +70,8 @@ Gen2LauncherSheet {
     }
 
     actions: Gen2LauncherButton {
+        id: addition
+
         Layout.fillWidth: true
         text: "Add a key or button"
         glyph: "plus"

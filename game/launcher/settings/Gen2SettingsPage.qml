@@ -10,8 +10,17 @@ Gen2LauncherPage {
     readonly property int current: settings.sections.findIndex(s => s.id === settings.section)
     readonly property int railWidth: 210
     readonly property int rowWidth: 760
+    readonly property bool amongRows: {
+        let item = Input.pageFocus
+        while (item && item !== rows) {
+            item = item.parent
+        }
+        return item === rows
+    }
 
     landing: rail.count > 0 ? rail.itemAt(current) : null
+    // Left and right change what the rows hold: this is the way out of them.
+    hints: amongRows ? [{ action: "cancel", label: "Sections", run: () => landing.takeFocus() }] : []
 
     GridLayout {
         anchors.fill: parent
@@ -55,16 +64,27 @@ Gen2LauncherPage {
         }
 
         ColumnLayout {
+            id: rows
+
             Layout.fillWidth: true
             Layout.fillHeight: true
             spacing: 4
 
-            Tag {
-                Layout.fillWidth: true
+            RowLayout {
                 Layout.leftMargin: 12
                 Layout.rightMargin: 12
-                text: page.settings.status
-                color: page.settings.failed ? Theme.error : Theme.muted
+                spacing: Theme.GAP_MD
+
+                Body { // the rail has no room for names
+                    visible: page.compact
+                    text: page.settings.sections[page.current].label
+                    font.weight: Font.DemiBold
+                }
+                Tag {
+                    Layout.fillWidth: true
+                    text: page.settings.status
+                    color: page.settings.failed ? Theme.error : Theme.muted
+                }
             }
 
             // Each section gets a pane of its own, and so begins at its top.
@@ -84,11 +104,8 @@ Gen2LauncherPage {
                         model: pane.modelData.entries
 
                         SettingsEntry {
-                            required property int index
-
                             Layout.maximumWidth: page.compact ? Number.POSITIVE_INFINITY : page.rowWidth
                             settings: page.settings
-                            above: index > 0 ? pane.modelData.entries[index - 1].kind : ""
                         }
                     }
 

@@ -49,6 +49,7 @@ ColumnLayout {
                     spacing: Theme.GAP_SM
 
                     SwitchRow {
+                        reach: quirk
                         glyph: "bug"
                         label: quirk.row.title
                         on: quirk.row.on

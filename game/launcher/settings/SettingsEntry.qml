@@ -8,8 +8,6 @@ Loader {
 
     required property var modelData
     required property QtObject settings
-    property string above // the kind of the entry before it
-
     readonly property var parts: ({
         bindings: "BindingList.qml",
         mod_bindings: "ModBindings.qml",
@@ -18,9 +16,7 @@ Loader {
     })
 
     Layout.fillWidth: true
-    // A text belongs to the row above it.
-    Layout.topMargin: modelData.kind === "help" && above !== "" && above !== "part" ? -Theme.GAP_XS : 0
-    Layout.bottomMargin: modelData.kind === "help" && above !== "" ? Theme.GAP_XS : 0
+    Layout.bottomMargin: modelData.help ? Theme.GAP_XS : 0
     visible: item !== null && !item.absent
     sourceComponent: modelData.kind === "help" ? help : modelData.kind === "part" ? null : row
     Component.onCompleted: {
@@ -42,14 +38,29 @@ Loader {
     Component {
         id: row
 
-        SettingRow {
-            glyph: entry.modelData.glyph
-            label: entry.modelData.text
-            choices: entry.modelData.choices
-            look: entry.modelData.kind === "switch" ? SettingRow.Switch
-                : entry.modelData.kind === "level" ? SettingRow.Level : SettingRow.Choice
-            index: entry.settings.values[entry.modelData.number]
-            onPicked: choice => entry.settings.choose(entry.modelData.number, choice)
+        ColumnLayout {
+            id: whole
+
+            spacing: Theme.GAP_MD - Theme.GAP_XS
+
+            SettingRow {
+                reach: whole // the explanation is scrolled into sight with its row
+                glyph: entry.modelData.glyph
+                label: entry.modelData.text
+                choices: entry.modelData.choices
+                look: entry.modelData.kind === "switch" ? SettingRow.Switch
+                    : entry.modelData.kind === "level" ? SettingRow.Level : SettingRow.Choice
+                index: entry.settings.values[entry.modelData.number]
+                onPicked: choice => entry.settings.choose(entry.modelData.number, choice)
+            }
+
+            Muted {
+                Layout.fillWidth: true
+                visible: text !== ""
+                text: entry.modelData.help || ""
+                leftPadding: 4
+                rightPadding: 4
+            }
         }
     }
 }

@@ -43,7 +43,7 @@ void BindingEditor::capture() {
     }
 }
 
-bool BindingEditor::handle_event(const InputEvent& event, double now) {
+bool BindingEditor::handle_event(const InputEvent& event) {
     const DeviceKind device = VellInputDevice::kind_of(event);
     if (!capturing_ || VellInputDevice::is_pointer(device)) {
         return false;
@@ -61,7 +61,6 @@ bool BindingEditor::handle_event(const InputEvent& event, double now) {
     if (binding && (event.pressed || event.kind == InputKind::PAD_AXIS)) {
         pending_ = binding;
         pending_pad_ = event.device;
-        pressed_at_ = now;
     }
     return true;
 }
@@ -77,13 +76,9 @@ bool BindingEditor::is_release(const InputEvent& event) const {
     return !event.pressed && VellInputActions::from_event(event) == pending_;
 }
 
-bool BindingEditor::advance(double now) {
-    if (!capturing_ || !pending_ || now - pressed_at_ < HOLD_SECONDS) {
-        return true;
-    }
+void BindingEditor::give_up() {
     capturing_ = false;
     pending_.reset();
-    return false;
 }
 
 void BindingEditor::finish() {

@@ -13,8 +13,6 @@ namespace tavrel {
 /// A binding is made when its input is let go: whoever holds it instead gives up.
 class BindingEditor {
 public:
-    static constexpr double HOLD_SECONDS = 0.7;
-
     BindingEditor(Gen2Options& options, const InputLabels& labels, Control control);
 
     const std::string& title() const { return control_.title; }
@@ -33,13 +31,14 @@ public:
     /// What to do, or how the last capture ended.
     const std::string& prompt() const { return prompt_; }
 
-    /// Whether it used the event: while it listens it takes all but pointers. `now` is in seconds
-    /// of one steady clock.
-    bool handle_event(const InputEvent& event, double now);
+    /// Whether it used the event: while it listens it takes all but pointers.
+    bool handle_event(const InputEvent& event);
 
-    /// Once in every tick of the display. False when the user holds an input to give up: nothing
-    /// has changed, and the editor is to be closed.
-    bool advance(double now);
+    /// An input is down that will be bound when it is let go.
+    bool holding() const { return pending_.has_value(); }
+
+    /// Forgets it and listens no longer.
+    void give_up();
 
 private:
     Bindings& list() const;
@@ -53,7 +52,6 @@ private:
     bool capturing_ = false;
     std::optional<Binding> pending_;
     int pending_pad_ = 0;
-    double pressed_at_ = 0;
 };
 
 } // namespace tavrel

@@ -2,10 +2,6 @@
 
 namespace tavrel {
 
-namespace {
-constexpr int TICK_MS = 16;
-}
-
 BindingModel::BindingModel(InputChain& chain, Gen2Options& options, const InputLabels& labels,
                            const Control& control, std::function<void()> edited)
     : labels_(labels),
@@ -13,9 +9,7 @@ BindingModel::BindingModel(InputChain& chain, Gen2Options& options, const InputL
       edited_(std::move(edited)),
       // Newer than the page's own way to its controls, so that even "accept" can be bound.
       events_(chain.attach(InputStage::FOCUS,
-                           [this](const InputEvent& event) { return handle_event(event); })) {
-    time_.start();
-}
+                           [this](const InputEvent& event) { return handle_event(event); })) {}
 
 QStringList BindingModel::lines() const {
     QStringList lines;
@@ -33,35 +27,28 @@ void BindingModel::remove(int line) {
 
 void BindingModel::capture() {
     editor_.capture();
-    ticks_.start(TICK_MS, this);
+    Q_EMIT changed();
+}
+
+void BindingModel::giveUp() {
+    editor_.give_up();
     Q_EMIT changed();
 }
 
 void BindingModel::end() {
     events_.end();
-    ticks_.stop();
 }
 
 bool BindingModel::handle_event(const InputEvent& event) {
-    const bool capturing = editor_.capturing();
     const std::size_t before = editor_.bindings().size();
-    const bool used = editor_.handle_event(event, now());
-    if (capturing && !editor_.capturing()) {
-        ticks_.stop();
+    const bool used = editor_.handle_event(event);
+    if (used) {
         Q_EMIT changed();
         if (editor_.bindings().size() != before) {
             edited_();
         }
     }
     return used;
-}
-
-void BindingModel::timerEvent(QTimerEvent*) {
-    if (!editor_.advance(now())) {
-        ticks_.stop();
-        Q_EMIT changed();
-        Q_EMIT givenUp();
-    }
 }
 
 } // namespace tavrel

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QBasicTimer>
-#include <QElapsedTimer>
 #include <QObject>
 #include <QStringList>
 #include <functional>
@@ -18,6 +16,7 @@ class BindingModel : public QObject {
     Q_PROPERTY(QStringList lines READ lines NOTIFY changed)
     Q_PROPERTY(QString prompt READ prompt NOTIFY changed)
     Q_PROPERTY(bool capturing READ capturing NOTIFY changed)
+    Q_PROPERTY(bool holding READ holding NOTIFY changed) ///< an input that is to be caught
     Q_PROPERTY(bool canAdd READ can_add NOTIFY changed)
     Q_PROPERTY(bool canRemove READ can_remove NOTIFY changed)
 
@@ -28,6 +27,7 @@ public:
 
     Q_INVOKABLE void remove(int line);
     Q_INVOKABLE void capture();
+    Q_INVOKABLE void giveUp(); ///< catching
 
     /// The sheet has closed: nothing is caught any longer.
     Q_INVOKABLE void end();
@@ -36,25 +36,19 @@ public:
     QStringList lines() const;
     QString prompt() const { return QString::fromStdString(editor_.prompt()); }
     bool capturing() const { return editor_.capturing(); }
+    bool holding() const { return editor_.holding(); }
     bool can_add() const { return editor_.can_add(); }
     bool can_remove() const { return editor_.can_remove(); }
 
 Q_SIGNALS:
     void changed();
-    void givenUp(); ///< the user holds an input: the sheet is to close
-
-protected:
-    void timerEvent(QTimerEvent* event) override;
 
 private:
-    double now() const { return static_cast<double>(time_.elapsed()) / 1000; }
     bool handle_event(const InputEvent& event);
 
     const InputLabels& labels_;
     BindingEditor editor_;
     std::function<void()> edited_;
-    QElapsedTimer time_;
-    QBasicTimer ticks_;
     Connection events_;
 };
 

@@ -72,8 +72,17 @@ QVariantList SettingsModel::sections() const {
     int number = 0;
     for (const SettingSection& section : setting_sections()) {
         QVariantList entries;
+        const SettingEntry* row = nullptr; // the one before
         for (const SettingEntry& entry : section.entries) {
-            entries.push_back(shown(entry, number++));
+            if (row && entry.kind == SettingEntry::Kind::HELP) {
+                QVariantMap explained = entries.takeLast().toMap();
+                explained["help"] = qt(entry.text);
+                entries.push_back(explained);
+            } else {
+                entries.push_back(shown(entry, number));
+            }
+            row = entry.get ? &entry : nullptr;
+            ++number;
         }
         sections.push_back(QVariantMap{{"id", qt(section.id)},
                                        {"label", qt(section.label)},

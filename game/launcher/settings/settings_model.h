@@ -18,8 +18,8 @@ class Gen2InputRuntime;
 /// single change.
 class SettingsModel : public QObject {
     Q_OBJECT
-    /// "id", "label", "glyph" and "entries"; these have a "kind", "text", "glyph", "choices" and
-    /// the number by which `values` and choose() know them.
+    /// "id", "label", "glyph" and "entries"; these have a "kind", "text", "glyph", "choices", the
+    /// number by which `values` and choose() know them, and some a "help" that explains them.
     Q_PROPERTY(QVariantList sections READ sections CONSTANT)
     Q_PROPERTY(QString section READ section WRITE select_section NOTIFY sectionChanged)
     Q_PROPERTY(QList<int> values READ values NOTIFY changed) ///< the choice of each entry

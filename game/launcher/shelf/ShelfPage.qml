@@ -7,16 +7,25 @@ Gen2LauncherPage {
 
     required property var launcher
     readonly property var shelf: launcher.shelf
+    readonly property bool framed: Window.visibility !== Window.FullScreen // with a cross to close it
 
     name: "shelf"
     label: "Play"
     glyph: "shelf"
     landing: stage
+    fades: false
     hints: shelf.hints.map(hint => ({
         action: hint.action,
         label: hint.label,
         run: () => page.shelf.use(hint.action)
-    }))
+    })).concat(framed || shelf.hints.length === 0 ? [] : [
+        { action: "cancel", label: "Quit", run: () => page.launcher.go_back() }
+    ])
+
+    ActionKey {
+        action: "cancel"
+        onPressed: page.launcher.go_back()
+    }
 
     CartridgeStage {
         id: stage

@@ -14,6 +14,14 @@ PointF point_of(const QPointF& point) {
 
 } // namespace
 
+CartridgeStage::CartridgeStage(QQuickItem* parent) : Pressable(parent) {
+    connect(this, &Pressable::stateChanged, this, [this] {
+        if (shelf_ && !hovered()) {
+            shelf_->leave();
+        }
+    });
+}
+
 void CartridgeStage::set_shelf(QObject* shelf) {
     shelf_ = qobject_cast<Shelf*>(shelf);
     tell_size();
@@ -53,13 +61,6 @@ void CartridgeStage::hoverMoveEvent(QHoverEvent* event) {
     }
 }
 
-void CartridgeStage::hoverLeaveEvent(QHoverEvent* event) {
-    Pressable::hoverLeaveEvent(event);
-    if (shelf_) {
-        shelf_->leave();
-    }
-}
-
 void CartridgeStage::mousePressEvent(QMouseEvent* event) {
     Pressable::mousePressEvent(event);
     if (shelf_) {
@@ -77,7 +78,7 @@ void CartridgeStage::mouseReleaseEvent(QMouseEvent* event) {
     cancel_press(); // the shelf itself tells a tap from a drag
     if (shelf_) {
         shelf_->let_go(point_of(event->position()));
-        if (input() && input()->touched()) {
+        if (input() && !input()->hovers()) {
             shelf_->leave(); // a finger that is gone hovers over nothing
         }
     }

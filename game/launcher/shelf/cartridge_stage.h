@@ -14,7 +14,7 @@ class CartridgeStage : public Pressable {
     Q_PROPERTY(QObject* shelf READ shelf WRITE set_shelf NOTIFY shelfChanged)
 
 public:
-    explicit CartridgeStage(QQuickItem* parent = nullptr) : Pressable(parent) {}
+    explicit CartridgeStage(QQuickItem* parent = nullptr);
 
     QObject* shelf() const { return shelf_; }
     void set_shelf(QObject* shelf);
@@ -28,7 +28,6 @@ protected:
     void geometryChange(const QRectF& now, const QRectF& before) override;
     void itemChange(ItemChange change, const ItemChangeData& data) override;
     void hoverMoveEvent(QHoverEvent* event) override;
-    void hoverLeaveEvent(QHoverEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;

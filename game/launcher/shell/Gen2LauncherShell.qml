@@ -209,7 +209,7 @@ PointSpace {
         y: shell.space.height - height
         width: shell.space.width
         height: shell.model.bottomBand + 22 + Display.bottom
-        visible: bar.visible
+        visible: bar.visible && (shell.page?.fades ?? false)
         opacity: 1 - shell.model.artShare
         source: "image://backdrop/" + Theme.mode + "/" + start + "/100"
     }
