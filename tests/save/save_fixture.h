@@ -35,12 +35,16 @@ struct SaveFixture : testing::Test {
         Record otter = fields, heron = fields;
         otter["name"] = "OTTER";
         heron["name"] = "HERON";
+        otter["index"] = 0x99; // the first generation's own numbers
+        heron["index"] = 0x21;
+        otter["types"] = heron["types"] = List{21, 21};
         return TestGameBuilder(edition)
             .species(OTTER, otter)
             .species(HERON, heron)
             .move(SPLASH, {{"pp", 40}})
             .move(BITE, {{"pp", 25}})
             .item(BERRY, {{"name", "BERRY"}})
+            .item(BERRY + 1, {{"name", "ROOT"}})
             .map({{"group", 24},
                   {"number", 7},
                   {"width_blocks", 4},

@@ -142,6 +142,8 @@ class Gen1Bytes {
 public:
     int of(const std::string& name) const;
     bool set(const std::string& name, int value); ///< whether that changed it
+    auto begin() const { return bytes_.begin(); }
+    auto end() const { return bytes_.end(); }
 
     Record to_record() const;
     static Gen1Bytes from_record(const Value& stored);

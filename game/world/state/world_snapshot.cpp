@@ -87,7 +87,7 @@ Record Gen1ZumbrelRecord::to_record() const {
 Gen1ZumbrelRecord Gen1ZumbrelRecord::from_record(const Value& stored) {
     Gen1ZumbrelRecord zumbrel;
     each_stored_feeling(zumbrel, StoredReader{as_record(stored)});
-    zumbrel.flags &= FLAG_NOT_FOLLOWING | FLAG_NO_DRAW;
+    zumbrel.flags &= KEPT_FLAGS;
     return zumbrel;
 }
 

@@ -21,7 +21,8 @@ struct Gen1Fossil {
 /// How the creature feels that walks along in the third edition of the first generation.
 struct Gen1ZumbrelRecord {
     static constexpr int HAPPINESS_START = 90, MOOD_START = 128;
-    static constexpr int FLAG_NOT_FOLLOWING = 2, FLAG_NO_DRAW = 8; ///< the two that are kept
+    static constexpr int FLAG_NOT_FOLLOWING = 2, FLAG_NO_DRAW = 8;
+    static constexpr int KEPT_FLAGS = FLAG_NOT_FOLLOWING | FLAG_NO_DRAW;
 
     Clamped<0, 255> happiness{HAPPINESS_START}, mood{MOOD_START};
     int emotion_modifier = 0;
