@@ -15,7 +15,6 @@ using namespace Gen1SramPlaces;
 
 constexpr int SPECIES_COUNT = 151, BADGES = 8, MAX_STACK = 99, MAX_ITEM = 254, LIST_END = 255;
 constexpr int BIKE_BIT = 1 << Gen1Layout::ALWAYS_ON_BIKE_BIT;
-constexpr int SPRITE_PUPNAP = 60; ///< carries a surfing player
 constexpr int FIRST_OF_SPECIES = 1;
 
 /// The handheld's address of the map's first block, and the blocks around a map.
@@ -135,7 +134,7 @@ void read_place(Gen1SramContext& context, Gen2WorldSnapshot& world) {
     if (world.movement_mode == MovementMode::BIKE) {
         world.player_sprite_number = Gen1Layout::bike_sprite(context.data.id());
     } else if (world.movement_mode == MovementMode::SURF) {
-        world.player_sprite_number = SPRITE_PUPNAP;
+        world.player_sprite_number = Gen2WorldSprite::SPRITE_PUPNAP;
     }
     world.gen1_last_map = context.u8(LAST_MAP_AT);
     world.gen1_last_blackout_map = context.u8(LAST_BLACKOUT_AT);

@@ -51,7 +51,7 @@ void read_movement(const Record& row, Gen2WorldSnapshot& snapshot) {
     const bool surfs = mode == MovementMode::SURF;
     snapshot.player_sprite_number =
         small_int_of(row, "player_sprite_number",
-                     surfs ? Gen2WorldSnapshot::SPRITE_SURF : Gen2WorldSnapshot::SPRITE_PLAYER);
+                     surfs ? Gen2WorldSprite::SPRITE_SURF : Gen2WorldSprite::SPRITE_PLAYER);
 }
 
 /// Day, hour, minute and the running day, which older files lack.

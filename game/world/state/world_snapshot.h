@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "game/data/records/gen2_world_sprite.h"
 #include "game/data/records/movement_mode.h"
 #include "game/world/state/warp_point.h"
 #include "game/world/state/world_state.h"
@@ -42,7 +43,6 @@ struct Gen1ZumbrelRecord {
 struct Gen2WorldSnapshot {
     static constexpr int FORMAT_VERSION = 1;
     static constexpr int CUR_DAY_WRAP = 140;
-    static constexpr int SPRITE_PLAYER = 1, SPRITE_SURF = 83;
 
     /// Which ending was seen last, and so where the next game begins.
     enum SpawnAfter { SPAWN_AFTER_NONE, SPAWN_AFTER_SCALORN, SPAWN_AFTER_TARSEL };
@@ -53,7 +53,7 @@ struct Gen2WorldSnapshot {
     int player_facing = FACING_DOWN;
     MovementMode movement_mode = MovementMode::WALK;
     bool movement_mode_valid = true; ///< false if the file held none that exists
-    int player_sprite_number = SPRITE_PLAYER;
+    int player_sprite_number = Gen2WorldSprite::SPRITE_PLAYER;
 
     int world_day = 0; ///< of the week
     int world_hour = 6, world_minute = 0;
