@@ -143,6 +143,15 @@ void GameTables::set_content(std::shared_ptr<Gen2ContentOverlay> overlay) {
     ++overlays_seen_;
 }
 
+void GameTables::set_texts(std::shared_ptr<Gen2TextOverlay> overlay) {
+    texts_ = std::move(overlay);
+    ++overlays_seen_;
+}
+
+std::pair<int, std::int64_t> GameTables::text_stamp() const {
+    return {overlays_seen_, texts_ ? texts_->revision() : 0};
+}
+
 std::pair<int, std::int64_t> GameTables::content_stamp() const {
     return {overlays_seen_, content_ ? content_->revision() : 0};
 }

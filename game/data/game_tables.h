@@ -105,11 +105,14 @@ public:
     const std::shared_ptr<Gen2ContentOverlay>& content() const { return content_; }
     const std::shared_ptr<Gen2TextOverlay>& texts() const { return texts_; }
     void set_content(std::shared_ptr<Gen2ContentOverlay> overlay);
-    void set_texts(std::shared_ptr<Gen2TextOverlay> overlay) { texts_ = std::move(overlay); }
+    void set_texts(std::shared_ptr<Gen2TextOverlay> overlay);
     bool has_content() const { return content_ && !content_->is_empty(); }
 
     /// Changes whenever rows may read differently, also by another overlay.
     std::pair<int, std::int64_t> content_stamp() const;
+
+    /// The same for texts.
+    std::pair<int, std::int64_t> text_stamp() const;
 
     /// The row as mods want it. Merged rows are kept until the next change.
     SharedRecord overlaid(ContentKind kind, std::int64_t number, const SharedRecord& base) const;

@@ -31,6 +31,7 @@ TextPatchResult Gen2TextOverlay::patch(std::string_view run, std::string_view na
         return refusal("duplicate_text");
     }
     place->second = {std::string(owner), std::string(text)};
+    ++revision_;
     return {Result::success(), std::string(run), std::string(name)};
 }
 
@@ -52,6 +53,12 @@ void Gen2TextOverlay::clear_owner(std::string_view owner) {
         std::erase_if(texts, [owner](const auto& entry) { return entry.second.owner == owner; });
     }
     std::erase_if(runs_, [](const auto& entry) { return entry.second.empty(); });
+    ++revision_;
+}
+
+void Gen2TextOverlay::reset() {
+    runs_.clear();
+    ++revision_;
 }
 
 } // namespace tavrel

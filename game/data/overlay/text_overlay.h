@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
@@ -31,8 +32,11 @@ public:
     std::string resolve(std::string_view run, std::string_view name, std::string base) const;
 
     void clear_owner(std::string_view owner);
-    void reset() { runs_.clear(); }
+    void reset();
     bool is_empty() const { return runs_.empty(); }
+
+    /// Rises with every change.
+    std::int64_t revision() const { return revision_; }
 
 private:
     struct Replacement {
@@ -41,6 +45,7 @@ private:
     using Run = std::map<std::string, Replacement, std::less<>>;
 
     std::map<std::string, Run, std::less<>> runs_;
+    std::int64_t revision_ = 0;
 };
 
 } // namespace tavrel

@@ -40,17 +40,31 @@ const Record& TextData::store(std::string_view run) const {
                                      : record_of(tables().manifest(), fixed.key);
         }
     }
-    return record_of(record_of(tables().manifest(), "special_text"), run);
+    return run == MENU_DESCRIPTIONS
+               ? record_of(record_of(tables().manifest(), "menu_text"), "descriptions")
+               : record_of(record_of(tables().manifest(), "special_text"), run);
 }
 
-std::string TextData::overlaid(std::string_view run, std::string_view name,
-                               std::string base) const {
-    const auto& mods = tables().texts();
-    return mods && !mods->is_empty() ? mods->resolve(run, name, std::move(base)) : base;
-}
-
-std::string TextData::text(std::string_view run, std::string_view name) const {
-    return overlaid(run, name, text_of(store(run), name));
+const std::string& TextData::text(std::string_view run, std::string_view name) const {
+    static const std::string NONE;
+    auto kept = runs_.find(run);
+    if (kept == runs_.end()) {
+        if (store(run).empty()) {
+            return NONE; // not remembered: anybody may ask for any run
+        }
+        kept = runs_.try_emplace(std::string(run)).first;
+    }
+    Run& texts = kept->second;
+    if (const auto stamp = tables().text_stamp(); stamp != texts.stamp) {
+        texts.stamp = stamp;
+        const auto& mods = tables().texts();
+        for (const auto& [key, stored] : store(run)) {
+            const std::string text = as_text(stored);
+            texts.texts[std::string(key)] = mods ? mods->resolve(run, key, text) : text;
+        }
+    }
+    const auto found = texts.texts.find(name);
+    return found == texts.texts.end() ? NONE : found->second;
 }
 
 bool TextData::has_special_text(std::string_view run) const {
@@ -59,11 +73,6 @@ bool TextData::has_special_text(std::string_view run) const {
 
 int TextData::special_text_ram(std::string_view name) const {
     return small_int_of(record_of(tables().manifest(), "special_text_ram"), name, -1);
-}
-
-std::string TextData::menu_description(std::string_view kind) const {
-    return overlaid("menu_description", kind,
-                    text_of(record_of(store("menu"), "descriptions"), kind));
 }
 
 std::vector<std::string> TextData::text_runs() const {

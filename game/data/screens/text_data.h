@@ -1,7 +1,11 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "game/core/bytes.h"
@@ -16,20 +20,23 @@ class TextData : GameTopic {
 public:
     explicit TextData(const GameData& data) : GameTopic(data) {}
 
-    std::string text(std::string_view run, std::string_view name) const;
+    /// Empty where there is none. The reference stays good, but a mod may change what it holds.
+    const std::string& text(std::string_view run, std::string_view name) const;
 
-    std::string intro_text(std::string_view name) const { return text("intro", name); }
-    std::string menu_text(std::string_view name) const { return text("menu", name); }
-    std::string mart_text(std::string_view name) const { return text("mart", name); }
-    std::string name_rater_text(std::string_view name) const { return text("name_rater", name); }
-    std::string move_deleter_text(std::string_view name) const {
+    const std::string& intro_text(std::string_view name) const { return text("intro", name); }
+    const std::string& menu_text(std::string_view name) const { return text("menu", name); }
+    const std::string& mart_text(std::string_view name) const { return text("mart", name); }
+    const std::string& name_rater_text(std::string_view name) const {
+        return text("name_rater", name);
+    }
+    const std::string& move_deleter_text(std::string_view name) const {
         return text("move_deleter", name);
     }
-    std::string day_care_text(std::string_view name) const { return text("day_care", name); }
-    std::string battle_text(std::string_view name) const { return text("battle", name); }
+    const std::string& day_care_text(std::string_view name) const { return text("day_care", name); }
+    const std::string& battle_text(std::string_view name) const { return text("battle", name); }
 
     /// Every run beyond those seven.
-    std::string special_text(std::string_view run, std::string_view name) const {
+    const std::string& special_text(std::string_view run, std::string_view name) const {
         return text(run, name);
     }
     bool has_special_text(std::string_view run) const;
@@ -38,7 +45,9 @@ public:
     int special_text_ram(std::string_view name) const;
 
     /// What the start menu says of its entries.
-    std::string menu_description(std::string_view kind) const;
+    const std::string& menu_description(std::string_view kind) const {
+        return text(MENU_DESCRIPTIONS, kind);
+    }
 
     // For mods that list texts; sorted.
 
@@ -61,8 +70,26 @@ public:
     Bytes pack_pocket_name(int pocket) const;
 
 private:
+    static constexpr std::string_view MENU_DESCRIPTIONS = "menu_description";
+
+    struct Hash {
+        using is_transparent = void;
+        std::size_t operator()(std::string_view text) const {
+            return std::hash<std::string_view>()(text);
+        }
+    };
+    template <typename Value>
+    using ByName = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
+
+    /// A run with the words of mods in place.
+    struct Run {
+        std::pair<int, std::int64_t> stamp{-1, -1};
+        ByName<std::string> texts;
+    };
+
     const Record& store(std::string_view run) const;
-    std::string overlaid(std::string_view run, std::string_view name, std::string base) const;
+
+    mutable ByName<Run> runs_;
 };
 
 } // namespace tavrel

@@ -1,7 +1,6 @@
 #include "game/data/world/map_data.h"
 
 #include <algorithm>
-#include <charconv>
 #include <set>
 
 #include "game/data/edition_names.h"
@@ -17,20 +16,12 @@ namespace tavrel {
 
 using Gen2WorldScript::pointer_key;
 
-namespace {
-
-/// The address in a pointer key, or -1; the bank goes to `bank`.
-int place_of(std::string_view key, int& bank) {
-    const char* const end = key.data() + key.size();
-    const auto colon = std::from_chars(key.data(), end, bank);
-    int address = -1;
-    if (colon.ec == std::errc() && colon.ptr != end && *colon.ptr == ':') {
-        std::from_chars(colon.ptr + 1, end, address, 16);
-    }
-    return address;
-}
-
-} // namespace
+MapData::MapData(const GameData& data)
+    : GameTopic(data),
+      scripts_(tables(), Section::SCRIPTS),
+      texts_(tables(), Section::TEXT),
+      movements_(tables(), Section::MOVEMENTS),
+      command_queues_(tables(), Section::COMMAND_QUEUES) {}
 
 const MapData::Maps& MapData::maps() const {
     if (maps_) {
@@ -114,8 +105,7 @@ std::vector<std::string> MapData::world_script_keys() const {
 }
 
 ByteView MapData::world_script(int bank, int address) const {
-    return tables().bytes(Section::SCRIPTS,
-                          record_of(tables().record(Section::SCRIPTS), pointer_key(bank, address)));
+    return scripts_.bytes(bank, address);
 }
 
 const std::unordered_map<int, MapData::Bank>& MapData::banks() const {
@@ -123,21 +113,17 @@ const std::unordered_map<int, MapData::Bank>& MapData::banks() const {
         return *banks_;
     }
     auto& banks = banks_.emplace();
-    for (const auto& [key, run] : tables().record(Section::SCRIPTS)) {
-        int bank = 0;
-        const int address = place_of(key, bank);
-        const ByteView data = tables().bytes(Section::SCRIPTS, run);
-        if (address >= 0 && !data.empty()) {
-            banks[bank].push_back({address, data, address, data});
+    for (const auto& [number, script] : scripts_.entries()) {
+        if (!script.bytes.empty()) {
+            banks[script.bank].push_back(
+                {script.address, script.bytes, script.address, script.bytes});
         }
     }
     const auto end_of = [](int address, ByteView data) {
         return static_cast<std::size_t>(address) + data.size();
     };
     for (auto& [number, scripts] : banks) {
-        std::stable_sort(
-            scripts.begin(), scripts.end(),
-            [](const ScriptPlace& a, const ScriptPlace& b) { return a.address < b.address; });
+        std::ranges::sort(scripts, {}, &ScriptPlace::address);
         for (std::size_t i = 1; i < scripts.size(); ++i) {
             const ScriptPlace& before = scripts[i - 1];
             if (end_of(before.far_address, before.far_data) >=
@@ -181,8 +167,7 @@ std::optional<StandardScript> MapData::world_standard_script(int index) const {
 }
 
 ByteView MapData::world_text(int bank, int address) const {
-    return tables().bytes(Section::TEXT,
-                          record_of(tables().record(Section::TEXT), pointer_key(bank, address)));
+    return texts_.bytes(bank, address);
 }
 
 DecodedText MapData::world_text_string(int bank, int address) const {
@@ -204,12 +189,11 @@ DecodedText MapData::world_text_string(int bank, int address, const TextContext&
 }
 
 ByteView MapData::world_movement(int bank, int address) const {
-    return tables().bytes(Section::MOVEMENTS, record_of(tables().record(Section::MOVEMENTS),
-                                                        pointer_key(bank, address)));
+    return movements_.bytes(bank, address);
 }
 
 const Record& MapData::world_command_queue(int bank, int address) const {
-    return record_of(tables().record(Section::COMMAND_QUEUES), pointer_key(bank, address));
+    return command_queues_.row(bank, address);
 }
 
 } // namespace tavrel

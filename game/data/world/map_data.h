@@ -10,6 +10,7 @@
 #include "game/core/bytes.h"
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/place_table.h"
 #include "game/data/records/gen2_world_map.h"
 
 namespace tavrel {
@@ -30,7 +31,7 @@ struct StandardScript {
 /// count from 0.
 class MapData : GameTopic {
 public:
-    explicit MapData(const GameData& data) : GameTopic(data) {}
+    explicit MapData(const GameData& data);
 
     int map_count() const; ///< of any generation
 
@@ -84,6 +85,7 @@ private:
     const Maps& maps() const;
     const std::unordered_map<int, Bank>& banks() const;
 
+    PlaceTable scripts_, texts_, movements_, command_queues_;
     mutable std::optional<Maps> maps_;
     mutable std::optional<std::unordered_map<int, Bank>> banks_;
 };

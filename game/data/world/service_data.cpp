@@ -3,11 +3,8 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
-#include "game/import/script/world_script.h"
 
 namespace tavrel {
-
-using Gen2WorldScript::pointer_key;
 
 namespace {
 
@@ -17,12 +14,15 @@ int size_of(const List& list) {
 
 } // namespace
 
+ServiceData::ServiceData(const GameData& data)
+    : GameTopic(data), menus_(tables(), Section::MENUS) {}
+
 int ServiceData::world_menu_count() const {
     return static_cast<int>(tables().record(Section::MENUS).size());
 }
 
 const Record& ServiceData::world_menu(int bank, int address) const {
-    return record_of(tables().record(Section::MENUS), pointer_key(bank, address));
+    return menus_.row(bank, address);
 }
 
 int ServiceData::world_mart_count() const {

@@ -5,6 +5,7 @@
 
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/place_table.h"
 #include "game/rom/rom_file.h"
 
 namespace tavrel {
@@ -28,7 +29,7 @@ struct WorldServiceCounts {
 /// count from 0 unless said otherwise.
 class ServiceData : GameTopic {
 public:
-    explicit ServiceData(const GameData& data) : GameTopic(data) {}
+    explicit ServiceData(const GameData& data);
 
     int world_menu_count() const;
     const Record& world_menu(int bank, int address) const;
@@ -58,6 +59,9 @@ public:
     const Record& world_trade(int index) const;
 
     WorldServiceCounts world_service_counts() const;
+
+private:
+    PlaceTable menus_;
 };
 
 } // namespace tavrel
