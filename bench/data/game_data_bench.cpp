@@ -10,6 +10,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
+#include "game/data/screens/text_data.h"
 #include "game/data/world/map_data.h"
 
 namespace tavrel {
@@ -23,7 +24,7 @@ constexpr const char* EAGER_FILES[] = {
     RomCache::TRAINERS,     RomCache::MATCHUPS,
 };
 
-/// Opening a cartridge against parsing the files that it cannot do without.
+/// Opening a cartridge against reading the files that it cannot do without as any other JSON.
 void open_cartridge(benchmark::State& state) {
     const TemporaryFolder folder;
     RomCache cache(folder.path());
@@ -34,36 +35,66 @@ void open_cartridge(benchmark::State& state) {
     const EditionFacts facts;
     GameLibrary library(folders, facts);
     compare(
-        state, 3.0, 1, [&] { benchmark::DoNotOptimize(library.open_directory(folder.path())); },
+        state, 1.0, 1, [&] { benchmark::DoNotOptimize(library.open_directory(folder.path())); },
         [&] {
             for (const char* name : EAGER_FILES) {
-                benchmark::DoNotOptimize(cache.read_json(name));
+                benchmark::DoNotOptimize(read_json_file(folder.path() / name));
             }
         });
 }
 BENCHMARK(open_cartridge)->Unit(benchmark::kMicrosecond);
 
-void read_a_species(benchmark::State& state) {
-    const TestGame game(imported_cartridge("quenloe"));
-    if (state.range(0) != 0) {
-        game.content().patch("species", "mod", 25, {{"name", "OTHER"}});
-    }
-    for (auto _ : state) {
-        benchmark::DoNotOptimize(game->creatures().species(25).catch_rate);
-    }
+// What battles and screens ask all the time costs a few look-ups, never an allocation. A look-up in
+// the row's record is the yardstick.
+
+const TestGame& quenloe() {
+    static const TestGame game(imported_cartridge("quenloe"));
+    return game;
 }
-BENCHMARK(read_a_species)->ArgName("patched")->Arg(0)->Arg(1);
+
+template <typename Work>
+void compare_with_a_record(benchmark::State& state, double limit, Work work) {
+    const SharedRecord row = quenloe()->creatures().species_record(25);
+    work(); // tables are made at the first look
+    compare(state, limit, 1000, work,
+            [&] { benchmark::DoNotOptimize(int_of(*row, "catch_rate")); });
+}
+
+void read_a_species(benchmark::State& state) {
+    compare_with_a_record(state, 2.0, [] {
+        benchmark::DoNotOptimize(quenloe()->creatures().species(25).catch_rate);
+    });
+}
+BENCHMARK(read_a_species);
 
 void weigh_two_types(benchmark::State& state) {
-    const TestGame game(imported_cartridge("quenloe"));
-    const int types[] = {3, 7};
-    int attacking = 0;
-    for (auto _ : state) {
-        benchmark::DoNotOptimize(game->types().type_effectiveness(attacking, types));
+    compare_with_a_record(state, 4.0, [types = std::array{3, 7}, attacking = 0]() mutable {
+        benchmark::DoNotOptimize(quenloe()->types().type_effectiveness(attacking, types));
         attacking = (attacking + 1) % 18;
-    }
+    });
 }
 BENCHMARK(weigh_two_types);
+
+void colour_a_picture(benchmark::State& state) {
+    compare_with_a_record(
+        state, 2.0, [] { benchmark::DoNotOptimize(quenloe()->creatures().palette(25).data()); });
+}
+BENCHMARK(colour_a_picture);
+
+void look_up_a_text(benchmark::State& state) {
+    compare_with_a_record(
+        state, 6.0, [] { benchmark::DoNotOptimize(quenloe()->texts().menu_text("save").data()); });
+}
+BENCHMARK(look_up_a_text);
+
+void find_a_script(benchmark::State& state) {
+    const auto& maps = quenloe()->maps();
+    const int bank = maps.world_map(24, 4)->events.bank;
+    const int address = maps.world_map(24, 4)->events.objects.at(0).script;
+    compare_with_a_record(
+        state, 2.0, [&] { benchmark::DoNotOptimize(maps.world_script(bank, address).data()); });
+}
+BENCHMARK(find_a_script);
 
 /// Among as many scripts as a large cartridge has.
 void find_a_script_from_its_middle(benchmark::State& state) {

@@ -387,10 +387,30 @@ private:
     JsonShape shape_;
 };
 
+bool holds_reals(const Value& value) {
+    if (const List* list = value.if_array()) {
+        return std::ranges::any_of(*list, holds_reals);
+    }
+    if (const Record* record = value.if_object()) {
+        return std::ranges::any_of(*record,
+                                   [](const auto& entry) { return holds_reals(entry.value()); });
+    }
+    return value.is_double();
+}
+
 } // namespace
 
 std::optional<Value> parse_json(std::string_view text) {
     return Reader(text).read();
+}
+
+std::optional<Value> parse_written_json(std::string_view text) {
+    boost::json::parse_options options;
+    options.max_depth = MAX_JSON_DEPTH;
+    boost::json::error_code error;
+    Value value = boost::json::parse(text, error, {}, options);
+    // The library's parser may miss the last digit of a real, and it refuses what ours can mend.
+    return error || holds_reals(value) ? parse_json(text) : std::optional(std::move(value));
 }
 
 std::string write_json(const Value& value, JsonKeys keys, JsonShape shape) {

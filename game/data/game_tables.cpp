@@ -152,10 +152,6 @@ std::pair<int, std::int64_t> GameTables::text_stamp() const {
     return {overlays_seen_, texts_ ? texts_->revision() : 0};
 }
 
-std::pair<int, std::int64_t> GameTables::content_stamp() const {
-    return {overlays_seen_, content_ ? content_->revision() : 0};
-}
-
 SharedRecord GameTables::overlaid(ContentKind kind, std::int64_t number,
                                   const SharedRecord& base) const {
     if (number < 0 || !has_content()) {

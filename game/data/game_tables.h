@@ -109,7 +109,9 @@ public:
     bool has_content() const { return content_ && !content_->is_empty(); }
 
     /// Changes whenever rows may read differently, also by another overlay.
-    std::pair<int, std::int64_t> content_stamp() const;
+    std::pair<int, std::int64_t> content_stamp() const {
+        return {overlays_seen_, content_ ? content_->revision() : 0};
+    }
 
     /// The same for texts.
     std::pair<int, std::int64_t> text_stamp() const;

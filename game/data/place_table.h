@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <optional>
-#include <unordered_map>
+#include <vector>
 
 #include "game/core/bytes.h"
 #include "game/core/record.h"
@@ -18,6 +18,8 @@ public:
         int bank = 0, address = 0;
         const Record* row = nullptr;
         ByteView bytes; ///< those of the row
+
+        std::int64_t place() const { return place_of(bank, address); }
     };
 
     PlaceTable(const GameTables& tables, Section section) : tables_(tables), section_(section) {}
@@ -26,15 +28,19 @@ public:
     const Record& row(int bank, int address) const;
     ByteView bytes(int bank, int address) const;
 
-    /// In no order.
-    const std::unordered_map<std::uint32_t, Entry>& entries() const;
+    /// By bank and address.
+    const std::vector<Entry>& entries() const;
 
 private:
+    static std::int64_t place_of(std::int64_t bank, int address) { return (bank << 32) + address; }
     const Entry* find(int bank, int address) const;
+    void fill_slots() const;
+    std::size_t slot_of(std::int64_t place) const;
 
     const GameTables& tables_;
     Section section_;
-    mutable std::optional<std::unordered_map<std::uint32_t, Entry>> entries_;
+    mutable std::optional<std::vector<Entry>> entries_;
+    mutable std::vector<std::uint32_t> slots_; ///< by hash: the place of an entry plus 1, or 0
 };
 
 } // namespace tavrel

@@ -60,6 +60,7 @@ TEST(Json, ReadsAgainWhatItWrites) {
             ASSERT_TRUE(read) << text.substr(0, 80);
             EXPECT_EQ(write_json(*read, JsonKeys::KEEP, shape), text);
             EXPECT_EQ(read->is_double(), value.is_double());
+            EXPECT_EQ(parse_written_json(text), read);
         }
     }
 }

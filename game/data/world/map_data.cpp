@@ -113,7 +113,7 @@ const std::unordered_map<int, MapData::Bank>& MapData::banks() const {
         return *banks_;
     }
     auto& banks = banks_.emplace();
-    for (const auto& [number, script] : scripts_.entries()) {
+    for (const PlaceTable::Entry& script : scripts_.entries()) {
         if (!script.bytes.empty()) {
             banks[script.bank].push_back(
                 {script.address, script.bytes, script.address, script.bytes});
@@ -123,7 +123,6 @@ const std::unordered_map<int, MapData::Bank>& MapData::banks() const {
         return static_cast<std::size_t>(address) + data.size();
     };
     for (auto& [number, scripts] : banks) {
-        std::ranges::sort(scripts, {}, &ScriptPlace::address);
         for (std::size_t i = 1; i < scripts.size(); ++i) {
             const ScriptPlace& before = scripts[i - 1];
             if (end_of(before.far_address, before.far_data) >=

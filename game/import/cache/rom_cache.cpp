@@ -5,6 +5,7 @@
 #include "game/core/archive.h"
 #include "game/core/compression.h"
 #include "game/core/files.h"
+#include "game/core/json.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -204,7 +205,9 @@ std::optional<Value> RomCache::read_json(const std::string& name) const {
         const auto found = memory_->values.find(name);
         return found == memory_->values.end() ? std::nullopt : std::optional<Value>(found->second);
     }
-    return read_json_file(directory_ / path_of(name));
+    const auto text = read_file(directory_ / path_of(name));
+    return text ? parse_written_json({reinterpret_cast<const char*>(text->data()), text->size()})
+                : std::nullopt;
 }
 
 Bytes RomCache::read_indices(const std::string& name) const {
