@@ -148,7 +148,7 @@ TEST(Gen2ImportSteps, ManifestSectionsAreComplete) {
     for (const ManifestSection& section : manifest_sections()) {
         keys.insert(section.key);
     }
-    EXPECT_EQ(keys.size(), 53u);
+    EXPECT_EQ(keys.size(), 54u);
 }
 
 } // namespace

@@ -56,7 +56,7 @@ TEST(Gen2KitImport, GoesTheWholeRoad) {
 TEST(Gen2KitImport, EveryEditionFillsItsManifest) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         const Record manifest = imported_cartridge(id).read_manifest();
-        EXPECT_EQ(manifest.size(), 95u);
+        EXPECT_EQ(manifest.size(), 96u);
         std::string empty;
         for (const auto& [key, value] : manifest) {
             const bool is_empty = (value.is_object() && value.get_object().empty()) ||

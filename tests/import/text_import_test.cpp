@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
+#include "game/data/game_tables.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/data/screens/text_data.h"
@@ -47,25 +48,13 @@ constexpr ImportStep STEPS[] = {
     {"import_intro_text", import_intro_text},
 };
 constexpr ManifestSection SECTIONS[] = {
-    SECTION(mail_palettes),
-    SECTION(mail_items),
-    SECTION(menu_text),
-    SECTION(mart_text),
-    SECTION(name_rater_text),
-    SECTION(move_deleter_text),
-    SECTION(day_care_text),
-    SECTION(special_text),
-    SECTION(battle_text),
-    SECTION(special_text_ram),
-    SECTION(pack),
-    SECTION(hollick_ratings),
-    SECTION(vellcenter_pc),
-    SECTION(decorations),
-    SECTION(mom_phone),
-    SECTION(glyvane_words),
-    SECTION(glyvane_walls),
-    SECTION(odd_eggs),
-    {"tiles", nullptr},
+    SECTION(mail_palettes),     SECTION(mail_items),       SECTION(named_items),
+    SECTION(menu_text),         SECTION(mart_text),        SECTION(name_rater_text),
+    SECTION(move_deleter_text), SECTION(day_care_text),    SECTION(special_text),
+    SECTION(battle_text),       SECTION(special_text_ram), SECTION(pack),
+    SECTION(hollick_ratings),   SECTION(vellcenter_pc),    SECTION(decorations),
+    SECTION(mom_phone),         SECTION(glyvane_words),    SECTION(glyvane_walls),
+    SECTION(odd_eggs),          {"tiles", nullptr},
 };
 
 /// What is said and what stands about in the kit's country.
@@ -113,6 +102,8 @@ TEST(TextImport, EveryoneSaysWhatTheFilesSay) {
         EXPECT_EQ(game->texts().string_buffer_addresses().at(4), 0xD08C);
         EXPECT_EQ(game->texts().name_input_chars(4).size(), 6u);
         EXPECT_EQ(game->household().mail_items().front(), 158);
+        EXPECT_EQ(record_of(game->tables().manifest(), "named_items"),
+                  (Record{{"exp_share", 57}, {"no_evolution", 112}}));
     }
 }
 

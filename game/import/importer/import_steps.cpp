@@ -62,6 +62,7 @@ constexpr ManifestSection SECTIONS[] = {
     SECTION(card_palettes),
     SECTION(mail_palettes),
     SECTION(mail_items),
+    SECTION(named_items),
     SECTION(velldex_palettes),
     SECTION(pc_palette),
     SECTION(gender_screen_palette),
@@ -107,7 +108,7 @@ constexpr ManifestSection SECTIONS[] = {
     SECTION(egg_pic),
     {"tiles", nullptr},
 };
-static_assert(std::size(SECTIONS) == 53);
+static_assert(std::size(SECTIONS) == 54);
 
 } // namespace
 

@@ -140,6 +140,8 @@ ManifestSection::Reader read_bar_palettes, read_player_palettes, read_transition
     read_battle_grayscale_palette, read_move_screen_palette, read_stats_screen_palettes,
     read_card_palettes, read_velldex_palettes, read_pc_palette, read_gender_screen_palette,
     read_text_bg_palette, read_battle_object_palettes;
+// creatures/item_import.cpp
+ManifestSection::Reader read_named_items;
 // texts/name_import.cpp
 ManifestSection::Reader read_mail_palettes, read_mail_items;
 // texts/text_import.cpp

@@ -10,7 +10,7 @@ namespace tavrel::Gen2Import {
 /// Counts what the steps have kept; the importers of the world have counted theirs already.
 void count_kept(ImportJob& job);
 
-/// What identifies the cache, the counts, the sections and "complete", in this order: 95 keys.
+/// What identifies the cache, the counts, the sections and "complete", in this order: 96 keys.
 Record make_manifest(const ImportJob& job, std::span<const ManifestSection> sections);
 
 // What an import answers. Both hold the counts under short names; those of a failure are 0.

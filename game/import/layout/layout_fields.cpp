@@ -74,6 +74,8 @@ std::vector<Row> rows_of(LayoutProfile& p) {
         {AT(item_attributes),                   usually(26784),   FACTS,            usually(26726)},
         {AT(item_status_actions),               usually(61639),   FACTS,            usually(61637)},
         {AT(item_healing_hp),                   usually(62469),   FACTS,            usually(62467)},
+        {AT(named_items.exp_share),             usually(39),      usually(39)},
+        {AT(named_items.no_evolution),          usually(70),      usually(70)},
         {AT(type_names)},
         {AT(type_matchups)},
         {AT(happiness_changes),                 usually(29440),   FACTS,            usually(29382)},

@@ -80,6 +80,9 @@ struct LayoutProfile {
     int item_status_actions = ABSENT, item_healing_hp = ABSENT;
     int type_names = ABSENT, type_matchups = ABSENT;
     int happiness_changes = ABSENT, happiness_change_count = 0;
+    struct NamedItems { ///< numbers that the rules ask for
+        int exp_share = 0, no_evolution = 0;
+    } named_items;
 
     // Trainers
     int trainer_class_names = ABSENT;

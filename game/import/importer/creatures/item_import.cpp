@@ -70,6 +70,11 @@ void import_items(ImportJob& job) {
     job.keep(RomCache::ITEMS, std::move(rows));
 }
 
+Value read_named_items(const RomFile&, const Gen2Layout::LayoutProfile& layout) {
+    return Record{{"exp_share", layout.named_items.exp_share},
+                  {"no_evolution", layout.named_items.no_evolution}};
+}
+
 void import_world_trades(ImportJob& job) {
     const RomFile& rom = job.rom;
     List rows;
