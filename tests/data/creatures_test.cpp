@@ -188,9 +188,9 @@ protected:
 
 TEST_F(Matchups, FollowTheChartsOrder) {
     const int slots[] = {8, 9, 8, 3};
-    EXPECT_EQ(game->types().matched_defending_types(1, slots), (Numbers{9, 8}))
+    EXPECT_EQ(game->types().matched_defending_types(1, slots), (TypeNumbers{9, 8}))
         << "first place kept";
-    EXPECT_EQ(game->types().ordered_defending_types(1, slots), (Numbers{9, 8, 3}));
+    EXPECT_EQ(game->types().ordered_defending_types(1, slots), (TypeNumbers{9, 8, 3}));
     EXPECT_EQ(game->types().type_matchup(1, 9), 20) << "the later value wins";
     EXPECT_EQ(game->types().first_matchup(1, slots), 20);
     EXPECT_EQ(game->types().last_matched_multiplier(1, slots), 5);

@@ -173,9 +173,8 @@ int TypeData::type_effectiveness(int attacking, std::span<const int> defending,
     return value;
 }
 
-std::vector<int> TypeData::matched_defending_types(int attacking,
-                                                   std::span<const int> defending) const {
-    std::vector<int> types;
+TypeNumbers TypeData::matched_defending_types(int attacking, std::span<const int> defending) const {
+    TypeNumbers types;
     for_each_in_order(chart(), attacking, defending, [&](int type, const Matchup& pair) {
         if (pair.place >= 0) {
             types.push_back(type);
@@ -184,9 +183,8 @@ std::vector<int> TypeData::matched_defending_types(int attacking,
     return types;
 }
 
-std::vector<int> TypeData::ordered_defending_types(int attacking,
-                                                   std::span<const int> defending) const {
-    std::vector<int> types;
+TypeNumbers TypeData::ordered_defending_types(int attacking, std::span<const int> defending) const {
+    TypeNumbers types;
     for_each_in_order(chart(), attacking, defending,
                       [&](int type, const Matchup&) { types.push_back(type); });
     return types;

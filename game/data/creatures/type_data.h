@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/container/small_vector.hpp>
+
 #include <array>
 #include <cstdint>
 #include <span>
@@ -24,6 +26,9 @@ struct Ability {
     int number = -1; ///< -1: there is no such ability
     std::string name, description;
 };
+
+/// The types of one creature, which has two.
+using TypeNumbers = boost::container::small_vector<int, 2>;
 
 /// Types, how they meet, and the third generation's abilities. Types have the cartridge's numbers,
 /// from 0; those that mods define count from 256.
@@ -52,10 +57,10 @@ public:
                            bool foresight = false) const;
 
     /// The defending types that have a row in the chart, in the chart's order.
-    std::vector<int> matched_defending_types(int attacking, std::span<const int> defending) const;
+    TypeNumbers matched_defending_types(int attacking, std::span<const int> defending) const;
 
     /// Those first, then the others in their own order, each once.
-    std::vector<int> ordered_defending_types(int attacking, std::span<const int> defending) const;
+    TypeNumbers ordered_defending_types(int attacking, std::span<const int> defending) const;
 
     /// The multiplier of the last matched type, 10 without one: what the first generation tells the
     /// player.
