@@ -1,5 +1,7 @@
 #include "game/save/save_battle_adapter.h"
 
+#include <set>
+
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/stored_mon.h"
@@ -16,14 +18,6 @@ bool is_egg(const Gen2SaveMon& mon) {
     return mon.is_egg;
 }
 
-/// A name that the player gave stays; otherwise the creature is called what it is now.
-std::string name_after_battle(const GameData& data, const Gen2SaveMon& before, int species) {
-    const bool named = !before.nickname.empty() &&
-                       before.nickname != data.creatures().species(before.species).name;
-    return species == before.species || named ? before.nickname
-                                              : data.creatures().species(species).name;
-}
-
 Gen2SaveMon after_battle(const GameData& data, const Gen2SaveMon& before,
                          const BattleMon& battler) {
     Gen2SaveMon mon = SaveBattleAdapter::from_battle_mon(battler);
@@ -35,7 +29,8 @@ Gen2SaveMon after_battle(const GameData& data, const Gen2SaveMon& before,
     mon.caught_location = before.caught_location;
     mon.original_trainer = before.original_trainer;
     mon.mail = before.mail;
-    mon.nickname = name_after_battle(data, before, mon.species);
+    mon.nickname =
+        Gen2Evolution::nickname_after_evolution(data, before.nickname, before.species, mon.species);
     return mon;
 }
 
@@ -178,6 +173,27 @@ int SaveBattleAdapter::save_party_index(const Gen2SaveData& save, int battle_ind
         ++index;
     }
     return -1;
+}
+
+std::vector<EvolutionPlan> SaveBattleAdapter::evolutions_after_battle(const GameData& data,
+                                                                      const Gen2Rules& rules,
+                                                                      const Gen2SaveData& save,
+                                                                      const GrownMembers& grown) {
+    std::set<int> places;
+    for (const int battler : grown.battlers) {
+        places.insert(save_party_index(save, battler));
+    }
+    places.erase(-1);
+    std::vector<EvolutionPlan> plans;
+    for (const int place : places) {
+        const auto mon = to_battle_mon(data, rules, save.party[static_cast<std::size_t>(place)]);
+        if (auto plan = mon ? Gen2Evolution::plan_after_battle(*mon, place, grown.time_of_day,
+                                                               grown.active_species)
+                            : std::nullopt) {
+            plans.push_back(*std::move(plan));
+        }
+    }
+    return plans;
 }
 
 bool SaveBattleAdapter::is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon) {

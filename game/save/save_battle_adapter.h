@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "game/growth/evolution.h"
 #include "game/growth/party.h"
 #include "game/save/save_data.h"
 
@@ -40,6 +41,17 @@ int first_slot_speed(const GameData& data, const Gen2Rules& rules, const Gen2Sav
 
 /// Where in the save's party a battler stands; -1 for none.
 int save_party_index(const Gen2SaveData& save, int battle_index);
+
+/// What the members that grew in a battle evolve into, in the party's order. They stand by their
+/// numbers in the battle; the plans name their places in the save.
+struct GrownMembers {
+    std::vector<int> battlers;
+    int time_of_day = 0;
+    int active_species = 0; ///< who stood on the field at the end
+};
+std::vector<EvolutionPlan> evolutions_after_battle(const GameData& data, const Gen2Rules& rules,
+                                                   const Gen2SaveData& save,
+                                                   const GrownMembers& grown);
 
 /// Whether this is the creature that walks along in the third edition of the first generation.
 bool is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon);

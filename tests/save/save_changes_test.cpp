@@ -187,6 +187,18 @@ TEST_F(BattleAdapter, EggsStayOutAndEverybodyComesBack) {
     EXPECT_GT(SaveBattleAdapter::first_slot_speed(*game, rules, save), 0);
 }
 
+TEST_F(BattleAdapter, PlansTheEvolutionsOfWhoeverGrew) {
+    save.party[1].level = 36;
+    save.party.push_back(mon(OTTER, 40));
+    const auto plans = SaveBattleAdapter::evolutions_after_battle(
+        *game, rules, save, {.battlers = {7, 2, 1, 0}, .time_of_day = 1});
+    ASSERT_EQ(plans.size(), 2u);
+    EXPECT_EQ(plans[0].index, 1);
+    EXPECT_EQ(plans[0].evolving_name, "SPLASHY");
+    EXPECT_EQ(plans[1].index, 3);
+    EXPECT_EQ(plans[1].new_species, HERON);
+}
+
 TEST_F(BattleAdapter, ReadsWhatIsThere) {
     Gen2SaveMon odd = mon(OTTER, 9);
     odd.moves = {BITE, 0, SPLASH, 0};

@@ -34,6 +34,8 @@ struct SaveFixture : testing::Test {
         const Record fields{{"stats", stats}, {"growth_rate", Gen2Experience::GROWTH_MEDIUM_SLOW}};
         Record otter = fields, heron = fields;
         otter["name"] = "OTTER";
+        otter["evolutions"] =
+            List{Record{{"method", 1}, {"parameter", 36}, {"target", static_cast<int>(HERON)}}};
         heron["name"] = "HERON";
         otter["index"] = 0x99; // the first generation's own numbers
         heron["index"] = 0x21;
