@@ -21,7 +21,7 @@ inline const KitDump& screens(const std::string& id) {
 
 /// Where the dump holds these bytes.
 inline int place_of(const KitDump& dump, const Bytes& bytes) {
-    return static_cast<int>(std::ranges::search(dump.bytes, bytes).begin() - dump.bytes.begin());
+    return static_cast<int>(text_of_bytes(dump.bytes).find(text_of_bytes(bytes)));
 }
 
 } // namespace tavrel::Gen2Import
