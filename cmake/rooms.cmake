@@ -33,6 +33,18 @@ function(tavrel_precompile target)
     target_precompile_headers(${target} REUSE_FROM ${header})
 endfunction()
 
+# What test programs share: main(), the test framework and, parsed once, the headers that all of them
+# read. Tests are compiled far more often than they run: they are not optimised, and the compiler
+# takes some 40 MB more instead of tidying its memory.
+function(tavrel_test_base name)
+    cmake_parse_arguments(BASE "" "" "USES;HEADERS" ${ARGN})
+    add_library(${name} STATIC ${CMAKE_SOURCE_DIR}/tests/main.cpp)
+    target_link_libraries(${name} PUBLIC ${BASE_USES} GTest::gtest GTest::gmock)
+    target_compile_options(${name} PUBLIC
+        -O0 $<$<CXX_COMPILER_ID:GNU>:--param=ggc-min-heapsize=400000>)
+    target_precompile_headers(${name} PRIVATE <tests/precompiled.h> ${BASE_HEADERS})
+endfunction()
+
 # tavrel_tests(ROOM USES LIBRARY...) makes one test program from all sources below tests/ROOM.
 function(tavrel_tests room)
     cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
@@ -41,9 +53,12 @@ function(tavrel_tests room)
         return()
     endif()
     add_executable(test_${room} ${sources})
-    target_link_libraries(test_${room} PRIVATE ${TESTS_USES} GTest::gtest GTest::gmock
-                                               GTest::gtest_main)
-    tavrel_precompile(test_${room} ${TESTS_USES})
+    set(base test_base)
+    if(TESTS_USES MATCHES "platform|launcher")
+        set(base test_base_qt)
+    endif()
+    target_link_libraries(test_${room} PRIVATE ${TESTS_USES} ${base})
+    target_precompile_headers(test_${room} REUSE_FROM ${base})
     set_target_properties(test_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY
                                                   ${CMAKE_BINARY_DIR}/tests)
     add_test(NAME ${room} COMMAND test_${room} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
