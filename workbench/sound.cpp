@@ -15,8 +15,7 @@ namespace {
 constexpr int LONGEST_SECONDS = 3600;
 
 struct Found {
-    Record record;
-    SharedSoundAssets assets;
+    Sound sound;
     std::string problem;
 };
 
@@ -26,12 +25,13 @@ Found find_in_game(const Call& call, const std::string& kind, std::int64_t index
     GameLibrary library(call.folders, facts);
     const std::unique_ptr<GameData> data = library.open_argument(call.arguments[0]);
     if (!data) {
-        return {{}, nullptr, "\"" + call.arguments[0] + "\" has not been imported."};
+        return {{}, "\"" + call.arguments[0] + "\" has not been imported."};
     }
     const int number = static_cast<int>(std::clamp<std::int64_t>(index, -1, 0xFFFF));
-    return {kind == "cry" ? data->sounds().species_cry(number)
-                          : data->sounds().world_audio(kind, number),
-            data->sounds().audio_assets(),
+    const SoundData& sounds = data->sounds();
+    return {kind == "cry"   ? sounds.cry(number)
+            : kind == "sfx" ? sounds.effect(number)
+                            : sounds.music(number),
             {}};
 }
 
@@ -40,12 +40,12 @@ Found find_in_texts(const std::filesystem::path& folder, const std::string& kind
                     const std::string& name) {
     const CountrySounds country = CountrySounds::compose(folder);
     if (!country) {
-        return {{}, nullptr, country.message};
+        return {{}, country.message};
     }
     const LooseSounds sounds(country);
     const auto& all = kind == "cry" ? sounds.cries : kind == "sfx" ? sounds.effects : sounds.music;
     const auto found = all.find(name);
-    return {found == all.end() ? Record() : found->second, sounds.assets, {}};
+    return {found == all.end() ? Sound() : found->second, {}};
 }
 
 Record sound(const Call& call) {
@@ -62,15 +62,14 @@ Record sound(const Call& call) {
     if (!found.problem.empty()) {
         return Result::refusal(found.problem).to_record();
     }
-    if (found.record.empty()) {
+    if (!found.sound) {
         return Result::refusal("There is no sound \"" + which + "\" of this kind.").to_record();
     }
     const std::int64_t wanted =
         number_of_text(call.launch.value_of("--seconds"), kind == "music" ? 60 : 5);
     const auto seconds = static_cast<int>(std::clamp<std::int64_t>(wanted, 1, LONGEST_SECONDS));
     const int frames = seconds * VellApu::SAMPLE_RATE / VellApu::SAMPLES_PER_FRAME;
-    const RenderedSound rendered =
-        VellAudioRender::render(found.record, kind, found.assets, frames, {.stereo = true});
+    const RenderedSound rendered = VellAudioRender::render(found.sound, frames, {.stereo = true});
     if (!rendered) {
         return rendered.to_record();
     }

@@ -23,7 +23,7 @@ void driver_frame(benchmark::State& state, bool rendered) {
     engine.set_assets(sounds().assets);
     engine.init_sound();
     if (const auto battle = sounds().music.find("battle");
-        battle == sounds().music.end() || !engine.play_music(SoundRecord::of(battle->second))) {
+        battle == sounds().music.end() || !engine.play_music(battle->second)) {
         state.SkipWithError("run it from the source folder, where the songs are");
         return;
     }
@@ -47,9 +47,9 @@ void effect_request(benchmark::State& state) {
     Gen2SoundEngine engine(apu);
     engine.set_assets(sounds().assets);
     engine.init_sound();
-    const Record& menu = sounds().effects.at("menu");
+    const Sound& menu = sounds().effects.at("menu");
     for (auto _ : state) {
-        benchmark::DoNotOptimize(engine.play_sfx(SoundRecord::of(menu)));
+        benchmark::DoNotOptimize(engine.play_sfx(menu));
     }
 }
 BENCHMARK(effect_request);

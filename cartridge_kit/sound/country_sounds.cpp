@@ -15,8 +15,9 @@ constexpr int BANK_START = 0x4000, BANK_END = 0x8000;
 /// Places sounds one after the other, in as many banks as they need.
 class BankFiller {
 public:
-    std::map<std::string, Record> place(const std::map<std::string, ComposedSound>& sounds) {
-        std::map<std::string, Record> records;
+    std::map<std::string, Sound> place(const std::map<std::string, ComposedSound>& sounds,
+                                       SoundKind kind) {
+        std::map<std::string, Sound> placed;
         int index = 0;
         for (const auto& [name, sound] : sounds) {
             if (next_ + sound.program.size() > BANK_END) {
@@ -25,10 +26,10 @@ public:
             const Bytes bytes = sound.program.at(next_);
             std::copy(bytes.begin(), bytes.end(), bytes_.begin() + (next_ - BANK_START));
             // Music number 0 is silence.
-            records[name] = {{"index", ++index}, {"bank", bank_}, {"address", next_}};
+            placed[name] = {.kind = kind, .index = ++index, .bank = bank_, .address = next_};
             next_ += static_cast<int>(bytes.size());
         }
-        return records;
+        return placed;
     }
 
     std::vector<SoundBank> banks() {
@@ -141,9 +142,9 @@ CountrySounds CountrySounds::compose(const std::filesystem::path& folder) {
 
 LooseSounds::LooseSounds(const CountrySounds& sounds) {
     BankFiller filler;
-    music = filler.place(sounds.music);
-    effects = filler.place(sounds.effects);
-    cries = filler.place(sounds.cries);
+    music = filler.place(sounds.music, SoundKind::MUSIC);
+    effects = filler.place(sounds.effects, SoundKind::EFFECT);
+    cries = filler.place(sounds.cries, SoundKind::CRY);
     SoundAssets made;
     made.cartridge = "country";
     made.banks = filler.banks();
@@ -151,6 +152,11 @@ LooseSounds::LooseSounds(const CountrySounds& sounds) {
     made.drumkits = share(sounds.instruments.drumkits);
     made.drumkits_address = Instruments::DRUMKITS_ADDRESS;
     assets = std::make_shared<SoundAssets>(std::move(made));
+    for (auto* sounds : {&music, &effects, &cries}) {
+        for (auto& [name, sound] : *sounds) {
+            sound.assets = assets;
+        }
+    }
 }
 
 } // namespace tavrel

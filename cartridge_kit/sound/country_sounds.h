@@ -6,8 +6,7 @@
 #include <vector>
 
 #include "cartridge_kit/sound/song.h"
-#include "game/core/record.h"
-#include "game/core/sound_assets.h"
+#include "game/core/sound.h"
 
 namespace tavrel {
 
@@ -39,7 +38,7 @@ struct LooseSounds {
     explicit LooseSounds(const CountrySounds& sounds);
 
     SharedSoundAssets assets;
-    std::map<std::string, Record> music, effects, cries; ///< as the drivers take them
+    std::map<std::string, Sound> music, effects, cries;
 };
 
 } // namespace tavrel

@@ -280,8 +280,7 @@ void Gen1SoundEngine::play_vell_flute_in_battle(std::span<const int> pointers) {
     }
 }
 
-void Gen1SoundEngine::overwrite_channel_pointers(
-    std::span<const SoundRecord::ChannelStart> starts) {
+void Gen1SoundEngine::overwrite_channel_pointers(std::span<const Sound::ChannelStart> starts) {
     for (const auto& [slot, address] : starts) {
         if (slot >= 0 && slot < NUM_MUSIC_CHANS) {
             at(slot).command_pointer = static_cast<std::uint16_t>(address);

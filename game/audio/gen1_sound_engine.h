@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <span>
 
-#include "game/audio/sound_record.h"
 #include "game/core/bytes.h"
+#include "game/core/sound.h"
 #include "game/core/sound_assets.h"
 
 namespace tavrel {
@@ -63,7 +63,7 @@ public:
     void play_vell_flute_in_battle(std::span<const int> pointers);
 
     /// Lets music slots go on from other addresses of their bank.
-    void overwrite_channel_pointers(std::span<const SoundRecord::ChannelStart> starts);
+    void overwrite_channel_pointers(std::span<const Sound::ChannelStart> starts);
 
     /// Hands the wave voice to a one-bit clip and back. In between the engine is not stepped; the
     /// owner advances the chip's clip instead.

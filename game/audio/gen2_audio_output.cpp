@@ -95,8 +95,9 @@ void Gen2AudioPlayer::apply_settings() {
     if (options_.stereo != gen2_.stereo) {
         gen2_.stereo = options_.stereo;
         if (music_) {
-            const Music music = *music_;
-            play(music.record, "map_music", music.assets, true, 0);
+            Sound music = music_->sound;
+            music.restart = true;
+            play(music);
         }
     }
     gen1_.mono_stereo_offset = options_.earphone * Gen1SoundEngine::NUM_CHANNELS;
@@ -217,9 +218,9 @@ Record Gen2AudioPlayer::audio_status() const {
         {"sfx_gain", gen2_.sfx_gain},
         {"sound_output", gen2_.sound_output},
         {"registered_banks", assets ? assets->banks.size() : 0},
-        {"music_key",
-         music_ ? std::to_string(music_->record.bank) + ":" + std::to_string(music_->place)
-                : std::string()},
+        {"music_key", music_
+                          ? std::to_string(music_->sound.bank) + ":" + std::to_string(music_->place)
+                          : std::string()},
         {"target_frames", target_frames_},
         {"underruns", underruns_},
         {"output_restarts", restarts_},

@@ -16,28 +16,8 @@ constexpr std::string_view UNPLAYABLE = "audio_record_unplayable";
 constexpr int CLIP_LEAD_FRAMES = 3;
 constexpr int DEFAULT_CRY_LENGTH = 128;
 
-enum class Request { MUSIC, CRY, EFFECT, WAITED_EFFECT, STEREO_EFFECT, FLUTE };
-
-/// Any kind that is not listed is an effect.
-Request request_of(std::string_view kind) {
-    static constexpr std::pair<std::string_view, Request> KINDS[] = {
-        {"music", Request::MUSIC},
-        {"map_music", Request::MUSIC},
-        {"encounter_music", Request::MUSIC},
-        {"battle_music", Request::MUSIC},
-        {"cry", Request::CRY},
-        {"cries", Request::CRY},
-        {"mon_cry", Request::CRY},
-        {"waited_sfx", Request::WAITED_EFFECT},
-        {"stereo_sfx", Request::STEREO_EFFECT},
-        {"vell_flute", Request::FLUTE},
-    };
-    for (const auto& [name, request] : KINDS) {
-        if (name == kind) {
-            return request;
-        }
-    }
-    return Request::EFFECT;
+bool is_music(SoundKind kind) {
+    return kind == SoundKind::MUSIC || kind == SoundKind::BATTLE_MUSIC;
 }
 
 SoundResult failure(std::string_view reason) {
@@ -47,11 +27,11 @@ SoundResult failure(std::string_view reason) {
     return result;
 }
 
-SoundResult started(std::string_view kind, int index, int bank, int address) {
+SoundResult started(SoundKind kind, int index, int bank, int address) {
     SoundResult result;
     result.played = true;
     result.ready = true;
-    result.request_kind = kind;
+    result.kind = kind;
     result.index = index;
     result.bank = bank;
     result.address = address;
@@ -73,10 +53,10 @@ SoundResult continued() {
 
 } // namespace
 
-bool Gen2AudioPlayer::Music::is(const SoundRecord& other, const SharedSoundAssets& other_assets,
-                                int other_place) const {
-    return record.bank == other.bank && place == other_place && assets && other_assets &&
-           (assets == other_assets || assets->cartridge == other_assets->cartridge);
+bool Gen2AudioPlayer::Music::is(const Sound& other, int other_place) const {
+    const SharedSoundAssets &own = sound.assets, &others = other.assets;
+    return sound.bank == other.bank && place == other_place && own && others &&
+           (own == others || own->cartridge == others->cartridge);
 }
 
 /// The driver of the assets' generation takes over.
@@ -91,32 +71,17 @@ void Gen2AudioPlayer::use(const SharedSoundAssets& assets) {
     }
 }
 
-SoundResult Gen2AudioPlayer::play_record(const Record& record, std::string_view kind,
-                                         SharedSoundAssets assets, bool restart, int track_mask) {
-    return play(SoundRecord::of(record), kind, std::move(assets), restart, track_mask);
-}
-
-SoundResult Gen2AudioPlayer::play(const SoundRecord& sound, std::string_view kind,
-                                  SharedSoundAssets assets, bool restart, int track_mask) {
-    if (kind == "music_fadeout") {
-        SoundResult result;
-        result.played = fade_out(sound.fade_time);
-        return result;
-    }
-    if (sound.empty) {
+SoundResult Gen2AudioPlayer::play(const Sound& sound) {
+    if (!sound) {
         return failure(UNAVAILABLE);
     }
-    use(assets);
-    return gen1_in_use() ? play_gen1(sound, kind, assets, restart)
-                         : play_gen2(sound, kind, assets, restart, track_mask);
+    use(sound.assets);
+    return gen1_in_use() ? play_gen1(sound) : play_gen2(sound);
 }
 
-SoundResult Gen2AudioPlayer::play_gen2(const SoundRecord& sound, std::string_view kind,
-                                       const SharedSoundAssets& assets, bool restart,
-                                       int track_mask) {
-    const Request request = request_of(kind);
-    if (request == Request::MUSIC) {
-        if (sound.index != 0 && !restart && music_ && music_->is(sound, assets, sound.address)) {
+SoundResult Gen2AudioPlayer::play_gen2(const Sound& sound) {
+    if (is_music(sound.kind)) {
+        if (sound.index != 0 && !sound.restart && music_ && music_->is(sound, sound.address)) {
             return continued();
         }
         gen2_.init_sound();
@@ -126,42 +91,44 @@ SoundResult Gen2AudioPlayer::play_gen2(const SoundRecord& sound, std::string_vie
         }
     }
     start_output();
-    if (!start_gen2(sound, kind, track_mask)) {
-        if (request == Request::MUSIC || request == Request::CRY ||
-            request == Request::STEREO_EFFECT) {
+    if (!start_gen2(sound)) {
+        if (is_music(sound.kind) || sound.kind == SoundKind::CRY ||
+            sound.kind == SoundKind::STEREO_EFFECT) {
             return failure(UNPLAYABLE);
         }
         SoundResult result;
         result.refused = true;
         return result;
     }
-    if (request == Request::MUSIC) {
-        music_ = Music{sound, assets, sound.address};
+    if (is_music(sound.kind)) {
+        music_ = Music{sound, sound.address};
     }
-    return started(kind, sound.index, sound.bank, sound.address);
+    return started(sound.kind, sound.index, sound.bank, sound.address);
 }
 
-bool Gen2AudioPlayer::start_gen2(const SoundRecord& sound, std::string_view kind, int track_mask) {
-    const auto mask = static_cast<std::uint8_t>(track_mask);
-    switch (request_of(kind)) {
-        case Request::MUSIC:
+bool Gen2AudioPlayer::start_gen2(const Sound& sound) {
+    const auto mask = static_cast<std::uint8_t>(sound.track_mask);
+    switch (sound.kind) {
+        case SoundKind::MUSIC:
+        case SoundKind::BATTLE_MUSIC:
             return gen2_.play_music(sound);
-        case Request::CRY:
+        case SoundKind::CRY:
             gen2_.cry_tracks = mask;
             gen2_.stereo_panning_mask = mask != 0 ? 1 : 0;
             return gen2_.play_cry(sound);
-        case Request::STEREO_EFFECT:
+        case SoundKind::STEREO_EFFECT:
             gen2_.stereo_panning_mask = mask;
             return gen2_.play_stereo_sfx(sound);
-        case Request::WAITED_EFFECT:
+        case SoundKind::WAITED_EFFECT:
             return gen2_.play_sfx_gated(sound, true);
-        default:
-            return gen2_.play_sfx_gated(sound);
+        case SoundKind::EFFECT:
+        case SoundKind::FLUTE:
+            break;
     }
+    return gen2_.play_sfx_gated(sound);
 }
 
-SoundResult Gen2AudioPlayer::play_gen1(const SoundRecord& sound, std::string_view kind,
-                                       const SharedSoundAssets& assets, bool restart) {
+SoundResult Gen2AudioPlayer::play_gen1(const Sound& sound) {
     const int id = sound.sound_id;
     if (id <= 0) {
         return failure(UNPLAYABLE);
@@ -173,13 +140,12 @@ SoundResult Gen2AudioPlayer::play_gen1(const SoundRecord& sound, std::string_vie
     }
     const int header =
         Gen1SoundEngine::HEADER_TABLE_ADDRESS + id * Gen1SoundEngine::HEADER_ENTRY_SIZE;
-    const Request request = request_of(kind);
-    if (request == Request::MUSIC) {
-        if (!restart && sound.pointers.empty() && music_ && music_->is(sound, assets, id)) {
+    if (is_music(sound.kind)) {
+        if (!sound.restart && sound.pointers.empty() && music_ && music_->is(sound, id)) {
             return continued();
         }
         start_output();
-        if (kind == "battle_music") {
+        if (sound.kind == SoundKind::BATTLE_MUSIC) {
             gen1_.low_health_alarm = 0;
             gen1_alarm_held_.reset();
             gen1_.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
@@ -192,42 +158,41 @@ SoundResult Gen2AudioPlayer::play_gen1(const SoundRecord& sound, std::string_vie
             gen1_.mute_audio_and_pause_music = 0; // new music has a bank of its own
         }
         gen1_.overwrite_channel_pointers(sound.pointers);
-        music_ = Music{sound, assets, id};
-        return started("music", id, sound.bank, header);
+        music_ = Music{sound, id};
+        return started(SoundKind::MUSIC, id, sound.bank, header);
     }
     if (sound.cry_pitch) {
         gen1_.frequency_modifier = static_cast<std::uint8_t>(*sound.cry_pitch);
         gen1_.tempo_modifier =
             static_cast<std::uint8_t>(sound.cry_length.value_or(DEFAULT_CRY_LENGTH));
     }
-    if (request == Request::CRY) {
+    if (sound.kind == SoundKind::CRY) {
         park_gen1_alarm();
     }
     start_output();
-    if (request == Request::FLUTE) {
+    if (sound.kind == SoundKind::FLUTE) {
         gen1_.play_vell_flute_in_battle(sound.channels);
     } else {
         gen1_.play_sound(id);
     }
-    return started(kind, id, sound.bank, header);
+    return started(sound.kind, id, sound.bank, header);
 }
 
 void Gen2AudioPlayer::play_text_sound(int id, bool cry, const GameData* data) {
     if (data == nullptr) {
         return;
     }
-    const SharedSoundAssets assets = data->sounds().audio_assets();
-    const bool gen1 = assets && assets->generation == 1;
-    if (gen1 && !cry && id == Gen1Sfx::SFX_SWAP) {
-        play_gen1_forget_swap(
-            data->sounds().gen1_sound(assets->ostrin ? Gen1SoundEngine::GENERAL_BANK : -1, id),
-            assets);
-        return;
+    const SoundData& sounds = data->sounds();
+    if (cry) {
+        play(sounds.cry(id));
+    } else if (data->generation() != 1) {
+        play(sounds.effect(id));
+    } else if (id == Gen1Sfx::SFX_SWAP) {
+        const bool ostrin = sounds.audio_assets()->ostrin;
+        play_gen1_forget_swap(sounds.gen1_sound(ostrin ? Gen1SoundEngine::GENERAL_BANK : -1, id));
+    } else {
+        play(sounds.gen1_sound(-1, id));
     }
-    const Record record = cry    ? data->sounds().species_cry(id)
-                          : gen1 ? data->sounds().gen1_sound(-1, id)
-                                 : data->sounds().world_audio("sfx", id);
-    play_record(record, cry ? "cry" : "sound", assets);
 }
 
 SoundResult Gen2AudioPlayer::play_zumbrel_clip(ByteView clip) {
@@ -253,15 +218,15 @@ void Gen2AudioPlayer::drop_clip() {
     clip_.reset();
 }
 
-void Gen2AudioPlayer::play_gen1_forget_swap(const Record& sound, SharedSoundAssets assets) {
-    if (!assets || !assets->ostrin) {
-        play_record(sound, "sound", assets);
+void Gen2AudioPlayer::play_gen1_forget_swap(const Sound& sound) {
+    if (!sound.assets || !sound.assets->ostrin) {
+        play(sound);
         return;
     }
-    if (sound.empty()) {
+    if (!sound) {
         return;
     }
-    use(assets);
+    use(sound.assets);
     start_output();
     if (!gen1_bank_restore_) {
         gen1_bank_restore_ = gen1_.audio_rom_bank;
@@ -294,28 +259,27 @@ bool Gen2AudioPlayer::fade_out(int frames) {
     return true;
 }
 
-bool Gen2AudioPlayer::fade_to(const Record& record, int frames, SharedSoundAssets assets) {
-    const SoundRecord sound = SoundRecord::of(record);
-    if (sound.empty) {
+bool Gen2AudioPlayer::fade_to(const Sound& music, int frames) {
+    if (!music) {
         return false;
     }
-    use(assets);
-    const int place = gen1_in_use() ? sound.sound_id : sound.address;
-    if ((music_ && music_->is(sound, assets, place)) || (gen1_in_use() && place <= 0)) {
+    use(music.assets);
+    const int place = gen1_in_use() ? music.sound_id : music.address;
+    if ((music_ && music_->is(music, place)) || (gen1_in_use() && place <= 0)) {
         return false;
     }
     // The second generation cannot fade over such a length: its next music would never come.
     const bool no_fade = !gen1_in_use() && (frames & Gen2SoundEngine::MAX_FADE_FRAMES) == 0;
     if (no_fade || !any_channel_active()) {
-        return play(sound, "map_music", assets, false, 0).played;
+        return play(music).played;
     }
     start_output();
     if (gen1_in_use()) {
-        gen1_.start_fade(frames, place, sound.bank);
+        gen1_.start_fade(frames, place, music.bank);
     } else {
-        gen2_.start_fade(frames, sound);
+        gen2_.start_fade(frames, music);
     }
-    music_ = Music{sound, assets, place};
+    music_ = Music{music, place};
     return true;
 }
 

@@ -49,12 +49,11 @@ public:
     /// The program came back from sleep or into focus: an output that is stuck is soon replaced.
     void resumed();
 
-    SoundResult play_record(const Record& record, std::string_view kind, SharedSoundAssets assets,
-                            bool restart = false, int track_mask = 0) override;
+    SoundResult play(const Sound& sound) override;
     void play_text_sound(int id, bool cry, const GameData* data) override;
     SoundResult play_zumbrel_clip(ByteView clip) override;
     bool fade_out(int frames = 0) override;
-    bool fade_to(const Record& record, int frames, SharedSoundAssets assets) override;
+    bool fade_to(const Sound& music, int frames) override;
     void stop_effects() override;
     void stop_all() override;
     bool still_waiting(SoundWatch& watch, bool music = false) override;
@@ -73,7 +72,7 @@ public:
 
     /// The sound of a move being swapped for another. The third edition has it in one bank only, so
     /// the music pauses for it.
-    void play_gen1_forget_swap(const Record& sound, SharedSoundAssets assets);
+    void play_gen1_forget_swap(const Sound& sound);
 
     /// Driver frames so far: the clock of all waits.
     std::int64_t timeline_updates() const { return timeline_updates_; }
@@ -84,12 +83,10 @@ public:
 private:
     /// What plays, or will play after a fade. Sounds of two cartridges are never the same music.
     struct Music {
-        SoundRecord record;
-        SharedSoundAssets assets;
+        Sound sound;
         int place = -1; ///< the header's address, or the first generation's sound id
 
-        bool is(const SoundRecord& other, const SharedSoundAssets& other_assets,
-                int other_place) const;
+        bool is(const Sound& other, int other_place) const;
     };
     struct Clip {
         Bytes bits;
@@ -97,13 +94,9 @@ private:
         bool begun = false;
     };
 
-    SoundResult play(const SoundRecord& sound, std::string_view kind, SharedSoundAssets assets,
-                     bool restart, int track_mask);
-    SoundResult play_gen1(const SoundRecord& sound, std::string_view kind,
-                          const SharedSoundAssets& assets, bool restart);
-    SoundResult play_gen2(const SoundRecord& sound, std::string_view kind,
-                          const SharedSoundAssets& assets, bool restart, int track_mask);
-    bool start_gen2(const SoundRecord& sound, std::string_view kind, int track_mask);
+    SoundResult play_gen1(const Sound& sound);
+    SoundResult play_gen2(const Sound& sound);
+    bool start_gen2(const Sound& sound);
     void use(const SharedSoundAssets& assets);
 
     bool gen1_in_use() const { return generation_ == 1; }

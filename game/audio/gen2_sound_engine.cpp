@@ -33,7 +33,7 @@ void Gen2SoundEngine::init_sound() {
     low_health_alarm = 0;
     music_fade_ = 0;
     music_fade_count_ = 0;
-    music_fade_record_ = {.empty = true};
+    music_fade_record_ = {};
     music_fade_sounds_.reset();
     cry_pitch_ = 0;
     cry_length_ = 0;
@@ -47,7 +47,7 @@ void Gen2SoundEngine::init_sound() {
     music_playing = true;
 }
 
-std::optional<Gen2SoundEngine::Source> Gen2SoundEngine::source_of(const SoundRecord& record) const {
+std::optional<Gen2SoundEngine::Source> Gen2SoundEngine::source_of(const Sound& record) const {
     const SoundBank* const program =
         record.bank >= 0 && sounds_ ? sounds_->bank(record.bank) : nullptr;
     if (program == nullptr) {
@@ -71,7 +71,7 @@ int Gen2SoundEngine::load_channel(int address, const Source& source) {
 }
 
 template <typename Start>
-void Gen2SoundEngine::load_header(const SoundRecord& record, const Source& source, Start start) {
+void Gen2SoundEngine::load_header(const Sound& record, const Source& source, Start start) {
     const int address = std::max(0, record.address);
     const int count = (source.program->at(address) >> 6) + 1;
     for (int entry = 0; entry < count; ++entry) {
@@ -100,7 +100,7 @@ void Gen2SoundEngine::stop_drum() {
     drum_sounds_.reset();
 }
 
-bool Gen2SoundEngine::play_music(const SoundRecord& record) {
+bool Gen2SoundEngine::play_music(const Sound& record) {
     const auto source = source_of(record);
     if (!source) {
         return false;
@@ -112,7 +112,7 @@ bool Gen2SoundEngine::play_music(const SoundRecord& record) {
     return true;
 }
 
-bool Gen2SoundEngine::play_sfx_gated(const SoundRecord& record, bool after_wait) {
+bool Gen2SoundEngine::play_sfx_gated(const Sound& record, bool after_wait) {
     const int id = std::max(0, record.index);
     if (!after_wait && sfx_active() && cur_sfx < id) {
         return false;
@@ -121,7 +121,7 @@ bool Gen2SoundEngine::play_sfx_gated(const SoundRecord& record, bool after_wait)
     return play_sfx(record);
 }
 
-bool Gen2SoundEngine::play_sfx(const SoundRecord& record) {
+bool Gen2SoundEngine::play_sfx(const Sound& record) {
     const auto source = source_of(record);
     if (!source) {
         return false;
@@ -160,7 +160,7 @@ void Gen2SoundEngine::silence_effect(int voice) {
     }
 }
 
-bool Gen2SoundEngine::play_stereo_sfx(const SoundRecord& record) {
+bool Gen2SoundEngine::play_stereo_sfx(const Sound& record) {
     if (!stereo) {
         return play_sfx(record);
     }
@@ -178,7 +178,7 @@ bool Gen2SoundEngine::play_stereo_sfx(const SoundRecord& record) {
     return true;
 }
 
-bool Gen2SoundEngine::play_cry(const SoundRecord& record) {
+bool Gen2SoundEngine::play_cry(const Sound& record) {
     const auto source = source_of(record);
     if (!source) {
         return false;
@@ -220,7 +220,7 @@ void Gen2SoundEngine::sfx_channels_off() {
     pitch_sweep_value_ = 0;
 }
 
-void Gen2SoundEngine::start_fade(int frames, const SoundRecord& next) {
+void Gen2SoundEngine::start_fade(int frames, const Sound& next) {
     music_fade_ = frames & MAX_FADE_FRAMES;
     music_fade_count_ = 0;
     music_fade_record_ = next;
@@ -252,10 +252,10 @@ void Gen2SoundEngine::step_fade() {
         volume = static_cast<std::uint8_t>(level << 4 | level);
         return;
     }
-    const SoundRecord next = std::move(music_fade_record_);
+    const Sound next = std::move(music_fade_record_);
     const SharedSoundAssets sounds = std::move(music_fade_sounds_);
     init_sound();
-    if (!next.empty) {
+    if (next) {
         set_assets(sounds);
         play_music(next);
     }

@@ -5,7 +5,7 @@
 #include <optional>
 #include <utility>
 
-#include "game/audio/sound_record.h"
+#include "game/core/sound.h"
 #include "game/core/sound_assets.h"
 
 namespace tavrel {
@@ -101,25 +101,25 @@ public:
     // Requests answer false, and change nothing, when the record's bank is not there.
 
     /// Starts the channels that the music names; others play on.
-    bool play_music(const SoundRecord& record);
+    bool play_music(const Sound& record);
 
     /// Ends all effects and starts this one.
-    bool play_sfx(const SoundRecord& record);
+    bool play_sfx(const Sound& record);
 
     /// The same unless a running effect has a lower number. After a wait it always starts.
-    bool play_sfx_gated(const SoundRecord& record, bool after_wait = false);
+    bool play_sfx_gated(const Sound& record, bool after_wait = false);
 
     /// In stereo starts the effect on the sides of stereo_panning_mask, beside what runs.
-    bool play_stereo_sfx(const SoundRecord& record);
+    bool play_stereo_sfx(const Sound& record);
 
-    bool play_cry(const SoundRecord& record);
+    bool play_cry(const Sound& record);
 
     /// Frees the effect channels without touching the chip.
     void sfx_channels_off();
 
     /// Lowers the volume a level every `frames` + 1 frames, then starts the record if there is one.
     /// Only the lowest six bits of `frames` count; if they are 0 nothing happens at all.
-    void start_fade(int frames, const SoundRecord& next = {.empty = true});
+    void start_fade(int frames, const Sound& next = {});
 
     bool music_channels_active() const;
     bool sfx_active() const;
@@ -163,10 +163,10 @@ private:
     Channel& channel() { return channels[static_cast<std::size_t>(cur_)]; }
     const Channel& channel() const { return channels[static_cast<std::size_t>(cur_)]; }
 
-    std::optional<Source> source_of(const SoundRecord& record) const;
+    std::optional<Source> source_of(const Sound& record) const;
     int load_channel(int address, const Source& source);
     template <typename Start>
-    void load_header(const SoundRecord& record, const Source& source, Start start);
+    void load_header(const Sound& record, const Source& source, Start start);
     void start_channel(int index);
     void clear_voice(int voice);
     void silence_effect(int voice);
@@ -219,7 +219,7 @@ private:
 
     int music_fade_ = 0;
     int music_fade_count_ = 0;
-    SoundRecord music_fade_record_{.empty = true};
+    Sound music_fade_record_;
     SharedSoundAssets music_fade_sounds_;
 };
 

@@ -33,10 +33,7 @@ public:
     Gen2AudioPlayer& current() { return *players_.back(); }
     const Gen2AudioPlayer& current() const { return *players_.back(); }
 
-    SoundResult play_record(const Record& record, std::string_view kind, SharedSoundAssets assets,
-                            bool restart = false, int track_mask = 0) override {
-        return current().play_record(record, kind, std::move(assets), restart, track_mask);
-    }
+    SoundResult play(const Sound& sound) override { return current().play(sound); }
     void play_text_sound(int id, bool cry, const GameData* data) override {
         current().play_text_sound(id, cry, data);
     }
@@ -44,8 +41,8 @@ public:
         return current().play_zumbrel_clip(clip);
     }
     bool fade_out(int frames = 0) override { return current().fade_out(frames); }
-    bool fade_to(const Record& record, int frames, SharedSoundAssets assets) override {
-        return current().fade_to(record, frames, std::move(assets));
+    bool fade_to(const Sound& music, int frames) override {
+        return current().fade_to(music, frames);
     }
     void stop_effects() override { current().stop_effects(); }
     void stop_all() override { current().stop_all(); }

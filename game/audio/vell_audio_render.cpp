@@ -40,18 +40,22 @@ RenderedSound run(VellApu& apu, int frames, Step step) {
     return sound;
 }
 
-bool start(Gen2SoundEngine& engine, const SoundRecord& sound, std::string_view kind, int panning) {
-    if (kind == "cry" || kind == "cries" || kind == "mon_cry") {
-        return engine.play_cry(sound);
+bool start(Gen2SoundEngine& engine, const Sound& sound) {
+    switch (sound.kind) {
+        case SoundKind::CRY:
+            return engine.play_cry(sound);
+        case SoundKind::STEREO_EFFECT:
+            engine.stereo_panning_mask = static_cast<std::uint8_t>(sound.track_mask);
+            return engine.play_stereo_sfx(sound);
+        case SoundKind::MUSIC:
+        case SoundKind::BATTLE_MUSIC:
+            return engine.play_music(sound);
+        case SoundKind::EFFECT:
+        case SoundKind::WAITED_EFFECT:
+        case SoundKind::FLUTE:
+            break;
     }
-    if (kind == "sfx" || kind == "sound") {
-        return engine.play_sfx(sound);
-    }
-    if (kind == "stereo_sfx") {
-        engine.stereo_panning_mask = static_cast<std::uint8_t>(panning);
-        return engine.play_stereo_sfx(sound);
-    }
-    return engine.play_music(sound);
+    return engine.play_sfx(sound);
 }
 
 void put(Bytes& out, std::uint32_t value, int bytes) {
@@ -64,34 +68,10 @@ void put(Bytes& out, std::string_view name) {
     out.insert(out.end(), name.begin(), name.end());
 }
 
-} // namespace
-
-RenderedSound render(const Record& record, std::string_view kind, const SharedSoundAssets& assets,
-                     int frames, const Settings& settings) {
-    if (record.empty()) {
-        return failure("audio_data_unavailable");
-    }
-    if (assets && assets->generation == 1) {
-        return render_gen1(record, assets, frames, settings.trace);
-    }
-    VellApu apu;
-    Gen2SoundEngine engine(apu);
-    engine.stereo = settings.stereo;
-    engine.set_assets(assets);
-    apu.tracing = settings.trace;
-    engine.init_sound();
-    if (!start(engine, SoundRecord::of(record), kind, settings.panning)) {
-        return failure("audio_record_unplayable");
-    }
-    return run(apu, frames, [&engine] { engine.update_sound(); });
-}
-
-RenderedSound render_gen1(const Record& record, const SharedSoundAssets& assets, int frames,
-                          bool trace) {
-    const SoundRecord sound = SoundRecord::of(record);
+RenderedSound render_gen1(const Sound& sound, int frames, bool trace) {
     VellApu apu;
     Gen1SoundEngine engine(apu);
-    engine.set_assets(assets);
+    engine.set_assets(sound.assets);
     const int bank = sound.bank > 0 ? sound.bank : Gen1SoundEngine::GENERAL_BANK;
     if (!engine.bank_is_registered(bank) || sound.sound_id <= 0) {
         return failure("audio_record_unplayable");
@@ -104,6 +84,27 @@ RenderedSound render_gen1(const Record& record, const SharedSoundAssets& assets,
     apu.tracing = trace;
     engine.play_sound(sound.sound_id);
     return run(apu, frames, [&engine] { engine.update_music(); });
+}
+
+} // namespace
+
+RenderedSound render(const Sound& sound, int frames, const Settings& settings) {
+    if (!sound) {
+        return failure("audio_data_unavailable");
+    }
+    if (sound.assets && sound.assets->generation == 1) {
+        return render_gen1(sound, frames, settings.trace);
+    }
+    VellApu apu;
+    Gen2SoundEngine engine(apu);
+    engine.stereo = settings.stereo;
+    engine.set_assets(sound.assets);
+    apu.tracing = settings.trace;
+    engine.init_sound();
+    if (!start(engine, sound)) {
+        return failure("audio_record_unplayable");
+    }
+    return run(apu, frames, [&engine] { engine.update_sound(); });
 }
 
 Result write_wav(const std::filesystem::path& path, std::span<const std::int32_t> pcm) {

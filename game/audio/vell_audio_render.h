@@ -4,12 +4,10 @@
 #include <filesystem>
 #include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "game/core/record.h"
 #include "game/core/result.h"
-#include "game/core/sound_assets.h"
+#include "game/core/sound.h"
 
 namespace tavrel {
 
@@ -27,16 +25,10 @@ namespace VellAudioRender {
 struct Settings {
     bool stereo = false;
     bool trace = false;
-    int panning = 0; ///< the sides of a "stereo_sfx"
 };
 
-/// Runs the record's own driver on a chip of its own for so many frames, at least one. The kind is
-/// "music", "sfx", "stereo_sfx" or "cry"; the first generation tells by the sound itself.
-RenderedSound render(const Record& record, std::string_view kind, const SharedSoundAssets& assets,
-                     int frames, const Settings& settings = {});
-
-RenderedSound render_gen1(const Record& record, const SharedSoundAssets& assets, int frames,
-                          bool trace = false);
+/// Runs the sound's own driver on a chip of its own for so many frames, at least one.
+RenderedSound render(const Sound& sound, int frames, const Settings& settings = {});
 
 /// Writes samples as a 16-bit stereo wave file.
 Result write_wav(const std::filesystem::path& path, std::span<const std::int32_t> pcm);

@@ -1,5 +1,7 @@
 #include "game/core/sound_port.h"
 
+#include "game/core/fields.h"
+
 namespace tavrel {
 
 Record SoundResult::to_record() const {
@@ -15,7 +17,7 @@ Record SoundResult::to_record() const {
         }
     }
     if (ready) {
-        record["request_kind"] = request_kind;
+        record["request_kind"] = name_of(kind);
         record["index"] = index;
         record["bank"] = bank;
         record["address"] = address;

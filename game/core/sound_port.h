@@ -3,12 +3,10 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <string>
-#include <string_view>
 
 #include "game/core/record.h"
 #include "game/core/result.h"
-#include "game/core/sound_assets.h"
+#include "game/core/sound.h"
 
 namespace tavrel {
 
@@ -29,7 +27,7 @@ struct SoundResult : Result {
     bool continued = false; ///< this music plays already and goes on undisturbed
     bool refused = false;   ///< a more urgent effect sounds
     bool ready = false;     ///< a sound was started; the fields below describe it
-    std::string request_kind;
+    SoundKind kind = SoundKind::EFFECT;
     int index = -1;
     int bank = -1;
     int address = -1;
@@ -42,24 +40,14 @@ struct SoundResult : Result {
 /// All that screens, text boxes, scripts and the world ask of the sound. SoundDesk implements it
 /// for the whole program; without sound SilentPort stands in.
 ///
-/// Requests return at once; the sound runs in later handheld frames. Records come from GameData
-/// (`world_audio`, `gen1_sound`, `species_cry`) and go with the `audio_assets` of the same data.
+///     services.sound.play(data.sounds().effect(Gen2Sfx::ENTER_DOOR));
+///
+/// Requests return at once; the sound runs in later handheld frames.
 class SoundPort {
 public:
     virtual ~SoundPort() = default;
 
-    /// Starts a sound. The kind decides how:
-    ///   "music", "map_music", "encounter_music", "battle_music"  goes on if it plays already,
-    ///                                                            unless `restart`
-    ///   "cry", "cries", "mon_cry"  a creature's cry, on the sides of `track_mask` if not 0
-    ///   "waited_sfx"     an effect that always starts
-    ///   "stereo_sfx"     an effect on the sides of `track_mask`
-    ///   "vell_flute"     the flute tune in battle
-    ///   "music_fadeout"  fades out over the record's "fade_time"; the record may be empty
-    ///   any other        an effect that a running effect of lower number refuses
-    virtual SoundResult play_record(const Record& record, std::string_view kind,
-                                    SharedSoundAssets assets, bool restart = false,
-                                    int track_mask = 0) = 0;
+    virtual SoundResult play(const Sound& sound) = 0;
 
     /// Plays a sound mark of a text: an effect, or the cry of a species.
     virtual void play_text_sound(int id, bool cry, const GameData* data) = 0;
@@ -72,7 +60,7 @@ public:
     virtual bool fade_out(int frames = 0) = 0;
 
     /// Fades the music out and starts another. False if that one plays already.
-    virtual bool fade_to(const Record& record, int frames, SharedSoundAssets assets) = 0;
+    virtual bool fade_to(const Sound& music, int frames) = 0;
 
     virtual void stop_effects() = 0;
     virtual void stop_all() = 0;
@@ -111,14 +99,11 @@ public:
 /// Takes every request, plays nothing and never keeps anybody waiting.
 class SilentPort : public SoundPort {
 public:
-    SoundResult play_record(const Record&, std::string_view, SharedSoundAssets, bool,
-                            int) override {
-        return {};
-    }
+    SoundResult play(const Sound&) override { return {}; }
     void play_text_sound(int, bool, const GameData*) override {}
     SoundResult play_zumbrel_clip(ByteView) override { return {}; }
     bool fade_out(int) override { return false; }
-    bool fade_to(const Record&, int, SharedSoundAssets) override { return false; }
+    bool fade_to(const Sound&, int) override { return false; }
     void stop_effects() override {}
     void stop_all() override {}
     bool still_waiting(SoundWatch&, bool) override { return false; }

@@ -608,7 +608,7 @@ TEST_F(Gen1Sound, WhatIsNoSoundDoesNoHarm) {
     EXPECT_FALSE(engine.play_music(31, SONG));
     EXPECT_EQ(engine.channel_sound_id(8), 0);
     EXPECT_EQ(engine.channel_sound_id(-1), 0);
-    const SoundRecord::ChannelStart starts[] = {{4, 0x5005}, {-1, 0x5005}, {3, 0x5001}};
+    const Sound::ChannelStart starts[] = {{4, 0x5005}, {-1, 0x5005}, {3, 0x5001}};
     engine.overwrite_channel_pointers(starts);
     EXPECT_EQ(engine.channel_command_pointer(3), 0x5001);
     EXPECT_NE(engine.channel_command_pointer(4), 0x5005);

@@ -60,16 +60,12 @@ protected:
         log.add_sink([this](LogLevel, const std::string& line) { lines.push_back(line); });
         const Bytes song = {0xD8, 12, 0xA1, 0xD3, 0x1F, 0xFD, 0, 0x04, 0x50};
         TestBank bank;
-        const SoundRecord playing = bank.add(5, {{0, song}});
-        const SoundRecord other = bank.add(6, {{1, song}});
-        const SoundRecord effect = bank.add(25, {{4, {0x0F, 0xF1, 0x00, 0x05, 0xFF}}});
-        music = record_of(playing);
-        next_music = record_of(other);
-        door = record_of(effect);
-        urgent = door;
-        urgent["index"] = 8;
-        later = door;
-        later["index"] = 40;
+        music = bank.add(5, {{0, song}});
+        next_music = bank.add(6, {{1, song}});
+        door = bank.add(25, {{4, {0x0F, 0xF1, 0x00, 0x05, 0xFF}}});
+        urgent = later = door;
+        urgent.index = 8;
+        later.index = 40;
         cartridge = assets_of("one", bank.finished());
         twin = assets_of("two", bank.finished());
 
@@ -94,10 +90,12 @@ protected:
         gen1_first = std::make_shared<SoundAssets>(old);
     }
 
-    static Record record_of(const SoundRecord& sound) {
-        return {{"index", sound.index}, {"bank", sound.bank}, {"address", sound.address}};
+    static Sound gen1_sound(int id, int bank = 2) { return {.bank = bank, .sound_id = id}; }
+    static Sound as(SoundKind kind, Sound sound, const SharedSoundAssets& assets) {
+        sound.kind = kind;
+        sound.assets = assets;
+        return sound;
     }
-    static Record gen1_record(int id, int bank = 2) { return {{"sound_id", id}, {"bank", bank}}; }
     static SharedSoundAssets assets_of(const char* name, SoundBank bank) {
         SoundAssets assets;
         assets.cartridge = name;
@@ -132,48 +130,49 @@ protected:
     Gen2Options options;
     FakeDevice device;
     Gen2AudioPlayer player{options, log, std::make_unique<FakeStream>(device)};
-    Record music, next_music, door, urgent, later;
+    Sound music, next_music, door, urgent, later;
     int flute_program = 0;
     SharedSoundAssets cartridge, twin, gen1, gen1_first;
 };
 
 TEST_F(AudioPlayer, AnswersEachRequest) {
-    Record silence = music;
-    silence["index"] = 0;
-    Record lost = music;
-    lost["bank"] = 7;
+    Sound silence = music, lost = music;
+    silence.index = 0;
+    lost.bank = 7;
+    using enum SoundKind;
     struct Case {
         const char* what;
-        Record record;
-        const char* kind;
+        Sound sound;
+        SoundKind kind;
         SharedSoundAssets assets;
         bool restart;
         std::string answer;
     };
     const Case cases[] = {
-        {"nothing to play", {}, "music", cartridge, false, "audio_data_unavailable"},
-        {"nothing to fade", {}, "music_fadeout", cartridge, false, ""},
-        {"music", music, "map_music", cartridge, false, "ready"},
-        {"the same goes on", music, "battle_music", cartridge, false, "continued"},
-        {"unless told otherwise", music, "music", cartridge, true, "ready"},
-        {"the same place of another cartridge", music, "music", twin, false, "ready"},
-        {"an effect", door, "sound", cartridge, false, "ready"},
-        {"a less urgent one gives way", later, "warp_sound", cartridge, false, "refused"},
-        {"but not after a wait", later, "waited_sfx", cartridge, false, "ready"},
-        {"a more urgent one", urgent, "sfx", cartridge, false, "ready"},
-        {"a bank that is not there", lost, "music", cartridge, false, "audio_record_unplayable"},
-        {"it ended what played before", music, "music", cartridge, false, "ready"},
-        {"silence", silence, "music", cartridge, false, "stopped"},
-        {"the first generation", gen1_record(SONG), "music", gen1, false, "ready"},
-        {"goes on too", gen1_record(SONG), "music", gen1, false, "continued"},
-        {"has numbers from 1", gen1_record(0), "sound", gen1, false, "audio_record_unplayable"},
-        {"lacks this bank", gen1_record(SONG, 31), "music", gen1, false, "audio_record_unplayable"},
-        {"an effect of it", gen1_record(140), "sound", gen1, false, "ready"},
-        {"silence of any kind", gen1_record(255), "sound", gen1, false, "stopped"},
+        {"nothing to play", {}, MUSIC, cartridge, false, "audio_data_unavailable"},
+        {"music", music, MUSIC, cartridge, false, "ready"},
+        {"the same goes on", music, BATTLE_MUSIC, cartridge, false, "continued"},
+        {"unless told otherwise", music, MUSIC, cartridge, true, "ready"},
+        {"the same place of another cartridge", music, MUSIC, twin, false, "ready"},
+        {"an effect", door, EFFECT, cartridge, false, "ready"},
+        {"a less urgent one gives way", later, EFFECT, cartridge, false, "refused"},
+        {"but not after a wait", later, WAITED_EFFECT, cartridge, false, "ready"},
+        {"a more urgent one", urgent, EFFECT, cartridge, false, "ready"},
+        {"a bank that is not there", lost, MUSIC, cartridge, false, "audio_record_unplayable"},
+        {"it ended what played before", music, MUSIC, cartridge, false, "ready"},
+        {"silence", silence, MUSIC, cartridge, false, "stopped"},
+        {"the first generation", gen1_sound(SONG), MUSIC, gen1, false, "ready"},
+        {"goes on too", gen1_sound(SONG), MUSIC, gen1, false, "continued"},
+        {"has numbers from 1", gen1_sound(0), EFFECT, gen1, false, "audio_data_unavailable"},
+        {"lacks this bank", gen1_sound(SONG, 31), MUSIC, gen1, false, "audio_record_unplayable"},
+        {"an effect of it", gen1_sound(140), EFFECT, gen1, false, "ready"},
+        {"silence of any kind", gen1_sound(255), EFFECT, gen1, false, "stopped"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        const SoundResult result = player.play_record(c.record, c.kind, c.assets, c.restart);
+        Sound sound = as(c.kind, c.sound, c.assets);
+        sound.restart = c.restart;
+        const SoundResult result = player.play(sound);
         const bool failed = c.answer.starts_with("audio_");
         EXPECT_EQ(result.ok, !failed);
         EXPECT_EQ(result.played, c.answer == "ready" || c.answer == "stopped");
@@ -183,7 +182,7 @@ TEST_F(AudioPlayer, AnswersEachRequest) {
         EXPECT_EQ(result.stopped, c.answer == "stopped");
         EXPECT_EQ(result.reason, failed ? c.answer : "");
     }
-    const SoundResult effect = player.play_record(gen1_record(140), "sound", gen1);
+    const SoundResult effect = player.play(as(SoundKind::EFFECT, gen1_sound(140), gen1));
     const Record expected = {{"ok", true},
                              {"played", true},
                              {"ready", true},
@@ -195,31 +194,32 @@ TEST_F(AudioPlayer, AnswersEachRequest) {
 }
 
 TEST_F(AudioPlayer, IsHeardAsEachDriverPlays) {
-    Record cry = door, gen1_cry = gen1_record(20);
-    cry["cry_pitch"] = gen1_cry["cry_pitch"] = 40;
-    cry["cry_length"] = gen1_cry["cry_length"] = 200;
+    Sound cry = door, gen1_cry = gen1_sound(20);
+    cry.cry_pitch = gen1_cry.cry_pitch = 40;
+    cry.cry_length = gen1_cry.cry_length = 200;
+    using enum SoundKind;
     struct Case {
         const char* what;
-        Record record;
-        const char* kind;
+        Sound sound;
+        SoundKind kind;
         SharedSoundAssets assets;
     };
     const Case cases[] = {
-        {"music", music, "music", cartridge},
-        {"an effect", door, "sfx", cartridge},
-        {"a cry", cry, "cry", cartridge},
-        {"music of the first generation", gen1_record(SONG), "music", gen1},
-        {"its effect", gen1_record(140), "sfx", gen1},
-        {"its cry", gen1_cry, "cry", gen1},
+        {"music", music, MUSIC, cartridge},
+        {"an effect", door, EFFECT, cartridge},
+        {"a cry", cry, CRY, cartridge},
+        {"music of the first generation", gen1_sound(SONG), MUSIC, gen1},
+        {"its effect", gen1_sound(140), EFFECT, gen1},
+        {"its cry", gen1_cry, CRY, gen1},
     };
     options.music_volume = options.sfx_volume = 10;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         FakeDevice own;
         Gen2AudioPlayer fresh(options, log, std::make_unique<FakeStream>(own));
-        fresh.play_record(c.record, c.kind, c.assets);
+        fresh.play(as(c.kind, c.sound, c.assets));
         fresh.service(0.016);
-        const RenderedSound alone = VellAudioRender::render(c.record, c.kind, c.assets, 3);
+        const RenderedSound alone = VellAudioRender::render(as(c.kind, c.sound, c.assets), 3);
         ASSERT_EQ(alone.pcm.size(), 2 * own.heard.size());
         std::vector<std::int32_t> heard;
         for (const StereoSample& sample : own.heard) {
@@ -232,40 +232,41 @@ TEST_F(AudioPlayer, IsHeardAsEachDriverPlays) {
 }
 
 TEST_F(AudioPlayer, TheFirstGenerationHasMeansOfItsOwn) {
-    const Record song = gen1_record(SHORT_SONG);
-    player.play_record(song, "music", gen1);
+    Sound song = as(SoundKind::MUSIC, gen1_sound(SHORT_SONG), gen1);
+    player.play(song);
     EXPECT_EQ(length_of_music(), 9);
 
-    player.play_record(song, "music", gen1, true);
+    song.restart = true;
+    player.play(song);
     run(1);
     player.set_gen1_music_tempo_request(512);
     EXPECT_EQ(length_of_music(), 12) << "half the pace from where the notes of all voices end";
     player.set_gen1_music_tempo_request(-1);
 
-    player.play_record(song, "music", gen1, true);
+    player.play(song);
     player.set_gen1_music_paused(true);
     run(50);
     player.set_gen1_music_paused(false);
     EXPECT_EQ(length_of_music(), 9);
 
-    Record other = song;
-    other["pointers"] = List{List{0, flute_program}, List{1, flute_program}};
-    player.play_record(other, "music", gen1);
+    song.restart = false;
+    song.pointers = {{0, flute_program}, {1, flute_program}};
+    player.play(song);
     EXPECT_EQ(length_of_music(), 13) << "programs in place of the song's own";
 
-    Record flute = gen1_record(154);
-    flute["channels"] = List{flute_program, flute_program, flute_program};
-    player.play_record(flute, "vell_flute", gen1);
+    Sound flute = gen1_sound(154);
+    flute.channels = {flute_program, flute_program, flute_program};
+    player.play(as(SoundKind::FLUTE, flute, gen1));
     EXPECT_EQ(length_of_effect(), 4);
-    player.play_record(gen1_record(154), "sound", gen1);
+    player.play(as(SoundKind::EFFECT, gen1_sound(154), gen1));
     EXPECT_EQ(length_of_effect(), 17);
 
-    player.play_record(gen1_record(140), "sound", gen1);
+    player.play(as(SoundKind::EFFECT, gen1_sound(140), gen1));
     player.stop_effects();
     EXPECT_FALSE(player.effect_playing());
 
     player.set_low_health_alarm(true);
-    player.play_record(gen1_record(SONG), "battle_music", gen1);
+    player.play(as(SoundKind::BATTLE_MUSIC, gen1_sound(SONG), gen1));
     EXPECT_FALSE(player.low_health_alarm());
     player.set_low_health_alarm(false);
     run(1);
@@ -275,7 +276,7 @@ TEST_F(AudioPlayer, TheFirstGenerationHasMeansOfItsOwn) {
 TEST_F(AudioPlayer, TheStreamIsItsClock) {
     player.service(0.016);
     EXPECT_EQ(device.opened, 0) << "silence needs no device";
-    player.play_record(music, "music", cartridge);
+    player.play(as(SoundKind::MUSIC, music, cartridge));
     EXPECT_EQ(device.opened, 1);
     player.service(0.016);
     EXPECT_EQ(player.timeline_updates(), 3) << "three blocks are queued at first";
@@ -298,7 +299,7 @@ TEST_F(AudioPlayer, TheStreamIsItsClock) {
 }
 
 TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
-    player.play_record(music, "music", cartridge);
+    player.play(as(SoundKind::MUSIC, music, cartridge));
     device.stuck = true;
     for (int i = 0; i < 4; ++i) {
         player.service(0.1);
@@ -316,7 +317,7 @@ TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
 
     device.missing = true;
     device.stuck = false;
-    player.play_record(music, "music", cartridge);
+    player.play(as(SoundKind::MUSIC, music, cartridge));
     player.service(1.0);
     EXPECT_EQ(device.opened, 3);
     player.resumed();
@@ -325,7 +326,7 @@ TEST_F(AudioPlayer, AStuckOutputIsReplaced) {
 }
 
 TEST_F(AudioPlayer, WaitsFollowTheDriver) {
-    player.play_record(door, "sound", cartridge);
+    player.play(as(SoundKind::EFFECT, door, cartridge));
     SoundWatch watch;
     int polls = 0;
     for (; player.still_waiting(watch); ++polls) {
@@ -333,7 +334,7 @@ TEST_F(AudioPlayer, WaitsFollowTheDriver) {
     }
     EXPECT_EQ(polls, 17) << "sixteen units, and the frame in which the channel ends";
 
-    player.play_record(music, "music", cartridge);
+    player.play(as(SoundKind::MUSIC, music, cartridge));
     watch = {};
     polls = 0;
     while (player.still_waiting(watch, true)) {
@@ -350,12 +351,12 @@ TEST_F(AudioPlayer, WaitsFollowTheDriver) {
     ASSERT_EQ(lines.size(), 1U);
     EXPECT_THAT(lines[0], testing::StartsWith("[sound] A sound wait outlived its cap: {"));
 
-    player.play_record(gen1_record(SONG), "music", gen1);
+    player.play(as(SoundKind::MUSIC, gen1_sound(SONG), gen1));
     watch = {};
     EXPECT_TRUE(player.still_waiting_on_channel(watch, 0, SONG));
     EXPECT_FALSE(player.still_waiting_on_channel(watch, 0, 7));
     EXPECT_FALSE(player.still_waiting_on_channel(watch, 99));
-    player.play_record(gen1_record(140), "sound", gen1);
+    player.play(as(SoundKind::EFFECT, gen1_sound(140), gen1));
     watch = {};
     EXPECT_TRUE(player.still_waiting(watch));
     player.set_low_health_alarm(true);
@@ -363,26 +364,27 @@ TEST_F(AudioPlayer, WaitsFollowTheDriver) {
 }
 
 TEST_F(AudioPlayer, FadesFromOneSongToTheNext) {
-    EXPECT_TRUE(player.fade_to(music, 8, cartridge)) << "nothing plays: it starts at once";
-    EXPECT_FALSE(player.fade_to(music, 8, cartridge));
-    EXPECT_TRUE(player.fade_to(next_music, 0, cartridge));
+    EXPECT_TRUE(player.fade_to(as(SoundKind::MUSIC, music, cartridge), 8))
+        << "nothing plays: it starts at once";
+    EXPECT_FALSE(player.fade_to(as(SoundKind::MUSIC, music, cartridge), 8));
+    EXPECT_TRUE(player.fade_to(as(SoundKind::MUSIC, next_music, cartridge), 0));
     EXPECT_TRUE(player.music_playing());
-    EXPECT_TRUE(player.fade_to(music, 2, twin));
+    EXPECT_TRUE(player.fade_to(as(SoundKind::MUSIC, music, twin), 2));
     run(8 * 3);
-    EXPECT_TRUE(player.play_record(music, "music", twin).continued);
+    EXPECT_TRUE(player.play(as(SoundKind::MUSIC, music, twin)).continued);
     EXPECT_EQ(list_of(player.audio_status(), "active_channels"), List{1});
     EXPECT_TRUE(player.fade_out(1));
     run(16);
     EXPECT_FALSE(player.music_playing());
     EXPECT_FALSE(player.fade_out());
-    EXPECT_TRUE(player.play_record(gen1_record(SONG), "music", gen1).ready);
+    EXPECT_TRUE(player.play(as(SoundKind::MUSIC, gen1_sound(SONG), gen1)).ready);
     EXPECT_TRUE(player.fade_out(1));
     run(16);
     EXPECT_FALSE(player.music_playing());
 }
 
 TEST_F(AudioPlayer, ARecordedCryStopsTheDriverForItsLength) {
-    player.play_record(gen1_record(SONG), "music", gen1);
+    player.play(as(SoundKind::MUSIC, gen1_sound(SONG), gen1));
     EXPECT_FALSE(player.play_zumbrel_clip({}).ok);
     const SoundResult clip = player.play_zumbrel_clip(Bytes(394, 0xAA));
     EXPECT_EQ(clip.frames, 11);
@@ -396,7 +398,7 @@ TEST_F(AudioPlayer, ARecordedCryStopsTheDriverForItsLength) {
 
     player.play_zumbrel_clip(Bytes(394, 0xAA));
     run(5);
-    player.play_record(music, "music", cartridge);
+    player.play(as(SoundKind::MUSIC, music, cartridge));
     EXPECT_FALSE(player.effect_playing()) << "the other driver would let it sound for ever";
 }
 
@@ -404,10 +406,10 @@ TEST_F(AudioPlayer, TheThirdEditionPutsItsAlarmAsideForACry) {
     for (const bool ostrin : {true, false}) {
         const SharedSoundAssets& assets = ostrin ? gen1 : gen1_first;
         player.stop_all();
-        player.play_record(gen1_record(SONG), "music", assets);
+        player.play(as(SoundKind::MUSIC, gen1_sound(SONG), assets));
         player.set_low_health_alarm(true);
         EXPECT_TRUE(player.low_health_alarm());
-        player.play_record(gen1_record(20), "cry", assets);
+        player.play(as(SoundKind::CRY, gen1_sound(20), assets));
         EXPECT_EQ(player.low_health_alarm(), !ostrin);
         run(40);
         EXPECT_TRUE(player.low_health_alarm());
@@ -418,51 +420,51 @@ TEST_F(AudioPlayer, TheThirdEditionPutsItsAlarmAsideForACry) {
 }
 
 TEST_F(AudioPlayer, TheSwapSoundPausesTheMusicOfTheThirdEdition) {
-    player.play_record(gen1_record(SONG, 8), "music", gen1);
+    player.play(as(SoundKind::MUSIC, gen1_sound(SONG, 8), gen1));
     run(1);
-    player.play_gen1_forget_swap(gen1_record(174), gen1);
+    player.play_gen1_forget_swap(as(SoundKind::EFFECT, gen1_sound(174), gen1));
     SoundWatch watch;
     EXPECT_TRUE(player.still_waiting(watch));
     run(30);
     EXPECT_FALSE(player.effect_playing());
-    EXPECT_TRUE(player.play_record(gen1_record(SONG, 8), "music", gen1).continued);
+    EXPECT_TRUE(player.play(as(SoundKind::MUSIC, gen1_sound(SONG, 8), gen1)).continued);
 
-    player.play_record(gen1_record(SHORT_SONG, 8), "music", gen1);
+    player.play(as(SoundKind::MUSIC, gen1_sound(SHORT_SONG, 8), gen1));
     run(1);
-    player.play_gen1_forget_swap(gen1_record(174), gen1);
+    player.play_gen1_forget_swap(as(SoundKind::EFFECT, gen1_sound(174), gen1));
     EXPECT_EQ(length_of_music(), 8 + 17) << "it waits for the sound and then goes on";
-    player.play_gen1_forget_swap(gen1_record(174), gen1_first);
+    player.play_gen1_forget_swap(as(SoundKind::EFFECT, gen1_sound(174), gen1_first));
     EXPECT_EQ(length_of_effect(), 17);
 
-    player.play_gen1_forget_swap(gen1_record(174), gen1);
-    player.play_record(gen1_record(SONG, 2), "music", gen1);
+    player.play_gen1_forget_swap(as(SoundKind::EFFECT, gen1_sound(174), gen1));
+    player.play(as(SoundKind::MUSIC, gen1_sound(SONG, 2), gen1));
     run(20);
     watch = {};
     EXPECT_TRUE(player.still_waiting(watch, true)) << "new music neither waits nor loses its bank";
-    EXPECT_TRUE(player.play_record(gen1_record(140), "sound", gen1).ready);
+    EXPECT_TRUE(player.play(as(SoundKind::EFFECT, gen1_sound(140), gen1)).ready);
 }
 
 TEST_F(AudioPlayer, SidesAndSilenceAreAsAskedFor) {
     options.stereo = true;
     player.service(0.016);
-    for (const char* kind : {"cry", "stereo_sfx"}) {
-        player.play_record(door, kind, cartridge, false, 0xF0);
+    for (const SoundKind kind : {SoundKind::CRY, SoundKind::STEREO_EFFECT}) {
+        Sound left = as(kind, door, cartridge);
+        left.track_mask = 0xF0;
+        player.play(left);
         run(1);
-        EXPECT_EQ(int_of(player.audio_status(), "sound_output"), 0x10) << kind;
-        player.play_record(door, "cry", cartridge);
+        EXPECT_EQ(int_of(player.audio_status(), "sound_output"), 0x10) << static_cast<int>(kind);
+        player.play(as(SoundKind::CRY, door, cartridge));
         run(1);
         EXPECT_EQ(int_of(player.audio_status(), "sound_output"), 0x11);
     }
-    const std::pair<Record, SharedSoundAssets> songs[] = {{music, cartridge},
-                                                          {gen1_record(SONG), gen1}};
-    for (const auto& [song, assets] : songs) {
+    for (const Sound& song :
+         {as(SoundKind::MUSIC, music, cartridge), as(SoundKind::MUSIC, gen1_sound(SONG), gen1)}) {
         const std::function<void()> ends[] = {
             [this] { player.stop_all(); },
             [this] { EXPECT_TRUE(player.fade_out()); },
-            [this] { EXPECT_TRUE(player.play_record({}, "music_fadeout", nullptr).played); },
         };
         for (const auto& end : ends) {
-            EXPECT_TRUE(player.play_record(song, "music", assets).ready);
+            EXPECT_TRUE(player.play(song).ready);
             run(1);
             end();
             EXPECT_FALSE(player.music_playing());
@@ -471,10 +473,10 @@ TEST_F(AudioPlayer, SidesAndSilenceAreAsAskedFor) {
 }
 
 TEST_F(AudioPlayer, ALowVolumeIsHeardInBothGenerations) {
-    const auto loudest = [this](const Record& song, const SharedSoundAssets& assets, bool low) {
+    const auto loudest = [this](const Sound& song, const SharedSoundAssets& assets, bool low) {
         FakeDevice own;
         Gen2AudioPlayer fresh(options, log, std::make_unique<FakeStream>(own));
-        fresh.play_record(song, "music", assets);
+        fresh.play(as(SoundKind::MUSIC, song, assets));
         fresh.hold_low_volume(true);
         fresh.hold_low_volume(low);
         fresh.service(0.016);
@@ -485,14 +487,14 @@ TEST_F(AudioPlayer, ALowVolumeIsHeardInBothGenerations) {
         return peak;
     };
     EXPECT_NEAR(loudest(music, cartridge, true) / loudest(music, cartridge, false), 3 / 7.0, 0.01);
-    EXPECT_NEAR(loudest(gen1_record(SONG), gen1, true) / loudest(gen1_record(SONG), gen1, false),
+    EXPECT_NEAR(loudest(gen1_sound(SONG), gen1, true) / loudest(gen1_sound(SONG), gen1, false),
                 3 / 7.0, 0.01);
 }
 
 TEST_F(AudioPlayer, SettingsCountAtOnce) {
     options.music_volume = 10;
     options.sfx_volume = 0;
-    player.play_record(music, "music", cartridge);
+    player.play(as(SoundKind::MUSIC, music, cartridge));
     player.set_volume_scale(0.5);
     EXPECT_EQ(real_of(player.audio_status(), "music_gain"), 0.5);
     EXPECT_EQ(real_of(player.audio_status(), "sfx_gain"), 0.0);
@@ -540,14 +542,14 @@ TEST_F(AudioPlayer, PlaysTheSoundsOfTexts) {
 
 TEST_F(AudioPlayer, TheDeskTurnsToTheLatestPlayer) {
     SoundDesk desk(options, log, [this] { return std::make_unique<FakeStream>(device); });
-    desk.play_record(music, "music", cartridge);
+    desk.play(as(SoundKind::MUSIC, music, cartridge));
     desk.tick(0.016);
     EXPECT_EQ(desk.current().timeline_updates(), 3);
     {
         const std::unique_ptr<SoundPort> inner = desk.new_player();
         EXPECT_FALSE(desk.music_playing());
         const std::unique_ptr<SoundPort> innermost = inner->new_player();
-        innermost->play_record(door, "sound", cartridge);
+        innermost->play(as(SoundKind::EFFECT, door, cartridge));
         EXPECT_TRUE(desk.effect_playing());
         desk.advance_driver_frame();
     }

@@ -60,7 +60,7 @@ protected:
     }
 
     void play(int channel, const Bytes& program) {
-        const SoundRecord record = bank.add(1, {{channel, program}});
+        const Sound record = bank.add(1, {{channel, program}});
         open();
         ASSERT_TRUE(engine.play_music(record));
     }
@@ -318,8 +318,7 @@ TEST_F(Gen2Sound, SlidesAndVibratoBendANote) {
 }
 
 TEST_F(Gen2Sound, ADownwardSlideMovesByWholeSteps) {
-    const SoundRecord record =
-        bank.add(1, {{MUSIC_1, {0xD8, 1, 0xA1, 0xD2, 0xE0, 0, 0x31, 0x1F, 0xFF}}});
+    const Sound record = bank.add(1, {{MUSIC_1, {0xD8, 1, 0xA1, 0xD2, 0xE0, 0, 0x31, 0x1F, 0xFF}}});
     open();
     engine.play_music(record);
     run(14);
@@ -333,9 +332,9 @@ TEST_F(Gen2Sound, ADownwardSlideMovesByWholeSteps) {
 
 TEST_F(Gen2Sound, DrumsRunAsOneStreamThatEffectsTakeOver) {
     const Bytes drums = {0xD8, 12, 0xE3, 0, 0x10, 0x00, 0x20, 0xFF};
-    const SoundRecord music = bank.add(1, {{MUSIC_2, {0xD8, 12, 0xA1, 0x1F}}, {MUSIC_4, drums}});
-    const SoundRecord effect = bank.add(2, {{EFFECT_4, {0xD8, 12, 0xDF, 0xF0, 0, 0x20, 0xFF}}});
-    const SoundRecord hiss = bank.add(3, {{EFFECT_4, {0x00, 0xF1, 0x77, 0xFF}}});
+    const Sound music = bank.add(1, {{MUSIC_2, {0xD8, 12, 0xA1, 0x1F}}, {MUSIC_4, drums}});
+    const Sound effect = bank.add(2, {{EFFECT_4, {0xD8, 12, 0xDF, 0xF0, 0, 0x20, 0xFF}}});
+    const Sound hiss = bank.add(3, {{EFFECT_4, {0x00, 0xF1, 0x77, 0xFF}}});
     open();
     engine.play_music(music);
     run(30);
@@ -362,9 +361,9 @@ TEST_F(Gen2Sound, DrumsRunAsOneStreamThatEffectsTakeOver) {
 
 TEST_F(Gen2Sound, EffectsGiveWayByNumberAndEndEachOther) {
     const Bytes note = {0x20, 0xF1, 0x00, 0x05, 0xFF};
-    const SoundRecord door = bank.add(25, {{EFFECT_1, note}});
-    const SoundRecord later = bank.add(40, {{EFFECT_2, note}});
-    const SoundRecord urgent = bank.add(8, {{EFFECT_4, {0x20, 0xF1, 0x00, 0xFF}}});
+    const Sound door = bank.add(25, {{EFFECT_1, note}});
+    const Sound later = bank.add(40, {{EFFECT_2, note}});
+    const Sound urgent = bank.add(8, {{EFFECT_4, {0x20, 0xF1, 0x00, 0xFF}}});
     open();
     EXPECT_TRUE(engine.play_sfx_gated(door));
     EXPECT_FALSE(engine.play_sfx_gated(later));
@@ -377,7 +376,7 @@ TEST_F(Gen2Sound, EffectsGiveWayByNumberAndEndEachOther) {
     EXPECT_FALSE(engine.channels[EFFECT_1].channel_on);
     EXPECT_TRUE(engine.play_sfx_gated(later, true)) << "after a wait anything starts";
 
-    SoundRecord missing = later;
+    Sound missing = later;
     missing.bank = 5;
     EXPECT_FALSE(engine.play_sfx(missing));
     EXPECT_TRUE(engine.channels[EFFECT_2].channel_on) << "a refused request changes nothing";
@@ -398,7 +397,7 @@ TEST_F(Gen2Sound, AnEndedEffectIsSilencedVoiceByVoice) {
     for (int voice = 0; voice < 4; ++voice) {
         SCOPED_TRACE(voice);
         const Case& c = cases[voice];
-        const SoundRecord effect = bank.add(1, {{EFFECT_1 + voice, c.program}});
+        const Sound effect = bank.add(1, {{EFFECT_1 + voice, c.program}});
         open();
         engine.init_sound();
         engine.play_sfx(effect);
@@ -415,10 +414,10 @@ TEST_F(Gen2Sound, AnEndedEffectIsSilencedVoiceByVoice) {
 
 TEST_F(Gen2Sound, InitialisingForgetsEverything) {
     const Bytes loud = {0xE5, 0x55, 0xEC, 0x20, 0xF1, 0x00, 0x05, 0xFF};
-    SoundRecord effect = bank.add(9, {{EFFECT_1, loud}});
+    Sound effect = bank.add(9, {{EFFECT_1, loud}});
     effect.cry_pitch = 5;
     effect.cry_length = 512;
-    const SoundRecord music = bank.add(1, {{MUSIC_2, {0xD8, 1, 0xA1, 0xD3, 0x1F, 0xFF}}});
+    const Sound music = bank.add(1, {{MUSIC_2, {0xD8, 1, 0xA1, 0xD3, 0x1F, 0xFF}}});
     open();
     engine.play_sfx_gated(effect);
     run(1);
@@ -454,9 +453,9 @@ TEST_F(Gen2Sound, InitialisingForgetsEverything) {
 
 TEST_F(Gen2Sound, ACryIsBentStretchedAndHeardAlone) {
     const Bytes note = {0x0F, 0xF1, 0x00, 0x05, 0x00, 0xF1, 0x00, 0x05, 0xFF};
-    SoundRecord cry =
+    Sound cry =
         bank.add(3, {{EFFECT_1, note}, {EFFECT_4, {0x0F, 0xF1, 0x90, 0x00, 0xF1, 0x90, 0xFF}}});
-    const SoundRecord music = bank.add(1, {{MUSIC_2, {0xD8, 12, 0xA1, 0xD3, 0x1F, 0x1F, 0xFF}}});
+    const Sound music = bank.add(1, {{MUSIC_2, {0xD8, 12, 0xA1, 0xD3, 0x1F, 0x1F, 0xFF}}});
     cry.cry_pitch = 0xFF80;
     cry.cry_length = 160;
     open();
@@ -493,9 +492,9 @@ TEST_F(Gen2Sound, ACryIsBentStretchedAndHeardAlone) {
 }
 
 TEST_F(Gen2Sound, AnEffectTakesItsVoiceFromTheMusic) {
-    const SoundRecord music =
+    const Sound music =
         bank.add(1, {{MUSIC_1, {0xD8, 1, 0xA1, 0xD3, 0x11, 0x21, 0x31, 0x41, 0xFF}}});
-    const SoundRecord effect = bank.add(2, {{EFFECT_1, {0x01, 0xF1, 0x00, 0x05, 0xFF}}});
+    const Sound effect = bank.add(2, {{EFFECT_1, {0x01, 0xF1, 0x00, 0x05, 0xFF}}});
     open();
     engine.music_gain = 0.5;
     engine.play_music(music);
@@ -512,8 +511,8 @@ TEST_F(Gen2Sound, AnEffectTakesItsVoiceFromTheMusic) {
 
 TEST_F(Gen2Sound, StereoIsAMatterOfTheSetting) {
     const Bytes panned = {0xD8, 1, 0xA1, 0xEF, 0xF0, 0x10, 0xE4, 0x0F, 0x10, 0x1F, 0xFF};
-    const SoundRecord music = bank.add(1, {{MUSIC_1, panned}});
-    const SoundRecord effect = bank.add(2, {{EFFECT_2, {0x20, 0xF1, 0x00, 0x05, 0xFF}}});
+    const Sound music = bank.add(1, {{MUSIC_1, panned}});
+    const Sound effect = bank.add(2, {{EFFECT_2, {0x20, 0xF1, 0x00, 0x05, 0xFF}}});
     open();
     for (const bool stereo : {false, true}) {
         engine.init_sound();
@@ -532,8 +531,8 @@ TEST_F(Gen2Sound, StereoIsAMatterOfTheSetting) {
 }
 
 TEST_F(Gen2Sound, AFadeEndsInTheNextMusic) {
-    const SoundRecord first = bank.add(1, {{MUSIC_1, {0xD8, 12, 0xA1, 0x1F, 0x1F, 0xFF}}});
-    const SoundRecord next = bank.add(2, {{MUSIC_1, {0xD8, 12, 0xA1, 0xD3, 0x1F, 0xFF}}});
+    const Sound first = bank.add(1, {{MUSIC_1, {0xD8, 12, 0xA1, 0x1F, 0x1F, 0xFF}}});
+    const Sound next = bank.add(2, {{MUSIC_1, {0xD8, 12, 0xA1, 0xD3, 0x1F, 0xFF}}});
     open();
     engine.play_music(first);
     engine.start_fade(64, next);
@@ -582,7 +581,7 @@ TEST_F(Gen2Sound, MusicKeepsReadingItsOwnCartridge) {
     play(MUSIC_1, {0xD8, 1, 0xA1, 0xD3, 0x10, 0x10, 0x10, 0xFF});
     run(1);
     bank = TestBank(); // another cartridge, same bank number, other programs
-    const SoundRecord effect = bank.add(2, {{EFFECT_2, {0x20, 0xF1, 0x00, 0x05, 0xFF}}});
+    const Sound effect = bank.add(2, {{EFFECT_2, {0x20, 0xF1, 0x00, 0x05, 0xFF}}});
     open();
     engine.play_sfx(effect);
     run(2);

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/audio/sound_record.h"
 #include "game/audio/vell_apu.h"
+#include "game/core/sound.h"
 #include "game/core/sound_assets.h"
 
 namespace tavrel {
@@ -38,8 +38,8 @@ public:
     }
 
     /// A sound of the second generation.
-    SoundRecord add(int index, const std::vector<TestChannel>& channels) {
-        SoundRecord record;
+    Sound add(int index, const std::vector<TestChannel>& channels) {
+        Sound record;
         record.index = index;
         record.bank = bank_;
         record.address = next_header_;

@@ -12,33 +12,30 @@ namespace {
 
 TEST(AudioRender, RendersOneSoundOfEitherGeneration) {
     TestBank bank;
-    const SoundRecord sound = bank.add(3, {{4, {0x0F, 0xF1, 0x00, 0x05, 0xFF}}});
-    const Record record = {{"index", 3}, {"bank", sound.bank}, {"address", sound.address}};
+    Sound sound = bank.add(3, {{4, {0x0F, 0xF1, 0x00, 0x05, 0xFF}}});
     SoundAssets assets;
     assets.banks = {bank.finished()};
-    const auto shared = std::make_shared<SoundAssets>(assets);
+    sound.assets = std::make_shared<SoundAssets>(assets);
 
-    const RenderedSound effect =
-        VellAudioRender::render(record, "sfx", shared, 60, {.trace = true});
+    const RenderedSound effect = VellAudioRender::render(sound, 60, {.trace = true});
     ASSERT_TRUE(effect);
     EXPECT_EQ(effect.frames, 60);
     EXPECT_EQ(effect.pcm.size(), 65760U);
     EXPECT_THAT(effect.trace, testing::StartsWith("0 FF24 00\n"));
-    EXPECT_EQ(VellAudioRender::render(record, "sfx", shared, 0).pcm.size(), 1096U);
-    EXPECT_EQ(VellAudioRender::render({}, "sfx", shared, 1).reason, "audio_data_unavailable");
-    EXPECT_EQ(VellAudioRender::render(record, "sfx", nullptr, 1).reason, "audio_record_unplayable");
+    EXPECT_EQ(VellAudioRender::render(sound, 0).pcm.size(), 1096U);
+    EXPECT_EQ(VellAudioRender::render({}, 1).reason, "audio_data_unavailable");
+    sound.assets = nullptr;
+    EXPECT_EQ(VellAudioRender::render(sound, 1).reason, "audio_record_unplayable");
 
     TestBank old(2);
     old.add_gen1(140, {{4, {0x2F, 0xF1, 0x00, 0x05, 0xFF}}});
     SoundAssets gen1 = {.cartridge = "old", .generation = 1};
     gen1.banks = {old.finished()};
-    const auto old_shared = std::make_shared<SoundAssets>(gen1);
-    const RenderedSound old_effect =
-        VellAudioRender::render({{"sound_id", 140}}, "sfx", old_shared, 5);
+    Sound old_sound{.sound_id = 140, .assets = std::make_shared<SoundAssets>(gen1)};
+    const RenderedSound old_effect = VellAudioRender::render(old_sound, 5);
     EXPECT_GT(*std::max_element(old_effect.pcm.begin(), old_effect.pcm.end()), 1000);
-    EXPECT_EQ(
-        VellAudioRender::render({{"sound_id", 140}, {"bank", 31}}, "sfx", old_shared, 5).reason,
-        "audio_record_unplayable");
+    old_sound.bank = 31;
+    EXPECT_EQ(VellAudioRender::render(old_sound, 5).reason, "audio_record_unplayable");
 }
 
 TEST(AudioRender, WritesAWaveFile) {

@@ -132,7 +132,7 @@ TEST(GameData, SurvivesACacheOfNonsense) {
                 game->maps().world_script_at(number, number);
                 game->gen3_field().world_metatile(number, number, number);
                 game->encounters().world_encounter("grass", number, number);
-                game->sounds().species_cry(number);
+                game->sounds().cry(number);
                 game->animations().battle_anim_object(number);
                 game->sprites().overworld_sprite(number);
                 game->pictures().pic_animation(number);

@@ -99,7 +99,7 @@ TEST(ImportedGame, AnswersEveryQuestion) {
         ASK(trainers().trainer_class(1).name),
         COLOURS(trainers().trainer_class(1).palette),
         ASK(trainers().trainer_class(1).attributes.base_reward),
-        ASK(trainers().trainer_encounter_music(1)),
+        ASK(trainers().trainer_encounter_music(1).address),
         ASK(trainers().battle_tower_mon(9, 20)),
 
         ASK(pictures().species_pic(1)),
@@ -153,7 +153,7 @@ TEST(ImportedGame, AnswersEveryQuestion) {
         ASK(encounters().asleep_treemons(0)),
         ASK(encounters().bug_contest_mons()),
         ASK(encounters().bug_contestants()),
-        ASK(sounds().species_cry(1)),
+        ASK(sounds().cry(1).address),
         ASK_OF(sounds().audio_assets(), wave_samples),
         ASK_OF(sounds().audio_assets(), drumkits_address),
 

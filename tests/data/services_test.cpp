@@ -127,14 +127,14 @@ TEST(SoundData, PlaysTheSecondGenerationsRecords) {
                 "mon_cries": [{"index": 0, "pitch": -5, "length": 100}, {"index": 9}],
                 "wave_samples": {"bytes": [4]}, "drumkits": {"address": 20000, "bytes": [5, 6]}})"))
                               .build();
-    EXPECT_EQ(int_of(game->sounds().world_audio("music", 1), "address"), 7);
-    EXPECT_TRUE(game->sounds().world_audio("music", 2).empty());
-    EXPECT_EQ(int_of(game->sounds().world_audio_pointer("music", 58, 7), "index"), 1);
-    const Record cry = game->sounds().species_cry(1);
-    EXPECT_EQ(int_of(cry, "address"), 9);
-    EXPECT_EQ(int_of(cry, "cry_pitch"), -5);
-    EXPECT_TRUE(game->sounds().species_cry(2).empty()) << "no such cry";
-    EXPECT_TRUE(game->sounds().species_cry(3).empty());
+    EXPECT_EQ(game->sounds().music(1).address, 7);
+    EXPECT_FALSE(game->sounds().music(2));
+    EXPECT_EQ(game->sounds().music_at(58, 7).index, 1);
+    const Sound cry = game->sounds().cry(1);
+    EXPECT_EQ(cry.address, 9);
+    EXPECT_EQ(cry.cry_pitch, 0xFFFB) << "-5";
+    EXPECT_FALSE(game->sounds().cry(2)) << "no such cry";
+    EXPECT_FALSE(game->sounds().cry(3));
 
     const auto assets = game->sounds().audio_assets();
     EXPECT_EQ(assets, game->sounds().audio_assets());
@@ -155,19 +155,18 @@ TEST(SoundData, FindsSoundsThatPlayTheSameRole) {
                 "alternate_music": {"rival": {"bank": 8, "id": 240, "pointers": [[1, 2]],
                                               "fade_frames": 4}}})"))
                               .build();
-    EXPECT_EQ(int_of(game->sounds().world_audio("music", 1), "sound_id"), 195) << "the title";
-    EXPECT_EQ(game->sounds().world_audio("music", 0),
-              parsed(R"({"index": 0, "bank": -1, "sound_id": 255})").as_object());
-    EXPECT_EQ(int_of(game->sounds().world_audio("sfx", 14), "sound_id"), 154) << "the PC goes off";
-    EXPECT_TRUE(game->sounds().world_audio("sfx", 3).empty());
-    EXPECT_TRUE(game->sounds().gen1_sound(8, 154).empty());
-    EXPECT_EQ(int_of(game->sounds().gen1_sound(-1, 154), "bank"), -1);
-    EXPECT_TRUE(game->sounds().gen1_sound(-1, 0).empty());
-    EXPECT_EQ(int_of(game->sounds().species_cry(1), "sound_id"), 35);
+    EXPECT_EQ(game->sounds().music(1).sound_id, 195) << "the title";
+    EXPECT_EQ(game->sounds().music(0).sound_id, 255) << "silence";
+    EXPECT_EQ(game->sounds().effect(14).sound_id, 154) << "the PC goes off";
+    EXPECT_FALSE(game->sounds().effect(3));
+    EXPECT_FALSE(game->sounds().gen1_sound(8, 154));
+    EXPECT_EQ(game->sounds().gen1_sound(-1, 154).bank, -1);
+    EXPECT_FALSE(game->sounds().gen1_sound(-1, 0));
+    EXPECT_EQ(game->sounds().cry(1).sound_id, 35);
     EXPECT_EQ(game->sounds().gen1_zumbrel_cry(0).size(), 2u);
-    EXPECT_EQ(list_of(game->sounds().gen1_vell_flute(), "channels").size(), 3u);
-    EXPECT_EQ(int_of(game->sounds().gen1_alternate_music("rival"), "fade_frames"), 4);
-    EXPECT_TRUE(game->sounds().gen1_alternate_music("none").empty());
+    EXPECT_EQ(game->sounds().gen1_vell_flute().channels.size(), 3u);
+    EXPECT_EQ(game->sounds().gen1_alternate_music("rival").fade_frames, 4);
+    EXPECT_FALSE(game->sounds().gen1_alternate_music("none"));
 
     const auto assets = game->sounds().audio_assets();
     EXPECT_TRUE(assets->ostrin);

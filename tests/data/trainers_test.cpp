@@ -28,8 +28,8 @@ TEST(TrainerData, HandsOutParties) {
     EXPECT_EQ(game->trainers().trainer_class(2).number, 0);
     EXPECT_EQ(game->trainers().trainer_class(1).dvs, 39321);
     EXPECT_EQ(game->trainers().trainer_class(2).dvs, 65535);
-    EXPECT_EQ(int_of(game->trainers().trainer_encounter_music(1), "address"), 5);
-    EXPECT_TRUE(game->trainers().trainer_encounter_music(2).empty());
+    EXPECT_EQ(game->trainers().trainer_encounter_music(1).address, 5);
+    EXPECT_FALSE(game->trainers().trainer_encounter_music(2));
     EXPECT_EQ(game->trainers().trainer_class(1).palette,
               (Palette{WHITE, VellPalette::from_packed(1), VellPalette::from_packed(2), BLACK}));
     EXPECT_EQ(game->trainers().trainer_class(2).palette, (Palette{WHITE, WHITE, BLACK, BLACK}));
@@ -48,7 +48,7 @@ TEST(TrainerData, FollowsTheOtherGenerations) {
     const TestGame first = TestGameBuilder("tarsel").trainer(1, old).build();
     EXPECT_EQ(first->trainers().trainer_class(1).palette, VellPalette::monochrome());
     EXPECT_EQ(first->trainers().trainer_class(1).dvs, 39048);
-    EXPECT_TRUE(first->trainers().trainer_encounter_music(1).empty());
+    EXPECT_FALSE(first->trainers().trainer_encounter_music(1));
     EXPECT_EQ(
         first->trainers().trainer_party(1)->special_moves,
         (std::vector<SpecialMove>{{1, 3, 7, SpecialMove::ALWAYS, {}}, {6, 3, 0, 0, {{153, 72}}}}));

@@ -38,7 +38,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     assets.drumkits_address = START;
     assets.ostrin = !input.empty() && input[0] % 2 != 0;
     const auto shared = std::make_shared<const SoundAssets>(assets);
-    SoundRecord sound;
+    Sound sound;
     sound.index = 1;
     sound.bank = BANK;
     sound.address = START;

@@ -161,7 +161,7 @@ TEST(WorldServiceImport, ReadsBackWhatTheCountryTells) {
         const WorldServiceCounts counts = game->services().world_service_counts();
         EXPECT_EQ(counts.music, third ? 103 : 93);
         EXPECT_EQ(counts.sfx, third ? 207 : 188);
-        EXPECT_EQ(int_of(game->sounds().species_cry(1), "cry_pitch"), 128);
+        EXPECT_EQ(game->sounds().cry(1).cry_pitch, 128);
 
         // Sounds of one bank share its bytes, and drums sound to their end.
         const auto assets = game->sounds().audio_assets();

@@ -137,13 +137,13 @@ TEST(CountrySounds, AllArePlayable) {
         }
         return highest;
     };
-    for (const auto& [name, record] : sounds.music) {
+    for (const auto& [name, song] : sounds.music) {
         SCOPED_TRACE(name);
         VellApu apu;
         Gen2SoundEngine engine(apu, &log);
         engine.set_assets(sounds.assets);
         engine.init_sound();
-        ASSERT_TRUE(engine.play_music(SoundRecord::of(record)));
+        ASSERT_TRUE(engine.play_music(song));
         const int loudest = peak(engine, apu, 300);
         EXPECT_GT(loudest, 10000);
         EXPECT_LT(loudest, 32768) << "it would clip";
@@ -157,13 +157,13 @@ TEST(CountrySounds, AllArePlayable) {
         }
     }
     for (const auto* kind : {&sounds.effects, &sounds.cries}) {
-        for (const auto& [name, record] : *kind) {
+        for (const auto& [name, stored] : *kind) {
             SCOPED_TRACE(name);
             VellApu apu;
             Gen2SoundEngine engine(apu, &log);
             engine.set_assets(sounds.assets);
             engine.init_sound();
-            SoundRecord sound = SoundRecord::of(record);
+            Sound sound = stored;
             sound.cry_length = 256;
             ASSERT_TRUE(kind == &sounds.cries ? engine.play_cry(sound) : engine.play_sfx(sound));
             EXPECT_GT(peak(engine, apu, 60), 2000);

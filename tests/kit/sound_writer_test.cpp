@@ -30,20 +30,22 @@ TEST(SoundWriter, TheCartridgePlaysWhatWasComposed) {
         ASSERT_TRUE(cartridge.ok) << cartridge.message;
         const RomFile rom = RomFile::from_bytes(cartridge.dump, id);
 
-        const auto check = [&](const char* kind, int table, int number, const Record& composed) {
+        const auto check = [&](int table, int number, const Sound& composed) {
             const BankedAddress at = rom.far_pointer(table + 3 * number);
-            const Record stored = {{"index", number}, {"bank", at.bank}, {"address", at.address}};
-            const RenderedSound heard =
-                VellAudioRender::render(stored, kind, assets_of(rom, at.bank), 120);
+            Sound stored = composed;
+            stored.index = number;
+            stored.bank = at.bank;
+            stored.address = at.address;
+            stored.assets = assets_of(rom, at.bank);
+            const RenderedSound heard = VellAudioRender::render(stored, 120);
             ASSERT_TRUE(heard);
-            EXPECT_EQ(heard.pcm, VellAudioRender::render(composed, kind, loose.assets, 120).pcm)
-                << kind << " " << number;
+            EXPECT_EQ(heard.pcm, VellAudioRender::render(composed, 120).pcm) << number;
         };
-        check("music", kit.layout.music_pointers, 8, loose.music.at("battle"));
-        check("music", kit.layout.music_pointers, 50, loose.music.at("home_town"));
-        check("sfx", kit.layout.sfx_pointers, 0, loose.effects.at("key_item"));
-        check("sfx", kit.layout.sfx_pointers, 31, loose.effects.at("door"));
-        check("cry", kit.layout.cry_pointers, 7, loose.cries.at("growl"));
+        check(kit.layout.music_pointers, 8, loose.music.at("battle"));
+        check(kit.layout.music_pointers, 50, loose.music.at("home_town"));
+        check(kit.layout.sfx_pointers, 0, loose.effects.at("key_item"));
+        check(kit.layout.sfx_pointers, 31, loose.effects.at("door"));
+        check(kit.layout.cry_pointers, 7, loose.cries.at("growl"));
     }
 }
 

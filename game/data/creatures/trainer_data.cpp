@@ -118,14 +118,14 @@ const TrainerParty* TrainerData::trainer_party(int number, int index) const {
     return index >= 0 && index < static_cast<int>(parties.size()) ? &parties[index] : nullptr;
 }
 
-Record TrainerData::trainer_encounter_music(int number) const {
+Sound TrainerData::trainer_encounter_music(int number) const {
     const int track = trainer_class(number).encounter_music;
     if (track <= 0 || data_.generation() == RomRegistry::GEN3) {
         return {};
     }
     return data_.generation() == RomRegistry::GEN1
                ? data_.sounds().gen1_sound(Gen1Layout::MEET_TRAINER_MUSIC_BANK, track)
-               : data_.sounds().world_audio("music", track);
+               : data_.sounds().music(track);
 }
 
 bool TrainerData::has_battle_tower() const {

@@ -7,6 +7,7 @@
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
+#include "game/core/sound.h"
 #include "game/data/game_topic.h"
 #include "game/data/row_table.h"
 
@@ -91,8 +92,8 @@ public:
     /// Null for a trainer that does not exist.
     const TrainerParty* trainer_party(int number, int index = 0) const;
 
-    /// The sound record of the music that announces the trainer.
-    Record trainer_encounter_music(int number) const;
+    /// The music that announces the trainer.
+    Sound trainer_encounter_music(int number) const;
 
     // The battle tower of the third second-generation edition.
 

@@ -1,6 +1,8 @@
 #include "game/data/world/sound_data.h"
 
-#include "game/core/sound_assets.h"
+#include <algorithm>
+#include <utility>
+
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
@@ -13,6 +15,7 @@ namespace {
 
 constexpr int STOP_ALL_MUSIC = 255, SFX_CAUGHT_MON = 154;
 constexpr int CRY_CHANNELS = 3, FLUTE_CHANNELS = 3;
+constexpr int WORD = 0xFFFF;
 
 SoundBank bank_of(const Record& row, ByteView bytes) {
     SoundBank bank;
@@ -24,86 +27,100 @@ SoundBank bank_of(const Record& row, ByteView bytes) {
     return bank;
 }
 
-Record stop_record(int bank) {
-    return {{"index", 0}, {"bank", bank}, {"sound_id", STOP_ALL_MUSIC}};
+Sound found_in(const std::vector<Sound>& list, int index) {
+    return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : Sound();
 }
 
 } // namespace
 
-Record SoundData::world_audio(std::string_view kind, int index) const {
-    if (data_.generation() != RomRegistry::GEN1) {
-        return record_at(list_of(tables().record(Section::AUDIO), kind), index);
+const SoundData::Lists& SoundData::lists() const {
+    if (lists_) {
+        return *lists_;
     }
-    if (kind != "music") {
-        const int id = Gen1Layout::sfx_role(index);
-        return id < 0 ? Record{} : gen1_sound(-1, id);
+    const auto sounds = [this](const char* list, SoundKind kind) {
+        std::vector<Sound> sounds;
+        for (const Value& row : list_of(tables().record(Section::AUDIO), list)) {
+            sounds.push_back(Sound::of(as_record(row), kind, audio_assets()));
+        }
+        return sounds;
+    };
+    return lists_.emplace(Lists{sounds("music", SoundKind::MUSIC), sounds("sfx", SoundKind::EFFECT),
+                                sounds("cries", SoundKind::CRY)});
+}
+
+Sound SoundData::music(int index) const {
+    if (data_.generation() != RomRegistry::GEN1) {
+        return found_in(lists().music, index);
     }
     if (index == 0) {
-        return stop_record(-1);
+        return gen1_silence(-1);
     }
     const auto song = Gen1Layout::music_role(index);
-    return song ? gen1_sound(song->bank, song->id) : Record{};
+    return song ? gen1_sound(song->bank, song->id) : Sound();
 }
 
-Record SoundData::world_audio_pointer(std::string_view kind, int bank, int address) const {
-    for (const Value& entry : list_of(tables().record(Section::AUDIO), kind)) {
-        const Record& row = as_record(entry);
-        if (int_of(row, "bank", -1) == bank && int_of(row, "address", -1) == address) {
-            return row;
-        }
+Sound SoundData::effect(int index) const {
+    return data_.generation() == RomRegistry::GEN1 ? gen1_sound(-1, Gen1Layout::sfx_role(index))
+                                                   : found_in(lists().effects, index);
+}
+
+Sound SoundData::cry(int species) const {
+    const Record& row =
+        record_at(list_of(tables().record(Section::AUDIO), "mon_cries"), std::int64_t{species} - 1);
+    const int index = small_int_of(row, "index");
+    Sound sound;
+    if (row.empty()) {
+        return sound;
     }
-    return {};
+    if (data_.generation() != RomRegistry::GEN1) {
+        sound = found_in(lists().cries, index);
+    } else if (index >= 0 && index < Gen1Layout::AUDIO_CRY_COUNT) {
+        sound = gen1_sound(-1, Gen1Layout::AUDIO_CRY_FIRST_ID + index * CRY_CHANNELS);
+        sound.kind = SoundKind::CRY;
+    }
+    sound.cry_pitch = small_int_of(row, "pitch") & WORD;
+    sound.cry_length = small_int_of(row, "length") & WORD;
+    return sound;
 }
 
-Record SoundData::gen1_sound(int bank, int id) const {
+Sound SoundData::music_at(int bank, int address) const {
+    const std::vector<Sound>& music = lists().music;
+    const auto found = std::ranges::find_if(
+        music, [&](const Sound& sound) { return sound.bank == bank && sound.address == address; });
+    return found == music.end() ? Sound() : *found;
+}
+
+Sound SoundData::gen1_silence(int bank) const {
+    Sound silence;
+    silence.kind = SoundKind::MUSIC;
+    silence.index = 0;
+    silence.bank = bank;
+    silence.sound_id = STOP_ALL_MUSIC;
+    silence.assets = audio_assets();
+    return silence;
+}
+
+Sound SoundData::gen1_sound(int bank, int id) const {
     if (id <= 0) {
         return {};
     }
     if (id == STOP_ALL_MUSIC) {
-        return stop_record(bank);
+        return gen1_silence(bank);
     }
-    for (const char* kind : {"music", "sfx"}) {
-        for (const Value& entry : list_of(tables().record(Section::AUDIO), kind)) {
-            const Record& row = as_record(entry);
-            if (int_of(row, "index", -1) == id && (bank < 0 || int_of(row, "bank", -1) == bank)) {
-                Record sound = row;
-                sound["sound_id"] = id;
-                sound["bank"] = bank;
-                return sound;
+    for (const auto* list : {&lists().music, &lists().effects}) {
+        for (const Sound& sound : *list) {
+            if (sound.index == id && (bank < 0 || sound.bank == bank)) {
+                Sound found = sound;
+                found.sound_id = id;
+                found.bank = bank;
+                return found;
             }
         }
     }
     return {};
 }
 
-std::optional<MonCry> SoundData::mon_cry(int species) const {
-    const Record& row =
-        record_at(list_of(tables().record(Section::AUDIO), "mon_cries"), std::int64_t{species} - 1);
-    return row.empty()
-               ? std::nullopt
-               : std::optional(MonCry{small_int_of(row, "index"), small_int_of(row, "pitch"),
-                                      small_int_of(row, "length")});
-}
-
-Record SoundData::species_cry(int species) const {
-    const auto cry = mon_cry(species);
-    if (!cry) {
-        return {};
-    }
-    Record sound;
-    if (data_.generation() != RomRegistry::GEN1) {
-        sound = world_audio("cries", cry->index);
-    } else if (cry->index >= 0 && cry->index < Gen1Layout::AUDIO_CRY_COUNT) {
-        sound = gen1_sound(-1, Gen1Layout::AUDIO_CRY_FIRST_ID + cry->index * CRY_CHANNELS);
-    }
-    if (!sound.empty()) {
-        sound["cry_pitch"] = cry->pitch;
-        sound["cry_length"] = cry->length;
-    }
-    return sound;
-}
-
-std::shared_ptr<const SoundAssets> SoundData::audio_assets() const {
+const SharedSoundAssets& SoundData::audio_assets() const {
     if (assets_) {
         return assets_;
     }
@@ -127,24 +144,16 @@ std::shared_ptr<const SoundAssets> SoundData::audio_assets() const {
         for (const char* kind : {"music", "sfx", "cries"}) {
             add_banks(kind);
         }
-        const auto shared = [this](const char* kind) {
-            const ByteView bytes = world_audio_asset_bytes(kind);
+        const auto shared = [&](const char* name) {
+            const ByteView bytes = tables().bytes(Section::AUDIO, record_of(audio, name));
             return share(Bytes(bytes.begin(), bytes.end()));
         };
         assets->wave_samples = shared("wave_samples");
         assets->drumkits = shared("drumkits");
-        assets->drumkits_address = small_int_of(world_audio_asset("drumkits"), "address");
+        assets->drumkits_address = small_int_of(record_of(audio, "drumkits"), "address");
     }
     assets_ = std::move(assets);
     return assets_;
-}
-
-const Record& SoundData::world_audio_asset(std::string_view kind) const {
-    return record_of(tables().record(Section::AUDIO), kind);
-}
-
-ByteView SoundData::world_audio_asset_bytes(std::string_view kind) const {
-    return tables().bytes(Section::AUDIO, world_audio_asset(kind));
 }
 
 ByteView SoundData::gen1_zumbrel_cry(int clip) const {
@@ -152,32 +161,31 @@ ByteView SoundData::gen1_zumbrel_cry(int clip) const {
         Section::AUDIO, record_at(list_of(tables().record(Section::AUDIO), "zumbrel_cries"), clip));
 }
 
-Record SoundData::gen1_alternate_music(std::string_view routine) const {
+Sound SoundData::gen1_alternate_music(std::string_view routine) const {
     const Record& row =
         record_of(record_of(tables().record(Section::AUDIO), "alternate_music"), routine);
-    Record sound = gen1_sound(small_int_of(row, "bank", -1), small_int_of(row, "id", -1));
-    if (!sound.empty()) {
-        sound["pointers"] = list_of(row, "pointers");
-        sound["fade_frames"] = int_of(row, "fade_frames");
-        sound["delay_frames"] = int_of(row, "delay_frames");
+    Sound sound = gen1_sound(small_int_of(row, "bank", -1), small_int_of(row, "id", -1));
+    if (!sound) {
+        return sound;
     }
+    for (const Value& pointer : list_of(row, "pointers")) {
+        if (const List& pair = as_list(pointer); pair.size() == 2) {
+            sound.pointers.push_back({as_small_int(pair[0], -1), as_small_int(pair[1]) & WORD});
+        }
+    }
+    sound.fade_frames = small_int_of(row, "fade_frames");
+    sound.delay_frames = small_int_of(row, "delay_frames");
     return sound;
 }
 
-Record SoundData::gen1_vell_flute() const {
+Sound SoundData::gen1_vell_flute() const {
     const List& channels = list_of(tables().record(Section::AUDIO), "vell_flute");
-    if (channels.size() < FLUTE_CHANNELS) {
-        return {};
-    }
-    Record sound = gen1_sound(-1, SFX_CAUGHT_MON);
-    if (!sound.empty()) {
-        sound["channels"] = channels;
+    Sound sound = gen1_sound(-1, channels.size() < FLUTE_CHANNELS ? -1 : SFX_CAUGHT_MON);
+    sound.kind = SoundKind::FLUTE;
+    for (const Value& address : channels) {
+        sound.channels.push_back(as_small_int(address) & WORD);
     }
     return sound;
-}
-
-const List& SoundData::gen1_audio_rows(std::string_view kind) const {
-    return list_of(tables().record(Section::AUDIO), kind);
 }
 
 } // namespace tavrel

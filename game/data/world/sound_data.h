@@ -1,59 +1,58 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "game/core/bytes.h"
-#include "game/core/record.h"
+#include "game/core/sound.h"
 #include "game/data/game_topic.h"
 
 namespace tavrel {
 
-struct SoundAssets;
-
-struct MonCry {
-    int index = 0, pitch = 0, length = 0;
-    bool operator==(const MonCry&) const = default;
-};
-
-/// Music, effects and cries as records that the sound port plays, together with audio_assets().
-/// An empty record means that there is no such sound.
+/// The cartridge's music, effects and cries, ready for the sound port. A sound that converts to
+/// false does not exist.
 class SoundData : GameTopic {
 public:
     explicit SoundData(const GameData& data) : GameTopic(data) {}
 
-    /// A sound of the kind "music", "sfx" or "cries" by the second generation's numbers. In the
-    /// first generation the sound that plays the same role.
-    Record world_audio(std::string_view kind, int index) const;
+    // By the second generation's numbers; in the first generation the sound that plays the same
+    // role. Music 0 is silence.
 
-    /// The sound at a place in the cartridge.
-    Record world_audio_pointer(std::string_view kind, int bank, int address) const;
+    Sound music(int index) const;
+    Sound effect(int index) const;
 
-    /// First generation: a sound by its own id; -1 looks in every bank.
-    Record gen1_sound(int bank, int id) const;
+    /// The cry of a species.
+    Sound cry(int species) const;
 
-    std::optional<MonCry> mon_cry(int species) const;
-
-    /// The species' cry, with "cry_pitch" and "cry_length".
-    Record species_cry(int species) const;
+    /// The music at a place in the cartridge.
+    Sound music_at(int bank, int address) const;
 
     /// What the sound programs read. Made once; never null.
-    std::shared_ptr<const SoundAssets> audio_assets() const;
-
-    /// "wave_samples" and "drumkits" of the second generation.
-    const Record& world_audio_asset(std::string_view kind) const;
-    ByteView world_audio_asset_bytes(std::string_view kind) const;
+    const SharedSoundAssets& audio_assets() const;
 
     // First generation.
 
+    /// Music or an effect by its own id; bank -1 looks in every bank.
+    Sound gen1_sound(int bank, int id) const;
+
+    /// The other beginning of a song that a map's routine plays, with its frames of fading and
+    /// silence before it.
+    Sound gen1_alternate_music(std::string_view routine) const;
+    Sound gen1_vell_flute() const;
     ByteView gen1_zumbrel_cry(int clip) const;
-    Record gen1_alternate_music(std::string_view routine) const;
-    Record gen1_vell_flute() const;
-    const List& gen1_audio_rows(std::string_view kind) const;
 
 private:
-    mutable std::shared_ptr<const SoundAssets> assets_;
+    /// The sounds of each list, in its order.
+    struct Lists {
+        std::vector<Sound> music, effects, cries;
+    };
+
+    const Lists& lists() const;
+    Sound gen1_silence(int bank) const;
+
+    mutable SharedSoundAssets assets_;
+    mutable std::optional<Lists> lists_;
 };
 
 } // namespace tavrel
