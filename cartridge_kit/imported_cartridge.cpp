@@ -6,8 +6,8 @@
 #include <string>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/import/importer/gen2_importer.h"
-#include "game/import/layout/layouts.h"
+#include "game/gen2/importer/gen2_importer.h"
+#include "game/gen2/layout/layouts.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel {
@@ -33,7 +33,7 @@ ImportedCountry import(std::string_view id, Gen2Import::ImportPlan plan) {
     }
     ImportedCountry imported;
     const auto task =
-        Gen2Import::import_task(std::make_unique<Gen2Import::ImportJob>(
+        Gen2Import::import_task(std::make_unique<Gen2Import::Gen2Job>(
                                     RomFile::from_bytes(std::move(cartridge.dump), std::string(id)),
                                     layout.profile, imported.cache),
                                 std::move(plan));

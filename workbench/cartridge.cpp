@@ -1,6 +1,6 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/files.h"
-#include "game/import/importer/gen2_importer.h"
+#include "game/gen2/importer/gen2_importer.h"
 #include "game/rom/rom_verifier.h"
 #include "workbench/command.h"
 

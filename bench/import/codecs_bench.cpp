@@ -7,13 +7,13 @@
 #include "bench/compare.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/random.h"
+#include "game/gen2/importer/screens/section_reader.h"
+#include "game/gen2/layout/creatures/creature_offsets.h"
+#include "game/gen2/layout/layouts.h"
+#include "game/gen2/layout/screens/cutscenes.h"
 #include "game/import/codecs/gen1_sprite_codec.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
-#include "game/import/importer/screens/section_reader.h"
-#include "game/import/layout/creatures/creature_offsets.h"
-#include "game/import/layout/layouts.h"
-#include "game/import/layout/screens/cutscenes.h"
 
 namespace tavrel {
 namespace {

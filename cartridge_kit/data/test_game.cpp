@@ -1,7 +1,7 @@
 #include "cartridge_kit/data/test_game.h"
 
 #include "game/data/overlay/content_rules.h"
-#include "game/import/script/world_script.h"
+#include "game/gen2/script/world_script.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -2,7 +2,7 @@
 
 #include "cartridge_kit/kit_header.h"
 #include "game/core/text.h"
-#include "game/import/layout/layout_fields.h"
+#include "game/gen2/layout/layout_fields.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include "cartridge_kit/kit_cartridge.h"
 #include "cartridge_kit/script/script_assembler.h"
 #include "cartridge_kit/script/script_names.h"
-#include "game/import/layout/layout_profile.h"
+#include "game/gen2/layout/layout_profile.h"
 
 namespace tavrel {
 

@@ -2,8 +2,8 @@
 
 #include "game/data/game_data.h"
 #include "game/gen1/layout/tilesets.h"
-#include "game/import/layout/world/maps.h"
-#include "game/import/layout/world/tilesets.h"
+#include "game/gen2/layout/world/maps.h"
+#include "game/gen2/layout/world/tilesets.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -1,5 +1,5 @@
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/battle_mon.h"
-#include "game/import/layout/creatures/types.h"
 
 // What a battler's stats amount to in battle.
 

@@ -4,8 +4,8 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/items.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/item_roles.h"
-#include "game/import/layout/creatures/creatures.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Evolution {

@@ -6,8 +6,8 @@
 #include "game/core/random.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/status.h"
-#include "game/import/layout/creatures/types.h"
 
 namespace tavrel::Gen2HeldItem {
 

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "game/import/importer/gen2_importer.h"
+#include "game/gen2/importer/gen2_importer.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "services/app_version.h"
 

@@ -1,6 +1,6 @@
 #include "battle_fixture.h"
 #include "game/battle/ai/trainer_ai.h"
-#include "game/import/layout/creatures/trainers.h"
+#include "game/gen2/layout/creatures/trainers.h"
 
 namespace tavrel {
 namespace {

@@ -25,7 +25,7 @@
 #include "game/data/world/map_data.h"
 #include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/import/script/world_script.h"
+#include "game/gen2/script/world_script.h"
 
 namespace tavrel {
 namespace {

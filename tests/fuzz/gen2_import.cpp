@@ -1,7 +1,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/import/importer/import_steps.h"
-#include "game/import/importer/layout_checks.h"
-#include "game/import/layout/layout_fields.h"
+#include "game/gen2/importer/import_steps.h"
+#include "game/gen2/importer/layout_checks.h"
+#include "game/gen2/layout/layout_fields.h"
 #include "tests/fuzz/fuzz.h"
 
 namespace tavrel {
@@ -56,7 +56,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         }
     }
     using namespace Gen2Import;
-    ImportJob job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
+    Gen2Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
     const auto checks = layout_checks();
     const auto steps = import_steps();
     const auto sections = manifest_sections();

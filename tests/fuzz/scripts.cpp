@@ -1,8 +1,8 @@
-#include "game/import/importer/world/menu_reader.h"
-#include "game/import/importer/world/reference_collector.h"
-#include "game/import/script/battle_anim_script.h"
-#include "game/import/script/movement.h"
-#include "game/import/script/world_script.h"
+#include "game/gen2/importer/world/menu_reader.h"
+#include "game/gen2/importer/world/reference_collector.h"
+#include "game/gen2/script/battle_anim_script.h"
+#include "game/gen2/script/movement.h"
+#include "game/gen2/script/world_script.h"
 #include "tests/fuzz/fuzz.h"
 
 namespace tavrel {

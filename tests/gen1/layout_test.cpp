@@ -11,7 +11,7 @@
 #include "game/gen1/layout/layouts.h"
 #include "game/gen1/layout/moves.h"
 #include "game/gen1/layout/trades.h"
-#include "game/import/layout/creatures/items.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen1Layout {

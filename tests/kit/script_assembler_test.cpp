@@ -6,8 +6,8 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/files.h"
 #include "game/core/text.h"
-#include "game/import/script/movement.h"
-#include "game/import/script/world_script.h"
+#include "game/gen2/script/movement.h"
+#include "game/gen2/script/world_script.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel {

@@ -5,8 +5,8 @@
 #include "game/core/numbers.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
-#include "game/import/layout/creatures/trainers.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/trainers.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 

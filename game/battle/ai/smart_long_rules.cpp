@@ -3,7 +3,7 @@
 #include "game/core/numbers.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/types.h"
 
 // What a trainer thinks of a move by its effect, where that takes several steps. The numbers and
 // the order of draws are the cartridges'.

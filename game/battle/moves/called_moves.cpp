@@ -4,8 +4,8 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/moves.h"
-#include "game/import/layout/creatures/glyvane.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/creatures/types.h"
 
 // Moves that run another move, copy one, or take a type.
 

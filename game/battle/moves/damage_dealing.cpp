@@ -2,8 +2,8 @@
 #include "game/battle/rules/fainting.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/held_item.h"
-#include "game/import/layout/creatures/types.h"
 
 namespace tavrel::EffectCommands {
 

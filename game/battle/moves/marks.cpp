@@ -1,6 +1,6 @@
 #include "game/battle/moves/effect_commands.h"
 #include "game/core/random.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/types.h"
 
 // Marks on the target, and locks on its moves.
 

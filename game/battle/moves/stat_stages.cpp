@@ -3,7 +3,7 @@
 #include "game/battle/rules/fainting.h"
 #include "game/core/numbers.h"
 #include "game/gen1/layout/moves.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/types.h"
 
 // Stages: one stat at a time, or all at once.
 

@@ -1,8 +1,8 @@
 #include "game/battle/moves/effect_commands.h"
 #include "game/battle/rules/residuals.h"
 #include "game/core/random.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/held_item.h"
-#include "game/import/layout/creatures/types.h"
 
 // Status, confusion and flinching: as a move's purpose, which the target may refuse with a line, or
 // as a side effect, which fails in silence.

@@ -3,8 +3,8 @@
 
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/happiness.h"
-#include "game/import/layout/creatures/glyvane.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -1,8 +1,8 @@
 #include "game/battle/rules/field_conditions.h"
 
 #include "game/battle/moves/move_effect.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/status.h"
-#include "game/import/layout/creatures/types.h"
 
 namespace tavrel {
 

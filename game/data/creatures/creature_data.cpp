@@ -8,8 +8,8 @@
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/offsets.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/import/codecs/vell_palette.h"
-#include "game/import/layout/creatures/creatures.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -5,7 +5,7 @@
 
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 

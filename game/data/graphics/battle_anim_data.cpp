@@ -3,7 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
-#include "game/import/layout/graphics/battle_screen.h"
+#include "game/gen2/layout/graphics/battle_screen.h"
 
 namespace tavrel {
 

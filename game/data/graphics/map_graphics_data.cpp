@@ -7,7 +7,7 @@
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/import/layout/world/tilesets.h"
+#include "game/gen2/layout/world/tilesets.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -10,9 +10,9 @@
 #include "game/data/reading.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/species.h"
-#include "game/import/layout/creatures/creatures.h"
-#include "game/import/layout/creatures/glyvane.h"
-#include "game/import/layout/graphics/battle_screen.h"
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/graphics/battle_screen.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

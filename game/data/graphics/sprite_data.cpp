@@ -6,7 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
-#include "game/import/layout/world/sprites.h"
+#include "game/gen2/layout/world/sprites.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/data/overlay/content_rules.h"
-#include "game/import/layout/creatures/types.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 

@@ -3,9 +3,9 @@
 #include "game/core/text.h"
 #include "game/data/creatures/move_forget.h"
 #include "game/data/records/gen2_save_mon.h"
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/world/sprites.h"
 #include "game/import/cache/rom_cache.h"
-#include "game/import/layout/creatures/creatures.h"
-#include "game/import/layout/world/sprites.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/palettes.h"
-#include "game/import/layout/graphics/battle_screen.h"
+#include "game/gen2/layout/graphics/battle_screen.h"
 
 namespace tavrel {
 

@@ -7,8 +7,8 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
-#include "game/import/layout/world/maps.h"
-#include "game/import/script/world_script.h"
+#include "game/gen2/layout/world/maps.h"
+#include "game/gen2/script/world_script.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "game/import/layout/graphics/font.h"
+#include "game/gen2/layout/graphics/font.h"
 
 /// The font, the text box and the battle's signs of the first generation. Rows given here are what
 /// every dump must hold.

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "game/gen1/layout/rows.h"
-#include "game/import/layout/creatures/items.h"
+#include "game/gen2/layout/creatures/items.h"
 
 /// Items of the first generation. What they do stands in no dump: the tables here say it.
 namespace tavrel::Gen1Layout {

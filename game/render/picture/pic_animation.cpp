@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/import/layout/format_rules.h"
+#include "game/gen2/layout/format_rules.h"
 
 namespace tavrel {
 

@@ -3,7 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/gen1/layout/font.h"
-#include "game/import/layout/graphics/font.h"
+#include "game/gen2/layout/graphics/font.h"
 #include "game/import/text/gen1_text.h"
 #include "game/render/text/text_layout.h"
 

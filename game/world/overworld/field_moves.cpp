@@ -5,7 +5,7 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_sprite.h"
-#include "game/import/layout/world/tilesets.h"
+#include "game/gen2/layout/world/tilesets.h"
 #include "game/world/overworld/collision.h"
 
 namespace tavrel::Gen2WorldFieldMove {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "game/core/random.h"
-#include "game/import/script/movement.h"
+#include "game/gen2/script/movement.h"
 
 namespace tavrel {
 namespace {

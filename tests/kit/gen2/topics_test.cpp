@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/import/importer/layout_checks.h"
-#include "tests/import/kit_dump.h"
+#include "game/gen2/importer/layout_checks.h"
+#include "tests/gen2/kit_dump.h"
 
 namespace tavrel::Gen2Import {
 namespace {

@@ -1,0 +1,166 @@
+#include "game/core/text.h"
+#include "game/gen2/importer/import_steps.h"
+#include "game/gen2/importer/layout_checks.h"
+#include "game/gen2/importer/texts/text_reader.h"
+#include "game/gen2/layout/texts/text_runs.h"
+
+namespace tavrel::Gen2Import {
+
+using namespace Gen2Layout;
+
+namespace {
+
+/// What the start menu says about its first row and about its last.
+constexpr const char* MENU_DESCRIPTION_FIRST = "VELLéMON\ndatabase";
+constexpr const char* MENU_DESCRIPTION_LAST = "Quit and\nbe judged.";
+
+/// A text by which a service is known. The facts may replace what it says.
+struct KnownText {
+    const char* name;
+    const char* fact;
+    const char* opening;
+    const char* what; ///< as in 'The mart's welcome text is "...", not the shop's own.'
+    const char* owner;
+    bool anywhere = false; ///< the words stand somewhere in the text
+};
+
+Result check_service(const LayoutProfile& layout, const Value& read, const char* whose,
+                     const KnownText& known) {
+    const Record& texts = as_record(read);
+    Result result = check_all_read(texts, whose);
+    if (!result.ok) {
+        return result;
+    }
+    const std::string text = text_of(texts, known.name);
+    const std::size_t found = text.find(layout.text(known.fact, known.opening));
+    if (found == 0 || (known.anywhere && found != std::string::npos)) {
+        return {};
+    }
+    return Result::refusal(
+        format_text("%s is \"%s\", not %s own.", known.what, text.c_str(), known.owner));
+}
+
+/// How one text of a special run begins. The facts may replace it, under "special_text." and the
+/// run.
+struct FirstBox {
+    std::string_view run, name;
+    const char* opening;
+};
+
+constexpr FirstBox SPECIAL_TEXT_FIRST_BOX[] = {
+    {"flundrel", "measure", "Let me measure"},
+    {"lucky_number", "match_party", "Congratulations!"},
+    {"photo_studio", "which_mon", "Which VELLéMON"},
+    {"bank_of_mom", "leaving_1", "Wow, that's a cute"},
+    {"vell_seer", "see_all", "I see all."},
+    {"farelle_prize", "ask_which_prize", "Which prize would"},
+    {"mystery_gift", "canceled", "The link has been"},
+    {"bug_contest", "first", "This Bug-Catching"},
+    {"trade", "take_good_care", "Take good care of"},
+    {"npc_trade", "cable", "OK, connect the"},
+    {"npc_trade_newbie", "complete_4", "Uh? What happened?"},
+};
+
+} // namespace
+
+Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
+    if (layout.menu_text.descriptions < 0) {
+        return {}; // nothing to check
+    }
+    const std::vector<std::string> descriptions = read_menu_descriptions(rom, layout);
+    if (descriptions.size() != MENU_DESCRIPTION_COUNT) {
+        return Result::refusal(format_text("The start menu descriptions read %zu of %d strings.",
+                                           descriptions.size(), MENU_DESCRIPTION_COUNT));
+    }
+    if (descriptions.front() != layout.text("menu_text.first", MENU_DESCRIPTION_FIRST)) {
+        return Result::refusal("The first start menu description is \"" + descriptions.front() +
+                               "\".");
+    }
+    if (descriptions.back() != layout.text("menu_text.last", MENU_DESCRIPTION_LAST)) {
+        return Result::refusal("The last start menu description is \"" + descriptions.back() +
+                               "\".");
+    }
+    for (const PackText& text : pack_texts()) {
+        const int offset = layout.menu_text.*text.offset;
+        if (offset < 0) {
+            continue;
+        }
+        if (!rom.in_bounds(offset, PACK_TEXT_MAX_BYTES)) {
+            return Result::refusal(format_text("Pack text %s is outside the cartridge.", text.key));
+        }
+        if (rom.u8(offset) != TEXT_MACRO_START) {
+            return Result::refusal(
+                format_text("Pack text %s does not open with the text macro.", text.key));
+        }
+        const auto read = read_text_at(rom, offset, PACK_TEXT_MAX_BYTES);
+        if (!read) {
+            return Result::refusal(format_text("Pack text %s did not decode.", text.key));
+        }
+        if (!read->starts_with(layout.text(std::string("menu_text.") + text.key, text.opening))) {
+            return Result::refusal(
+                format_text("Pack text %s reads \"%s\".", text.key, read->c_str()));
+        }
+    }
+    return {};
+}
+
+Result verify_mart_text(const RomFile& rom, const LayoutProfile& layout) {
+    return check_service(
+        layout, read_mart_text(rom, layout), "The mart's",
+        {"welcome", "mart_text.welcome", "Welcome!", "The mart's welcome text", "the shop's"});
+}
+
+Result verify_name_rater_text(const RomFile& rom, const LayoutProfile& layout) {
+    return check_service(
+        layout, read_name_rater_text(rom, layout), "The Name Rater's",
+        {"hello", "name_rater_text.hello", "Hello, hello!", "The Name Rater's hello text", "his"});
+}
+
+Result verify_move_deleter_text(const RomFile& rom, const LayoutProfile& layout) {
+    return check_service(layout, read_move_deleter_text(rom, layout), "The move deleter's",
+                         {"intro", "move_deleter_text.intro", "MOVE DELETER",
+                          "The move deleter's intro", "his", true});
+}
+
+Result verify_day_care_text(const RomFile& rom, const LayoutProfile& layout) {
+    return check_service(layout, read_day_care_text(rom, layout), "The Day-Care's",
+                         {"man_intro", "day_care_text.man_intro", "I'm the DAY-CARE",
+                          "The Day-Care man's intro", "his"});
+}
+
+Result verify_special_text(const RomFile& rom, const LayoutProfile& layout) {
+    const Value runs = read_special_text(rom, layout);
+    for (const auto& [run, texts] : as_record(runs)) {
+        const std::string name(run);
+        Result result = check_all_read(as_record(texts), "The " + name + " run's");
+        if (!result.ok) {
+            return result;
+        }
+        const auto* known =
+            std::ranges::find(SPECIAL_TEXT_FIRST_BOX, std::string_view(name), &FirstBox::run);
+        if (known == std::end(SPECIAL_TEXT_FIRST_BOX)) {
+            continue;
+        }
+        const std::string text = text_of(as_record(texts), known->name);
+        if (!text.starts_with(layout.text("special_text." + name, known->opening))) {
+            return Result::refusal(format_text("The %s run opens on \"%s\", not its own box.",
+                                               name.c_str(), text.c_str()));
+        }
+    }
+    return {};
+}
+
+Result verify_battle_text(const RomFile& rom, const LayoutProfile& layout) {
+    const Value read = read_battle_text(rom, layout);
+    const Record& texts = as_record(read);
+    if (texts.empty()) {
+        return Result::refusal("The battle texts did not walk onto their section's end.");
+    }
+    constexpr const char* KNOWN = "CriticalHitText";
+    if (text_of(texts, KNOWN) != layout.text("battle_text.CriticalHitText", "A critical hit!")) {
+        return Result::refusal("The battle texts are not the ones the order names.");
+    }
+    return {};
+}
+
+} // namespace tavrel::Gen2Import

@@ -1,0 +1,103 @@
+#include "game/gen2/importer/texts/text_reader.h"
+
+#include "game/gen2/layout/texts/service_texts.h"
+#include "game/gen2/script/world_script.h"
+#include "game/import/text/gen2_text.h"
+
+namespace tavrel::Gen2Import {
+
+using namespace Gen2Layout;
+
+namespace {
+
+using MenuText = LayoutProfile::MenuText;
+using Speech = LayoutProfile::IntroText;
+
+constexpr PackText PACK_TEXTS[] = {
+    {"hollick_no_time", &MenuText::hollick_no_time, "HOLLICK:"},
+    {"no_mon", &MenuText::no_mon, "You don't have a"},
+    {"toss_ask", &MenuText::toss_ask, "Throw away how"},
+    {"toss_ask_quantity", &MenuText::toss_ask_quantity, "Throw away "},
+    {"toss_threw", &MenuText::toss_threw, "Threw away"},
+    {"escape_rope", &MenuText::escape_rope, "<PLAYER> used an"},
+    {"dowsel_nearby", &MenuText::dowsel_nearby, "Yes! DOWSEL"},
+    {"dowsel_nope", &MenuText::dowsel_nope, "Nope! DOWSEL"},
+    {"sacred_ash", &MenuText::sacred_ash, "<PLAYER>'s VELLéMON"},
+    {"spritzel", &MenuText::spritzel, "<PLAYER> sprinkled"},
+    {"cant_get_off_bike", &MenuText::cant_get_off_bike, "You can't get off"},
+    {"got_on_bike", &MenuText::got_on_bike, "<PLAYER> got on the"},
+    {"got_off_bike", &MenuText::got_off_bike, "<PLAYER> got off"},
+    {"coin_case", &MenuText::coin_case, "Coins:"},
+    {"blue_card", &MenuText::blue_card, "You now have"},
+    {"sent_trophy_home", &MenuText::sent_trophy_home, "There was a trophy"},
+};
+
+constexpr IntroText INTRO_TEXTS[] = {
+    {"hollick_1", &Speech::hollick_1, "Hello!"},
+    {"hollick_2", &Speech::hollick_2, "This world"},
+    {"hollick_4", &Speech::hollick_4, "People and"},
+    {"hollick_5", &Speech::hollick_5, "But we"},
+    {"hollick_6", &Speech::hollick_6, "Now, what"},
+    {"hollick_7", &Speech::hollick_7, ", are you", 1},
+    {"gender", &Speech::gender, "Are you a boy?"},
+};
+
+} // namespace
+
+std::string read_hollick_text(const RomFile& rom, std::int64_t stub) {
+    if (!rom.in_bounds(stub, HOLLICK_TEXT_STUB_SIZE) || rom.u8(stub) != Gen2TextStream::TX_FAR) {
+        return {};
+    }
+    const int target = RomFile::linear(rom.u8(stub + 3), rom.u16le(stub + 1));
+    return read_text_at(rom, target, HOLLICK_TEXT_MAX_BYTES).value_or(std::string());
+}
+
+Record read_stub_texts(const RomFile& rom, std::span<const std::string_view> names,
+                       const std::function<int(std::string_view name)>& stub_of) {
+    Record texts;
+    for (const std::string_view name : names) {
+        texts[name] = read_hollick_text(rom, stub_of(name));
+    }
+    return texts;
+}
+
+Result check_all_read(const Record& texts, std::string_view whose) {
+    for (const auto& [name, text] : texts) {
+        if (as_text(text).empty()) {
+            return Result::refusal(std::string(whose) + " " + std::string(name) +
+                                   " text did not decode.");
+        }
+    }
+    return {};
+}
+
+std::optional<std::string> read_text_at(const RomFile& rom, std::int64_t offset, int max_bytes) {
+    DecodedText text = Gen2WorldScript::decode_text(rom.view(offset, max_bytes));
+    return text.ok ? std::optional(std::move(text.text)) : std::nullopt;
+}
+
+std::vector<std::string> read_menu_descriptions(const RomFile& rom, const LayoutProfile& layout) {
+    std::vector<std::string> descriptions;
+    std::int64_t at = layout.menu_text.descriptions;
+    while (descriptions.size() < MENU_DESCRIPTION_COUNT) {
+        const std::int64_t end =
+            rom.in_bounds(at) ? Gen2Text::terminated_end(rom.bytes(), at, MENU_DESCRIPTION_MAX)
+                              : at;
+        if (end <= at || end - at >= MENU_DESCRIPTION_MAX) {
+            return {};
+        }
+        descriptions.push_back(Gen2Text::decode(rom.bytes(), at, end - at - 1));
+        at = end;
+    }
+    return descriptions;
+}
+
+std::span<const PackText> pack_texts() {
+    return PACK_TEXTS;
+}
+
+std::span<const IntroText> intro_texts() {
+    return INTRO_TEXTS;
+}
+
+} // namespace tavrel::Gen2Import

@@ -1,0 +1,129 @@
+#include "game/import/job/import_job.h"
+
+#include <algorithm>
+
+#include "game/core/text.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int TILE_SIDE = 8;
+
+bool is_empty(const Value& rows) {
+    return as_list(rows).empty() && as_record(rows).empty();
+}
+
+} // namespace
+
+ImportJob::ImportJob(RomFile dump, std::span<const KeptSection> sections, RomCache target,
+                     ImportTask::Progress progress)
+    : rom(std::move(dump)),
+      sections_(sections),
+      cache_(std::move(target)),
+      progress_(std::move(progress)) {}
+
+void ImportJob::fail(std::string message) {
+    fail(Result::refusal(std::move(message)));
+}
+
+void ImportJob::fail(const Result& why) {
+    if (!failed()) {
+        outcome_ = why;
+        outcome_.ok = false;
+    }
+}
+
+void ImportJob::progress(const char* stage, int done, int total) const {
+    if (progress_) {
+        progress_(stage, done, total);
+    }
+}
+
+void ImportJob::keep(const char* section, Value rows) {
+    const auto known = std::ranges::find(sections_, std::string_view(section), &KeptSection::file);
+    if (known == sections_.end()) {
+        fail(format_text("The import keeps no section %s.", section));
+    } else if (*known->refusal && is_empty(rows)) {
+        fail(known->refusal);
+    } else {
+        kept_[section] = std::move(rows);
+    }
+}
+
+const List& ImportJob::kept(const char* section) const {
+    static const Value NONE;
+    const auto found = kept_.find(section);
+    return as_list(found == kept_.end() ? NONE : found->second);
+}
+
+void ImportJob::write_kept() {
+    for (const KeptSection& section : sections_) {
+        auto kept = kept_.extract(section.file);
+        if (kept.empty()) {
+            continue;
+        }
+        if (!section.has_side_file) {
+            write_json(section.file, std::move(kept.mapped()), section.what);
+        } else if (!is_empty(kept.mapped())) {
+            write_section(section.file, std::move(kept.mapped()), {}, section.what);
+        }
+    }
+}
+
+void ImportJob::write_sheet(std::string_view name, const PixelBuffer& pixels, SheetKind kind) {
+    if (write_indices(RomCache::tile(name), pixels.pixels, "the font")) {
+        sheets_[name] = Record{{"width", pixels.width},
+                               {"height", pixels.height},
+                               {"tiles", pixels.width / TILE_SIDE * (pixels.height / TILE_SIDE)},
+                               {"first_code", kind.first_code},
+                               {"bits", kind.bits}};
+    }
+}
+
+void ImportJob::write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry) {
+    if (failed()) {
+        return;
+    }
+    Result written = cache_.write_indices(RomCache::pic(name), pixels.pixels);
+    if (!written.ok) {
+        written.message = "Could not decode pics.";
+        fail(written);
+        return;
+    }
+    atlases_[name] = std::move(entry);
+}
+
+bool ImportJob::write_json(const std::string& file, Value value, std::string_view what) {
+    return !failed() && written(cache_.write_json(file, value), what);
+}
+
+bool ImportJob::write_section(const std::string& file, Value value, SectionBytes bytes,
+                              std::string_view what) {
+    return !failed() &&
+           written(cache_.write_section(file, std::move(value), std::move(bytes)), what);
+}
+
+bool ImportJob::write_payload_map(const std::string& file, const PayloadMap& map,
+                                  std::string_view what) {
+    return !failed() && written(cache_.write_payload_map(file, map), what);
+}
+
+bool ImportJob::write_indices(const std::string& file, ByteView indices, std::string_view what) {
+    return !failed() && written(cache_.write_indices(file, indices), what);
+}
+
+bool ImportJob::written(const Result& result, std::string_view what) {
+    if (!result.ok) {
+        Result failure = result;
+        failure.message = "Could not write " + std::string(what) + ".";
+        fail(failure);
+    }
+    return result.ok;
+}
+
+void ImportJob::work_for(std::chrono::milliseconds time) {
+    draw_at_ = std::chrono::steady_clock::now() + time;
+}
+
+} // namespace tavrel

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <coroutine>
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "game/import/job/import_job.h"
+
+/// How every import runs, whatever the generation: checks on the dump, steps that write the cache,
+/// and its manifest last. A generation lists its checks, steps and manifest sections as plain
+/// functions over its own job and layout, and hands them over as ImportWork.
+namespace tavrel {
+
+/// A step that can pause between two rows. Only the step function itself pauses, never a function
+/// that it calls.
+class LongStep {
+public:
+    struct promise_type {
+        LongStep get_return_object() { return LongStep(Handle::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { throw; }
+    };
+
+    LongStep() = default;
+    LongStep(LongStep&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
+    LongStep& operator=(LongStep&& other) noexcept {
+        std::swap(handle_, other.handle_);
+        return *this;
+    }
+    ~LongStep() {
+        if (handle_) {
+            handle_.destroy();
+        }
+    }
+
+    /// Works up to the next pause; false once it has ended.
+    bool go_on() {
+        if (handle_ && !handle_.done()) {
+            handle_.resume();
+        }
+        return handle_ && !handle_.done();
+    }
+
+private:
+    using Handle = std::coroutine_handle<promise_type>;
+    explicit LongStep(Handle handle) : handle_(handle) {}
+    Handle handle_;
+};
+
+/// One step, which works in one go or pauses.
+template <typename Job>
+struct StepFor {
+    using Function = void(Job&);
+    using Long = LongStep(Job&);
+
+    constexpr StepFor(std::string_view step, Function* function) : name(step), run(function) {}
+    constexpr StepFor(std::string_view step, Long* function) : name(step), start(function) {}
+
+    std::string_view name;
+    Function* run = nullptr; ///< one of the two
+    Long* start = nullptr;
+
+    /// A short step has run when this returns; a long one goes on from there.
+    LongStep begin(Job& job) const {
+        if (start) {
+            return start(job);
+        }
+        run(job);
+        return {};
+    }
+
+    /// Runs the whole step at once, as tests do.
+    void finish(Job& job) const {
+        LongStep step = begin(job);
+        while (step.go_on()) {
+        }
+    }
+};
+
+/// One proof that a dump holds what its edition's layout says. A failed check words its own
+/// message.
+template <typename Layout>
+struct CheckFor {
+    using Function = Result(const RomFile&, const Layout&);
+
+    std::string_view name;
+    Function* run;
+};
+
+/// A part of the manifest, read from the dump in one go. Without a reader it lists what the steps
+/// have written: pictures or sheets.
+template <typename Layout>
+struct SectionFor {
+    using Reader = Value(const RomFile&, const Layout&);
+
+    std::string_view key;
+    Reader* read;
+};
+
+/// Work on a finished cache that still counts as part of its import, such as cataloguing the world.
+/// It may give null, and its outcome never fails the import.
+using AfterImport =
+    std::function<std::unique_ptr<ImportTask>(const RomCache&, ImportTask::Progress)>;
+
+/// What an import does, in this order.
+struct ImportWork {
+    std::vector<std::function<Result()>> checks; ///< a dump that is refused costs nothing
+    std::vector<std::function<LongStep()>> steps;
+    std::function<Record()> manifest;
+    AfterImport after;
+
+    /// What the import answers, of a job that may have failed.
+    std::function<Record(std::int64_t elapsed_ms)> report;
+};
+
+/// Clears the cache that an earlier import of the same dump has left once the checks have passed,
+/// and leaves none if it fails later or is dropped half done. Two imports at a time are refused.
+std::unique_ptr<ImportTask> import_task(std::unique_ptr<ImportJob> job, ImportWork work);
+
+} // namespace tavrel

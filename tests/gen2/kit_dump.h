@@ -1,0 +1,70 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <initializer_list>
+#include <memory>
+
+#include "cartridge_kit/data/test_game.h"
+#include "cartridge_kit/gen2/gen2_kit.h"
+#include "game/gen2/importer/gen2_importer.h"
+
+namespace tavrel::Gen2Import {
+
+/// What some topics of the kit write, in a dump that a test may break.
+struct KitDump {
+    std::shared_ptr<Gen2Layout::LayoutProfile> layout;
+    Bytes bytes;
+
+    KitDump(const char* id, std::initializer_list<Gen2Topic::Function*> topics) {
+        Gen2Kit kit(id);
+        for (Gen2Topic::Function* write : topics) {
+            write(kit);
+        }
+        ComposedCartridge cartridge = kit.compose();
+        EXPECT_TRUE(cartridge.ok) << cartridge.message;
+        layout = std::make_shared<Gen2Layout::LayoutProfile>(kit.layout);
+        bytes = std::move(cartridge.dump);
+    }
+
+    RomFile rom() const { return RomFile::from_bytes(bytes, layout->id); }
+
+    /// Where an entry of a table of near pointers leads.
+    int behind(int table, int index) const {
+        return rom().near_pointer(table + index * 2, RomFile::bank_of(table));
+    }
+
+    /// The game after the part of the import that belongs to these topics.
+    TestGame imported(ImportPlan plan) const {
+        const RomCache cache = RomCache::in_memory();
+        const auto task =
+            import_task(std::make_unique<Gen2Job>(rom(), layout, cache), std::move(plan));
+        const Record result = task->finish();
+        EXPECT_TRUE(flag_of(result, "ok")) << layout->id << ": " << text_of(result, "message");
+        return TestGame(cache);
+    }
+};
+
+/// Bytes that break a dump, and what the check says to them.
+struct Fault {
+    LayoutCheck::Function* check;
+    int at;
+    Bytes with;
+    const char* message;
+};
+
+/// Each check accepts the dump as it is and finds its fault in a broken one.
+inline void expect_faults(const KitDump& dump, std::initializer_list<Fault> faults) {
+    for (const Fault& fault : faults) {
+        SCOPED_TRACE(fault.message);
+        const Result sound = fault.check(dump.rom(), *dump.layout);
+        EXPECT_TRUE(sound.ok) << sound.message;
+        Bytes broken = dump.bytes;
+        std::ranges::copy(fault.with, broken.begin() + fault.at);
+        const Result result = fault.check(RomFile::from_bytes(std::move(broken)), *dump.layout);
+        EXPECT_FALSE(result.ok);
+        EXPECT_EQ(result.message, fault.message);
+    }
+}
+
+} // namespace tavrel::Gen2Import
