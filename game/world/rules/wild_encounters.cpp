@@ -1,0 +1,263 @@
+#include "game/world/rules/wild_encounters.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "game/core/random.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/world/encounter_data.h"
+#include "game/data/world/map_data.h"
+#include "game/gen1/layout/field/wild.h"
+#include "game/gen1/layout/species.h"
+#include "game/import/layout/creatures/creatures.h"
+#include "game/import/layout/creatures/glyvane.h"
+#include "game/import/layout/world/encounters.h"
+#include "game/world/state/world_records.h"
+
+namespace tavrel::Gen2WorldEncounter {
+
+namespace {
+
+constexpr int MUSIC_RUINS_OF_ORUNN_RADIO = 75, MUSIC_MIRELK_LULLABY = 80, MUSIC_MIRELK_MARCH = 81;
+constexpr int ROAM_CHANCE = 100;
+constexpr int ROLL_ATTEMPTS = 128, PERCENT = 100;
+constexpr int ROAM_NEST_MONS = 2;
+
+int table_time(int time_of_day) {
+    return std::clamp(time_of_day, 0, Gen2Layout::WILD_TIME_COUNT - 1);
+}
+
+/// Only the grass of the second generation has a table for each time of day.
+bool by_time(EncounterMethod method, bool gen1) {
+    return method == EncounterMethod::GRASS && !gen1;
+}
+
+const List& slots_of(const Record& table, EncounterMethod method, int time_of_day, bool gen1) {
+    const List& slots = list_of(table, "slots");
+    return by_time(method, gen1) ? as_list(value_at(slots, table_time(time_of_day))) : slots;
+}
+
+/// The bounds of the slots; in the first generation each bound belongs to its slot.
+std::span<const int> bounds_of(EncounterMethod method, bool gen1) {
+    if (gen1) {
+        return Gen1Layout::WILD_SLOT_CHANCES;
+    }
+    if (method == EncounterMethod::SURF) {
+        return Gen2Layout::WILD_WATER_PROBABILITIES;
+    }
+    return Gen2Layout::WILD_GRASS_PROBABILITIES;
+}
+
+int pick(std::span<const int> bounds, int roll) {
+    return static_cast<int>(std::lower_bound(bounds.begin(), bounds.end(), roll) - bounds.begin());
+}
+
+/// -1 if chance gives none.
+int roll_slot(EncounterMethod method, bool gen1, Random& random) {
+    if (gen1) {
+        return pick(bounds_of(method, gen1), random.byte());
+    }
+    for (int attempt = 0; attempt < ROLL_ATTEMPTS; ++attempt) {
+        const int roll = random.byte();
+        if (roll < PERCENT) {
+            return pick(bounds_of(method, gen1), roll + 1);
+        }
+    }
+    return -1;
+}
+
+/// The roamer's place among the three; -1 for none.
+int roll_roamer(const Conditions& conditions, EncounterRequest& request, Random& random) {
+    request.roaming_roll = random.byte();
+    const int chance = conditions.roam_chance ? conditions.roam_chance() : ROAM_CHANCE;
+    const int index = request.roaming_roll % 4 - 1;
+    if (request.roaming_roll >= chance || index < 0 ||
+        index >= static_cast<int>(conditions.roamers.size())) {
+        return -1;
+    }
+    const Roamer& roamer = conditions.roamers[index];
+    return roamer.species > 0 && roamer.map == conditions.map ? index : -1;
+}
+
+/// "24:7"
+const Gen2WorldMap* map_of_key(const GameData& data, const std::string& key) {
+    const char* const end = key.data() + key.size();
+    MapId map;
+    const auto group = std::from_chars(key.data(), end, map.group);
+    if (group.ec != std::errc() || group.ptr == end || *group.ptr != ':' ||
+        std::from_chars(group.ptr + 1, end, map.number).ec != std::errc()) {
+        return nullptr;
+    }
+    return data.maps().world_map(map.group, map.number);
+}
+
+/// Whether a species stands in any slot of a table, at any time of day.
+bool holds(const Value& slots, int species) {
+    const List& list = as_list(slots);
+    return std::ranges::any_of(list, [&](const Value& slot) {
+        return slot.is_array() ? holds(slot, species)
+                               : int_of(as_record(slot), "species") == species;
+    });
+}
+
+} // namespace
+
+int apply_music_effect(int rate, int map_music) {
+    switch (map_music) {
+        case MUSIC_MIRELK_MARCH:
+        case MUSIC_RUINS_OF_ORUNN_RADIO:
+            return rate * 2 & 0xFF; // as the handheld reckons: high rates wrap round
+        case MUSIC_MIRELK_LULLABY:
+            return rate / 2;
+        default:
+            return rate;
+    }
+}
+
+std::optional<EncounterRequest> resolve(const GameData& data, const Record& table,
+                                        EncounterMethod method, const Conditions& conditions,
+                                        Random& random) {
+    const bool gen1 = data.generation() == 1;
+    EncounterRequest request;
+    request.method = method;
+    request.source = conditions.source;
+    request.forced = conditions.forced;
+
+    int rate =
+        by_time(method, gen1)
+            ? static_cast<int>(int_at(list_of(table, "rates"), table_time(conditions.time_of_day)))
+            : small_int_of(table, "rate");
+    rate = apply_music_effect(rate, conditions.map_music) / (conditions.cleanse_tag ? 2 : 1);
+    request.rate = rate;
+    if (rate == 0) {
+        return {};
+    }
+    if (!conditions.forced) {
+        request.encounter_roll = random.byte();
+        if (request.encounter_roll >= rate) {
+            return {};
+        }
+    }
+    if (method == EncounterMethod::GRASS) {
+        request.roaming_index = roll_roamer(conditions, request, random);
+        if (request.roaming_index >= 0) {
+            const Roamer& roamer = conditions.roamers[request.roaming_index];
+            if (conditions.repel.blocks(roamer.level)) {
+                return {};
+            }
+            request.source = EncounterSource::ROAMING;
+            request.species = roamer.species;
+            request.level = roamer.level;
+            request.battle_type = EncounterRequest::ROAMER;
+            if (roamer.hp > 0) {
+                request.hp = roamer.hp;
+                request.dvs = roamer.dvs;
+            }
+            return request;
+        }
+    }
+
+    const int slot = roll_slot(method, gen1, random);
+    const Record& found =
+        as_record(value_at(slots_of(table, method, conditions.time_of_day, gen1), slot));
+    request.slot = slot;
+    request.species = small_int_of(found, "species");
+    request.level = small_int_of(found, "level");
+    if (!valid_mon(data, request.species, request.level) ||
+        !species_available(request.species, conditions.unlocked_glyvanes)) {
+        return {};
+    }
+    if (method == EncounterMethod::SURF && !gen1) {
+        request.level_roll = random.byte();
+        const auto& steps = Gen2Layout::WILD_SURF_LEVEL_THRESHOLDS;
+        const auto bonus = std::ranges::upper_bound(steps, request.level_roll) - steps.begin();
+        request.level = std::min(request.level + static_cast<int>(bonus), Gen2Layout::MAX_LEVEL);
+    }
+    if (conditions.repel.blocks(request.level)) {
+        return {};
+    }
+    return request;
+}
+
+bool valid_mon(const GameData& data, int species, int level) {
+    const int count =
+        data.generation() == 1 ? Gen1Layout::SPECIES_COUNT : Gen2Layout::SPECIES_COUNT;
+    return level >= 1 && level <= Gen2Layout::MAX_LEVEL && species >= 1 &&
+           (species <= count || (species >= Gen2ContentOverlay::FIRST_MOD_NUMBER &&
+                                 data.creatures().species(species).number != 0));
+}
+
+bool species_available(int species, int unlocked_glyvanes) {
+    return species != Gen2Layout::GLYVANE_SPECIES || unlocked_glyvanes != 0;
+}
+
+std::vector<Slot> active_slots(const Record& table, EncounterMethod method, int time_of_day,
+                               bool gen1, int unlocked_glyvanes) {
+    std::vector<Slot> shown;
+    int index = 0;
+    for (const Value& value : slots_of(table, method, time_of_day, gen1)) {
+        const int chance = slot_chance(index++, method, gen1);
+        const Record& slot = as_record(value);
+        const int species = small_int_of(slot, "species"), level = small_int_of(slot, "level");
+        if (!slot.empty() && (gen1 || species_available(species, unlocked_glyvanes))) {
+            shown.push_back({species, level, level, chance});
+        }
+    }
+    return shown;
+}
+
+int slot_chance(int slot, EncounterMethod method, bool gen1) {
+    const auto bounds = bounds_of(method, gen1);
+    if (slot < 0 || slot >= static_cast<int>(bounds.size())) {
+        return 0;
+    }
+    return bounds[slot] - (slot > 0 ? bounds[slot - 1] : gen1 ? -1 : 0);
+}
+
+std::vector<int> nests(const GameData& data, int species, std::string_view region,
+                       std::span<const Roamer> roamers) {
+    std::vector<int> landmarks;
+    const auto add = [&](const Gen2WorldMap* map) {
+        if (map && map->location != 0 &&
+            std::ranges::find(landmarks, map->location) == landmarks.end()) {
+            landmarks.push_back(map->location);
+        }
+    };
+    if (species < 1) {
+        return landmarks;
+    }
+    for (const char* method : {"grass", "water"}) {
+        for (const SharedRecord& row :
+             data.encounters().world_encounter_region_rows(method, region)) {
+            if (holds(value_of(*row, "slots"), species)) {
+                add(map_of_key(data, text_of(*row, "map")));
+            }
+        }
+    }
+    if (region == "quessaly") {
+        for (const Roamer& roamer :
+             roamers.first(std::min<std::size_t>(roamers.size(), ROAM_NEST_MONS))) {
+            if (roamer.species == species) {
+                add(data.maps().world_map(roamer.map.group, roamer.map.number));
+            }
+        }
+    }
+    return landmarks;
+}
+
+std::vector<int> gen1_nests(const GameData& data, int species) {
+    std::vector<int> maps;
+    for (const Gen2WorldMap& map : data.maps().world_maps()) {
+        if (holds(value_of(*data.encounters().world_encounter("grass", 0, map.number), "slots"),
+                  species) ||
+            holds(value_of(*data.encounters().world_encounter("surf", 0, map.number), "slots"),
+                  species)) {
+            maps.push_back(map.number);
+        }
+    }
+    return maps;
+}
+
+} // namespace tavrel::Gen2WorldEncounter
