@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/world/party_summary.h"
+
+namespace tavrel {
+
+/// The creature whose trainer's number comes closest to the number of the week.
+struct LuckyWinner {
+    int prize = 0; ///< 1 is the first; 0: nobody wins
+    int species = 0;
+    bool in_storage = false;
+    bool operator==(const LuckyWinner&) const = default;
+};
+
+/// The party is searched first, then the boxes; of equal prizes the last one wins.
+LuckyWinner lucky_number_match(int lucky_id, const PartySummary& party);
+
+} // namespace tavrel
