@@ -83,19 +83,22 @@ std::span<const std::string_view> enum_names(Menu::Kind);
 
 /// Time has to pass, or somebody has to finish a movement. The overworld ends it.
 struct Wait {
-    enum class For { FRAMES, MOVEMENT };
+    enum class For { FRAMES, MOVEMENT, SOUND };
     enum class Scene { NONE, LINK, HEAL_MACHINE, PALETTE_FADE, THYRWEN_SHRINE, HANG_UP };
 
     For what = For::FRAMES;
     int frames = 0;
     int object_index = NO_OBJECT; ///< who moves
-    bool runs_the_map = false;    ///< people walk on meanwhile
-    Scene scene = Scene::NONE;    ///< what the screen shows meanwhile
-    int machine_type = 0;         ///< of the healing machine
+    int channel = -1, sound = 0;  ///< SOUND: what has to end
+    bool music = false;
+    bool runs_the_map = false; ///< people walk on meanwhile
+    Scene scene = Scene::NONE; ///< what the screen shows meanwhile
+    int machine_type = 0;      ///< of the healing machine
 
     static void fields(auto& self, auto&& field) {
         field("wait", self.what), field("frames", self.frames);
         field("object_index", self.object_index), field("runs_the_map", self.runs_the_map);
+        field("channel", self.channel), field("sound", self.sound), field("music", self.music);
         field("kind", self.scene), field("machine_type", self.machine_type);
     }
 };

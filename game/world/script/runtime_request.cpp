@@ -73,6 +73,13 @@ RuntimeAnswer accepted(const RuntimeRequest&) {
     return answer;
 }
 
+RuntimeAnswer joined_party(const RuntimeRequest& request) {
+    RuntimeAnswer answer = accepted(request);
+    answer.party_slot =
+        request.source && request.source->party ? request.source->party->count() : 0;
+    return answer;
+}
+
 RuntimeAnswer nobody_chosen(const RuntimeRequest&) {
     RuntimeAnswer answer;
     answer.choice.emplace();
@@ -88,7 +95,7 @@ RuntimeAnswer nothing_wanted(const RuntimeRequest&) {
 RuntimeAnswer swarm_begins(const RuntimeRequest& request) {
     RuntimeAnswer answer;
     if (const Swarm* swarm = request.as<Swarm>()) {
-        answer.swarm = SwarmAnswer{.kind = swarm->kind, .map = swarm->map};
+        answer.swarm = SwarmChange{.kind = swarm->kind, .map = swarm->map};
     }
     return answer;
 }
@@ -112,8 +119,8 @@ constexpr std::array FORMS = {
     form<TrainerText>(""),
     form<TrainerApproach>("", done, "trainer_approach_failed"),
     form<Audio>("script_value", played),
-    form<Gift>("script_value", accepted),
-    form<ContestMon>(),
+    form<Gift>("script_value party_slot", joined_party),
+    form<requests::ContestMon>(),
     form<SerpeltMoveset>(),
     form<Trade>("script_value accepted", accepted),
     form<PartyHeal>(),
@@ -130,7 +137,7 @@ constexpr std::array FORMS = {
     form<FarellePrize>(),
     form<SlotMachine>("coins", done, "slot_machine_failed"),
     form<CardFlip>("coins", done, "slot_machine_failed"),
-    form<Swarm>("swarm", swarm_begins, "swarm_request_failed"),
+    form<requests::Swarm>("swarm", swarm_begins, "swarm_request_failed"),
     form<RivalName>("name"),
     form<NameRater>(),
     form<MoveDeleter>(),
@@ -213,6 +220,7 @@ Record RuntimeAnswer::to_record() const {
         record["outcome"] = name_of(outcome);
     }
     add("recovery", recovery);
+    add("party_slot", party_slot);
     add("amount", amount);
     add("coins", coins);
     add("item", item);
@@ -222,8 +230,8 @@ Record RuntimeAnswer::to_record() const {
     if (audio_played) {
         record["audio_played"] = true;
     }
-    for (const Record& part : {choice ? fields_to_record(*choice) : Record(),
-                               swarm ? fields_to_record(*swarm) : Record()}) {
+    for (const Record& part :
+         {choice ? fields_to_record(*choice) : Record(), swarm ? swarm->to_record() : Record()}) {
         for (const auto& [key, value] : part) {
             record[key] = value;
         }

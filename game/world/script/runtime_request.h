@@ -11,6 +11,7 @@
 #include "game/core/result.h"
 #include "game/world/script/requests.h"
 #include "game/world/script/script_request.h"
+#include "game/world/state/change_set.h"
 
 namespace tavrel {
 
@@ -81,19 +82,6 @@ struct ElevatorStop {
     }
 };
 
-struct SwarmAnswer {
-    bool active = true;
-    int kind = 0;
-    MapId map;
-    int fishing_species = 0;
-
-    static void fields(auto& self, auto&& field) {
-        field("active", self.active), field("kind", self.kind);
-        field("map_group", self.map.group), field("map_number", self.map.number);
-        field("fishing_species", self.fishing_species);
-    }
-};
-
 /// What becomes of a call that a script places.
 struct CallAnswer {
     bool clear = false;                  ///< nobody calls any more
@@ -109,10 +97,11 @@ struct RuntimeAnswer : Result {
     BattleOutcome outcome = BattleOutcome::NONE;
     std::optional<BattleRecovery> recovery;
     std::optional<PartyChoice> choice;
+    std::optional<int> party_slot; ///< that a gift took; none for one that went to a box
     std::optional<int> amount, coins, item, quantity;
     std::optional<std::string> name;
     std::optional<ElevatorStop> floor;
-    std::optional<SwarmAnswer> swarm;
+    std::optional<SwarmChange> swarm;
     std::optional<CallAnswer> call;
     bool audio_played = false;
 

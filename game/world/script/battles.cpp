@@ -1,0 +1,72 @@
+#include "game/world/script/battles.h"
+
+#include "game/core/fields.h"
+#include "game/world/script/tower.h"
+
+namespace tavrel {
+
+namespace {
+
+enum BattleResult : int { WIN, LOSE, DRAW }; ///< what scripts compare with
+
+void end_battle(ScriptRun& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+    const BattleSetup& fought = request.as<requests::Battle>()->setup;
+    const bool tower = fought.kind == BattleSetup::Kind::TOWER;
+    switch (answer.outcome) {
+        case BattleOutcome::WON:
+            run.value = WIN;
+            if (tower) {
+                count_tower_victory(run);
+            } else {
+                run.staged.just_battled = true;
+            }
+            run.emit(events::BattleCompleted{answer.outcome});
+            return;
+        case BattleOutcome::RAN:
+            run.value = DRAW;
+            run.staged.just_battled = true;
+            run.emit(events::BattleCompleted{answer.outcome});
+            return;
+        case BattleOutcome::CAUGHT:
+            run.value = WIN;
+            run.emit(events::BattleCaptured{});
+            return;
+        case BattleOutcome::LOST:
+            run.emit(events::BattleLost{.can_lose = fought.can_lose, .battle_tower = tower});
+            if (tower || fought.can_lose) {
+                run.value = LOSE;
+                run.tower_opponent.reset();
+            } else if (answer.recovery && answer.recovery->ok) {
+                run.emit(events::Blackout{*answer.recovery});
+                run.recover(*answer.recovery);
+            } else {
+                run.fail("battle_recovery_failed");
+            }
+            return;
+        case BattleOutcome::NONE:
+            return run.fail("invalid_battle_outcome");
+        case BattleOutcome::CANCELLED:
+            return run.fail("battle_cancelled");
+    }
+}
+
+} // namespace
+
+void prepare_battle(ScriptRun& run, BattleSetup setup) {
+    if (run.battle_type) {
+        setup.set_type(*run.battle_type);
+    }
+    for (const auto text : {&BattleSetup::win_text, &BattleSetup::loss_text}) {
+        if (run.battle.*text) {
+            setup.*text = run.battle.*text;
+        }
+    }
+    run.battle = std::move(setup);
+    run.emit(events::BattleSetupChanged{run.battle.to_record()});
+}
+
+void fight(ScriptRun& run) {
+    run.ask_game(requests::Battle{run.battle}, 0, end_battle);
+}
+
+} // namespace tavrel

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "game/world/script/battles.h"
+#include "game/world/script/command_table.h"
+
+namespace tavrel {
+
+namespace {
+
+using Run = ScriptRun;
+using Command = ScriptCommand;
+
+constexpr int RIVAL_CLASSES[] = {9, 42};
+
+/// A text of the trainer's; without a bank of its own it lies with the map's events.
+BankedAddress text_of(const Run& run, BankedAddress text) {
+    return {text.bank > 0 ? text.bank : run.request->bank, text.address};
+}
+
+void load_met_trainer(Run& run, const Command&) {
+    const std::optional<ScriptTrainer>& trainer = run.request->trainer;
+    if (trainer) {
+        prepare_battle(run, {.kind = BattleSetup::Kind::TRAINER,
+                             .trainer_group = trainer->trainer_group,
+                             .trainer_id = std::max(trainer->trainer_id - 1, 0),
+                             .trainer_flag = trainer->event_flag,
+                             .win_text = text_of(run, trainer->win_text),
+                             .loss_text = text_of(run, trainer->loss_text)});
+    }
+}
+
+void load_trainer(Run& run, const Command& command) {
+    run.battle_type.reset();
+    const bool rival =
+        std::ranges::find(RIVAL_CLASSES, command.trainer_group) != std::end(RIVAL_CLASSES);
+    prepare_battle(run, {.kind = BattleSetup::Kind::TRAINER,
+                         .trainer_group = command.trainer_group,
+                         .trainer_id = std::max(command.trainer_id - 1, 0),
+                         .trainer_name = rival ? run.rival_name : ""});
+}
+
+void start_battle(Run& run, const Command&) {
+    if (run.battle.kind == BattleSetup::Kind::NONE) {
+        run.fail("battle_setup_missing");
+    } else {
+        fight(run);
+    }
+}
+
+/// Somebody shows how to catch a wild creature.
+void catch_tutorial(Run& run, const Command& command) {
+    if (run.battle.kind != BattleSetup::Kind::WILD) {
+        return run.fail("tutorial_battle_setup_missing");
+    }
+    BattleSetup lesson = run.battle;
+    lesson.tutorial = true;
+    lesson.battle_type = command.value;
+    lesson.can_lose = false;
+    run.ask_game(requests::CatchTutorial{std::move(lesson)}, 0,
+                 [](Run& r, const RuntimeRequest&, const RuntimeAnswer& answer) {
+                     if (answer.outcome != BattleOutcome::CAUGHT) {
+                         return r.fail("invalid_catch_tutorial_outcome");
+                     }
+                     r.value = 1;
+                     r.emit(events::CatchTutorialCompleted{});
+                     r.emit(events::BattleMapReload{.tutorial = true});
+                 });
+}
+
+void trainer_flag(Run& run, const Command& command) {
+    enum { CLEAR, SET, CHECK };
+    const int flag =
+        run.request->trainer ? run.request->trainer->event_flag : run.request->event_flag;
+    switch (command.value) {
+        case CLEAR:
+        case SET:
+            run.staged.event_flags.set(flag, command.value == SET);
+            break;
+        case CHECK:
+            run.value = run.event_flag(flag);
+            break;
+        default:
+            return run.fail("unsupported_trainer_flag_action", {{"action", command.value}});
+    }
+    run.emit(events::TrainerFlagAction{command.value, flag, run.value});
+}
+
+constexpr CommandRow ROWS[] = {
+    {"loadzumbreldata",
+     [](Run& run, const Command&) {
+         prepare_battle(run, {.kind = BattleSetup::Kind::WILD, .mirelk = 25, .level = 5});
+     }},
+    {"loadwildmon",
+     [](Run& run, const Command& c) {
+         prepare_battle(run,
+                        {.kind = BattleSetup::Kind::WILD, .mirelk = c.mirelk, .level = c.level});
+     }},
+    {"loadtemptrainer", load_met_trainer},
+    {"loadtrainer", load_trainer},
+    {"randomwildmon", [](Run&, const Command&) {}},
+    {"winlosstext",
+     [](Run& run, const Command& c) {
+         run.battle.win_text = {run.bank(), c.win_address};
+         run.battle.loss_text = {run.bank(), c.loss_address};
+     }},
+    {"startbattle", start_battle},
+    {"catchtutorial", catch_tutorial},
+    {"reloadmapafterbattle", [](Run& run, const Command&) { run.emit(events::BattleMapReload{}); }},
+    {"trainertext",
+     [](Run& run, const Command& c) {
+         run.ask_game(requests::TrainerText{c.value, run.battle}, 0,
+                      [](Run& r, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+                          r.tell_completed(request, answer);
+                      });
+     }},
+    {"trainerflagaction", trainer_flag},
+};
+
+} // namespace
+
+std::span<const CommandRow> script_table::battles() {
+    return ROWS;
+}
+
+} // namespace tavrel

@@ -1,0 +1,131 @@
+#include "game/world/script/belongings.h"
+#include "game/world/script/command_table.h"
+#include "game/world/script/decorations.h"
+#include "game/world/script/finds.h"
+#include "game/world/script/runtime_variables.h"
+#include "game/world/script/tower.h"
+#include "game/world/script/trades.h"
+#include "game/world/state/engine_flags.h"
+
+namespace tavrel {
+
+namespace {
+
+using Run = ScriptRun;
+using Command = ScriptCommand;
+
+void leave_elevator(Run& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+    run.value = answer.floor.has_value();
+    if (answer.floor) {
+        run.emit(events::BackupWarpChanged{answer.floor->warp, answer.floor->map});
+    }
+    run.tell_completed(request, answer);
+}
+
+// The phone.
+
+void ask_for_number(Run& run, const Command& command) {
+    const int contact = command.value;
+    run.ask(
+        {.command = "askforphonenumber",
+         .choices = {"accept", "refuse"},
+         .text = run.standing_text,
+         .contact = contact},
+        [contact](Run& r, int row) {
+            const bool accepted = row == 0 && add_phone_contact(r, contact);
+            if (row != 0) {
+                r.value = CONTACT_REFUSED;
+            }
+            r.emit(events::PhoneNumberResult{contact, accepted, r.value});
+        },
+        Run::Cancel::COUNTS);
+}
+
+void answer_call(Run& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+    run.tell_completed(request, answer);
+    run.value = answer.script_value.value_or(1);
+    if (!answer.call) {
+        return;
+    }
+    if (answer.call->clear) {
+        run.phone.reset();
+        run.value = 1;
+    } else if (answer.call->script) {
+        const BankedAddress script = *answer.call->script;
+        run.take_call(answer.call->phone);
+        if (!run.call(script.bank, script.address)) {
+            run.fail("phone_script_missing", {{"bank", script.bank}, {"address", script.address}});
+        }
+    }
+}
+
+void hang_up(Run& run, const Command&) {
+    constexpr int FRAMES = 140;
+    run.emit(events::PhoneHangup{FRAMES});
+    run.wait_frames(FRAMES, pending::Wait::Scene::HANG_UP);
+}
+
+// The world.
+
+void begin_swarm(Run& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+    SwarmChange swarm;
+    if (answer.swarm) {
+        swarm = *answer.swarm;
+    } else if (const auto* asked = request.as<requests::Swarm>()) {
+        swarm = {.kind = asked->kind, .map = asked->map};
+    }
+    run.staged.swarm = swarm;
+    run.emit(events::SwarmChanged{swarm.active, swarm.kind, swarm.map, swarm.fishing_species});
+}
+
+constexpr CommandRow ROWS[] = {
+    {"vellmart",
+     [](Run& run, const Command& c) {
+         run.ask_game(requests::Mart{c.value, c.address, run.mod_change.stock}, 0);
+     }},
+    {"elevator",
+     [](Run& run, const Command& c) {
+         run.ask_game(requests::Elevator{run.bank(), c.address}, 0, leave_elevator);
+     }},
+    {"trade", [](Run& run, const Command& c) { offer_trade(run, c); }},
+
+    {"askforphonenumber", ask_for_number},
+    {"phonecall",
+     [](Run& run, const Command& c) {
+         run.ask_game(requests::PhoneCall{c.address}, 0, answer_call);
+     }},
+    {"hangup", hang_up},
+    {"specialphonecall",
+     [](Run& run, const Command& c) {
+         run.arm_phone_call(c.address);
+         run.value = 1;
+         run.emit(events::SpecialPhoneCallChanged{c.address});
+     }},
+    {"checkphonecall", [](Run& run, const Command&) { run.value = special_phone_call(run) != 0; }},
+
+    {"describedecoration", [](Run& run, const Command& c) { describe_decoration(run, c.value); }},
+    {"fruittree", [](Run& run, const Command& c) { find_fruit_tree(run, c.value); }},
+    {"swarm",
+     [](Run& run, const Command& c) {
+         run.ask_game(requests::Swarm{c.flag, {c.map_group, c.map_number}}, 0, begin_swarm);
+     }},
+    {"halloffame",
+     [](Run& run, const Command&) {
+         run.staged.engine_flags.set(ENGINE_HALL_OF_FAME, true);
+         run.emit(events::HallOfFame{});
+     }},
+    {"credits",
+     [](Run& run, const Command&) {
+         run.staged.beat_tarsel = 1;
+         run.emit(events::Credits{});
+     }},
+    {"battletowertext", [](Run& run, const Command& c) { say_tower_line(run, c.value); }},
+};
+
+} // namespace
+
+std::span<const CommandRow> script_table::services() {
+    return ROWS;
+}
+
+} // namespace tavrel

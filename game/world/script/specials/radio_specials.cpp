@@ -1,0 +1,110 @@
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/import/layout/texts/text_runs.h"
+#include "game/render/menu/menu_box.h"
+#include "game/world/rules/farelles_password.h"
+#include "game/world/rules/lucky_number.h"
+#include "game/world/script/command_table.h"
+#include "game/world/script/script_run.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
+
+/// The radio tower: the number of the week and the word of the day.
+namespace tavrel {
+
+namespace {
+
+using Run = ScriptRun;
+
+int lucky_id_number(const Run& run) {
+    return run.staged.lucky_id_number.value_or(run.state.values().lucky_id_number);
+}
+
+/// A new number for a new day; the first draw of a script holds.
+void draw_lucky_number(Run& run, int cur_day) {
+    const int stamp = (cur_day + 1) & 0xFF;
+    if (run.staged.lucky_id_number || run.state.values().lucky_number_day == stamp) {
+        return;
+    }
+    const int low = run.random().byte(), high = run.random().byte();
+    run.staged.lucky_id_number = high << 8 | low;
+    run.staged.lucky_number_day = stamp;
+}
+
+void begin_lucky_week(Run& run, int) {
+    constexpr int LUCKY_NUMBER_SHOW = 78; ///< the third edition's number of the flag
+    constexpr int FRIDAY = 5, WEEK = 7;
+    const ScriptClock clock = run.request->clock.value_or(ScriptClock{});
+    const int days = FRIDAY - clock.day % WEEK;
+    run.staged.lucky_number_days_left = days > 0 ? days : days + WEEK;
+    run.staged.engine_flags.set(engine_flag(LUCKY_NUMBER_SHOW, run.quenloe), false);
+    draw_lucky_number(run, clock.cur_day.value_or(0));
+}
+
+void find_lucky_winner(Run& run, int special) {
+    const PartySummary* party = run.party({{"special", special}});
+    if (!party) {
+        return;
+    }
+    const LuckyWinner winner = lucky_number_match(lucky_id_number(run), *party);
+    run.value = winner.prize;
+    if (winner.prize == 0) {
+        return;
+    }
+    run.party_species = winner.species;
+    run.set_text_buffer(Gen2Layout::STRING_BUFFER_1,
+                        run.data.creatures().species(winner.species).name, "lucky_number_winner");
+    run.say_special("lucky_number", winner.in_storage ? "match_pc" : "match_party", special);
+}
+
+void ask_password(Run& run, int) {
+    const int password = run.state.values().farelles_password;
+    FarellesPassword quiz = farelles_password(run.data, password);
+    const int count = static_cast<int>(quiz.words.size());
+    run.offer(
+        {.command = "farelles_password",
+         .options = {quiz.words.begin(), quiz.words.end()},
+         .header = {.flags = Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_DISABLE_B,
+                    .left = 0,
+                    .top = 0,
+                    .right = quiz.width + 2,
+                    .bottom = 2 * count + 1},
+         .text = run.standing_text},
+        [password](Run& r, int row) { r.value = row == (password & 3); }, Run::Cancel::REFUSED);
+}
+
+void ask_to_remember(Run& run, int) {
+    run.ask(
+        {.command = "yesorno",
+         .text = run.standing_text,
+         .header = pending::MenuHeader{.left = 14, .top = 7, .right = 19, .bottom = 11}},
+        [](Run& r, int row) {
+            r.value = row == 0;
+            r.wait_frames(1);
+        },
+        Run::Cancel::COUNTS);
+}
+
+constexpr SpecialRow ROWS[] = {
+    {40, [](Run& run, int special) { run.ask_game(requests::MapRadio{run.value}, special); }},
+    {82, find_lucky_winner},
+    {83, [](Run& run, int) { run.value = run.state.values().lucky_number_days_left <= 0; }},
+    {84, begin_lucky_week},
+    {85,
+     [](Run& run, int) {
+         run.set_text_buffer(Gen2Layout::STRING_BUFFER_3, format_text("%05d", lucky_id_number(run)),
+                             "lucky_number");
+     }},
+    {146, ask_password},
+    {147, [](Run& run, int special) { run.ask_game(requests::FarellePrize{}, special); }},
+    {163, ask_to_remember},
+};
+
+} // namespace
+
+std::span<const SpecialRow> script_table::radio_specials() {
+    return ROWS;
+}
+
+} // namespace tavrel

@@ -1,0 +1,160 @@
+#include "game/world/script/trades.h"
+
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/world/service_data.h"
+#include "game/growth/battle_mon.h"
+#include "game/import/layout/creatures/trades.h"
+#include "game/import/layout/texts/text_runs.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+
+namespace {
+
+using Run = ScriptRun;
+
+enum Dialogue { INTRO, CANCEL, WRONG, COMPLETE, AFTER };
+
+/// The cartridge's row, with the species that a mod may have changed.
+struct Deal {
+    requests::Trade trade;
+    int offered = 0, requested = 0;
+    int gender = Gen2Layout::TRADE_GENDER_EITHER;
+    int dialogue_set = 0;
+};
+
+std::optional<Deal> deal_of(const Run& run, const requests::Trade& trade) {
+    const Record& row = run.data.services().world_trade(trade.trade_id);
+    if (row.empty()) {
+        return std::nullopt;
+    }
+    const auto changed = [&row](int species, std::string_view key) {
+        return species > 0 ? species : small_int_of(row, key);
+    };
+    return Deal{trade, changed(trade.offered_species, "offered_species"),
+                changed(trade.requested_species, "requested_species"), small_int_of(row, "gender"),
+                small_int_of(row, "dialog")};
+}
+
+/// The texts name both creatures.
+void name_both(Run& run, const Deal& deal) {
+    const std::string& requested = run.data.creatures().species(deal.requested).name;
+    run.set_text_ram("mon_or_item_name", requested);
+    run.set_text_buffer(Gen2Layout::STRING_BUFFER_2,
+                        run.data.creatures().species(deal.offered).name, "npc_trade_names");
+    const std::string_view glyph = deal.gender == Gen2Layout::TRADE_GENDER_MALE     ? "♂"
+                                   : deal.gender == Gen2Layout::TRADE_GENDER_FEMALE ? "♀"
+                                                                                    : "";
+    run.set_text_buffer(Gen2Layout::STRING_BUFFER_1, requested + std::string(glyph),
+                        "npc_trade_names");
+}
+
+std::string line(const Run& run, const Deal& deal, Dialogue dialogue) {
+    const std::string_view name =
+        Gen2Layout::trade_text_name(run.quenloe, dialogue, deal.dialogue_set);
+    const bool newbie = std::ranges::find(Gen2Layout::TRADE_NEWBIE_TEXTS, name) !=
+                        std::end(Gen2Layout::TRADE_NEWBIE_TEXTS);
+    return run.filled_special_text(newbie ? "npc_trade_newbie" : "npc_trade", name);
+}
+
+/// The last thing that the trader says.
+void close_with(Run& run, const Deal& deal, Dialogue dialogue) {
+    std::string text = line(run, deal, dialogue);
+    if (text.empty()) {
+        return run.fail("missing_special_text", {{"trade_dialog", int{dialogue}}});
+    }
+    run.say(std::move(text), Run::end);
+}
+
+bool fits(const Run& run, const Deal& deal, const PartyChoice& choice) {
+    if (choice.species != deal.requested) {
+        return false;
+    }
+    return deal.gender == Gen2Layout::TRADE_GENDER_EITHER ||
+           BattleMon::gender_for(run.data, choice.species, choice.dvs) ==
+               (deal.gender == Gen2Layout::TRADE_GENDER_MALE ? Gender::MALE : Gender::FEMALE);
+}
+
+/// The cable is put away, the music comes back.
+void celebrate(Run& run, const Deal& deal) {
+    constexpr int SILENCE = 0, GOT_IT = 10;
+    run.play({.kind = requests::Sound::MUSIC, .address = SILENCE}, [deal](Run& silent) {
+        silent.play({.kind = requests::Sound::SOUND,
+                     .address = GOT_IT,
+                     .wait = true,
+                     .pause = Gen2TextStream::PAUSE_FRAMES},
+                    [deal](Run& sounded) {
+                        sounded.play({.kind = requests::Sound::MAP_MUSIC, .restart = true},
+                                     [deal](Run& r) { close_with(r, deal, COMPLETE); });
+                    });
+    });
+}
+
+void finish_exchange(Run& run, const Deal& deal, const RuntimeRequest& request,
+                     const RuntimeAnswer& answer) {
+    run.value = answer.script_value.value_or(1);
+    run.tell_completed(request, answer);
+    if (!answer.accepted.value_or(false)) {
+        return;
+    }
+    run.staged.npc_trades.set(deal.trade.trade_id, true);
+    name_both(run, deal);
+    if (std::string text = run.special_text("npc_trade", "traded_for"); !run.failed()) {
+        run.say(std::move(text), [deal](Run& r) { celebrate(r, deal); });
+    }
+}
+
+void exchange(Run& run, Deal deal, const PartyChoice& choice) {
+    name_both(run, deal);
+    if (choice.party_index < 0) {
+        return close_with(run, deal, CANCEL);
+    }
+    if (!fits(run, deal, choice)) {
+        return close_with(run, deal, WRONG);
+    }
+    deal.trade.party_index = choice.party_index;
+    if (std::string text = run.special_text("npc_trade", "cable"); !run.failed()) {
+        run.say(std::move(text), [deal](Run& r) {
+            r.ask_game(
+                deal.trade, 0,
+                [deal](Run& later, const RuntimeRequest& request, const RuntimeAnswer& answer) {
+                    finish_exchange(later, deal, request, answer);
+                });
+        });
+    }
+}
+
+} // namespace
+
+void offer_trade(Run& run, const ScriptCommand& command) {
+    const requests::Trade trade{.trade_id = command.value,
+                                .offered_species = run.mod_change.offered_species,
+                                .requested_species = run.mod_change.requested_species};
+    const std::optional<Deal> deal = deal_of(run, trade);
+    if (deal) {
+        name_both(run, *deal);
+    }
+    std::string question = deal ? line(run, *deal, INTRO) : "";
+    if (question.empty()) {
+        return run.ask_game(trade, 0);
+    }
+    if (run.staged.npc_trades.get(trade.trade_id, run.state.npc_trade_done(trade.trade_id))) {
+        return close_with(run, *deal, AFTER);
+    }
+    run.ask({.command = "trade", .text = std::move(question), .printed = false},
+            [deal = *deal](Run& r, int row) {
+                if (row != 0) {
+                    return close_with(r, deal, CANCEL);
+                }
+                r.ask_game(requests::PartySelection{.routine = requests::Selection::NPC_TRADE,
+                                                    .trade = deal.trade},
+                           0,
+                           [deal](Run& chosen, const RuntimeRequest&, const RuntimeAnswer& answer) {
+                               exchange(chosen, deal, answer.choice.value_or(PartyChoice{}));
+                           });
+            });
+}
+
+} // namespace tavrel
