@@ -2,10 +2,17 @@
 
 #include <algorithm>
 #include <initializer_list>
+#include <iterator>
 #include <utility>
 #include <vector>
 
 namespace tavrel {
+
+/// Whether a table or a list holds a number.
+template <typename Numbers>
+constexpr bool is_one_of(int number, const Numbers& numbers) {
+    return std::find(std::begin(numbers), std::end(numbers), number) != std::end(numbers);
+}
 
 /// A set of numbers in rising order, such as flags: cheap to copy and to ask.
 class NumberSet {

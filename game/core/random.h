@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <deque>
 #include <initializer_list>
+#include <optional>
+#include <span>
 
 namespace tavrel {
 
@@ -32,6 +34,8 @@ private:
 class ScriptedRandom : public Random {
 public:
     ScriptedRandom(std::initializer_list<std::int64_t> numbers) : numbers_(numbers) {}
+    explicit ScriptedRandom(std::span<const std::int64_t> numbers)
+        : numbers_(numbers.begin(), numbers.end()) {}
 
     std::uint32_t draw() override { return static_cast<std::uint32_t>(next()); }
 
@@ -46,5 +50,19 @@ private:
     std::deque<std::int64_t> numbers_;
     int draws_ = 0;
 };
+
+/// Draws until a number is accepted. Nothing when that does not happen, so that no source of chance
+/// can hang the game.
+template <typename Draw, typename Accept>
+std::optional<int> draw_until(Draw draw, Accept accept) {
+    constexpr int MAX_DRAWS = 4096;
+    for (int i = 0; i < MAX_DRAWS; ++i) {
+        const int number = draw();
+        if (accept(number)) {
+            return number;
+        }
+    }
+    return std::nullopt;
+}
 
 } // namespace tavrel

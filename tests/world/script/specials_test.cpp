@@ -1,0 +1,303 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/world/rules/krellie.h"
+#include "game/world/state/engine_flags.h"
+#include "tests/world/script/script_bench.h"
+
+/// The routines that scripts call by number.
+namespace tavrel {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Status = ScriptResult::Status;
+
+/// A script that sets the value and calls one routine.
+ScriptBench bench_for(int special, int value = 0, std::string_view edition = "quenloe") {
+    return ScriptBench("script s\n setval " + std::to_string(value) + "\n special " +
+                           std::to_string(special) + "\n end\n",
+                       edition);
+}
+
+TEST(Specials, AreNumberedByEdition) {
+    ScriptBench third = bench_for(47), first = bench_for(47, 0, "belvan");
+    EXPECT_THAT(third.play("s"), ElementsAre("(28 frames)"));
+    EXPECT_THAT(first.play("s"), ElementsAre("(8 frames)")) << "that one fades to black";
+    EXPECT_EQ(first.last<events::Presentation>()->orders.back(), 255);
+    EXPECT_THAT(bench_for(110, 0, "belvan").play("s"),
+                ElementsAre("failed: unsupported_phone_special"));
+}
+
+TEST(Specials, AnswerQuestionsAboutTheParty) {
+    PartySummary party = *party_of({5, 7, 9, 7});
+    party.members[0].egg = party.members[1].egg = true;
+    party.members[2].happiness = 200;
+    party.members[3].own_ot = true;
+    party.owned_species = {243, 245};
+    party.vellrus = true;
+    struct Case {
+        const char* what;
+        int special, value, expected;
+    };
+    const Case cases[] = {
+        {"an egg is not yet one", 66, 5, 0},
+        {"found", 66, 9, 1},
+        {"and the player's own", 67, 7, 1},
+        {"but not his own", 67, 9, 0},
+        {"happiness behind the eggs", 89, 0, 200},
+        {"an egg comes first", 90, 0, 1},
+        {"the beast that is missing", 150, 0, 244},
+        {"owned", 151, 243, 1},
+        {"carries the virus", 78, 0, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        ScriptBench bench = bench_for(c.special, c.value);
+        EXPECT_THAT(bench.play("s"), ElementsAre("failed: missing_party_summary"));
+        bench.request.party = std::make_shared<const PartySummary>(party);
+        EXPECT_THAT(bench.play("s"), IsEmpty());
+        EXPECT_EQ(bench.result.script_value, c.expected);
+    }
+}
+
+TEST(Specials, PlayForCoinsOnlyWithCoinsAndACase) {
+    ScriptBench bench = bench_for(42, 1);
+    bench.cartridge.item(54, {{"pocket", 2}});
+    EXPECT_THAT(bench.play("s"), ElementsAre("You have no coins."));
+    ChangeSet purse;
+    purse.coins = 40;
+    bench.state.apply_changes(purse);
+    EXPECT_THAT(bench.play("s"), ElementsAre("You don't have a COIN CASE."));
+    purse.items.set(54, 1);
+    bench.state.apply_changes(purse);
+    RuntimeAnswer& answer = bench.answers["slot_machine_requested"];
+    answer.coins = 9999;
+    EXPECT_THAT(bench.play("s"), ElementsAre("[slot_machine_requested]"));
+    EXPECT_EQ(bench.state.coins(), 9999);
+    answer.coins = 10000;
+    EXPECT_THAT(bench.play("s"), Contains("failed: invalid_coins"));
+    EXPECT_EQ(bench.state.coins(), 9999);
+}
+
+class MomsBank : public testing::Test {
+protected:
+    MomsBank() {
+        bench.add_words(
+            "bank_of_mom",
+            {"leaving_1", "leaving_2", "leaving_3", "is_this_about_your_money",
+             "what_do_you_want_to_do", "store_money", "take_money", "save_money",
+             "just_do_what_you_can", "insufficient_funds_in_wallet", "havent_saved_that_much",
+             "not_enough_room_in_bank", "not_enough_room_in_wallet", "stored_money", "taken_money",
+             "start_saving_money"});
+    }
+
+    void set(int flags, int purse, int savings) {
+        ChangeSet world;
+        world.mom_savings_flags = flags;
+        world.money.set(0, purse);
+        world.money.set(1, savings);
+        bench.state.apply_changes(world);
+    }
+
+    ScriptBench bench = bench_for(34);
+};
+
+TEST_F(MomsBank, AsksOnceWhetherToSave) {
+    bench.choices = {1};
+    EXPECT_THAT(bench.play("s"), ElementsAre("? yes/no", "leaving_3"));
+    EXPECT_EQ(bench.state.values().mom_savings_flags, MOM_ACTIVE);
+    bench.choices = {ScriptBench::NO};
+    EXPECT_THAT(bench.play("s"), ElementsAre("? yes/no", "just_do_what_you_can"));
+}
+
+TEST_F(MomsBank, TakesNoMoreThanThereIs) {
+    constexpr int SAVE = 1, GET = 0, BACK = 3;
+    set(MOM_ACTIVE, 500, 999000);
+    RuntimeAnswer& dial = bench.answers["mom_bank_dial_requested"];
+    const auto play = [&](int row, int amount) {
+        dial.amount = amount;
+        bench.choices = {0, row};
+        return bench.play("s");
+    };
+    EXPECT_THAT(play(BACK, 0),
+                ElementsAre("? yes/no", "? GET/SAVE/CHANGE/CANCEL", "just_do_what_you_can"));
+    EXPECT_THAT(play(SAVE, 500),
+                ElementsAre("? yes/no", "? GET/SAVE/CHANGE/CANCEL", "store_money",
+                            "[mom_bank_dial_requested]", "[sound]", "stored_money"));
+    EXPECT_EQ(bench.state.money(0), 0);
+    EXPECT_EQ(bench.state.money(1), 999500);
+
+    set(MOM_ACTIVE, 500, 999500);
+    EXPECT_THAT(play(SAVE, 501), Contains("insufficient_funds_in_wallet"));
+    EXPECT_THAT(play(SAVE, 500), Contains("not_enough_room_in_bank"));
+    set(MOM_ACTIVE, 500, 10);
+    EXPECT_THAT(play(GET, 11), Contains("havent_saved_that_much"));
+}
+
+TEST(Specials, TradeOnlyWhatFits) {
+    constexpr int WANTED = 16, GIVEN = 66;
+    ScriptBench bench("script s\n trade 0\n end\n");
+    bench.add_words("npc_trade", {"intro_1", "cancel_1", "wrong_1", "complete_1", "after_1",
+                                  "cable", "traded_for"});
+    bench.cartridge.species(WANTED, {{"name", "FLURR"}, {"gender_ratio", 127}})
+        .species(GIVEN, {{"name", "MACCO"}})
+        .section(RomCache::WORLD_TRADES, List{Record{{"trade_id", 0},
+                                                     {"dialog", 0},
+                                                     {"requested_species", WANTED},
+                                                     {"offered_species", GIVEN},
+                                                     {"gender", 2}}});
+    RuntimeAnswer& answer = bench.answers["party_selection_requested"];
+    answer.choice = PartyChoice{};
+    EXPECT_THAT(bench.play("s"),
+                ElementsAre("? yes/no", "[party_selection_requested]", "cancel_1"));
+    answer.choice = PartyChoice{.party_index = 1, .species = WANTED, .dvs = 0xFFFF};
+    EXPECT_THAT(bench.play("s"), Contains("wrong_1")) << "a male one";
+
+    answer.choice->dvs = 0;
+    RuntimeAnswer& host = bench.answers["trade_requested"];
+    host.accepted = false;
+    bench.play("s");
+    EXPECT_FALSE(bench.state.npc_trade_done(0)) << "the host refused";
+    host.accepted = true;
+    EXPECT_THAT(bench.play("s"),
+                ElementsAre("? yes/no", "[party_selection_requested]", "cable", "[trade_requested]",
+                            "traded_for", "[music]", "[sound]", "[map_music]", "complete_1"));
+    EXPECT_THAT(bench.play("s"), ElementsAre("after_1"));
+}
+
+TEST(Specials, TellTheLuckyNumber) {
+    ScriptBench bench = bench_for(82);
+    bench.add_words("lucky_number", {"match_pc", "match_party"});
+    ChangeSet week;
+    week.lucky_id_number = 12345;
+    bench.state.apply_changes(week);
+    PartySummary party = *party_of({1, 2});
+    party.members[0].id_number = 2345;
+    party.members[1].id_number = 55345;
+    party.stored = {{9345, 3}, {45, 4}};
+    bench.request.party = std::make_shared<const PartySummary>(party);
+    EXPECT_THAT(bench.play("s"), ElementsAre("match_pc")) << "the last of equal prizes";
+    EXPECT_EQ(bench.result.script_value, 2);
+    party.stored.clear();
+    party.members[1].id_number = 12346;
+    bench.request.party = std::make_shared<const PartySummary>(party);
+    EXPECT_THAT(bench.play("s"), ElementsAre("match_party"));
+
+    ScriptBench friday = bench_for(84);
+    ScriptedRandom chance{0x34, 0x12};
+    friday.random = &chance;
+    friday.request.clock = ScriptClock{.day = 5, .cur_day = 7};
+    friday.play("s");
+    EXPECT_EQ(friday.state.values().lucky_number_days_left, 7);
+    EXPECT_EQ(friday.state.values().lucky_id_number, 0x1234);
+    friday.play("s");
+    EXPECT_EQ(chance.draws(), 2) << "one number a day";
+}
+
+TEST(Specials, LetOnlyFairPartiesIntoTheTower) {
+    ScriptBench bench = bench_for(124);
+    bench.add_words("battle_tower",
+                    {"excuse_me", "only_three_may_be_entered", "must_all_be_different_kinds",
+                     "must_not_hold_the_same_items", "you_cant_take_an_egg", "return_when_ready"});
+    bench.request.party = party_of({1, 2, 3});
+    EXPECT_THAT(bench.play("s"), IsEmpty());
+    EXPECT_EQ(bench.result.script_value, 0);
+    PartySummary party = *party_of({1, 1, 2, 3});
+    party.members[2].egg = true;
+    bench.request.party = std::make_shared<const PartySummary>(party);
+    EXPECT_THAT(bench.play("s"),
+                ElementsAre("excuse_me", "only_three_may_be_entered", "must_all_be_different_kinds",
+                            "you_cant_take_an_egg", "return_when_ready"));
+}
+
+TEST(Specials, TravelToTheFirstGenerationNeedsAnOldParty) {
+    struct Case {
+        const char* what;
+        std::vector<int> species;
+        int second_knows, expected;
+    };
+    const Case cases[] = {{"all old", {1, 2}, 33, 0},
+                          {"a new move", {1, 2}, 166, 2},
+                          {"a new species counts first", {1, 2, 3, 160}, 166, 1}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        ScriptBench bench = bench_for(11);
+        PartySummary party;
+        for (const int species : c.species) {
+            party.members.push_back({.species = species});
+        }
+        party.members[1].moves = {c.second_knows};
+        bench.request.party = std::make_shared<const PartySummary>(party);
+        bench.play("s");
+        EXPECT_EQ(bench.result.script_value, c.expected);
+    }
+}
+
+TEST(Specials, GiveTheLentCreatureBack) {
+    ScriptBench lend = bench_for(75), back = bench_for(76);
+    lend.play("s");
+    const auto* gift = lend.asked.at(0).as<requests::Gift>();
+    ASSERT_TRUE(gift);
+    PartyChoice choice{.party_index = 2,
+                       .species = gift->mirelk,
+                       .ot_id = *gift->ot_id,
+                       .original_trainer = gift->original_trainer,
+                       .happiness = 149};
+    const auto value = [&] {
+        back.answers["party_selection_requested"].choice = choice;
+        back.play("s");
+        return back.result.script_value;
+    };
+    EXPECT_EQ(value(), 2);
+    EXPECT_EQ(back.last<events::PartyMemberRemoved>()->slot, 2);
+    choice.happiness = 150;
+    EXPECT_EQ(value(), 3) << "it stays";
+    choice.fainted = true;
+    EXPECT_EQ(value(), 4);
+    choice.ot_id = 1;
+    EXPECT_EQ(value(), 0);
+    choice.party_index = -1;
+    EXPECT_EQ(value(), 1);
+}
+
+TEST(Specials, KeepAMysteryGiftThatThePackRefuses) {
+    ScriptBench bench = bench_for(18);
+    bench.cartridge.item(7, {{"name", "BERRY"}, {"pocket", 1}});
+    bench.state.mystery_gift.item = 7;
+    ChangeSet pack;
+    pack.items.set(7, 99);
+    bench.state.apply_changes(pack);
+    EXPECT_THAT(bench.play("s"), IsEmpty());
+    EXPECT_EQ(bench.state.mystery_gift.item, 7);
+    pack.items.set(7, 98);
+    bench.state.apply_changes(pack);
+    EXPECT_THAT(bench.play("s"), ElementsAre("ANNA received BERRY!"));
+    EXPECT_EQ(bench.state.mystery_gift.item, 0);
+    EXPECT_EQ(bench.state.item_quantity(7), 99);
+}
+
+TEST(Specials, AskForTheDayUntilItIsRight) {
+    ScriptBench bench = bench_for(37);
+    bench.request.clock = ScriptClock{.day = 0, .hour = 9, .minute = 30};
+    bench.choices = {2, 1, 3, 0};
+    const std::string DAYS = "?  SUNDAY/ MONDAY/ TUESDAY/WEDNESDAY/THURSDAY/ FRIDAY/SATURDAY";
+    EXPECT_THAT(bench.play("s"), ElementsAre(DAYS, " TUESDAY, is it?", "? yes/no", DAYS,
+                                             "WEDNESDAY, is it?", "? yes/no"));
+    ASSERT_TRUE(bench.result.clock);
+    EXPECT_EQ(bench.result.clock->day, 3);
+    EXPECT_EQ(bench.result.clock->hour, 9);
+}
+
+TEST(Specials, ResetDropsEverything) {
+    ScriptBench bench("script s\n setevent 3\n special 126\n setevent 4\n end\n");
+    EXPECT_THAT(bench.play("s"), IsEmpty());
+    EXPECT_TRUE(bench.last<events::SoftReset>());
+    EXPECT_FALSE(bench.state.is_event_flag_active(3));
+    EXPECT_FALSE(bench.state.is_event_flag_active(4));
+}
+
+} // namespace
+} // namespace tavrel
