@@ -4,7 +4,7 @@
 
 #include "game/battle/animation/anim_player.h"
 #include "game/battle/animation/bg_effect.h"
-#include "game/import/script/battle_anim_script.h"
+#include "game/gen2/script/battle_anim_script.h"
 
 namespace tavrel {
 

@@ -11,9 +11,9 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field/wild.h"
 #include "game/gen1/layout/species.h"
-#include "game/import/layout/creatures/creatures.h"
-#include "game/import/layout/creatures/glyvane.h"
-#include "game/import/layout/world/encounters.h"
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/world/encounters.h"
 #include "game/world/state/world_records.h"
 
 namespace tavrel::Gen2WorldEncounter {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/import/script/script_commands.h"
+#include "game/gen2/script/script_commands.h"
 
 namespace tavrel {
 

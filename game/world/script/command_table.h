@@ -3,7 +3,7 @@
 #include <span>
 #include <string_view>
 
-#include "game/import/script/script_commands.h"
+#include "game/gen2/script/script_commands.h"
 
 namespace tavrel {
 

@@ -6,7 +6,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/service_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/battles.h"
 #include "game/world/script/belongings.h"
 #include "game/world/script/movements.h"

@@ -1,6 +1,6 @@
 #include "game/world/script/movements.h"
 
-#include "game/import/script/movement.h"
+#include "game/gen2/script/movement.h"
 
 namespace tavrel {
 

@@ -8,7 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/service_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/runtime_variables.h"
 #include "game/world/state/world_state.h"
 

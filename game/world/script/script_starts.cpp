@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/core/gen2_sfx.h"
-#include "game/import/script/script_opcodes.h"
+#include "game/gen2/script/script_opcodes.h"
 #include "game/world/script/field_move_prompts.h"
 #include "game/world/script/finds.h"
 #include "game/world/script/movements.h"

@@ -4,8 +4,8 @@
 #include "game/data/game_data.h"
 #include "game/data/world/service_data.h"
 #include "game/growth/battle_mon.h"
-#include "game/import/layout/creatures/trades.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/creatures/trades.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/state/world_state.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/script/script_assembler.h"
-#include "game/import/importer/world/menu_reader.h"
+#include "game/gen2/importer/world/menu_reader.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/encounter_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/rules/bug_contest_rules.h"
 #include "game/world/script/command_table.h"

@@ -5,7 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/data/screens/link_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/world_state.h"

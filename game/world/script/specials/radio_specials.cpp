@@ -1,7 +1,7 @@
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/render/menu/menu_box.h"
 #include "game/world/rules/farelles_password.h"
 #include "game/world/rules/lucky_number.h"

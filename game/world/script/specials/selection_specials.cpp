@@ -1,6 +1,6 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/rules/fish_record.h"
 #include "game/world/rules/grooming.h"
 #include "game/world/rules/krellie.h"

@@ -3,7 +3,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
-#include "game/import/layout/texts/text_runs.h"
+#include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/rules/pack_rules.h"
 #include "game/world/script/battles.h"
