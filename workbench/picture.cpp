@@ -19,6 +19,7 @@
 #include "game/render/viewer/text_viewer.h"
 #include "game/render/world/world_animation.h"
 #include "workbench/command.h"
+#include "workbench/film.h"
 #include "workbench/map_picture.h"
 
 namespace tavrel::workbench {
@@ -33,28 +34,6 @@ struct Scene {
     int frames;  ///< that have passed
     int species; ///< that is shown
 };
-
-/// Pictures side by side, so many in a row, with some paper between them.
-Picture sheet_of(const std::vector<Picture>& pictures, int columns) {
-    constexpr int GAP = 4;
-    ScreenFrame sheet{0, 0, pixel_of(Color{0.8F, 0.8F, 0.8F}), {}};
-    int x = 0, y = 0;
-    for (const Picture& picture : pictures) {
-        Layer layer;
-        layer.picture = share(picture);
-        layer.x = x;
-        layer.y = y;
-        sheet.layers.push_back(layer);
-        x += picture.width + GAP;
-        sheet.width = std::max(sheet.width, x - GAP);
-        sheet.height = std::max(sheet.height, y + picture.height);
-        if (sheet.layers.size() % static_cast<std::size_t>(columns) == 0) {
-            x = 0;
-            y = sheet.height + GAP;
-        }
-    }
-    return flatten(sheet);
-}
 
 /// The place where the player's story begins, with its water and flowers as they are now.
 class Harbour {

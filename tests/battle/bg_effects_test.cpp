@@ -34,7 +34,7 @@ struct BgEffect : AnimFixture {
 
 TEST_F(BgEffect, ALungeTakesElevenFramesThereAndBack) {
     const auto player = start(36, 0, 1, 0);
-    EXPECT_THAT(watch(*player, 13, [](const Screen& s) { return s.lines[47]; }),
+    EXPECT_THAT(watch(*player, 13, [](const Screen& s) { return s.lines[48]; }),
                 ElementsAre(0, 0, 254, 252, 250, 248, 246, 248, 250, 252, 254, 0, 0));
     EXPECT_EQ(player->scene.background.line_register, Screen::NO_REGISTER);
 }

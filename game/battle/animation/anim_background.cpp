@@ -43,7 +43,8 @@ void Gen2BattleAnimBackground::sink_window(int depth) {
 
 void Gen2BattleAnimBackground::push_lines() {
     if (line_register != NO_REGISTER) {
-        std::copy_n(backup.begin(), SCREEN_LINES, lines.begin());
+        lines[0] = line_register == SCX ? scx : line_register == SCY ? scy : bgp;
+        std::copy_n(backup.begin(), SCREEN_LINES - 1, lines.begin() + 1);
     }
 }
 
@@ -100,7 +101,7 @@ PointF Gen2BattleAnimBackground::window_offset(Side side) const {
     }
     int total = 0, counted = 0;
     for (int i = 0; i < window_length(); ++i) {
-        const Byte line = static_cast<Byte>(first_line + i);
+        const Byte line = static_cast<Byte>(first_line + i + 1);
         if (line < SCREEN_LINES && lines[line] != OFF_SCREEN) {
             total += static_cast<std::int8_t>(lines[line]) - (sideways ? scx : scy);
             ++counted;

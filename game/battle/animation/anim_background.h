@@ -64,7 +64,8 @@ public:
     /// Lowers the picture in the window, whose first lines then show nothing.
     void sink_window(int depth);
 
-    /// Shows the lines that have been prepared, if they replace a register.
+    /// Shows the lines that have been prepared, if they replace a register. The handheld changes
+    /// it at the end of a line, so each counts from the next line on.
     void push_lines();
 
     /// Brings the palette maps up to date with the registers that have changed.

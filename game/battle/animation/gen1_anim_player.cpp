@@ -326,9 +326,8 @@ void Gen1BattleAnimPlayer::apply_to_lines(const Gen1AnimStep& step) {
         const int offset = step.wavy             ? WAVE[(line + *step.wavy) % 32]
                            : line < STATUS_LINES ? *step.rows
                                                  : 0;
-        screen.backup[static_cast<std::size_t>(line)] = static_cast<Byte>(offset);
+        screen.lines[static_cast<std::size_t>(line)] = static_cast<Byte>(offset);
     }
-    screen.push_lines();
 }
 
 } // namespace tavrel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/battle/animation/anim_player.h"
+#include "game/battle/screen/battle_intro.h"
+#include "game/render/battle/battle_hud.h"
+
+namespace tavrel {
+
+/// Everything that the battle's picture shows, as it is now.
+struct BattleView {
+    using Screen = Gen2BattleAnimBackground;
+
+    static constexpr int LINK_OPPONENT = -1; ///< in place of a trainer's class
+
+    struct Battler {
+        int species = 0;
+        int form = 0; ///< of a letter creature, from 1
+        bool shiny = false;
+        bool substitute = false, minimized = false; ///< the doll, or the small picture
+
+        BattlerPanel panel;
+        bool panel_visible = false;
+
+        /// For renderers that place whole pictures.
+        Screen::Battler picture;
+    };
+    PerSide<Battler> battlers;
+
+    int enemy_trainer = 0;      ///< whose picture stands for the enemy; 0: its battler
+    std::string special_pic;    ///< "ghost" while the enemy is one
+    int enemy_shades = -1;      ///< palette byte in place of the screen's; -1 for none
+    std::string player_backpic; ///< who stands for the player; empty: the battler
+    std::string player_colors = "tovan";
+
+    int exp_pixels = 0;
+    std::vector<Gen2BattleHud::Ball> party_balls;
+    struct BorderCell {
+        TileCell cell;
+        int code;
+        bool operator==(const BorderCell&) const = default;
+    };
+    std::vector<BorderCell> party_border;
+
+    bool grayscale = false; ///< while the battle opens
+    bool black = false;     ///< the first generation after a loss
+
+    BattleTileMap map;
+    bool enemy_animated = false;         ///< the enemy's cells hold tiles of its moving picture
+    std::vector<int> scroll_x, scroll_y; ///< of each line; empty: none
+    Screen::PaletteMaps bg_palette_maps, ob_palette_maps;
+    int obp0 = 240; ///< first generation
+
+    std::vector<AnimSprite> sprites;
+    std::vector<AnimTile> tiles; ///< for them
+    std::vector<Gen2BattleIntro::Sprite> intro_sprites;
+
+    BattleView() {
+        bg_palette_maps.fill(Screen::IDENTITY);
+        ob_palette_maps.fill(Screen::IDENTITY);
+    }
+};
+
+} // namespace tavrel

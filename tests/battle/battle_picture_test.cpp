@@ -1,0 +1,118 @@
+#include <gmock/gmock.h>
+
+#include "cartridge_kit/data/test_game.h"
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/screen/battle_picture.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(BattleIntro, HalvesSlideInLineByLine) {
+    struct Case {
+        const char* edition;
+        int frame, top, middle, bottom, sprite_x;
+    };
+    const Case cases[] = {
+        {"quenloe", 0, 144, 114, 0, 160}, {"quenloe", 71, 2, 0, 0, 18},
+        {"quenloe", 72, 0, 2, 0, 16},     {"belvan", 0, 144, 144, 144, 160},
+        {"belvan", 1, 144, 112, 0, 158},  {"belvan", 3, 142, 116, 0, 154},
+        {"belvan", 72, 4, 254, 0, 16},    {"tarsel", 72, 0, 2, 0, 8},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.edition << " " << c.frame);
+        const TestGame game = TestGameBuilder(c.edition).build();
+        Gen2BattleIntro intro(*game);
+        for (int frame = 0; frame < c.frame; ++frame) {
+            intro.advance_frame();
+        }
+        const std::vector<int> offsets = intro.offsets();
+        EXPECT_THAT((std::array{offsets[0], offsets[70], offsets[143]}),
+                    ElementsAre(c.top, c.middle, c.bottom));
+        EXPECT_EQ(intro.sprites().front().at.x, c.sprite_x);
+    }
+}
+
+struct BattlePicture : testing::Test {
+    BattlePicture() {
+        view.map = BattleTileMap::with_battlers(false);
+        for (const Side side : SIDES) {
+            view.battlers[side].species = 1;
+        }
+    }
+    Picture look() {
+        Gen2Screen host;
+        host.begin({Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, false);
+        picture.show(view, host);
+        return flatten(host.frame());
+    }
+    /// How many pixels of a part of the screen are not white.
+    int ink(const Rect& part) {
+        const Picture look = this->look();
+        int ink = 0;
+        for (int y = part.y; y < part.y + part.height; ++y) {
+            for (int x = part.x; x < part.x + part.width; ++x) {
+                ink += look.at(x, y) == pixel_of(WHITE) ? 0 : 1;
+            }
+        }
+        return ink;
+    }
+
+    static constexpr Rect ENEMY{96, 0, 56, 56}, PLAYER{16, 48, 48, 48};
+    const TestGame game{imported_cartridge("quenloe")};
+    Gen2BattlePicture picture{*game};
+    BattleView view;
+};
+
+TEST_F(BattlePicture, ShowsWhatTheTilesSay) {
+    const int whole = ink(ENEMY);
+    EXPECT_GT(whole, 300);
+    EXPECT_GT(ink(PLAYER), 300);
+    view.map.clear({12, 0}, 7, 5);
+    EXPECT_LT(ink(ENEMY), whole) << "only its feet";
+    view.map.clear_battler(Side::ENEMY, false);
+    EXPECT_EQ(ink(ENEMY), 0);
+
+    view.battlers[Side::PLAYER].substitute = true;
+    const int doll = ink(PLAYER);
+    EXPECT_GT(doll, 0);
+    EXPECT_LE(doll, 256) << "a doll of four tiles";
+    view.player_backpic = "tovan";
+    EXPECT_GT(ink(PLAYER), 256) << "a person is never replaced";
+}
+
+TEST_F(BattlePicture, LinesAndColoursFollowTheAnimation) {
+    view.map.clear_battler(Side::PLAYER, false);
+    const int whole = ink(ENEMY);
+    view.scroll_x.assign(144, 160);
+    EXPECT_EQ(ink(ENEMY), 0) << "scrolled away";
+    view.scroll_x.clear();
+    view.bg_palette_maps[1] = 0;
+    EXPECT_EQ(ink(ENEMY), 0) << "white in every shade";
+    view.bg_palette_maps[1] = Gen2BattleAnimBackground::IDENTITY;
+    EXPECT_EQ(ink(ENEMY), whole);
+}
+
+TEST_F(BattlePicture, DrawsNothingAnewThatHasNotChanged) {
+    const auto layers = [this] {
+        Gen2Screen host;
+        host.begin({Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, false);
+        picture.show(view, host);
+        return host.frame();
+    };
+    view.battlers[Side::ENEMY].panel_visible = true;
+    const ScreenFrame before = layers();
+    EXPECT_EQ(layers(), before);
+    view.battlers[Side::ENEMY].panel.hp = 5;
+    view.battlers[Side::ENEMY].panel.max_hp = 10;
+    int changed = 0;
+    const ScreenFrame after = layers();
+    for (std::size_t i = 0; i < before.layers.size(); ++i) {
+        changed += before.layers[i] == after.layers[i] ? 0 : 1;
+    }
+    EXPECT_EQ(changed, 1) << "the bar alone";
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,96 @@
+#include <algorithm>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/animation/gen2_anim_player.h"
+#include "game/battle/screen/battle_picture.h"
+#include "game/core/result.h"
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/game_library.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+BattleView facing_each_other(const GameData& data, int player, int enemy) {
+    BattleView view;
+    for (const auto& [side, species] : {std::pair(Side::PLAYER, player), {Side::ENEMY, enemy}}) {
+        BattleView::Battler& battler = view.battlers[side];
+        battler.species = species;
+        battler.panel = {data.creatures().species(species).name, 12, "", "♀", 30, 34, false};
+        battler.panel_visible = true;
+    }
+    view.exp_pixels = 40;
+    return view;
+}
+
+void take_over(BattleView& view, const BattleAnimPlayer& player) {
+    const Gen2BattleAnimBackground& screen = player.scene.background;
+    view.map = screen.map;
+    view.scroll_x = screen.scrolled_lines(Gen2BattleAnimBackground::SCX);
+    view.scroll_y = screen.scrolled_lines(Gen2BattleAnimBackground::SCY);
+    view.bg_palette_maps = screen.bg_palette_maps;
+    view.ob_palette_maps = screen.ob_palette_maps;
+    view.sprites = player.sprites();
+    view.tiles = player.tiles();
+}
+
+int move_called(const GameData& data, std::string_view name) {
+    for (int move = 1; move <= data.moves().move_count(); ++move) {
+        if (lower_case(data.moves().move(move).name) == lower_case(name)) {
+            return move;
+        }
+    }
+    return static_cast<int>(number_of_text(name, 0));
+}
+
+Record animation(const Call& call) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    std::unique_ptr<GameData> data = library.open_any();
+    if (!data) {
+        data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
+    }
+    const auto option = [&call](std::string_view name, int usual) {
+        return static_cast<int>(
+            std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, 1000));
+    };
+    const auto tables = BattleAnimTables::of(*data);
+    auto player = tables ? Gen2BattleAnimPlayer::create(
+                               *tables, {move_called(*data, call.arguments[0]),
+                                         option("--enemy", 0) != 0, option("--param", 0)})
+                         : nullptr;
+    if (!player) {
+        return Result::refusal("There is no such animation.").to_record();
+    }
+    player->scene.background.map = BattleTileMap::with_battlers(false);
+    Gen2BattlePicture picture(*data);
+    BattleView view = facing_each_other(*data, option("--species", 1), option("--foe", 4));
+    const int every = std::max(option("--every", 4), 1);
+    std::vector<Picture> film;
+    for (int frame = 0; player->advance_frame() && film.size() < 200; ++frame) {
+        if (frame % every == 0) {
+            take_over(view, *player);
+            Gen2Screen host;
+            host.begin({Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, false);
+            picture.show(view, host);
+            film.push_back(flatten(host.frame()));
+        }
+    }
+    return write_picture(sheet_of(film, option("--columns", 8)), call.arguments[1],
+                         std::max(option("--scale", 1), 1));
+}
+
+const Registered COMMAND{
+    {"animation", "MOVE OUT.png",
+     "Films the animation of a move, or one of the battle's own by its number "
+     "(--species N against --foe N, --enemy 1 for its turn, --param N, --every N "
+     "frames, --columns N, --scale N)",
+     animation}};
+
+} // namespace
+
+} // namespace tavrel::workbench
