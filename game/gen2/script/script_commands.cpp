@@ -53,7 +53,8 @@ constexpr ScriptOperand
     LOSS_TEXT{"loss_address", &Command::loss_address, 2, Refers::TEXT},
     MOVEMENT{"address", &Command::address, 2, Refers::MOVEMENT},
     QUEUE{"address", &Command::address, 2, Refers::COMMAND_QUEUE},
-    FLOORS{"address", &Command::address, 2, Refers::ELEVATOR};
+    FLOORS{"address", &Command::address, 2, Refers::ELEVATOR},
+    DATA{"address", &Command::address, 2, Refers::DATA};
 
 constexpr int NONE = -1;
 constexpr bool STOPS = true;
@@ -182,7 +183,7 @@ constexpr ScriptForm FORMS[] = {
     { 118,  117, "turnobject",              {OBJECT, FACING}},
     { 119,  118, "follownotexact",          {OBJECT, OBJECT_2}},
     { 120,  119, "earthquake",              {VALUE}},
-    { 121,  120, "changemapblocks",         {BANK, ADDRESS}},
+    { 121,  120, "changemapblocks",         {BANK, DATA}},
     { 122,  121, "changeblock",             {X, Y, BLOCK}},
     { 123,  122, "reloadmap",               {}},
     { 124,  123, "refreshmap",              {}},
@@ -198,7 +199,7 @@ constexpr ScriptForm FORMS[] = {
     { 134,  133, "waitsfx",                 {}},
     { 135,  134, "warpsound",               {}},
     { 136,  135, "specialsound",            {}},
-    { 137,  136, "autoinput",               {BANK, ADDRESS}},
+    { 137,  136, "autoinput",               {BANK, DATA}},
     { 138,  137, "newloadmap",              {VALUE}},
     { 139,  138, "pause",                   {VALUE}},
     { 140,  139, "deactivatefacing",        {VALUE}},

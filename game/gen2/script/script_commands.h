@@ -39,7 +39,7 @@ struct ScriptCommand : Result {
 };
 
 struct ScriptOperand {
-    enum class Refers { NOTHING, SCRIPT, TEXT, MOVEMENT, COMMAND_QUEUE, ELEVATOR };
+    enum class Refers { NOTHING, SCRIPT, TEXT, MOVEMENT, COMMAND_QUEUE, ELEVATOR, DATA };
 
     std::string_view key;
     int ScriptCommand::*field; ///< null for the amount of money, the only one of three bytes

@@ -122,6 +122,9 @@ ScriptReferences scan_references(ByteView bytes, int bank, bool quenloe_commands
                 case Refers::ELEVATOR:
                     list = &found.elevators;
                     break;
+                case Refers::DATA:
+                    list = &found.data;
+                    break;
             }
             list->push_back({target_bank, command.*operand.field});
         }

@@ -13,7 +13,7 @@ namespace tavrel {
 
 /// What the straight run of a script names, in the order of the run, repeats included.
 struct ScriptReferences {
-    std::vector<BankedAddress> scripts, texts, movements, command_queues, elevators;
+    std::vector<BankedAddress> scripts, texts, movements, command_queues, elevators, data;
 };
 
 struct CommandQueueEntry : Result {

@@ -143,6 +143,7 @@ TEST(WorldScript, ListsWhatARunRefersTo) {
         105,       2,    0x00, 0x44,            // applymovement
         125,       0x00, 0x45,                  // writecmdqueue
         149,       0x00, 0x46,                  // elevator
+        121,       9,    0x00, 0x4B,            // changemapblocks
         CALLASM,   9,    0x00, 0x47,      LOADMENU, 0x00, 0x48, WRITETEXT, 0x00, 0x43, //
         SJUMP,     0x00, 0x49, WRITETEXT, 0x00,     0x4A,
     };
@@ -152,6 +153,7 @@ TEST(WorldScript, ListsWhatARunRefersTo) {
     EXPECT_EQ(found.movements, (Places{{5, 0x4400}}));
     EXPECT_EQ(found.command_queues, (Places{{5, 0x4500}}));
     EXPECT_EQ(found.elevators, (Places{{5, 0x4600}}));
+    EXPECT_EQ(found.data, (Places{{9, 0x4B00}}));
 
     Bytes endless;
     for (int i = 0; i < 600; ++i) {

@@ -118,6 +118,9 @@ void ReferenceCollector::keep_script(BankedAddress at) {
         return;
     }
     const ScriptReferences references = Gen2WorldScript::scan_references(bytes, at.bank, third_);
+    for (const BankedAddress data : references.data) {
+        add_data(data);
+    }
     leave_open(Kind::MOVEMENT, references.movements);
     leave_open(Kind::TEXT, references.texts);
     leave_open(Kind::SCRIPT, references.scripts);
