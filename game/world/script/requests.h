@@ -185,8 +185,10 @@ struct Elevator {
 
 struct PhoneCall {
     static constexpr std::string_view NAME = "phone_call_requested";
-    int address = 0; ///< of the caller's name
-    static void fields(auto& self, auto&& field) { field("address", self.address); }
+    int bank = 0, address = 0; ///< of the caller's name
+    static void fields(auto& self, auto&& field) {
+        field("bank", self.bank), field("address", self.address);
+    }
 };
 
 struct SpecialPhoneCall {

@@ -109,8 +109,15 @@ RuntimeAnswer played(const RuntimeRequest&) {
 template <typename T>
 constexpr RequestForm form(std::string_view reads = "script_value",
                            RuntimeAnswer (*usual)(const RuntimeRequest&) = done,
-                           std::string_view failure = FAILED) {
-    return {T::NAME, reads, failure, usual};
+                           std::string_view failure = FAILED, bool changes_save = false) {
+    return {T::NAME, reads, failure, usual, changes_save};
+}
+
+template <typename T>
+constexpr RequestForm saving_form(std::string_view reads = "script_value",
+                                  RuntimeAnswer (*usual)(const RuntimeRequest&) = done,
+                                  std::string_view failure = FAILED) {
+    return form<T>(reads, usual, failure, true);
 }
 
 constexpr std::array FORMS = {
@@ -119,10 +126,10 @@ constexpr std::array FORMS = {
     form<TrainerText>(""),
     form<TrainerApproach>("", done, "trainer_approach_failed"),
     form<Audio>("script_value", played),
-    form<Gift>("script_value party_slot", joined_party),
-    form<requests::ContestMon>(),
-    form<SerpeltMoveset>(),
-    form<Trade>("script_value accepted", accepted),
+    saving_form<Gift>("script_value party_slot", joined_party),
+    saving_form<requests::ContestMon>(),
+    saving_form<SerpeltMoveset>(),
+    saving_form<Trade>("script_value accepted", accepted),
     form<PartyHeal>(),
     form<DayCare>("script_value"),
     form<PartySelection>("choice", nobody_chosen, "party_selection_failed"),
@@ -132,9 +139,9 @@ constexpr std::array FORMS = {
     form<SpecialPhoneCall>("script_value call"),
     form<Pc>(),
     form<TownMap>(),
-    form<NutrelleSelection>("item quantity", nothing_wanted, "nutrelle_selection_failed"),
+    saving_form<NutrelleSelection>("item quantity", nothing_wanted, "nutrelle_selection_failed"),
     form<MomBankDial>("amount", nothing_wanted, "mom_bank_dial_failed"),
-    form<FarellePrize>(),
+    saving_form<FarellePrize>(),
     form<SlotMachine>("coins", done, "slot_machine_failed"),
     form<CardFlip>("coins", done, "slot_machine_failed"),
     form<requests::Swarm>("swarm", swarm_begins, "swarm_request_failed"),

@@ -126,6 +126,9 @@ struct RequestForm {
 
     /// The answer of a player who wins, keeps what is there and wants nothing.
     RuntimeAnswer (*usual)(const RuntimeRequest&);
+
+    /// Whoever answers has changed the save by then.
+    bool changes_save = false;
 };
 std::span<const RequestForm> request_forms();
 

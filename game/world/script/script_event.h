@@ -43,8 +43,8 @@ struct ScriptEvent {
         events::ScriptMemoryChanged, events::SwarmChanged, events::PhoneContactChanged,
         events::PhoneNumberResult, events::PhoneCallStarted, events::PhoneHangup,
         events::SpecialPhoneCallChanged, events::PhoneSpecial, events::TextBufferChanged,
-        events::MenuLoaded, events::TextClosed, events::StateChanged, events::WorldClockChanged,
-        events::DstChanged, events::RoamingMonsInitialized,
+        events::TextValueRequested, events::MenuLoaded, events::TextClosed, events::StateChanged,
+        events::WorldClockChanged, events::DstChanged, events::RoamingMonsInitialized,
         // battles and the party
         events::BattleSetupChanged, events::BattleMapReload, events::TrainerFlagAction,
         events::TrainerTalkAfter, events::TrainerApproachCompleted, events::CatchTutorialCompleted,

@@ -100,6 +100,9 @@ void ScriptRun::fail(std::string reason, Record details) {
     if (state_ != State::RUNNING) {
         return;
     }
+    if (save_changed_ && state.apply_changes(staged).ok) {
+        tell_changes();
+    }
     state_ = State::FAILED;
     reason_ = reason.empty() ? "script_failed" : std::move(reason);
     details_ = std::move(details);
@@ -125,17 +128,21 @@ void ScriptRun::finish() {
         state.mystery_gift.item = 0;
     }
     state_ = State::COMPLETE;
-    if (!staged.empty()) {
-        const Record changes = staged.to_record();
-        emit(events::StateChanged{record_of(changes, "flags"), record_of(changes, "scenes"),
-                                  record_of(changes, "runtime")});
-    }
+    tell_changes();
     if (day_of_week) {
         const ScriptClock clock = request->clock.value_or(ScriptClock{});
         emit(events::WorldClockChanged{*day_of_week, clock.hour, clock.minute});
     }
     if (dst_enabled) {
         emit(events::DstChanged{*dst_enabled});
+    }
+}
+
+void ScriptRun::tell_changes() {
+    if (!staged.empty()) {
+        const Record changes = staged.to_record();
+        emit(events::StateChanged{record_of(changes, "flags"), record_of(changes, "scenes"),
+                                  record_of(changes, "runtime")});
     }
 }
 
@@ -193,6 +200,10 @@ ScriptResult ScriptRun::refusal(std::string reason) const {
 // How it goes on.
 
 ScriptResult ScriptRun::go_on() {
+    if (phone && !phone_announced_) {
+        emit(events::PhoneCallStarted{*phone});
+        phone_announced_ = true;
+    }
     while (state_ == State::RUNNING && !waiting_) {
         if (frames.empty()) {
             finish();
@@ -238,10 +249,6 @@ void ScriptRun::answer_input(int row) {
 }
 
 ScriptResult ScriptRun::advance(bool acknowledge, int choice) {
-    if (phone && !phone_announced_) {
-        emit(events::PhoneCallStarted{*phone});
-        phone_announced_ = true;
-    }
     if (waiting_ && acknowledge) {
         keep_standing(waiting_->what);
         answer_input(choice);
@@ -294,7 +301,10 @@ ScriptResult ScriptRun::complete_request(const RuntimeAnswer& answer) {
     if (asked.then && !failed()) {
         asked.then(*this);
     }
-    return go_on();
+    ScriptResult gone_on = go_on();
+    save_changed_ |=
+        gone_on.ok() && form_of(question).changes_save && answer.accepted.value_or(true);
+    return gone_on;
 }
 
 // What it waits for.
@@ -326,8 +336,14 @@ void ScriptRun::wait_for_button(std::string_view command) {
 }
 
 void ScriptRun::ask_game(RuntimeRequest::Values values, int special, Answered answered) {
-    waiting_ =
-        Waiting{RuntimeRequest{std::move(values), special, request}, {}, {}, std::move(answered)};
+    RuntimeRequest question{std::move(values), special, request};
+    // A prize is not handed out so late that its payment might not follow.
+    constexpr int COMMANDS_TO_PAY = 64;
+    if (form_of(question).changes_save &&
+        commands_ > Gen2WorldScript::MAX_COMMANDS - COMMANDS_TO_PAY) {
+        return fail("command_limit", {{"limit", Gen2WorldScript::MAX_COMMANDS}});
+    }
+    waiting_ = Waiting{std::move(question), {}, {}, std::move(answered)};
 }
 
 void ScriptRun::play(requests::Audio audio, Step then, int special) {

@@ -83,6 +83,9 @@ struct ScriptRun {
     int value = 0;                   ///< the one value that scripts compute and test
     bool deferred = false;
 
+    /// Scripts that many maps share may mean texts of the map's bank or of their own.
+    int text_bank(int address) const;
+
     int bank() const { return frames.empty() ? request->bank : frames.back().bank; }
 
     /// Calls a script. False if there is none, or if too many call each other, which fails the run.
@@ -239,6 +242,7 @@ private:
 
     bool push(ScriptFrame frame);
     void execute_next();
+    void tell_changes();
     void answer_input(int row);
     Waiting take_waiting();
     ScriptResult go_on();
@@ -255,6 +259,10 @@ private:
     Record details_;
     BattleRecovery recovery_;
     bool phone_announced_ = false;
+
+    /// Somebody has already put something that the script gave into the save. What belongs to it
+    /// is then kept even if the run fails later.
+    bool save_changed_ = false;
     Random* random_;
     Random own_random_;
 };

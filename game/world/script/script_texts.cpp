@@ -55,6 +55,10 @@ void ScriptRun::keep_standing(const Pending& shown) {
     }
 }
 
+int ScriptRun::text_bank(int address) const {
+    return data.maps().world_text(request->bank, address).empty() ? bank() : request->bank;
+}
+
 TextContext ScriptRun::text_context() const {
     TextContext context;
     context.buffers = {text_buffers.begin(), text_buffers.end()};

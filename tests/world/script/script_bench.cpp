@@ -43,6 +43,17 @@ const GameData& ScriptBench::data() {
     return **game_;
 }
 
+Gen2ContentOverlay& ScriptBench::content() {
+    data();
+    return game_->content();
+}
+
+void ScriptBench::add_script(int bank, int address, Bytes bytes) {
+    data();
+    cartridge.script(bank, address, std::move(bytes));
+    game_.emplace(cartridge.build());
+}
+
 int ScriptBench::address(std::string_view name) {
     data();
     const auto found = addresses_.find(name);

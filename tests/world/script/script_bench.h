@@ -49,6 +49,10 @@ public:
     int address(std::string_view name);
 
     const GameData& data();
+    Gen2ContentOverlay& content(); ///< for what mods change
+
+    /// Another script by its bytes. The cartridge is opened anew.
+    void add_script(int bank, int address, Bytes bytes);
 
     // After a run.
     Gen2WorldState state;

@@ -143,6 +143,41 @@ script bad
     EXPECT_TRUE(bench.last<events::MoneyChanged>()) << "what was told stays told";
 }
 
+// A counter that sells prizes in a long loop: the host has put the creature into the save, so the
+// coins must go as well.
+TEST(ScriptRunner, KeepsThePaymentOfAPrizeEvenIfItFailsLater) {
+    ScriptBench bench(R"(
+script counter
+    givevell 25 5 0
+    takecoins 100
+    waitbutton
+    memcall 1
+    end
+script late
+    setval 0
+    again:
+    addval 1
+    ifequal 155 buy
+    sjump again
+script buy
+    givevell 25 5 0
+    takecoins 100
+    end
+)");
+    ChangeSet purse;
+    purse.coins = 300;
+    bench.state.apply_changes(purse);
+    EXPECT_THAT(bench.play("counter"), ElementsAre("[mirelk_requested]", "(waitbutton)",
+                                                   "failed: missing_runtime_pointer"));
+    EXPECT_EQ(bench.state.coins(), 200);
+    EXPECT_THAT(bench.play("late"), ElementsAre("failed: command_limit")) << "nothing was given";
+    EXPECT_EQ(bench.state.coins(), 200);
+
+    bench.answers["mirelk_requested"] = RuntimeAnswer::failure("party_full");
+    EXPECT_THAT(bench.play("counter"), ElementsAre("[mirelk_requested]", "failed: party_full"));
+    EXPECT_EQ(bench.state.coins(), 200);
+}
+
 TEST(ScriptRunner, StopsScriptsThatWouldNeverEnd) {
     ScriptBench bench(R"(
 script loop

@@ -263,6 +263,46 @@ TEST(Specials, GiveTheLentCreatureBack) {
     EXPECT_EQ(value(), 1);
 }
 
+TEST(Specials, TheSeerLooksBack) {
+    ScriptBench bench = bench_for(145);
+    bench.add_words("vell_seer",
+                    {"see_all", "do_nothing", "egg", "cant_tell_a_thing", "no_location",
+                     "name_location", "trade", "time_level", "more_care", "impressed"});
+    bench.request.player_id = 0x0102;
+    PartyChoice hatched{.party_index = 0,
+                        .species = 1,
+                        .ot_id = 0x01FF,
+                        .level = 5,
+                        .caught_level = 1,
+                        .caught_location = 4};
+    PartyChoice traded = hatched, gift = hatched, event = hatched, unknown = hatched;
+    traded.ot_id = 0x0202;
+    traded.level = 95;
+    gift.caught_location = 126;
+    event.caught_location = 127;
+    unknown.caught_level = unknown.caught_location = 0;
+    struct Case {
+        const char* what;
+        PartyChoice choice;
+        std::vector<std::string> told;
+    };
+    const Case cases[] = {
+        {"nobody", {}, {"do_nothing"}},
+        {"hatched", hatched, {"name_location", "time_level", "more_care"}},
+        {"traded and grown", traded, {"trade", "time_level", "impressed"}},
+        {"a gift", gift, {"cant_tell_a_thing"}},
+        {"from an event", event, {"no_location", "more_care"}},
+        {"nothing known", unknown, {"cant_tell_a_thing"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        bench.answers["party_selection_requested"].choice = c.choice;
+        std::vector<std::string> seen = bench.play("s");
+        seen.erase(seen.begin(), seen.begin() + 2);
+        EXPECT_EQ(seen, c.told);
+    }
+}
+
 TEST(Specials, KeepAMysteryGiftThatThePackRefuses) {
     ScriptBench bench = bench_for(18);
     bench.cartridge.item(7, {{"name", "BERRY"}, {"pocket", 1}});

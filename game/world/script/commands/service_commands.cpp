@@ -92,7 +92,7 @@ constexpr CommandRow ROWS[] = {
     {"askforphonenumber", ask_for_number},
     {"phonecall",
      [](Run& run, const Command& c) {
-         run.ask_game(requests::PhoneCall{c.address}, 0, answer_call);
+         run.ask_game(requests::PhoneCall{run.text_bank(c.address), c.address}, 0, answer_call);
      }},
     {"hangup", hang_up},
     {"specialphonecall",

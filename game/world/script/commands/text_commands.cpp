@@ -45,15 +45,6 @@ void get_landmark(Run& run, int landmark, int buffer) {
                         {{"landmark", landmark}});
 }
 
-/// Scripts of other banks may name texts and menus of their own bank; those that many maps share
-/// may also mean the bank of the map.
-template <typename Found>
-Found in_either_bank(const Run& run, Found (*look)(const GameData&, int bank, int address),
-                     int address) {
-    Found found = look(run.data, run.request->bank, address);
-    return found.empty() ? look(run.data, run.bank(), address) : found;
-}
-
 void load_menu(Run& run, const Command& command) {
     int bank = run.request->bank;
     run.menu = &run.data.services().world_menu(bank, command.address);
@@ -101,10 +92,13 @@ constexpr CommandRow ROWS[] = {
      [](Run& run, const Command& c) {
          run.set_text_buffer(c.string_buffer, std::to_string(run.money(c.account)), "money",
                              {{"account", c.account}});
+         run.emit(
+             events::TextValueRequested{"money", c.account, run.money(c.account), c.string_buffer});
      }},
     {"getcoins",
      [](Run& run, const Command& c) {
          run.set_text_buffer(c.string_buffer, std::to_string(run.coins()), "coins");
+         run.emit(events::TextValueRequested{"coins", 0, run.coins(), c.string_buffer});
      }},
     {"getnum",
      [](Run& run, const Command& c) {
@@ -129,12 +123,7 @@ constexpr CommandRow ROWS[] = {
      }},
     {"getstring",
      [](Run& run, const Command& c) {
-         const ByteView codes = in_either_bank<ByteView>(
-             run,
-             [](const GameData& data, int bank, int address) {
-                 return data.maps().world_text(bank, address);
-             },
-             c.address);
+         const ByteView codes = run.data.maps().world_text(run.text_bank(c.address), c.address);
          run.set_text_buffer(c.string_buffer, Gen2Text::decode(codes, 0, codes.size()), "string");
      }},
     {"getlandmarkname",

@@ -135,6 +135,17 @@ struct TextBufferChanged {
     }
 };
 
+/// A script wants an amount or a name for its next texts.
+struct TextValueRequested {
+    static constexpr std::string_view NAME = "text_value_requested";
+    std::string value_kind;
+    int account = 0, value = 0, string_buffer = 0;
+    static void fields(auto& self, auto&& field) {
+        field("value_kind", self.value_kind), field("account", self.account);
+        field("value", self.value), field("string_buffer", self.string_buffer);
+    }
+};
+
 struct MenuLoaded {
     static constexpr std::string_view NAME = "menu_loaded";
     int bank = 0, address = 0;

@@ -89,7 +89,11 @@ void ask_to_remember(Run& run, int) {
 constexpr SpecialRow ROWS[] = {
     {40, [](Run& run, int special) { run.ask_game(requests::MapRadio{run.value}, special); }},
     {82, find_lucky_winner},
-    {83, [](Run& run, int) { run.value = run.state.values().lucky_number_days_left <= 0; }},
+    {83,
+     [](Run& run, int) {
+         run.value = run.staged.lucky_number_days_left.value_or(
+                         run.state.values().lucky_number_days_left) == 0;
+     }},
     {84, begin_lucky_week},
     {85,
      [](Run& run, int) {

@@ -155,7 +155,13 @@ constexpr SpecialRow ROWS[] = {
          run.emit(events::Presentation{.special = special, .kind = Show::PROF_HOLLICKS_PC});
      }},
     {105, release_roamers},
-    {106, [](Run& run, int special) { run.emit(events::MusicFadeout{special}); }},
+    {106,
+     [](Run& run, int special) {
+         constexpr int SILENCE = 0, QUICKLY = 2;
+         run.emit(events::MusicFadeout{special});
+         run.play({.kind = Sound::MUSIC_FADEOUT, .music = SILENCE, .fade_time = QUICKLY}, {},
+                  special);
+     }},
     {143, shrine},
     {152, only_tell},
     {157, only_tell},
