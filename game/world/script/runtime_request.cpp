@@ -164,9 +164,9 @@ constexpr std::array FORMS = {
 /// The rows stand in the order of the values.
 template <std::size_t... I>
 constexpr bool in_order(std::index_sequence<I...>) {
-    return ((FORMS[I].kind == std::variant_alternative_t<I, RuntimeRequest::Values>::NAME) && ...);
+    return ((FORMS[I].kind == RuntimeRequest::Values::Type<I>::NAME) && ...);
 }
-static_assert(FORMS.size() == std::variant_size_v<RuntimeRequest::Values>);
+static_assert(FORMS.size() == RuntimeRequest::Values::SIZE);
 static_assert(in_order(std::make_index_sequence<FORMS.size()>()));
 
 } // namespace
@@ -180,21 +180,19 @@ std::string_view RuntimeRequest::kind() const {
 }
 
 Record RuntimeRequest::values_record() const {
-    Record record = std::visit(
-        [](const auto& request) {
-            using T = std::decay_t<decltype(request)>;
-            Record fields;
-            if constexpr (requires { request.setup; }) {
-                fields = request.setup.to_record();
+    Record record = values.visit([](const auto& request) {
+        using T = std::decay_t<decltype(request)>;
+        Record fields;
+        if constexpr (requires { request.setup; }) {
+            fields = request.setup.to_record();
+        }
+        if constexpr (Described<T>) {
+            for (auto& [key, value] : fields_to_record(request)) {
+                fields[key] = std::move(value);
             }
-            if constexpr (Described<T>) {
-                for (auto& [key, value] : fields_to_record(request)) {
-                    fields[key] = std::move(value);
-                }
-            }
-            return fields;
-        },
-        values);
+        }
+        return fields;
+    });
     if (special != 0) {
         record["special"] = special;
     }

@@ -5,9 +5,9 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
+#include "game/core/one_of.h"
 #include "game/core/result.h"
 #include "game/world/script/requests.h"
 #include "game/world/script/script_request.h"
@@ -17,17 +17,18 @@ namespace tavrel {
 
 /// A script's question to the rest of the game, with what it needs to know.
 struct RuntimeRequest {
-    using Values = std::variant<
-        requests::Battle, requests::CatchTutorial, requests::TrainerText, requests::TrainerApproach,
-        requests::Audio, requests::Gift, requests::ContestMon, requests::SerpeltMoveset,
-        requests::Trade, requests::PartyHeal, requests::DayCare, requests::PartySelection,
-        requests::Mart, requests::Elevator, requests::PhoneCall, requests::SpecialPhoneCall,
-        requests::Pc, requests::TownMap, requests::NutrelleSelection, requests::MomBankDial,
-        requests::FarellePrize, requests::SlotMachine, requests::CardFlip, requests::Swarm,
-        requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
-        requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
-        requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
-        requests::MagnetTrain, requests::LinkRecord, requests::LinkRoom>;
+    using Values =
+        OneOf<requests::Battle, requests::CatchTutorial, requests::TrainerText,
+              requests::TrainerApproach, requests::Audio, requests::Gift, requests::ContestMon,
+              requests::SerpeltMoveset, requests::Trade, requests::PartyHeal, requests::DayCare,
+              requests::PartySelection, requests::Mart, requests::Elevator, requests::PhoneCall,
+              requests::SpecialPhoneCall, requests::Pc, requests::TownMap,
+              requests::NutrelleSelection, requests::MomBankDial, requests::FarellePrize,
+              requests::SlotMachine, requests::CardFlip, requests::Swarm, requests::RivalName,
+              requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
+              requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
+              requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
+              requests::MagnetTrain, requests::LinkRecord, requests::LinkRoom>;
 
     Values values;
     int special = 0; ///< the routine that asks, 0 for a command
@@ -38,7 +39,7 @@ struct RuntimeRequest {
     /// The values if the request is of that kind, else null.
     template <typename T>
     const T* as() const {
-        return std::get_if<T>(&values);
+        return values.as<T>();
     }
 
     std::string_view kind() const; ///< "mart_requested"

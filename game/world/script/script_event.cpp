@@ -31,30 +31,28 @@ using Reader = ScriptEvent::What (*)(const Record&);
 
 template <std::size_t... I>
 std::unordered_map<std::string_view, Reader> make_readers(std::index_sequence<I...>) {
-    return {{std::variant_alternative_t<I, ScriptEvent::What>::NAME, [](const Record& record) {
-                 return ScriptEvent::What(
-                     fields_from_record<std::variant_alternative_t<I, ScriptEvent::What>>(record));
+    return {{ScriptEvent::What::Type<I>::NAME, [](const Record& record) {
+                 return ScriptEvent::What(fields_from_record<ScriptEvent::What::Type<I>>(record));
              }}...};
 }
 
 } // namespace
 
 std::string_view ScriptEvent::type() const {
-    return std::visit([](const auto& event) { return std::decay_t<decltype(event)>::NAME; }, what);
+    return what.visit([](const auto& event) { return std::decay_t<decltype(event)>::NAME; });
 }
 
 Record ScriptEvent::to_record() const {
     Record record{{"type", type()}, {"map_group", map.group}, {"map_number", map.number}};
     for (auto& [key, value] :
-         std::visit([](const auto& event) { return fields_to_record(event); }, what)) {
+         what.visit([](const auto& event) { return fields_to_record(event); })) {
         record[key] = std::move(value);
     }
     return record;
 }
 
 std::optional<ScriptEvent> ScriptEvent::from_record(const Record& record) {
-    static const auto readers =
-        make_readers(std::make_index_sequence<std::variant_size_v<ScriptEvent::What>>());
+    static const auto readers = make_readers(std::make_index_sequence<ScriptEvent::What::SIZE>());
     const auto reader = readers.find(as_text(value_of(record, "type")));
     if (reader == readers.end()) {
         return std::nullopt;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <string_view>
-#include <variant>
 
+#include "game/core/one_of.h"
 #include "game/core/record.h"
 #include "game/data/records/map_place.h"
 #include "game/world/script/events/battle_events.h"
@@ -17,7 +17,7 @@ namespace tavrel {
 /// Something that a script did or wants to be done, told once and in order. The overworld carries
 /// out what concerns the map, the screen the rest; a mod may change it before.
 struct ScriptEvent {
-    using What = std::variant<
+    using What = OneOf<
         // objects
         events::PlayerMovement, events::ObjectMovement, events::PlayerFacing,
         events::PlayerFaceObject, events::ObjectFacing, events::ObjectFacePlayer,
@@ -63,7 +63,7 @@ struct ScriptEvent {
     /// The event if it is of that kind, else null.
     template <typename T>
     const T* as() const {
-        return std::get_if<T>(&what);
+        return what.as<T>();
     }
 
     std::string_view type() const; ///< "object_emote"

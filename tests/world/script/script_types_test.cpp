@@ -7,13 +7,13 @@ namespace {
 
 template <std::size_t... I>
 std::vector<ScriptEvent> one_of_each(std::index_sequence<I...>) {
-    return {ScriptEvent{std::variant_alternative_t<I, ScriptEvent::What>{}, {3, 7}}...};
+    return {ScriptEvent{ScriptEvent::What::Type<I>{}, {3, 7}}...};
 }
 
 // A mod gets events as records and may hand back changed ones.
 TEST(ScriptEvent, EveryKindComesBackFromItsRecord) {
     for (const ScriptEvent& event :
-         one_of_each(std::make_index_sequence<std::variant_size_v<ScriptEvent::What>>())) {
+         one_of_each(std::make_index_sequence<ScriptEvent::What::SIZE>())) {
         SCOPED_TRACE(event.type());
         const std::optional<ScriptEvent> back = ScriptEvent::from_record(event.to_record());
         ASSERT_TRUE(back);
