@@ -87,8 +87,8 @@ TEST(GameData, ReadsEachSectionOnce) {
     ASSERT_TRUE(cache.write_indices(RomCache::world_tile(3), Bytes{1, 2}));
 
     const auto data = library.open("belvan");
-    EXPECT_EQ(data->services().world_fruit_tree_item(1), 7);
-    EXPECT_EQ(data->services().world_mart_count(), 0);
+    EXPECT_EQ(data->services().fruit_tree_item(1), 7);
+    EXPECT_EQ(data->services().mart(0).size(), 0u);
     const ByteView tiles = data->tilesets().world_tileset_indices(3);
     EXPECT_TRUE(data->tilesets().world_tileset_indices(4).empty());
 
@@ -96,8 +96,8 @@ TEST(GameData, ReadsEachSectionOnce) {
     ASSERT_TRUE(cache.write_json(RomCache::WORLD_MARTS, Record{{"marts", List{Record{}}}}));
     ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{}));
     ASSERT_TRUE(cache.write_indices(RomCache::world_tile(4), Bytes{1}));
-    EXPECT_EQ(data->services().world_fruit_tree_item(1), 7);
-    EXPECT_EQ(data->services().world_mart_count(), 0) << "what was missing at first stays so";
+    EXPECT_EQ(data->services().fruit_tree_item(1), 7);
+    EXPECT_EQ(data->services().mart(0).size(), 0u) << "what was missing at first stays so";
     EXPECT_EQ(data->creatures().species_count(), 1);
     EXPECT_TRUE(data->tilesets().world_tileset_indices(4).empty());
     EXPECT_EQ(data->tilesets().world_tileset_indices(3).data(), tiles.data())
@@ -131,7 +131,9 @@ TEST(GameData, SurvivesACacheOfNonsense) {
                 game->maps().world_map(number, number);
                 game->maps().world_script_at(number, number);
                 game->gen3_field().world_metatile(number, number, number);
-                game->encounters().world_encounter("grass", number, number);
+                game->encounters().wild_table(WildMethod::GRASS, {number, number});
+                game->encounters().fishing_group(number);
+                game->services().phone_contact(number);
                 game->sounds().cry(number);
                 game->animations().battle_anim_object(number);
                 game->sprites().overworld_sprite(number);

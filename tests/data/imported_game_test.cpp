@@ -40,9 +40,6 @@ bool found(int answer) {
 bool found(const PictureRef& picture) {
     return bool(picture);
 }
-bool found(const SharedRecord& row) {
-    return !row->empty();
-}
 bool found(const SharedBytes& bytes) {
     return !bytes->empty();
 }
@@ -94,7 +91,7 @@ TEST(ImportedGame, AnswersEveryQuestion) {
         ASK(moves().tmhm_moves()),
         ASK(creatures().happiness_changes(1)),
         ASK(items().item(1).name),
-        ASK(services().world_trade(0)),
+        ASK_OF(services().npc_trade(0), offered_species),
         ASK(types().type(27).name),
         ASK(trainers().trainer_class(1).name),
         COLOURS(trainers().trainer_class(1).palette),
@@ -134,24 +131,23 @@ TEST(ImportedGame, AnswersEveryQuestion) {
 
         ASK(texts().world_text_names()),
         ASK_OF(maps().world_standard_script(0), data),
-        ASK(services().world_mart(0)),
-        ASK(services().world_mart_special("bargain")),
-        ASK(services().world_fruit_tree_item(1)),
+        ASK(services().mart(0)),
+        ASK(services().special_mart("bargain")),
+        ASK(services().fruit_tree_item(1)),
         ASK_OF(services().spawn_point(0), map_group),
         ASK_OF(services().flypoint(0), landmark),
-        ASK(services().world_phone_contact(1)),
-        ASK(services().world_special_phone_call(0)),
-        ASK_OF(services().world_phone_script("just_talk"), address),
-        ASK_OF(services().world_phone_script("out_of_area"), address),
-        ASK(encounters().world_encounter_region_rows("grass", "durnholt")),
-        ASK(encounters().world_encounter_region_rows("surf", "quessaly")),
-        ASK(encounters().world_fishing_group(1)),
-        ASK(encounters().world_fishing_time_groups()),
-        ASK(encounters().world_roaming_maps()),
-        ASK(encounters().world_roaming_mons()),
-        ASK(encounters().treemon_set(1)),
+        ASK_OF(services().phone_contact(5), callee_script),
+        ASK_OF(services().special_phone_call(0), script),
+        ASK(services().phone().just_talk_script),
+        ASK(services().phone().out_of_area_script),
+        ASK(encounters().wild_maps(WildMethod::SURF)),
+        ASK(encounters().fishing_group(1).chance),
+        ASK(encounters().fishing_time_group(1).day.species),
+        ASK(encounters().roaming_maps()),
+        ASK(encounters().roaming_mons()),
+        ASK(encounters().treemon_set(1).common),
         ASK(encounters().asleep_treemons(0)),
-        ASK(encounters().bug_contest_mons()),
+        ASK(encounters().contest_bugs()),
         ASK(encounters().bug_contestants()),
         ASK(sounds().cry(1).address),
         ASK_OF(sounds().audio_assets(), wave_samples),

@@ -25,32 +25,38 @@ TEST(ServiceData, HandsOutMartsPlacesAndThePhone) {
                                 {"just_talk_script": {"bank": 1, "address": 2},
                                  "out_of_area_script": {"bank": 3, "address": 4}}})"))
             .build();
-    EXPECT_EQ(int_of(game->services().world_menu(3, 0x4000), "top"), 2);
-    EXPECT_EQ(game->services().world_mart(0).at("items"), parsed("[1]"));
-    EXPECT_EQ(game->services().world_mart(1).at("items"), parsed("[5]"))
-        << "the default beyond the list";
-    EXPECT_EQ(game->services().world_mart_special("bargain").size(), 1u);
-    EXPECT_TRUE(game->services().world_mart_special("rooftop").empty());
-    EXPECT_EQ(game->services().world_fruit_tree_item(2), 8);
-    EXPECT_EQ(game->services().world_fruit_tree_item(0), 0);
-    EXPECT_EQ(game->services().spawn_point(0), (SpawnPoint{24, 4, 5, 6}));
-    EXPECT_FALSE(game->services().spawn_point(1));
-    EXPECT_EQ(game->services().flypoint(0), (Flypoint{1, 14}));
-    EXPECT_EQ(game->services().world_phone_script("just_talk"), (BankedAddress{1, 2}));
-    EXPECT_EQ(game->services().world_phone_script("anything"), (BankedAddress{3, 4}));
-    EXPECT_EQ(game->services().world_service_counts(), (WorldServiceCounts{1, 1, 1, 0, 0, 0}));
+    const ServiceData& services = game->services();
+    EXPECT_EQ(services.script_menu(3, 0x4000)->top, 2);
+    EXPECT_FALSE(services.script_menu(3, 0x4001));
+    EXPECT_EQ(services.mart(0), (std::vector<MartItem>{{1, {}}}));
+    EXPECT_EQ(services.mart(1), (std::vector<MartItem>{{5, {}}})) << "the default beyond the list";
+    EXPECT_EQ(services.special_mart("bargain"), (std::vector<MartItem>{{3, 9}}));
+    EXPECT_TRUE(services.special_mart("rooftop").empty());
+    EXPECT_EQ(services.fruit_tree_item(2), 8);
+    EXPECT_EQ(services.fruit_tree_item(0), 0);
+    EXPECT_EQ(services.spawn_point(0), (SpawnPoint{24, 4, 5, 6}));
+    EXPECT_FALSE(services.spawn_point(1));
+    EXPECT_EQ(services.flypoint(0), (Flypoint{1, 14}));
+    EXPECT_EQ(services.phone().just_talk_script, (BankedAddress{1, 2}));
+    EXPECT_EQ(services.phone_contact_count(), 1);
+    EXPECT_FALSE(services.phone_contact(0)->callee_script);
+    EXPECT_EQ(services.phone_contact(1), nullptr);
 }
 
 const char* const ENCOUNTERS = R"({
-    "grass": {"3:4": {"region": "quessaly", "rate": 10, "slots": [[1], [2], [3]]},
+    "grass": {"3:4": {"region": "quessaly", "rate": 10, "rates": [10, 20, 30],
+                      "slots": [[{"species": 1}], [{"species": 2}], [{"species": 3, "level": 4}]]},
               "3:5": {"region": "durnholt", "rate": 20}},
     "water": {"3:4": {"rate": 5, "slots": [{"species": 7}]}},
-    "fishing": {"groups": [{"chance": 50}], "time_groups": [{"day": 1}, {"day": 2}],
-                "maps": {"12": 3}},
-    "roaming": {"maps": [{}], "mons": [{"species": 243}]},
-    "treemons": {"tree_maps": [{"map_group": 3, "map_number": 4, "set": 2}], "sets": [{"common": []}],
+    "fishing": {"groups": [{"chance": 50, "rods": [[], [{"threshold": 255, "time_group": 1}]]}],
+                "time_groups": [{}, {"day": {"species": 8}}], "maps": {"12": 3}},
+    "roaming": {"maps": [{"map_group": 1, "map_number": 2, "connections": [{"map_group": 3}]}],
+                "mons": [{"species": 243}]},
+    "treemons": {"tree_maps": [{"map_group": 3, "map_number": 4, "set": 2}],
+                 "sets": [{"common": [{"percent": 50, "species": 9}]}],
                  "asleep": {"morn": [1], "day": [2], "nite": [3, 4]}},
-    "bug_contest": {"mons": [{"percent": 20}], "contestants": [{}]}})";
+    "bug_contest": {"mons": [{"percent": 20, "species": 10, "min_level": 7, "max_level": 18}],
+                    "contestants": [{"trainer": 2, "placings": [{"species": 5, "score": 300}]}]}})";
 
 TEST(EncounterData, LaysPatchesOverTables) {
     const TestGame game =
@@ -61,50 +67,60 @@ TEST(EncounterData, LaysPatchesOverTables) {
     const auto place = [](const char* method, int number) {
         return Gen2ContentOverlay::encounter_number(method, 3, number);
     };
-    patch("encounter", place("grass", 4), R"({"slots": [[9]]})");
+    using enum WildMethod;
+    const EncounterData& encounters = game->encounters();
+    EXPECT_EQ(encounters.wild_table(GRASS, {3, 4}).rate_at(1), 20);
+    EXPECT_EQ(encounters.wild_table(GRASS, {3, 4}).slots_at(3), (std::vector<WildMon>{{4, 3}}));
+    EXPECT_TRUE(encounters.wild_table(GRASS, {3, 4}).holds(2));
+
+    patch("encounter", place("grass", 4), R"({"slots": [[], [], [{"species": 9}]]})");
     patch("encounter", place("grass", 6), R"({"rate": 99})");
     patch("encounter", place("surf", 4), R"({"rate": 6})");
     patch("fishing", 1, R"({"chance": 60})");
-    patch("fishing_time", 1, R"({"day": 8})");
+    patch("fishing_time", 1, R"({"day": {"species": 80}})");
     patch("roaming", 0, R"({"species": 1})");
-    patch("treemon", 0, R"({"rare": [1]})");
+    patch("treemon", 0, R"({"rare": [{"species": 1}]})");
     patch("bug_contest", 0, R"({"percent": 30})");
 
-    const SharedRecord grass = game->encounters().world_encounter("grass", 3, 4);
-    EXPECT_EQ(grass->at("slots"), parsed("[[9]]")) << "lists are replaced whole";
-    EXPECT_EQ(int_of(*grass, "rate"), 10);
-    EXPECT_TRUE(game->encounters().world_encounter("grass", 3, 6)->empty())
-        << "a map cannot be given a table";
-    EXPECT_EQ(int_of(*game->encounters().world_encounter("surf", 3, 4), "rate"), 6);
-    EXPECT_EQ(int_of(*game->encounters().world_encounter("water", 3, 4), "rate"), 5);
-    EXPECT_TRUE(game->encounters().world_encounter("grass", 3, 4, 1)->empty());
-    EXPECT_EQ(game->encounters().world_encounter_variant_count("grass", 3, 4), 1);
-    EXPECT_EQ(game->encounters().world_encounter_variant_count("grass", 3, 6), 0);
-    const auto region = game->encounters().world_encounter_region_rows("grass", "quessaly");
-    ASSERT_EQ(region.size(), 1u);
-    EXPECT_EQ(region[0]->at("slots"), parsed("[[9]]"));
+    const WildTable& grass = encounters.wild_table(GRASS, {3, 4});
+    EXPECT_EQ(grass.slots_at(2), (std::vector<WildMon>{{0, 9}}));
+    EXPECT_FALSE(grass.holds(2)) << "lists are replaced whole";
+    EXPECT_EQ(grass.rate_at(0), 10);
+    EXPECT_EQ(grass.region, "quessaly");
+    EXPECT_FALSE(encounters.wild_table(GRASS, {3, 6})) << "a map cannot be given a table";
+    EXPECT_FALSE(encounters.wild_table(GRASS, {-1, -1}));
+    EXPECT_EQ(encounters.wild_table(SURF, {3, 4}).rate_at(2), 6);
+    EXPECT_EQ(encounters.wild_table(WATER, {3, 4}).rate_at(2), 5);
+    EXPECT_EQ(encounters.wild_maps(GRASS), (std::vector<MapId>{{3, 4}, {3, 5}}));
 
-    EXPECT_EQ(int_of(*game->encounters().world_fishing_group(1), "chance"), 60);
-    EXPECT_TRUE(game->encounters().world_fishing_group(256)->empty())
-        << "a rod of the first generation";
-    EXPECT_EQ(int_of(*game->encounters().world_fishing_time_groups().at(1), "day"), 8);
-    EXPECT_EQ(int_of(*game->encounters().world_roaming_mons().at(0), "species"), 1);
-    EXPECT_TRUE(has(*game->encounters().treemon_set(0), "rare"));
-    EXPECT_TRUE(game->encounters().treemon_set(1)->empty());
-    EXPECT_EQ(int_of(*game->encounters().bug_contest_mons().at(0), "percent"), 30);
+    EXPECT_EQ(encounters.fishing_group(1).chance, 60);
+    EXPECT_EQ(encounters.fishing_group(1).rods[1].at(0).time_group, 1);
+    EXPECT_EQ(encounters.fishing_group(256).number, 0) << "a rod of the first generation";
+    EXPECT_EQ(encounters.fishing_time_group(1).day.species, 80);
+    EXPECT_EQ(encounters.roaming_mons().at(0).mon.species, 1);
+    EXPECT_EQ(encounters.roaming_maps().at(0).connections.size(), 1u);
+    EXPECT_EQ(encounters.treemon_set(0).common.at(0).percent, 50);
+    EXPECT_EQ(encounters.treemon_set(0).rare.at(0).mon.species, 1);
+    EXPECT_EQ(encounters.treemon_set(1).number, -1);
+    EXPECT_EQ(encounters.contest_bugs().at(0).percent, 30);
+    EXPECT_EQ(encounters.contest_bugs().at(0).max_level, 18);
+    EXPECT_EQ(encounters.bug_contestants().at(0).showings.at(0).score, 300);
 }
 
 TEST(EncounterData, AnswersByMapAndTime) {
     const TestGame game =
         TestGameBuilder("tarsel").section(RomCache::WORLD_ENCOUNTERS, parsed(ENCOUNTERS)).build();
-    EXPECT_EQ(game->encounters().treemon_set_for_map(3, 4), 2);
-    EXPECT_EQ(game->encounters().treemon_set_for_map(3, 4, true), 0);
-    EXPECT_EQ(game->encounters().asleep_treemons(1), (std::vector{2}));
-    EXPECT_EQ(game->encounters().asleep_treemons(3), (std::vector{3, 4}));
-    EXPECT_EQ(game->encounters().world_fishing_map(12), 3);
-    EXPECT_EQ(*game->encounters().world_fishing_group(EncounterData::GEN1_OLD_ROD_GROUP),
-              parsed(R"({"slots": [{"level": 5, "species": 129}]})").as_object());
-    EXPECT_EQ(list_of(*game->encounters().world_fishing_group(257), "slots").size(), 2u);
+    const EncounterData& encounters = game->encounters();
+    EXPECT_EQ(encounters.treemon_set_for_map({3, 4}), 2);
+    EXPECT_EQ(encounters.treemon_set_for_map({3, 4}, true), 0);
+    EXPECT_EQ(encounters.asleep_treemons(1), (std::vector{2}));
+    EXPECT_EQ(encounters.asleep_treemons(3), (std::vector{3, 4}));
+    EXPECT_EQ(encounters.gen1_fishing_group_of(12), 3);
+    const FishingGroup& old_rod = encounters.fishing_group(EncounterData::GEN1_OLD_ROD_GROUP);
+    ASSERT_EQ(old_rod.slots.size(), 1u);
+    EXPECT_EQ(old_rod.slots[0].mon, (WildMon{5, 129}));
+    EXPECT_EQ(old_rod.slots[0].threshold, -1);
+    EXPECT_EQ(encounters.fishing_group(257).slots.size(), 2u);
 }
 
 TEST(EncounterData, HasVariantsInTheThirdGeneration) {
@@ -113,9 +129,9 @@ TEST(EncounterData, HasVariantsInTheThirdGeneration) {
             .section(RomCache::WORLD_ENCOUNTERS,
                      parsed(R"({"land": {"0:1": [{"rate": 1}, {}, {"rate": 3}]}})"))
             .build();
-    EXPECT_EQ(game->encounters().world_encounter_variant_count("land", 0, 1), 3);
-    EXPECT_EQ(int_of(*game->encounters().world_encounter("land", 0, 1, 2), "rate"), 3);
-    EXPECT_TRUE(game->encounters().world_encounter("land", 0, 1, 3)->empty());
+    EXPECT_EQ(game->encounters().gen3_variant_count("land", {0, 1}), 3);
+    EXPECT_EQ(int_of(game->encounters().gen3_encounter("land", {0, 1}, 2), "rate"), 3);
+    EXPECT_TRUE(game->encounters().gen3_encounter("land", {0, 1}, 3).empty());
 }
 
 TEST(SoundData, PlaysTheSecondGenerationsRecords) {

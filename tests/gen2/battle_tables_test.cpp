@@ -316,17 +316,16 @@ TEST(FightImport, ReadsBackWhatTheKitWrote) {
         EXPECT_FALSE(has(*game->items().item_record(58), "heal_amount"));
         EXPECT_EQ(game->items().item(243).name, "HM01");
 
-        EXPECT_EQ(game->services().world_trade_count(), third ? 7 : 6);
-        EXPECT_EQ(game->services().world_trade(2), Record({{"trade_id", 2},
-                                                           {"dialog", 0},
-                                                           {"requested_species", 42},
-                                                           {"offered_species", 37},
-                                                           {"nickname", "TURNIP"},
-                                                           {"dvs", 0x9666},
-                                                           {"item", 174},
-                                                           {"ot_id", 31509},
-                                                           {"ot_name", "JASPER"},
-                                                           {"gender", 2}}));
+        EXPECT_EQ(game->services().npc_trade(6) != nullptr, third);
+        const NpcTrade& trade = *game->services().npc_trade(2);
+        EXPECT_EQ(trade.requested_species, 42);
+        EXPECT_EQ(trade.offered_species, 37);
+        EXPECT_EQ(trade.nickname, "TURNIP");
+        EXPECT_EQ(trade.dvs, 0x9666);
+        EXPECT_EQ(trade.item, 174);
+        EXPECT_EQ(trade.ot_id, 31509);
+        EXPECT_EQ(trade.ot_name, "JASPER");
+        EXPECT_EQ(trade.gender, 2);
 
         EXPECT_EQ(game->types().type(20).name, "FIRE");
         EXPECT_EQ(game->types().type_matchup(20, 22), 20);

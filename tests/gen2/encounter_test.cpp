@@ -138,44 +138,40 @@ TEST(EncounterReader, TakesTablesThatAreEmptyOrShared) {
 TEST(EncounterImport, ReadsBackWhatTheCountryTells) {
     constexpr LayoutCheck CHECKS[] = {{"verify_encounters", verify_encounters}};
     constexpr ImportStep STEPS[] = {{"import_encounters", import_encounters}};
-    const auto slot = [](int level, int species) {
-        return Record{{"level", level}, {"species", species}};
-    };
+    using enum WildMethod;
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         SCOPED_TRACE(id);
         const bool third = std::string_view(id) == "quenloe";
         const TestGame game = WildDump(id).imported({CHECKS, STEPS, {}});
 
-        const SharedRecord road = game->encounters().world_encounter("grass", 24, 3);
-        EXPECT_EQ(list_of(*road, "rates"), List({25, 25, 30}));
-        EXPECT_EQ(text_of(*road, "region"), "quessaly");
-        const List& night = as_list(list_of(*road, "slots").at(2));
-        EXPECT_EQ(night.size(), 7u);
-        EXPECT_EQ(night.at(0), Value(slot(3, 12)));
-        EXPECT_EQ(as_list(list_of(*game->encounters().world_encounter("surf", 24, 4), "slots")),
-                  List({slot(8, 24), slot(7, 129), slot(9, 120)}));
-        EXPECT_EQ(game->encounters().world_encounter_count("grass"), 91);
-        EXPECT_EQ(game->encounters().world_encounter_count("swarm_grass"), third ? 2 : 4);
+        const EncounterData& encounters = game->encounters();
+        const WildTable& road = encounters.wild_table(GRASS, {24, 3});
+        EXPECT_EQ(road.rates, (std::vector{25, 25, 30}));
+        EXPECT_EQ(road.region, "quessaly");
+        EXPECT_EQ(road.slots_at(2).size(), 7u);
+        EXPECT_EQ(road.slots_at(2).at(0), (WildMon{3, 12}));
+        EXPECT_EQ(encounters.wild_table(SURF, {24, 4}).slots_at(0),
+                  (std::vector<WildMon>{{8, 24}, {7, 129}, {9, 120}}));
+        EXPECT_EQ(encounters.wild_maps(GRASS).size(), 91u);
+        EXPECT_EQ(encounters.wild_maps(SWARM_GRASS).size(), third ? 2u : 4u);
 
-        const List& rods = list_of(*game->encounters().world_fishing_group(1), "rods");
-        EXPECT_EQ(as_list(rods.at(0)).at(0),
-                  Value({{"level", 10}, {"species", 129}, {"threshold", 179}}));
-        EXPECT_EQ(as_list(rods.at(1)).at(3), Value({{"threshold", 255}, {"time_group", 1}}));
-        EXPECT_EQ(*game->encounters().world_fishing_time_groups().at(1),
-                  Record({{"day", slot(20, 120)}, {"night", slot(22, 29)}}));
+        const FishingGroup& shore = encounters.fishing_group(1);
+        EXPECT_EQ(shore.rods[0].at(0).mon, (WildMon{10, 129}));
+        EXPECT_EQ(shore.rods[0].at(0).threshold, 179);
+        EXPECT_EQ(shore.rods[1].at(3).time_group, 1);
+        EXPECT_EQ(encounters.fishing_time_group(1).day, (WildMon{20, 120}));
+        EXPECT_EQ(encounters.fishing_time_group(1).night, (WildMon{22, 29}));
 
-        EXPECT_EQ(game->encounters().world_roaming_mons().size(), third ? 2u : 3u);
-        EXPECT_EQ(game->encounters().treemon_set_for_map(24, 3), third ? 4 : 1);
-        EXPECT_EQ(game->encounters().asleep_treemons(2),
+        EXPECT_EQ(encounters.roaming_mons().size(), third ? 2u : 3u);
+        EXPECT_EQ(encounters.treemon_set_for_map({24, 3}), third ? 4 : 1);
+        EXPECT_EQ(encounters.asleep_treemons(2),
                   third ? std::vector({12, 10, 42, 14, 23}) : std::vector<int>());
-        EXPECT_EQ(*game->encounters().bug_contest_mons().at(1),
-                  Record({{"percent", 20}, {"species", 14}, {"min_level", 7}, {"max_level", 18}}));
-        EXPECT_EQ(as_record(game->encounters().bug_contestants().at(1)),
-                  Record({{"trainer_class", 22},
-                          {"trainer", 1},
-                          {"placings", List{Record{{"species", 15}, {"score", 286}},
-                                            Record{{"species", 42}, {"score", 251}},
-                                            Record{{"species", 10}, {"score", 237}}}}}));
+        const ContestBug bug = encounters.contest_bugs().at(1);
+        EXPECT_EQ(bug.species, 14);
+        EXPECT_EQ(bug.max_level, 18);
+        const BugContestant& rival = encounters.bug_contestants().at(1);
+        EXPECT_EQ(rival.trainer_class, 22);
+        EXPECT_EQ(rival.showings.at(2).score, 237);
     }
 }
 

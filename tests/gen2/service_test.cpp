@@ -128,39 +128,32 @@ TEST(WorldServiceImport, ReadsBackWhatTheCountryTells) {
         const bool third = std::string_view(id) == "quenloe";
         const TestGame game = ServiceDump(id).imported({CHECKS, STEPS, {}});
 
-        EXPECT_EQ(list_of(game->services().world_mart(0), "items"), List({5, 18, 9, 20}));
-        EXPECT_EQ(list_of(game->services().world_mart(40), "items"), List({5, 18}));
-        EXPECT_EQ(game->services().world_mart_special("bargain").at(3),
-                  Value({{"item", 146}, {"price", 150}}));
-        EXPECT_EQ(game->services().world_mart_special("rooftop_mart_1").size(), third ? 4u : 0u);
-        EXPECT_EQ(game->services().world_fruit_tree_item(17), 85);
-        EXPECT_EQ(game->services().spawn_point(0), (SpawnPoint{24, 7, 3, 3}));
-        EXPECT_EQ(game->services().spawn_point(17), (SpawnPoint{1, 2, 11, 74}));
-        EXPECT_EQ(game->services().flypoint(3)->spawn, 18);
+        const ServiceData& services = game->services();
+        EXPECT_EQ(services.mart(0), (std::vector<MartItem>{{5, {}}, {18, {}}, {9, {}}, {20, {}}}));
+        EXPECT_EQ(services.mart(40), (std::vector<MartItem>{{5, {}}, {18, {}}}));
+        EXPECT_EQ(services.special_mart("bargain").at(3), (MartItem{146, 150}));
+        EXPECT_EQ(services.special_mart("rooftop_mart_1").size(), third ? 4u : 0u);
+        EXPECT_EQ(services.fruit_tree_item(17), 85);
+        EXPECT_EQ(services.spawn_point(0), (SpawnPoint{24, 7, 3, 3}));
+        EXPECT_EQ(services.spawn_point(17), (SpawnPoint{1, 2, 11, 74}));
+        EXPECT_EQ(services.flypoint(3)->spawn, 18);
 
-        const Record& finn = game->services().world_phone_contact(5);
-        EXPECT_EQ(int_of(finn, "trainer_class"), 24);
-        EXPECT_EQ(int_of(finn, "non_trainer_id"), -1);
-        EXPECT_EQ(int_of(finn, "callee_time"), 3);
-        EXPECT_EQ(text_of(game->services().world_phone_contact(4), "caller_label"), "HOLLICK:");
-        EXPECT_EQ(text_of(game->services().world_special_phone_call(0), "condition_kind"),
-                  "outside");
-        EXPECT_EQ(text_of(game->services().world_special_phone_call(1), "condition_kind"),
-                  "anywhere");
-        EXPECT_EQ(text_of(game->services().world_phone_metadata(), "hang_up_click"), "Click!");
+        const PhoneContact& finn = *services.phone_contact(5);
+        EXPECT_EQ(finn.trainer_class, 24);
+        EXPECT_EQ(finn.callee_time, 3);
+        EXPECT_EQ(services.phone_contact(4)->label, "HOLLICK:");
+        EXPECT_EQ(services.special_phone_call(0)->condition, SpecialPhoneCall::Condition::OUTSIDE);
+        EXPECT_EQ(services.special_phone_call(1)->condition, SpecialPhoneCall::Condition::ANYWHERE);
+        EXPECT_EQ(services.phone().hang_up_click, "Click!");
 
         // What is said over the phone came along, with the texts of the switchboard.
-        const Record& script = record_of(finn, "callee_script");
-        EXPECT_FALSE(
-            game->maps()
-                .world_script(small_int_of(script, "bank"), small_int_of(script, "address"))
-                .empty());
-        EXPECT_TRUE(game->services().world_phone_script("just_talk"));
-        EXPECT_EQ(game->services().world_menu_count(), 1); // the professor has a question
+        const BankedAddress script = finn.callee_script.value();
+        EXPECT_FALSE(game->maps().world_script(script.bank, script.address).empty());
+        EXPECT_TRUE(services.phone().just_talk_script);
 
-        const WorldServiceCounts counts = game->services().world_service_counts();
-        EXPECT_EQ(counts.music, third ? 103 : 93);
-        EXPECT_EQ(counts.sfx, third ? 207 : 188);
+        EXPECT_TRUE(game->sounds().music(third ? 102 : 92));
+        EXPECT_FALSE(game->sounds().music(third ? 103 : 93));
+        EXPECT_TRUE(game->sounds().effect(third ? 206 : 187));
         EXPECT_EQ(game->sounds().cry(1).cry_pitch, 128);
 
         // Sounds of one bank share its bytes, and drums sound to their end.

@@ -129,8 +129,8 @@ std::string missing_in(const GameData& game, int bank, ByteView script, bool thi
             return missing + command.reason + " at " + std::to_string(at);
         }
         if (command.opcode == Gen2WorldScript::LOADMENU) {
-            const Record& menu = game.services().world_menu(bank, command.address);
-            expect(has(menu, "options"), "menu", {bank, command.address});
+            const auto menu = game.services().script_menu(bank, command.address);
+            expect(menu && !menu->options.empty(), "menu", {bank, command.address});
         }
     }
     const ScriptReferences names = Gen2WorldScript::scan_references(script, bank, third);

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
-#include "game/core/record.h"
 #include "game/data/game_topic.h"
 #include "game/data/place_table.h"
+#include "game/data/records/map_place.h"
 #include "game/rom/rom_file.h"
 
 namespace tavrel {
@@ -20,48 +22,95 @@ struct Flypoint {
     bool operator==(const Flypoint&) const = default;
 };
 
-struct WorldServiceCounts {
-    int menus = 0, marts = 0, phone_contacts = 0, music = 0, sfx = 0, cries = 0;
-    bool operator==(const WorldServiceCounts&) const = default;
+/// A menu that scripts load.
+struct ScriptMenu {
+    int left = 0, top = 0, right = 0, bottom = 0; ///< tiles of its box
+    int selected = 1;                             ///< at first, counted from 1
+    std::optional<int> data_flags;                ///< of Gen2MenuBox
+    std::optional<int> rows, columns, spacing;    ///< only where options stand in columns
+    std::vector<std::string> options;
+    std::string decode_error; ///< why the cartridge's data are no menu
 };
 
-/// The second generation's menus, marts, fruit trees, places to arrive at, and its phone. Numbers
-/// count from 0 unless said otherwise.
+struct MartItem {
+    int item = 0;
+    std::optional<int> price; ///< without one the item's own
+    bool operator==(const MartItem&) const = default;
+};
+
+struct PhoneContact {
+    int trainer_class = 0; ///< 0: not a trainer, but `label`
+    int trainer_number = 0;
+    std::string label;
+    MapId map;           ///< where the contact lives
+    int callee_time = 0; ///< when it answers, a bit for each time of day
+    std::optional<BankedAddress> callee_script;
+    int caller_time = 0; ///< when it calls
+    std::optional<BankedAddress> caller_script;
+};
+
+struct SpecialPhoneCall {
+    enum class Condition { UNKNOWN, OUTSIDE, ANYWHERE }; ///< where the player must be
+    Condition condition = Condition::UNKNOWN;
+    int contact = 0;
+    std::optional<BankedAddress> script;
+};
+
+struct PhoneInfo {
+    std::optional<BankedAddress> just_talk_script; ///< for whoever stands beside the player
+    std::optional<BankedAddress> out_of_area_script;
+    std::string hang_up_click, hang_up_ellipse;
+};
+
+/// A trade with somebody in the game.
+struct NpcTrade {
+    int dialog = 0; ///< which set of texts
+    int requested_species = 0, offered_species = 0;
+    std::string nickname;
+    int dvs = -1; ///< -1: drawn when the trade happens, also the trainer id
+    int item = 0;
+    int ot_id = -1;
+    std::string ot_name;
+    int gender = 0; ///< of the creature asked for: 0 either, 1 male, 2 female
+};
+
+/// The cartridge's menus, marts, fruit trees, places to arrive at, phone and trades. Only trades
+/// exist in the first generation too. Numbers count from 0 unless said otherwise; pointers are null
+/// for what does not exist.
 class ServiceData : GameTopic {
 public:
     explicit ServiceData(const GameData& data);
 
-    int world_menu_count() const;
-    const Record& world_menu(int bank, int address) const;
+    std::optional<ScriptMenu> script_menu(int bank, int address) const;
 
-    int world_mart_count() const;
-    const Record& world_mart(int index) const; ///< the default mart beyond the list
-    const List& world_mart_special(std::string_view variant) const; ///< its items
+    int mart_count() const;
 
-    int world_fruit_tree_item(int tree) const; ///< trees count from 1
+    /// What a mart sells; a number beyond the list gives the default mart.
+    std::vector<MartItem> mart(int number) const;
+    std::vector<MartItem> special_mart(std::string_view variant) const;
+
+    int fruit_tree_item(int tree) const; ///< trees count from 1
 
     int spawn_point_count() const;
     std::optional<SpawnPoint> spawn_point(int index) const;
     int flypoint_count() const;
     std::optional<Flypoint> flypoint(int index) const;
 
-    int world_phone_contact_count() const;
-    const Record& world_phone_contact(int index) const;
-    const Record& world_special_phone_call(int index) const;
-    const Record& world_phone_metadata() const;
+    int phone_contact_count() const { return static_cast<int>(phone_contacts().size()); }
+    const PhoneContact* phone_contact(int number) const;
+    const SpecialPhoneCall* special_phone_call(int number) const;
+    const PhoneInfo& phone() const;
 
-    /// What is heard when somebody just talks ("just_talk") or, for any other kind, cannot be
-    /// reached.
-    std::optional<BankedAddress> world_phone_script(std::string_view kind) const;
-
-    /// Trades with people.
-    int world_trade_count() const;
-    const Record& world_trade(int index) const;
-
-    WorldServiceCounts world_service_counts() const;
+    const NpcTrade* npc_trade(int number) const;
 
 private:
+    const std::vector<PhoneContact>& phone_contacts() const;
+
     PlaceTable menus_;
+    mutable std::optional<std::vector<PhoneContact>> contacts_;
+    mutable std::optional<std::vector<SpecialPhoneCall>> special_calls_;
+    mutable std::optional<PhoneInfo> phone_;
+    mutable std::optional<std::vector<NpcTrade>> trades_;
 };
 
 } // namespace tavrel

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/data/world/encounter_data.h"
 #include "game/world/state/world_values.h"
 
 namespace tavrel {
@@ -16,12 +17,6 @@ class Random;
 
 inline constexpr int ROAM_SLOTS = 3;
 inline constexpr int EVENT_RELEASED_THE_BEASTS = 123;
-
-/// A map that roamers visit, and where they can go from there.
-struct RoamingMap {
-    MapId map;
-    std::vector<MapId> connections; ///< one to four
-};
 
 struct RoamMove {
     int index, species;
