@@ -47,8 +47,8 @@ int second_of_week(const ContestStart& clock) {
 std::optional<EncounterRequest> resolve(const GameData& data, bool long_grass,
                                         const Gen2WorldEncounter::Conditions& conditions,
                                         Random& random) {
-    const std::vector<SharedRecord> mons = data.encounters().bug_contest_mons();
-    if (mons.empty()) {
+    const std::vector<ContestBug> bugs = data.encounters().contest_bugs();
+    if (bugs.empty()) {
         return {};
     }
     EncounterRequest request;
@@ -69,15 +69,14 @@ std::optional<EncounterRequest> resolve(const GameData& data, bool long_grass,
         return {};
     }
     int choice = roll / 2;
-    for (const SharedRecord& mon : mons) {
-        choice -= small_int_of(*mon, "percent");
+    for (const ContestBug& bug : bugs) {
+        choice -= bug.percent;
         if (choice >= 0) {
             continue;
         }
-        const int lowest = small_int_of(*mon, "min_level", 1);
-        const int span = small_int_of(*mon, "max_level", lowest) - lowest + 1;
-        request.species = small_int_of(*mon, "species");
-        request.level = lowest + (span > 1 ? random.byte() % span : 0);
+        const int span = bug.max_level - bug.min_level + 1;
+        request.species = bug.species;
+        request.level = bug.min_level + (span > 1 ? random.byte() % span : 0);
         return conditions.repel.blocks(request.level) ? std::nullopt : std::optional(request);
     }
     return {};
@@ -85,11 +84,8 @@ std::optional<EncounterRequest> resolve(const GameData& data, bool long_grass,
 
 std::vector<Gen2WorldEncounter::Slot> active_slots(const GameData& data) {
     std::vector<Gen2WorldEncounter::Slot> slots;
-    for (const SharedRecord& mon : data.encounters().bug_contest_mons()) {
-        const int lowest = small_int_of(*mon, "min_level", 1);
-        slots.push_back({small_int_of(*mon, "species"), lowest,
-                         std::max(small_int_of(*mon, "max_level", lowest), lowest),
-                         small_int_of(*mon, "percent")});
+    for (const ContestBug& bug : data.encounters().contest_bugs()) {
+        slots.push_back({bug.species, bug.min_level, bug.max_level, bug.percent});
     }
     return slots;
 }
@@ -111,10 +107,10 @@ int score(const ContestMon& mon) {
 Judgement judge(const GameData& data, int species, int score, const std::vector<int>& withdrawn,
                 Random& random) {
     Judgement judgement;
-    const List& contestants = data.encounters().bug_contestants();
+    const std::vector<BugContestant>& contestants = data.encounters().bug_contestants();
     const int count = std::min(NUM_CONTESTANTS, static_cast<int>(contestants.size()));
     for (int i = 0; i < count; ++i) {
-        const List& showings = list_of(as_record(contestants[i]), "placings");
+        const auto& showings = contestants[i].showings;
         if (showings.empty() || std::ranges::find(withdrawn, i) != withdrawn.end()) {
             continue;
         }
@@ -122,9 +118,8 @@ Judgement judge(const GameData& data, int species, int score, const std::vector<
         if (showing < 0 || showing >= static_cast<int>(showings.size())) {
             continue;
         }
-        const Record& row = as_record(showings[showing]);
-        insert(judgement.placings, {i + 2, small_int_of(row, "species"),
-                                    (small_int_of(row, "score") + random.byte() % 8) & 0xFFFF});
+        insert(judgement.placings, {i + 2, showings[showing].species,
+                                    (showings[showing].score + random.byte() % 8) & 0xFFFF});
     }
     insert(judgement.placings, {PLAYER_ID, species, score});
     for (std::size_t place = 0; place < judgement.placings.size(); ++place) {

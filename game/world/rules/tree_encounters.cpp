@@ -4,7 +4,6 @@
 
 #include "game/core/random.h"
 #include "game/data/game_data.h"
-#include "game/data/game_tables.h"
 #include "game/data/world/encounter_data.h"
 
 namespace tavrel::Gen2WorldTreemon {
@@ -17,29 +16,24 @@ constexpr int SET_LIMIT_QUENLOE = 8, SET_LIMIT_BELVAN_CORRITH = 4;
 constexpr int MAP_BORDER = 4; ///< the cartridge's coordinates begin outside the map
 constexpr int TIME_NIGHT = 2;
 
-/// The map's table, or an empty record.
-SharedRecord set_of(const GameData& data, int set) {
+/// The map's table, or null.
+const TreemonSet* set_of(const GameData& data, int number) {
     const int limit = data.is_quenloe_profile() ? SET_LIMIT_QUENLOE : SET_LIMIT_BELVAN_CORRITH;
-    return set > 0 && set < limit ? data.encounters().treemon_set(set) : no_row();
+    const TreemonSet& set = data.encounters().treemon_set(number);
+    return number > 0 && number < limit && set.number >= 0 ? &set : nullptr;
 }
 
-std::optional<Find> find_in(const List& rows, int encounter_roll, Random& random) {
+std::optional<Find> find_in(const std::vector<TreeMon>& rows, int encounter_roll, Random& random) {
     if (rows.empty()) {
         return {};
     }
     const int slot_roll = random.between(0, 99);
     int rest = slot_roll;
-    for (const Value& value : rows) {
-        const Record& row = as_record(value);
-        const int percent = small_int_of(row, "percent");
-        if (row.empty()) {
-            return {};
+    for (const TreeMon& row : rows) {
+        if (rest < row.percent) {
+            return Find{row.mon.species, row.mon.level, encounter_roll, slot_roll};
         }
-        if (rest < percent) {
-            return Find{small_int_of(row, "species"), small_int_of(row, "level"), encounter_roll,
-                        slot_roll};
-        }
-        rest -= percent;
+        rest -= row.percent;
     }
     return {};
 }
@@ -57,9 +51,9 @@ Score score(Cell tree, int player_id) {
 
 std::optional<Find> tree_encounter(const GameData& data, MapId map, Cell tree, int player_id,
                                    Random& random) {
-    const int number = data.encounters().treemon_set_for_map(map.group, map.number);
-    const SharedRecord set = set_of(data, number);
-    if (set->empty()) {
+    const int number = data.encounters().treemon_set_for_map(map);
+    const TreemonSet* set = set_of(data, number);
+    if (!set) {
         return {};
     }
     const Score tree_score = score(tree, player_id);
@@ -67,7 +61,7 @@ std::optional<Find> tree_encounter(const GameData& data, MapId map, Cell tree, i
     if (roll >= TREE_THRESHOLDS[tree_score]) {
         return {};
     }
-    auto find = find_in(list_of(*set, tree_score == SCORE_RARE ? "rare" : "common"), roll, random);
+    auto find = find_in(tree_score == SCORE_RARE ? set->rare : set->common, roll, random);
     if (find) {
         find->set = number;
         find->score = tree_score;
@@ -76,13 +70,12 @@ std::optional<Find> tree_encounter(const GameData& data, MapId map, Cell tree, i
 }
 
 std::optional<Find> rock_encounter(const GameData& data, MapId map, Random& random) {
-    const SharedRecord set =
-        set_of(data, data.encounters().treemon_set_for_map(map.group, map.number, true));
-    if (set->empty()) {
+    const TreemonSet* set = set_of(data, data.encounters().treemon_set_for_map(map, true));
+    if (!set) {
         return {};
     }
     const int roll = random.between(0, 9);
-    return roll < ROCK_THRESHOLD ? find_in(list_of(*set, "common"), roll, random) : std::nullopt;
+    return roll < ROCK_THRESHOLD ? find_in(set->common, roll, random) : std::nullopt;
 }
 
 bool starts_asleep(const GameData& data, int species, int time_of_day) {

@@ -1,7 +1,6 @@
 #include "game/world/rules/wild_encounters.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
@@ -24,20 +23,6 @@ constexpr int MUSIC_RUINS_OF_ORUNN_RADIO = 75, MUSIC_MIRELK_LULLABY = 80, MUSIC_
 constexpr int ROAM_CHANCE = 100;
 constexpr int ROLL_ATTEMPTS = 128, PERCENT = 100;
 constexpr int ROAM_NEST_MONS = 2;
-
-int table_time(int time_of_day) {
-    return std::clamp(time_of_day, 0, Gen2Layout::WILD_TIME_COUNT - 1);
-}
-
-/// Only the grass of the second generation has a table for each time of day.
-bool by_time(EncounterMethod method, bool gen1) {
-    return method == EncounterMethod::GRASS && !gen1;
-}
-
-const List& slots_of(const Record& table, EncounterMethod method, int time_of_day, bool gen1) {
-    const List& slots = list_of(table, "slots");
-    return by_time(method, gen1) ? as_list(value_at(slots, table_time(time_of_day))) : slots;
-}
 
 /// The bounds of the slots; in the first generation each bound belongs to its slot.
 std::span<const int> bounds_of(EncounterMethod method, bool gen1) {
@@ -81,27 +66,6 @@ int roll_roamer(const Conditions& conditions, EncounterRequest& request, Random&
     return roamer.species > 0 && roamer.map == conditions.map ? index : -1;
 }
 
-/// "24:7"
-const Gen2WorldMap* map_of_key(const GameData& data, const std::string& key) {
-    const char* const end = key.data() + key.size();
-    MapId map;
-    const auto group = std::from_chars(key.data(), end, map.group);
-    if (group.ec != std::errc() || group.ptr == end || *group.ptr != ':' ||
-        std::from_chars(group.ptr + 1, end, map.number).ec != std::errc()) {
-        return nullptr;
-    }
-    return data.maps().world_map(map.group, map.number);
-}
-
-/// Whether a species stands in any slot of a table, at any time of day.
-bool holds(const Value& slots, int species) {
-    const List& list = as_list(slots);
-    return std::ranges::any_of(list, [&](const Value& slot) {
-        return slot.is_array() ? holds(slot, species)
-                               : int_of(as_record(slot), "species") == species;
-    });
-}
-
 } // namespace
 
 int apply_music_effect(int rate, int map_music) {
@@ -116,7 +80,7 @@ int apply_music_effect(int rate, int map_music) {
     }
 }
 
-std::optional<EncounterRequest> resolve(const GameData& data, const Record& table,
+std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& table,
                                         EncounterMethod method, const Conditions& conditions,
                                         Random& random) {
     const bool gen1 = data.generation() == 1;
@@ -125,11 +89,9 @@ std::optional<EncounterRequest> resolve(const GameData& data, const Record& tabl
     request.source = conditions.source;
     request.forced = conditions.forced;
 
-    int rate =
-        by_time(method, gen1)
-            ? static_cast<int>(int_at(list_of(table, "rates"), table_time(conditions.time_of_day)))
-            : small_int_of(table, "rate");
-    rate = apply_music_effect(rate, conditions.map_music) / (conditions.cleanse_tag ? 2 : 1);
+    const int rate =
+        apply_music_effect(table.rate_at(conditions.time_of_day), conditions.map_music) /
+        (conditions.cleanse_tag ? 2 : 1);
     request.rate = rate;
     if (rate == 0) {
         return {};
@@ -159,12 +121,13 @@ std::optional<EncounterRequest> resolve(const GameData& data, const Record& tabl
         }
     }
 
-    const int slot = roll_slot(method, gen1, random);
-    const Record& found =
-        as_record(value_at(slots_of(table, method, conditions.time_of_day, gen1), slot));
-    request.slot = slot;
-    request.species = small_int_of(found, "species");
-    request.level = small_int_of(found, "level");
+    request.slot = roll_slot(method, gen1, random);
+    const std::vector<WildMon>& slots = table.slots_at(conditions.time_of_day);
+    if (request.slot < 0 || request.slot >= std::ssize(slots)) {
+        return {};
+    }
+    request.species = slots[request.slot].species;
+    request.level = slots[request.slot].level;
     if (!valid_mon(data, request.species, request.level) ||
         !species_available(request.species, conditions.unlocked_glyvanes)) {
         return {};
@@ -193,16 +156,14 @@ bool species_available(int species, int unlocked_glyvanes) {
     return species != Gen2Layout::GLYVANE_SPECIES || unlocked_glyvanes != 0;
 }
 
-std::vector<Slot> active_slots(const Record& table, EncounterMethod method, int time_of_day,
+std::vector<Slot> active_slots(const WildTable& table, EncounterMethod method, int time_of_day,
                                bool gen1, int unlocked_glyvanes) {
     std::vector<Slot> shown;
     int index = 0;
-    for (const Value& value : slots_of(table, method, time_of_day, gen1)) {
+    for (const WildMon& mon : table.slots_at(time_of_day)) {
         const int chance = slot_chance(index++, method, gen1);
-        const Record& slot = as_record(value);
-        const int species = small_int_of(slot, "species"), level = small_int_of(slot, "level");
-        if (!slot.empty() && (gen1 || species_available(species, unlocked_glyvanes))) {
-            shown.push_back({species, level, level, chance});
+        if (mon.species != 0 && (gen1 || species_available(mon.species, unlocked_glyvanes))) {
+            shown.push_back({mon.species, mon.level, mon.level, chance});
         }
     }
     return shown;
@@ -228,11 +189,11 @@ std::vector<int> nests(const GameData& data, int species, std::string_view regio
     if (species < 1) {
         return landmarks;
     }
-    for (const char* method : {"grass", "water"}) {
-        for (const SharedRecord& row :
-             data.encounters().world_encounter_region_rows(method, region)) {
-            if (holds(value_of(*row, "slots"), species)) {
-                add(map_of_key(data, text_of(*row, "map")));
+    for (const WildMethod method : {WildMethod::GRASS, WildMethod::WATER}) {
+        for (const MapId map : data.encounters().wild_maps(method)) {
+            const WildTable& table = data.encounters().wild_table(method, map);
+            if (table.region == region && table.holds(species)) {
+                add(data.maps().world_map(map.group, map.number));
             }
         }
     }
@@ -250,10 +211,8 @@ std::vector<int> nests(const GameData& data, int species, std::string_view regio
 std::vector<int> gen1_nests(const GameData& data, int species) {
     std::vector<int> maps;
     for (const Gen2WorldMap& map : data.maps().world_maps()) {
-        if (holds(value_of(*data.encounters().world_encounter("grass", 0, map.number), "slots"),
-                  species) ||
-            holds(value_of(*data.encounters().world_encounter("surf", 0, map.number), "slots"),
-                  species)) {
+        if (data.encounters().wild_table(WildMethod::GRASS, map.id()).holds(species) ||
+            data.encounters().wild_table(WildMethod::SURF, map.id()).holds(species)) {
             maps.push_back(map.number);
         }
     }

@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/record.h"
 #include "game/world/rules/encounter_request.h"
 
 namespace tavrel {
@@ -14,10 +13,11 @@ namespace tavrel {
 class GameData;
 class Random;
 struct Roamer;
+struct WildTable;
 
 /// Whether a step in the grass, on the water or in a cave meets a wild creature, and which.
 ///
-/// Tables are those of GameData::world_encounter(). Times of day are morning 0, day 1, night 2 and
+/// Times of day are morning 0, day 1, night 2 and
 /// dark 3, which counts as night.
 namespace Gen2WorldEncounter {
 
@@ -43,7 +43,7 @@ struct Conditions {
 };
 
 /// Draws, in this order: the encounter, the roamer (in grass), the slot, the level (on water).
-std::optional<EncounterRequest> resolve(const GameData& data, const Record& table,
+std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& table,
                                         EncounterMethod method, const Conditions& conditions,
                                         Random& random);
 
@@ -62,7 +62,7 @@ struct Slot {
     int chance = 0; ///< of 100, in the first generation of 256
     bool operator==(const Slot&) const = default;
 };
-std::vector<Slot> active_slots(const Record& table, EncounterMethod method, int time_of_day,
+std::vector<Slot> active_slots(const WildTable& table, EncounterMethod method, int time_of_day,
                                bool gen1 = false, int unlocked_glyvanes = -1);
 int slot_chance(int slot, EncounterMethod method, bool gen1 = false);
 

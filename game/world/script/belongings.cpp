@@ -30,7 +30,7 @@ bool answer_contact(ScriptRun& run, events::PhoneContactChanged change) {
 }
 
 bool is_contact(ScriptRun& run, int contact) {
-    if (contact >= 0 && contact < run.data.services().world_phone_contact_count()) {
+    if (contact >= 0 && contact < run.data.services().phone_contact_count()) {
         return true;
     }
     run.fail("invalid_phone_contact", {{"contact", contact}});

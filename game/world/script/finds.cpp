@@ -132,7 +132,7 @@ void receive_item_gift(Run& run) {
 }
 
 void find_fruit_tree(Run& run, int tree) {
-    const int item = run.data.services().world_fruit_tree_item(tree);
+    const int item = run.data.services().fruit_tree_item(tree);
     if (item <= 0) {
         return run.fail("invalid_fruit_tree", {{"tree_id", tree}, {"item", item}});
     }

@@ -20,22 +20,23 @@ using Run = ScriptRun;
 
 constexpr int SLOTS = 7, COMMON_SLOTS = 4; ///< the rest are rare
 
-const Record& caller(const Run& run) {
+/// Null if nobody real calls.
+const PhoneContact* caller(const Run& run) {
     const int contact = !run.phone                  ? Run::UNSET
                         : run.phone->caller_id >= 0 ? run.phone->caller_id
                                                     : run.phone->contact_id;
-    return run.data.services().world_phone_contact(contact);
+    return run.data.services().phone_contact(contact);
 }
 
 /// The species in the grass of the caller's route at a time of day; none if there is no such grass.
 std::vector<int> species_in_grass(const Run& run, int time_of_day) {
-    const Record& contact = caller(run);
-    const SharedRecord grass = run.data.encounters().world_encounter(
-        "grass", small_int_of(contact, "map_group", -1), small_int_of(contact, "map_number", -1));
+    const PhoneContact* contact = caller(run);
     std::vector<int> species;
-    if (grass) {
-        for (const Value& slot : as_list(value_at(list_of(*grass, "slots"), time_of_day))) {
-            species.push_back(small_int_of(as_record(slot), "species"));
+    if (contact) {
+        for (const WildMon& mon : run.data.encounters()
+                                      .wild_table(WildMethod::GRASS, contact->map)
+                                      .slots_at(time_of_day)) {
+            species.push_back(mon.species);
         }
     }
     return static_cast<int>(species.size()) >= SLOTS ? species : std::vector<int>();
@@ -85,9 +86,10 @@ void name_wild_mirelk(Run& run, int special) {
 }
 
 void name_own_mirelk(Run& run, int special) {
-    const Record& contact = caller(run);
-    const TrainerParty* party = run.data.trainers().trainer_party(
-        small_int_of(contact, "trainer_class"), small_int_of(contact, "trainer_number") - 1);
+    const PhoneContact* contact = caller(run);
+    const TrainerParty* party = contact ? run.data.trainers().trainer_party(
+                                              contact->trainer_class, contact->trainer_number - 1)
+                                        : nullptr;
     std::vector<int> own;
     if (party) {
         for (const TrainerMon& mon : party->party) {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "game/core/random.h"
+#include "game/data/world/service_data.h"
 #include "game/gen2/script/world_script.h"
 #include "game/world/rules/tower_rules.h"
 #include "game/world/script/script_runner.h"
@@ -183,7 +184,7 @@ struct ScriptRun {
     std::string player_name, rival_name;
     std::string standing_text; ///< the last page, which stays above a question
     std::optional<BankedAddress> last_text;
-    const Record* menu = nullptr; ///< the one that was loaded last
+    std::optional<ScriptMenu> menu; ///< the one that was loaded last
     int last_talked = NO_OBJECT;
     int last_item = 0;
     int party_species = 0; ///< that was named last

@@ -26,16 +26,13 @@ struct Deal {
 };
 
 std::optional<Deal> deal_of(const Run& run, const requests::Trade& trade) {
-    const Record& row = run.data.services().world_trade(trade.trade_id);
-    if (row.empty()) {
+    const NpcTrade* row = run.data.services().npc_trade(trade.trade_id);
+    if (!row) {
         return std::nullopt;
     }
-    const auto changed = [&row](int species, std::string_view key) {
-        return species > 0 ? species : small_int_of(row, key);
-    };
-    return Deal{trade, changed(trade.offered_species, "offered_species"),
-                changed(trade.requested_species, "requested_species"), small_int_of(row, "gender"),
-                small_int_of(row, "dialog")};
+    const auto changed = [](int species, int own) { return species > 0 ? species : own; };
+    return Deal{trade, changed(trade.offered_species, row->offered_species),
+                changed(trade.requested_species, row->requested_species), row->gender, row->dialog};
 }
 
 /// The texts name both creatures.

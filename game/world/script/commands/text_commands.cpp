@@ -47,11 +47,12 @@ void get_landmark(Run& run, int landmark, int buffer) {
 
 void load_menu(Run& run, const Command& command) {
     int bank = run.request->bank;
-    run.menu = &run.data.services().world_menu(bank, command.address);
-    if (run.menu->empty()) {
+    auto menu = run.data.services().script_menu(bank, command.address);
+    if (!menu) {
         bank = run.bank();
-        run.menu = &run.data.services().world_menu(bank, command.address);
+        menu = run.data.services().script_menu(bank, command.address);
     }
+    run.menu = std::move(menu).value_or(ScriptMenu());
     run.emit(events::MenuLoaded{bank, command.address});
 }
 
@@ -59,16 +60,18 @@ void open_menu(Run& run, pending::Menu::Kind kind) {
     if (!run.menu) {
         return run.fail("menu_header_missing");
     }
-    if (has(*run.menu, "decode_error") || run.menu->empty()) {
-        return run.fail("menu_data_invalid", {{"details", value_of(*run.menu, "decode_error")}});
+    const ScriptMenu& loaded = *run.menu;
+    if (loaded.options.empty()) {
+        return run.fail("menu_data_invalid", {{"details", loaded.decode_error}});
     }
-    pending::Menu menu{.command = kind == pending::Menu::Kind::GRID ? "2dmenu" : "verticalmenu",
-                       .kind = kind,
-                       .header = fields_from_record<pending::MenuHeader>(*run.menu),
-                       .text = run.standing_text};
-    for (const Value& option : list_of(*run.menu, "options")) {
-        menu.options.push_back(as_text(option));
-    }
+    pending::Menu menu{
+        .command = kind == pending::Menu::Kind::GRID ? "2dmenu" : "verticalmenu",
+        .kind = kind,
+        .options = loaded.options,
+        .header = pending::MenuHeader{loaded.selected, loaded.data_flags, loaded.left, loaded.top,
+                                      loaded.right, loaded.bottom, loaded.rows, loaded.columns,
+                                      loaded.spacing},
+        .text = run.standing_text};
     run.offer(std::move(menu));
 }
 

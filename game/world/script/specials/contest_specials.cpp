@@ -31,12 +31,13 @@ std::string contestant_name(const Run& run, int id) {
     if (id == PLAYER) {
         return run.player_name;
     }
-    const Record& row =
-        as_record(value_at(run.data.encounters().bug_contestants(), id - PLAYER - 1));
-    const int trainer_class = small_int_of(row, "trainer_class");
+    const auto& contestants = run.data.encounters().bug_contestants();
+    const int index = id - PLAYER - 1;
+    const BugContestant who =
+        index >= 0 && index < std::ssize(contestants) ? contestants[index] : BugContestant();
     const TrainerParty* trainer =
-        run.data.trainers().trainer_party(trainer_class, small_int_of(row, "trainer") - 1);
-    return run.data.trainers().trainer_class(trainer_class).name + " " +
+        run.data.trainers().trainer_party(who.trainer_class, who.trainer - 1);
+    return run.data.trainers().trainer_class(who.trainer_class).name + " " +
            (trainer ? trainer->name : "");
 }
 

@@ -66,8 +66,8 @@ void open_money_window(Run& run, MoneyWindow kind) {
 
 void release_roamers(Run& run, int special) {
     std::vector<Roamer> released;
-    for (const SharedRecord& row : run.data.encounters().world_roaming_mons()) {
-        released.push_back(Roamer::from_record(*row));
+    for (const RoamingMon& row : run.data.encounters().roaming_mons()) {
+        released.push_back({.species = row.mon.species, .level = row.mon.level, .map = row.map});
     }
     init_roaming_mons(run.state, released);
     run.emit(events::RoamingMonsInitialized{
