@@ -1,0 +1,103 @@
+#pragma once
+
+#include <vector>
+
+#include "game/core/bytes.h"
+#include "game/core/picture.h"
+#include "game/render/picture/tile_strip.h"
+
+namespace tavrel {
+
+/// A screen, or a part of one, laid out in cells of 8 x 8 pixels with a tile code in each: the way
+/// in which the cartridge's own screens are made. What leaves the map is cut off.
+class CellMap {
+public:
+    static constexpr int COLUMNS = 20, ROWS = 18; ///< of the screen
+    static constexpr int CLEAR = -1;              ///< draws nothing
+
+    // Pieces of a frame in the user's style.
+    static constexpr int TOP_LEFT = 121, HORIZONTAL = 122, TOP_RIGHT = 123, VERTICAL = 124,
+                         BOTTOM_LEFT = 125, BOTTOM_RIGHT = 126, BLANK = 127;
+    static constexpr bool is_frame(int code) { return code >= TOP_LEFT && code <= BOTTOM_RIGHT; }
+
+    explicit CellMap(int code = CLEAR, Size cells = {COLUMNS, ROWS});
+
+    Size size() const { return size_; }
+    int at(Point cell) const; ///< CLEAR outside
+    void set(Point cell, int code);
+    void fill(Rect cells, int code);
+
+    /// Codes from left to right, as the letters of a text.
+    void put(Point cell, ByteView codes);
+
+    /// Consecutive codes, row by row: a picture whose tiles follow each other.
+    void count_up(Rect cells, int first);
+
+    /// A frame with a blank inside.
+    void frame(Rect cells);
+
+    /// Asks for each cell that is not clear: `draw(code, corner)`, the corner in pixels.
+    template <typename Draw>
+    void draw(Draw draw) const {
+        for (int i = 0; i < size_.width * size_.height; ++i) {
+            if (codes_[static_cast<std::size_t>(i)] != CLEAR) {
+                draw(codes_[static_cast<std::size_t>(i)],
+                     Point{i % size_.width * TileStrip::TILE, i / size_.width * TileStrip::TILE});
+            }
+        }
+    }
+
+private:
+    bool contains(Point cell) const {
+        return cell.x >= 0 && cell.y >= 0 && cell.x < size_.width && cell.y < size_.height;
+    }
+
+    Size size_;
+    std::vector<int> codes_;
+};
+
+/// Which tiles stand behind which codes, taken from any number of sheets. The sheet that was added
+/// first wins.
+class CodeTiles {
+public:
+    /// `count` tiles of a sheet from its tile `first` on, for codes from `code` on. Without a count
+    /// all that follow.
+    CodeTiles& add(int code, TileStrip sheet, int first = 0, int count = ALL);
+
+    bool holds(int code) const;
+
+    /// Replaces a cell by the code's tile. False if there is none.
+    bool draw(int code, PixelBuffer& into, Point at) const;
+
+private:
+    static constexpr int ALL = 1 << 20;
+    struct Part {
+        int code, first, count;
+        TileStrip sheet;
+    };
+    const Part* part_of(int code) const;
+
+    std::vector<Part> parts_;
+};
+
+/// Lays a tile over what is there: its lightest shade stays clear.
+struct TileFlips {
+    bool x = false, y = false;
+    bool operator==(const TileFlips&) const = default;
+};
+void blend_tile(const TileStrip& sheet, int tile, PixelBuffer& into, Point at,
+                TileFlips flips = {});
+
+/// A tile of a cursor or an icon, at its place in pixels.
+struct TileSprite {
+    Point at;
+    int tile = 0;
+    TileFlips flips;
+    bool operator==(const TileSprite&) const = default;
+};
+
+constexpr Point pixels_of_cell(Point cell) {
+    return {cell.x * TileStrip::TILE, cell.y * TileStrip::TILE};
+}
+
+} // namespace tavrel

@@ -1,0 +1,203 @@
+#include <gtest/gtest.h>
+
+#include "game/render/page/mart_page.h"
+#include "game/render/page/naming_page.h"
+#include "game/render/page/number_text.h"
+#include "game/render/page/pack_page.h"
+#include "game/render/page/pc_box_page.h"
+#include "tests/render/page_cells.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int CURSOR = 237, HOLLOW = 236, MORE_BELOW = 238;
+
+TEST(NumberText, FillsItsCells) {
+    EXPECT_EQ(money_string(0), "     ¥0");
+    EXPECT_EQ(money_string(999999), "¥999999");
+    EXPECT_EQ(money_string(-5, true), "¥0");
+    EXPECT_EQ(padded_number(7, 2, '0'), "07");
+    EXPECT_EQ(padded_number(123, 2), "123");
+}
+
+TEST(CellMap, CutsWhatLeavesIt) {
+    CellMap map(5);
+    map.frame({18, 16, 4, 4});
+    EXPECT_EQ(map.at({18, 16}), CellMap::TOP_LEFT);
+    EXPECT_EQ(map.at({19, 17}), CellMap::BLANK);
+    EXPECT_EQ(map.at({20, 17}), CellMap::CLEAR);
+    map.put({-1, 0}, Bytes{1, 2});
+    EXPECT_EQ(map.at({0, 0}), 2);
+    EXPECT_EQ(map.at({1, 0}), 5);
+}
+
+TEST(MartPage, FillsTheScreenInTheSecondGeneration) {
+    const TestGame game = PageGame().letters("up_arrow", 9, 1).build();
+    const auto page = Gen2MartPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    Gen2MartPage::Mart mart{.money = 3000, .cursor = 1, .scrolled = true, .text = "HELLO\n\nYOU"};
+    mart.rows = {{.name = "POTION", .price = 300}, {.cancel = true}};
+    mart.quantity = {2, 600};
+    const PixelBuffer drawn = page->mart(mart);
+    EXPECT_TRUE(reads(drawn, {12, 1}, "  ¥3000"));
+    EXPECT_TRUE(reads(drawn, {2, 4}, "POTION"));
+    EXPECT_TRUE(reads(drawn, {10, 5}, "   ¥300"));
+    EXPECT_TRUE(reads(drawn, {2, 6}, "CANCEL"));
+    EXPECT_EQ(code_at(drawn, {1, 6}), CURSOR);
+    EXPECT_EQ(code_at(drawn, {19, 3}), 9);
+    EXPECT_EQ(code_at(drawn, {19, 11}), 0) << "nothing lies below";
+    EXPECT_TRUE(reads(drawn, {1, 14}, "HELLO"));
+    EXPECT_TRUE(reads(drawn, {8, 16}, "×02    ¥600")) << "over the text's second line";
+}
+
+TEST(MartPage, LaysPanelsOverTheScreenInTheFirst) {
+    const TestGame game = PageGame("tarsel").build();
+    const auto page = Gen2MartPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    const ListRow item{.name = "POTION", .quantity = 5};
+    Gen2MartPage::Gen1List list{.rows = {item, item, item, item}, .cursor = 3, .held = 3};
+    const auto panels = page->gen1_pack(list);
+    ASSERT_EQ(panels.size(), 1u);
+    EXPECT_EQ(panels[0].cell, (Point{4, 2}));
+    const PixelBuffer& shown = panels[0].shades;
+    EXPECT_TRUE(reads(shown, {2, 2}, "POTION", 1));
+    EXPECT_TRUE(reads(shown, {10, 3}, "× 5", 1));
+    EXPECT_EQ(code_at(shown, {1, 8}), HOLLOW) << "the fourth row can be held, but takes no cursor";
+    EXPECT_EQ(code_at(shown, {14, 9}), MORE_BELOW);
+    list.rows[3] = {.cancel = true};
+    EXPECT_EQ(code_at(page->gen1_pack(list)[0].shades, {14, 9}), 0);
+
+    const Gen2MartPage::Offer drink{"SODA", 300};
+    const PixelBuffer vending = page->gen1_vending(0, {&drink, 1}, 1).at(1).shades;
+    EXPECT_TRUE(reads(vending, {9, 3}, "¥300", 1));
+    EXPECT_EQ(code_at(vending, {1, 4}), CURSOR) << "on CANCEL";
+
+    const auto bank =
+        page->bank_window({.word = "DEPOSIT", .amount = 120, .digit = 9, .blink = true});
+    EXPECT_TRUE(reads(bank.shades, {12, 6}, "¥00012 ", 1)) << "the last digit blinks";
+}
+
+TEST(MartPage, PlacesTheTextsOfScripts) {
+    const TestGame game = PageGame("tarsel").build();
+    const auto page = Gen2MartPage::from_data(*game, 0);
+    const Record menu{
+        {"box", Record{{"x", 1}, {"y", 2}, {"width", 6}, {"height", -1}}},
+        {"boxes", List{Record{{"x", 10}, {"y", 2}, {"width", 4}, {"height", 2}}}},
+        {"rows", List{Record{{"text", "A"}}, Record{{"text", "B"}, {"at", List{11, 3}}}}},
+        {"labels", List{Record{{"x", 0}, {"y", 0}, {"rows", List{"LOST"}}}}},
+        {"cursor_labels", Record{{"x", 11}, {"y", 4}, {"rows", Record{{"1", List{"C"}}}}}}};
+    const auto panels = page->gen1_script_menu(menu, 1, true);
+    ASSERT_EQ(panels.size(), 2u);
+    EXPECT_EQ(panels[0].shades.height, 6 * 8) << "two rows for each entry";
+    EXPECT_TRUE(reads(panels[0].shades, {2, 2}, "A", 1));
+    EXPECT_EQ(code_at(panels[0].shades, {1, 4}), HOLLOW);
+    EXPECT_TRUE(reads(panels[1].shades, {1, 1}, "B", 1));
+    EXPECT_TRUE(reads(panels[1].shades, {1, 2}, "C", 1));
+}
+
+TEST(PackPage, LaysOutAPocket) {
+    const TestGame game =
+        PageGame().letters("pack_menu", 1, 80).letters("pack_pockets", 150, 60).build();
+    const auto page = Gen2PackPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    using Kind = PackRow::Kind;
+    const PackRow rows[] = {{.name = "BALL", .quantity = 5},
+                            {.kind = Kind::MACHINE, .name = "SURF", .machine = 3, .hm = true},
+                            {.kind = Kind::MACHINE, .name = "CUT", .quantity = 1, .machine = 4},
+                            {.kind = Kind::CANCEL}};
+    CellMap map = page->pocket_map(rows, 3, "ONE\nTWO\nTHREE", Bytes{200, 201});
+    PixelBuffer drawn = page->compose(map, 5);
+    EXPECT_TRUE(reads(drawn, {8, 2}, "BALL"));
+    EXPECT_TRUE(reads(drawn, {17, 3}, "× 5"));
+    EXPECT_TRUE(reads(drawn, {5, 4}, "H3 SURF"));
+    EXPECT_EQ(code_at(drawn, {17, 5}), 0);
+    EXPECT_TRUE(reads(drawn, {5, 6}, "04 CUT"));
+    EXPECT_EQ(code_at(drawn, {7, 8}), CURSOR);
+    EXPECT_TRUE(reads(drawn, {1, 16}, "TWO"));
+    EXPECT_EQ(code_at(drawn, {1, 17}), CellMap::HORIZONTAL) << "a third line has no place";
+    EXPECT_EQ(code_at(drawn, {0, 3}), 150 + 2 * 15) << "a mod's pocket looks like the last";
+    EXPECT_EQ(code_at(drawn, {1, 7}), 201);
+    EXPECT_EQ(code_at(drawn, {0, 11}), 37) << "the field";
+
+    const std::string options[] = {"USE", "QUIT"};
+    page->draw_menu(map, Gen2MenuBox::from_coords(13, 6, 19, 11, 128), options, 1);
+    page->draw_money(map, {0, 11, 9, 3}, 50);
+    drawn = page->compose(map, 0);
+    EXPECT_TRUE(reads(drawn, {14, 10}, "▶QUIT"));
+    EXPECT_TRUE(reads(drawn, {1, 12}, "    ¥50"));
+    EXPECT_EQ(Gen2PackPage::from_data(*PageGame().build(), 0), nullptr);
+}
+
+TEST(PcBoxPage, TellsWhatIsStored) {
+    const TestGame game = PageGame().letters("pc_mail", 1, 4).build();
+    const auto page = Gen2PcBoxPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    Gen2PcBoxPage::Box box{.name = "BOX1", .arrows = true, .rows = {{"PUP"}, {.cancel = true}}};
+    box.mon = {.level = 100, .species = "HOUND", .holds = Gen2PcBoxPage::Mon::Holds::MAIL};
+    const PixelBuffer drawn = page->draw(box);
+    EXPECT_TRUE(reads(drawn, {10, 1}, "BOX1"));
+    EXPECT_EQ(code_at(drawn, {8, 1}), 4);
+    EXPECT_EQ(code_at(drawn, {8, 2}), CellMap::BOTTOM_LEFT) << "two frames meet";
+    EXPECT_TRUE(reads(drawn, {9, 6}, "CANCEL"));
+    EXPECT_TRUE(reads(drawn, {1, 12}, "100"));
+    EXPECT_EQ(code_at(drawn, {7, 12}), 1);
+    EXPECT_EQ(page->cursor(4).size(), 24u);
+    EXPECT_EQ(page->cursor(4)[0].at, (Point{72, 86}));
+    EXPECT_TRUE(page->cursor(-1).empty());
+    EXPECT_EQ(Gen2PcBoxPage::from_data(*PageGame("belvan").build(), 0)->cursor(0).size(), 20u);
+}
+
+TEST(NamingPage, ShowsLettersAndMarks) {
+    const TestGame game = PageGame()
+                              .letters("naming_border", 96, 1)
+                              .letters("naming_middle_line", 235, 1)
+                              .letters("naming_under_line", 242, 1)
+                              .letters("naming_cursor", 3, 2)
+                              .letters("mail_icon", 5, 4)
+                              .build();
+    const auto page = Gen2NamingPage::from_data(*game);
+    ASSERT_TRUE(page);
+    using Kind = NamingView::Kind;
+    NamingView view{.entry = {242, 235, 235}, .max_length = 2, .keys = {{128, 127, 129}}};
+    view.prompt = "YOUR NAME?";
+    PixelBuffer drawn = page->draw(view);
+    EXPECT_EQ(code_at(drawn, {0, 7}), 96);
+    EXPECT_TRUE(reads(drawn, {5, 2}, "YOUR NAME?"));
+    EXPECT_EQ(code_at(drawn, {5, 6}), 242);
+    EXPECT_EQ(code_at(drawn, {6, 6}), 235);
+    EXPECT_EQ(code_at(drawn, {7, 6}), 0);
+    EXPECT_EQ(code_at(drawn, {4, 8}), 129);
+    EXPECT_EQ(drawn.at(16, 63), 3) << "the cursor's frame begins a pixel above its letter";
+
+    view.kind = Kind::MAIL;
+    view.entry = {128, 130, 78, 129};
+    view.max_length = 4;
+    view.command = NamingView::Command::END;
+    view.row = 1;
+    drawn = page->draw(view);
+    EXPECT_EQ(code_at(drawn, {3, 2}), 130);
+    EXPECT_EQ(code_at(drawn, {2, 4}), 129) << "a break leads to the second line";
+    EXPECT_EQ(code_at(drawn, {1, 1}), 5);
+    EXPECT_EQ(code_at(drawn, {14, 9}), 4) << "the edge over the last word";
+    EXPECT_EQ(Gen2NamingPage::from_data(*PageGame().build()), nullptr);
+}
+
+TEST(NamingPage, UnderlinesInTheFirstGeneration) {
+    const TestGame game =
+        PageGame("tarsel").letters("intro_ed", 240, 1).letters("battle_font", 98, 30).build();
+    const auto page = Gen2NamingPage::from_data(*game);
+    ASSERT_TRUE(page);
+    NamingView view{.kind = NamingView::Kind::CREATURE, .entry = {128, 129}, .max_length = 2};
+    view.keys = {{128}, {}, {}, {}, {}, {200, 201}};
+    view.row = 5;
+    view.prompt = "PUP";
+    const PixelBuffer drawn = page->draw(view);
+    EXPECT_TRUE(reads(drawn, {1, 3}, "NICKNAME?", 1));
+    EXPECT_EQ(code_at(drawn, {10, 3}), 118);
+    EXPECT_EQ(code_at(drawn, {11, 3}), 119) << "full: the mark stays on the last place";
+    EXPECT_EQ(code_at(drawn, {3, 15}), 201);
+    EXPECT_EQ(code_at(drawn, {1, 15}), CURSOR);
+}
+
+} // namespace
+} // namespace tavrel
