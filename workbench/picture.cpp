@@ -1,6 +1,5 @@
 #include <cstdlib>
 
-#include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/result.h"
 #include "game/core/text.h"
@@ -18,6 +17,7 @@
 #include "game/render/viewer/picture_viewer.h"
 #include "game/render/viewer/text_viewer.h"
 #include "game/render/world/world_animation.h"
+#include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
 #include "workbench/map_picture.h"

@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/compare.h"
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files.h"
 #include "game/data/creatures/creature_data.h"
@@ -12,6 +11,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/map_data.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/compare.h"
-#include "cartridge_kit/data/test_game.h"
-#include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/render/gen1/gen1_lcd.h"
 #include "game/render/host/gen2_screen.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/text_box.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
 
 namespace tavrel {
 namespace {

@@ -3,12 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/compare.h"
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/json.h"
 #include "game/save/new_game.h"
 #include "game/save/save_validator.h"
 #include "game/world/state/world_spawn.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -5,12 +5,12 @@
 
 #include <functional>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/audio/sound_desk.h"
 #include "game/audio/vell_audio_render.h"
 #include "game/core/gen1_sfx.h"
 #include "game/core/log.h"
 #include "game/options/options.h"
+#include "test_game/test_game.h"
 #include "tests/audio/sound_fixture.h"
 
 namespace tavrel {

@@ -3,8 +3,8 @@
 
 #include <gmock/gmock.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
+#include "test_game/test_game.h"
 #include "tests/battle/animation_fixture.h"
 
 namespace tavrel {

@@ -4,12 +4,12 @@
 
 #include <string>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/battle/moves/gen2_turn.h"
 #include "game/battle/rules/battle.h"
 #include "game/battle/rules/turn_flow.h"
 #include "game/core/random.h"
 #include "game/core/text.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/screen/battle_picture.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

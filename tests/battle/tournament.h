@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/battle/rules/battle.h"
 #include "game/core/random.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/digest.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/import/codecs/vell_palette.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
@@ -162,7 +162,7 @@ TEST(ItemData, ReckonsPpAndMachines) {
 
 TEST(ItemData, TurnsTheEventBallIntoAKeyItem) {
     const TestGame game =
-        TestGameBuilder().item(115, {{"name", "BALL"}, {"price", 150}, {"extra", 1}}).build();
+        TestGameBuilder().item(115, {{"name", "BALL"}, {"price", 150}, {"status_mask", 1}}).build();
     ASSERT_TRUE(game.content().patch("item", "mod", 115, {{"price", 9}}));
     EXPECT_EQ(game->items().item(115).price, 9);
     game->set_bc_ball_event(true);
@@ -171,7 +171,7 @@ TEST(ItemData, TurnsTheEventBallIntoAKeyItem) {
     EXPECT_EQ(text_of(*ball, "name"), "BC BALL");
     EXPECT_EQ(int_of(*ball, "price", -1), 0);
     EXPECT_EQ(int_of(*ball, "pocket"), 2);
-    EXPECT_EQ(int_of(*ball, "extra"), 1);
+    EXPECT_EQ(int_of(*ball, "status_mask"), 1);
 }
 
 class Matchups : public testing::Test {

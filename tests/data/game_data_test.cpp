@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/digest.h"
 #include "game/core/files.h"
 #include "game/data/creatures/creature_data.h"
@@ -21,6 +20,7 @@
 #include "game/data/world/map_data.h"
 #include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 

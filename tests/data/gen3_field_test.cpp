@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/data/world/gen3_field_data.h"
 #include "game/data/world/map_data.h"
+#include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/map_graphics_data.h"
@@ -8,6 +7,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/import/codecs/vell_palette.h"
+#include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {

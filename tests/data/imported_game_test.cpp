@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/sound_assets.h"
 #include "game/data/creatures/creature_data.h"
@@ -26,6 +25,7 @@
 #include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen2/script/world_script.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

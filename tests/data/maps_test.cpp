@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/gen1_special_data.h"
@@ -8,6 +7,7 @@
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/data/creatures/learnset.h"
 #include "game/data/creatures/move_forget.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

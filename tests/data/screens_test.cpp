@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/screens/cinema_data.h"
 #include "game/data/screens/household_data.h"
@@ -10,6 +9,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/import/codecs/vell_palette.h"
+#include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/sound_assets.h"
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
+#include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
 
 namespace tavrel {

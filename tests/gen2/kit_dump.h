@@ -5,9 +5,9 @@
 #include <initializer_list>
 #include <memory>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/gen2/importer/gen2_importer.h"
+#include "test_game/test_game.h"
 
 namespace tavrel::Gen2Import {
 

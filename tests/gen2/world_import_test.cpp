@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
 #include "game/data/graphics/map_graphics_data.h"
@@ -13,6 +12,7 @@
 #include "game/gen2/script/movement.h"
 #include "game/gen2/script/script_opcodes.h"
 #include "game/gen2/script/world_script.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/random.h"
 #include "game/growth/experience.h"
 #include "game/growth/party.h"
 #include "game/options/rules.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

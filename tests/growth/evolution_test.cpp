@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/growth/evolution.h"
@@ -8,6 +7,7 @@
 #include "game/growth/held_item.h"
 #include "game/growth/item_roles.h"
 #include "game/options/rules.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_services.h"
 #include "game/core/json.h"
 #include "game/input/input_actions.h"
 #include "game/input/input_hardware.h"
 #include "game/launcher/settings/binding_editor.h"
 #include "game/launcher/settings/rules_snapshot.h"
 #include "game/launcher/settings/setting_rows.h"
+#include "test_game/test_services.h"
 #include "tests/input/fake_hardware.h"
 
 namespace tavrel {

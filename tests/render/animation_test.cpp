@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_animation.h"
 #include "game/render/world/world_animation.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

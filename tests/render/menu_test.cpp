@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_services.h"
 #include "game/input/input_actions.h"
 #include "game/render/menu/menu_box.h"
 #include "game/render/menu/menu_transition.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/render/menu/world_menu.h"
+#include "test_game/test_services.h"
 
 namespace tavrel {
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/raster.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
-#include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/input/keys.h"
@@ -10,6 +8,8 @@
 #include "game/render/host/scatter_wipe.h"
 #include "game/render/viewer/picture_viewer.h"
 #include "game/render/viewer/text_viewer.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
 
 namespace tavrel {
 namespace {

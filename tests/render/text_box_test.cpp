@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
-#include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/input/input_actions.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
 
 namespace tavrel {
 namespace {

@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/render/text/font.h"
 #include "game/render/text/text_layout.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/clock.h"
 #include "game/core/json.h"
 #include "game/core/log.h"
@@ -10,6 +9,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/save/save_store.h"
 #include "game/save/save_validator.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 

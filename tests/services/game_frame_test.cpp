@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_services.h"
 #include "game/render/host/handheld_screen.h"
 #include "services/input_runtime.h"
+#include "test_game/test_services.h"
 #include "tests/input/fake_hardware.h"
 
 namespace tavrel {

@@ -87,6 +87,7 @@ const Bytes& PayloadMap::at(const std::string& key) const {
 struct RomCache::Memory {
     std::map<std::string, Value> values;
     std::map<std::string, Bytes> files;
+    std::optional<RomCache> below;
 };
 
 fs::path RomCache::directory_for(const Folders& folders, std::string_view game_id,
@@ -100,6 +101,12 @@ fs::path RomCache::directory_for(const Folders& folders, std::string_view game_i
 RomCache RomCache::in_memory() {
     RomCache cache{fs::path()};
     cache.memory_ = std::make_shared<Memory>();
+    return cache;
+}
+
+RomCache RomCache::in_memory_over(RomCache below) {
+    RomCache cache = in_memory();
+    cache.memory_->below = std::move(below);
     return cache;
 }
 
@@ -202,8 +209,10 @@ Record RomCache::read_manifest() const {
 
 std::optional<Value> RomCache::read_json(const std::string& name) const {
     if (memory_) {
-        const auto found = memory_->values.find(name);
-        return found == memory_->values.end() ? std::nullopt : std::optional<Value>(found->second);
+        if (const auto found = memory_->values.find(name); found != memory_->values.end()) {
+            return found->second;
+        }
+        return memory_->below ? memory_->below->read_json(name) : std::nullopt;
     }
     const auto text = read_file(directory_ / path_of(name));
     return text ? parse_written_json({reinterpret_cast<const char*>(text->data()), text->size()})
@@ -212,8 +221,10 @@ std::optional<Value> RomCache::read_json(const std::string& name) const {
 
 Bytes RomCache::read_indices(const std::string& name) const {
     if (memory_) {
-        const auto found = memory_->files.find(name);
-        return found == memory_->files.end() ? Bytes{} : found->second;
+        if (const auto found = memory_->files.find(name); found != memory_->files.end()) {
+            return found->second;
+        }
+        return memory_->below ? memory_->below->read_indices(name) : Bytes{};
     }
     // Names of sheets may come from a mod; they never lead out of the cache.
     const auto frame =

@@ -77,6 +77,9 @@ public:
     /// A cache without a disk, for tests and for looking at a dump without importing it.
     static RomCache in_memory();
 
+    /// The same on top of another cache: what has not been written here is read there.
+    static RomCache in_memory_over(RomCache below);
+
     /// Empty for a cache in memory.
     const std::filesystem::path& directory() const { return directory_; }
 

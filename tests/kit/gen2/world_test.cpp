@@ -4,10 +4,10 @@
 #include <set>
 #include <tuple>
 
-#include "cartridge_kit/data/test_game.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

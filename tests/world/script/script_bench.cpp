@@ -19,7 +19,7 @@ std::string in_one_line(std::string_view text) {
 } // namespace
 
 ScriptBench::ScriptBench(std::string_view scripts, std::string_view edition)
-    : cartridge(edition), scripts_(scripts), edition_(edition) {
+    : cartridge(edition), scripts_(scripts) {
     request.kind = ScriptKind::OBJECT;
     request.map = {24, 4};
     request.bank = BANK;
@@ -36,7 +36,7 @@ void ScriptBench::add_words(std::string_view run, std::initializer_list<std::str
 
 const GameData& ScriptBench::data() {
     if (!game_) {
-        addresses_ = add_scripts(cartridge, scripts_, edition_);
+        addresses_ = add_scripts(cartridge, scripts_);
         cartridge.manifest("special_text", special_text_);
         game_.emplace(cartridge.build());
     }

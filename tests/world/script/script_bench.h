@@ -9,7 +9,7 @@
 #include "game/core/random.h"
 #include "game/world/script/script_runner.h"
 #include "game/world/state/world_state.h"
-#include "tests/world/script/assembled_scripts.h"
+#include "test_game/test_scripts.h"
 
 namespace tavrel {
 
@@ -77,7 +77,6 @@ private:
 
     Record special_text_;
     std::string scripts_;
-    std::string edition_;
     std::map<std::string, int, std::less<>> addresses_;
     std::optional<TestGame> game_;
 };

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -19,21 +20,19 @@ namespace tavrel {
 class TestGame {
 public:
     explicit TestGame(RomCache cache, CatalogMaker catalogs = {});
+    TestGame(TestGame&&) noexcept;
+    TestGame& operator=(TestGame&&) noexcept;
+    ~TestGame();
 
     GameData* operator->() const { return data_.get(); }
     GameData& operator*() const { return *data_; }
 
-    GameLibrary& library() const { return state_->library; }
+    GameLibrary& library() const;
     Gen2ContentOverlay& content() const { return *library().content_overlay(); }
     Gen2TextOverlay& texts() const { return *library().text_overlay(); }
 
 private:
-    struct State {
-        explicit State(CatalogMaker catalogs) : library(folders, facts, std::move(catalogs)) {}
-        Folders folders{std::filesystem::path()};
-        EditionFacts facts;
-        GameLibrary library;
-    };
+    struct State;
 
     std::unique_ptr<State> state_;
     std::unique_ptr<GameData> data_;
@@ -41,20 +40,32 @@ private:
 
 /// Makes game data for a test, without a dump, an import or a disk:
 ///
-///     const TestGame game = TestGameBuilder("quenloe")
-///                               .species(25, {{"name", "ZUMBREL"}, {"types", List{23, 23}}})
-///                               .move(1, {{"power", 40}})
-///                               .build();
-///     game->species(25);
+///     TestGameBuilder cartridge("quenloe");
+///     cartridge.species(25, {{"name", "ZUMBREL"}, {"types", List{23, 23}}}).move(1, {{"power",
+///     40}}); add_map(cartridge, town);                       // test_maps.h const auto at =
+///     add_scripts(cartridge, lines);  // test_scripts.h const TestGame game = cartridge.build();
+///     game->creatures().species(25);
 ///
 /// Rows say only what the test is about. The rest comes from the plain rows that mods' content
-/// starts from; numbers that are left out are empty rows.
+/// starts from; numbers that are left out do not exist. on_country() starts from a whole cartridge
+/// instead.
+///
+/// Each topic has a header of its own beside this one, with functions that take the builder. Write
+/// another for whatever your tests need and lack: stored rows are there to be added to.
 class TestGameBuilder {
 public:
     /// The edition decides the generation.
     explicit TestGameBuilder(std::string_view game_id = "belvan");
 
-    // Numbered from 1.
+    /// Starts from our country on a cartridge of the second generation: every species, move, item,
+    /// text, menu, sound and picture is there under its number, for the test to change. The first
+    /// one of each edition takes a test program some tenths of a second.
+    static TestGameBuilder on_country(std::string_view game_id = "quenloe");
+
+    const std::string& id() const { return id_; }
+    int generation() const;
+
+    // Numbered from 1. A field that no such row has is refused.
     TestGameBuilder& species(int number, const Record& fields = {});
     TestGameBuilder& move(int number, const Record& fields = {});
     TestGameBuilder& item(int number, const Record& fields = {});
@@ -64,6 +75,7 @@ public:
     TestGameBuilder& matchup(int attacker, int defender, int multiplier,
                              bool negated_by_foresight = false);
 
+    /// A stored map. test_maps.h draws maps and names their fields.
     TestGameBuilder& map(const Record& row);
 
     // Byte code by its place in the cartridge.
@@ -75,20 +87,32 @@ public:
     TestGameBuilder& manifest(std::string_view key, Value value);
 
     /// A whole section or byte file by its name in RomCache. Lists under "bytes" become byte runs.
-    TestGameBuilder& section(const std::string& name, const Value& value);
+    TestGameBuilder& section(const std::string& name, Value value);
     TestGameBuilder& file(const std::string& name, const Bytes& indices);
+
+    // What a section holds so far, to add to. Byte runs stand in its rows as lists under "bytes".
+    List& list(const std::string& section);
+    Record& record(const std::string& section);
+    Record& manifest() { return manifest_; }
+
+    /// The bytes that a script, text or movement section holds for a place.
+    Bytes code(const std::string& section, int bank, int address);
 
     /// The cache as an import would have left it.
     RomCache cache() const;
     TestGame build(CatalogMaker catalogs = {}) const;
 
 private:
+    TestGameBuilder(std::string_view game_id, const RomCache& base);
     TestGameBuilder& row(const char* name, ContentKind kind, int number, const Record& fields);
+    Value& stored(const std::string& section);
+    PayloadMap& runs(const std::string& section);
 
+    std::string id_;
+    std::optional<RomCache> base_;
     Record manifest_;
     std::map<std::string, Value> sections_;
     std::map<std::string, Bytes> files_;
-    std::map<std::string, List> rows_;
     std::map<std::string, PayloadMap> runs_;
 };
 
