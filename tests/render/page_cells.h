@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-#include "cartridge_kit/data/test_game.h"
+#include "test_game/test_game.h"
 #include "game/core/picture.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "game/data/records/gen2_save_mon.h"
+#include "game/render/page/gift_page.h"
+#include "game/render/page/link_page.h"
+#include "game/render/page/mail_page.h"
 #include "game/render/page/mart_page.h"
 #include "game/render/page/naming_page.h"
 #include "game/render/page/number_text.h"
 #include "game/render/page/pack_page.h"
 #include "game/render/page/pc_box_page.h"
+#include "game/save/link_record.h"
 #include "tests/render/page_cells.h"
 
 namespace tavrel {
@@ -197,6 +202,99 @@ TEST(NamingPage, UnderlinesInTheFirstGeneration) {
     EXPECT_EQ(code_at(drawn, {11, 3}), 119) << "full: the mark stays on the last place";
     EXPECT_EQ(code_at(drawn, {3, 15}), 201);
     EXPECT_EQ(code_at(drawn, {1, 15}), CURSOR);
+}
+
+TEST(LinkPage, ShowsBothPartiesAndWhatIsOffered) {
+    const TestGame game =
+        PageGame("belvan").letters("link_border", 10, 9).letters("ball_icons", 30, 4).build();
+    const auto page = Gen2LinkPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    EXPECT_FALSE(page->has_screen_tilemap());
+    Gen2LinkPage::Trade trade{.player = {"ANNA", {"PUP", "EGG"}}, .partner = {"BO", {"HOUND"}}};
+    trade.index = 1;
+    trade.partner_choice = 0;
+    PixelBuffer drawn = page->trade(trade);
+    EXPECT_TRUE(reads(drawn, {2, 0}, "ANNA"));
+    EXPECT_TRUE(reads(drawn, {7, 2}, "EGG"));
+    EXPECT_TRUE(reads(drawn, {7, 9}, "HOUND"));
+    EXPECT_EQ(code_at(drawn, {6, 2}), CURSOR);
+    EXPECT_EQ(code_at(drawn, {6, 9}), HOLLOW);
+    EXPECT_EQ(code_at(drawn, {0, 17}), 18) << "the fill";
+
+    trade.in_partners_list = true;
+    trade.confirm = 1;
+    trade.message = {"Too bad! The trade", "was canceled!"};
+    trade.message_spacing = 1;
+    drawn = page->trade(trade);
+    EXPECT_EQ(code_at(drawn, {6, 2}), 0) << "that list is shorter";
+    EXPECT_EQ(code_at(drawn, {11, 10}), CURSOR);
+    EXPECT_TRUE(reads(drawn, {1, 15}, "was canceled!"));
+
+    const Gen2SaveMon fainted{.status = 1}, asleep{.hp = 3, .status = 1};
+    const auto versus = page->versus(
+        {.name = "ANNA"}, {"BO", {page->ball_of(fainted), page->ball_of(asleep)}}, "WON");
+    EXPECT_EQ(code_at(versus, {9, 11}), 32);
+    EXPECT_EQ(code_at(versus, {10, 11}), 31);
+    EXPECT_TRUE(reads(versus, {6, 8}, "WON"));
+
+    LinkRecord record;
+    record.wins = 12;
+    record.records[4].name = "BO";
+    record.records[4].draws = 9999;
+    const PixelBuffer shown = page->record(record, "ANNA");
+    EXPECT_TRUE(reads(shown, {6, 4}, "  12"));
+    EXPECT_TRUE(reads(shown, {16, 17}, "9999"));
+    EXPECT_TRUE(reads(shown, {0, 8}, "  ---"));
+    EXPECT_TRUE(reads(page->record(record, "ANNA", false), {6, 4}, "   0"));
+}
+
+TEST(LinkPage, SpeaksAsTheFirstCartridges) {
+    PageGame pieces("tarsel");
+    pieces.letters("trainer_card_box", 10, 9);
+    pieces.builder().manifest(
+        "special_text",
+        Record{{"cable_club_strings", Record{{"cancel", "CANCEL"}, {"waiting", "WAIT!"}}}});
+    const TestGame game = pieces.build();
+    const auto page = Gen2LinkPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    const PixelBuffer drawn = page->trade({.index = 2, .held = true, .waiting = true});
+    EXPECT_TRUE(reads(drawn, {2, 16}, "CANCEL", 1));
+    EXPECT_EQ(code_at(drawn, {1, 3}), HOLLOW);
+    EXPECT_TRUE(reads(drawn, {4, 11}, "WAIT!", 1));
+}
+
+TEST(GiftPage, FramesItsPrompt) {
+    PageGame pieces;
+    pieces.letters("mystery_gift", 1, 67);
+    Record gift{{"items", List{1}}, {"prompt", "Press A\nto link"}};
+    gift["palette"] = List{0, 1, 2, 3, 4, 5, 6, 7};
+    pieces.builder().manifest("mystery_gift", gift);
+    const TestGame game = pieces.build();
+    const auto page = Gen2GiftPage::from_data(*game);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->cells().at({1, 3}), 5);
+    EXPECT_EQ(page->cells().at({19, 17}), 66);
+    EXPECT_EQ(page->slots().at(3, 7), 1);
+    EXPECT_EQ(page->slots().at(2, 7), 0);
+    EXPECT_EQ(page->prompt().size(), page->message("HI", 0).size());
+    EXPECT_EQ(Gen2GiftPage::from_data(*PageGame().build()), nullptr);
+}
+
+TEST(MailPage, WritesOnThePaperOfItsItem) {
+    const TestGame game = PageGame().letters("mail_gfx", 1, 170).build();
+    const auto page = Gen2MailPage::from_data(*game);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->paper_of(189), 9);
+    EXPECT_EQ(page->paper_of(180), 0);
+    Gen2SaveMail mail{.message = {128, 78, 129, 80, 130}, .item = 186};
+    mail.author = "ANNA";
+    PixelBuffer drawn = page->draw(&mail);
+    EXPECT_EQ(code_at(drawn, {2, 7}), 128);
+    EXPECT_EQ(code_at(drawn, {2, 9}), 129);
+    EXPECT_EQ(code_at(drawn, {3, 9}), 0);
+    EXPECT_TRUE(reads(drawn, {6, 14}, "ANNA"));
+    EXPECT_EQ(code_at(drawn, {1, 1}), 2) << "solid";
+    EXPECT_EQ(code_at(drawn, {2, 5}), 1) << "art takes its ink";
 }
 
 } // namespace
