@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/records/gen2_save_mon.h"
+#include "game/data/screens/screen_palette_data.h"
+#include "game/render/page/gen1_index_page.h"
 #include "game/render/page/gift_page.h"
+#include "game/render/page/index_page.h"
 #include "game/render/page/link_page.h"
 #include "game/render/page/mail_page.h"
 #include "game/render/page/mart_page.h"
@@ -278,6 +284,112 @@ TEST(GiftPage, FramesItsPrompt) {
     EXPECT_EQ(page->slots().at(2, 7), 0);
     EXPECT_EQ(page->prompt().size(), page->message("HI", 0).size());
     EXPECT_EQ(Gen2GiftPage::from_data(*PageGame().build()), nullptr);
+}
+
+/// Whether a text stands there in the index's white letters.
+bool reads_white(const GameData& data, const ScreenFrame& frame, Point cell, std::string_view text,
+                 int shift = 0) {
+    const auto font = Gen2Font::from_data(&data);
+    const Palette colors = data.palettes().velldex_palette("interface");
+    const Picture shown = flatten(frame);
+    PixelBuffer line(8 * (int)font->encode(text).size(), 8);
+    font->draw_text(text, line, {});
+    for (int y = 0; y < line.height; ++y) {
+        for (int x = 0; x < line.width; ++x) {
+            if (shown.at(cell.x * 8 + x - shift, cell.y * 8 + y) !=
+                pixel_of(colors[line.at(x, y) == 3 ? 0 : 3])) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+TEST(IndexPage, TellsOfCaughtCreaturesOnly) {
+    const TestGame game(imported_cartridge("quenloe"));
+    const auto page = Gen2IndexPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    Gen2IndexPage::Entry entry{{1, true, 0}};
+    ScreenFrame frame = page->entry(entry);
+    const DexEntry& told = *game->creatures().species(1).dex;
+    EXPECT_TRUE(reads_white(*game, frame, {9, 3}, game->creatures().species(1).name));
+    EXPECT_TRUE(reads_white(*game, frame, {9, 5}, told.category));
+    EXPECT_TRUE(reads_white(*game, frame, {15, 7}, format_text("%02d", told.height % 100)));
+    EXPECT_TRUE(reads_white(*game, frame, {11, 9},
+                            format_text("%4d.%d", told.weight / 10, told.weight % 10)));
+    EXPECT_TRUE(reads_white(*game, frame, {2, 11}, split_text(told.pages[0], '\n')[0]));
+    EXPECT_EQ(frame.layers.size(), 2u) << "the page and the portrait";
+
+    entry.caught = false;
+    entry.menu = false;
+    entry.cursor = 2;
+    frame = page->entry(entry);
+    EXPECT_TRUE(reads_white(*game, frame, {9, 9}, "WT   ???lb"));
+    EXPECT_TRUE(reads_white(*game, frame, {2, 11}, "                "));
+    EXPECT_TRUE(reads_white(*game, frame, {1, 17}, "                  ")) << "no cursor, no menu";
+}
+
+TEST(IndexPage, FramesTheChosenRow) {
+    const TestGame game(imported_cartridge("quenloe"));
+    const auto page = Gen2IndexPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    Gen2IndexPage::Listing listing{.rows = {{1, true, true}, {2}}, .end = 251};
+    const auto sprites = [&] {
+        const Picture& layer = *page->listing(listing).layers.back().picture;
+        Rect area{160, 144, 0, 0};
+        for (int y = 0; y < layer.height; ++y) {
+            for (int x = 0; x < layer.width; ++x) {
+                if (layer.at(x, y).a != 0) {
+                    area.x = std::min(area.x, x);
+                    area.y = std::min(area.y, y);
+                    area.width = std::max(area.width, x + 1 - area.x);
+                    area.height = std::max(area.height, y + 1 - area.y);
+                }
+            }
+        }
+        return area;
+    };
+    EXPECT_EQ(sprites().width, 0) << "read only";
+    listing.cursor = 1;
+    listing.position = 250;
+    const Rect last = sprites();
+    EXPECT_EQ(last.x, 63);
+    EXPECT_GT(last.y + last.height, 125) << "the thumb lies at the lower end";
+    listing.numbered = true;
+    EXPECT_LE(sprites().y + sprites().height, 16 + 32) << "no scroll bar";
+
+    const ScreenFrame frame = page->listing(listing);
+    EXPECT_EQ(frame.layers.size(), 3u);
+    const Gen2IndexPage::Results results{.rows = {{1, true}}, .found = 4, .types = "FIRE/WATER"};
+    EXPECT_TRUE(reads_white(*game, page->results(results), {1, 14}, "FIRE/WATER", 5));
+    EXPECT_TRUE(reads_white(*game, page->results(results), {1, 16}, "  4 FOUND!", 5));
+}
+
+TEST(IndexPage, LaysItsListBesideTheChoicesInTheFirstGeneration) {
+    PageGame pieces("ostrin");
+    pieces.letters("font", 128, 128, true).letters("velldex_tiles", 96, 18, true);
+    pieces.letters("battle_font", 98, 30, true).letters("battle_balls", 114, 4, true);
+    pieces.builder().section(RomCache::WORLD_PALETTES, List(22, List{0, 1, 2, 0x7FFF}));
+    pieces.builder().species(1, {{"name", "PUP"}});
+    const TestGame game = pieces.build();
+    const auto page = Gen1IndexPage::from_data(*game);
+    ASSERT_TRUE(page);
+    const auto reads = [](const ScreenFrame& frame, Point cell, std::string_view text) {
+        const Picture shown = flatten(frame);
+        const Pixel ink = pixel_of(WHITE);
+        return std::ranges::all_of(Gen1Text::encode(text), [&](int code) {
+            return code_at(shown, {cell.x++, cell.y}, ink) == code;
+        });
+    };
+    ASSERT_EQ(page->choices().size(), 5u);
+    ScreenFrame frame = page->listing({{{1, true, true}, {2}}, 1, 1, 1, 4});
+    EXPECT_TRUE(reads(frame, {4, 3}, "PUP"));
+    EXPECT_TRUE(reads(frame, {1, 4}, "002"));
+    EXPECT_TRUE(reads(frame, {0, 5}, "▷   ----")) << "the cursor has gone to the choices";
+    EXPECT_TRUE(reads(frame, {15, 16}, "▶QUIT"));
+    frame = page->listing({{{1, true, true}}, -1, 1, 1, -1, "ONE<NEXT>TWO", "CANCEL"});
+    EXPECT_TRUE(reads(frame, {1, 9}, "TWO"));
+    EXPECT_TRUE(reads(frame, {2, 15}, "CANCEL"));
 }
 
 TEST(MailPage, WritesOnThePaperOfItsItem) {

@@ -40,19 +40,17 @@ void CellMap::count_up(Rect cells, int first) {
     }
 }
 
-void CellMap::frame(Rect cells) {
+void CellMap::frame(Rect cells, const Frame& pieces) {
     const int right = cells.x + cells.width - 1, bottom = cells.y + cells.height - 1;
     fill(cells, BLANK);
-    for (const int y : {cells.y, bottom}) {
-        fill({cells.x, y, cells.width, 1}, HORIZONTAL);
-    }
-    for (const int x : {cells.x, right}) {
-        fill({x, cells.y, 1, cells.height}, VERTICAL);
-    }
-    set({cells.x, cells.y}, TOP_LEFT);
-    set({right, cells.y}, TOP_RIGHT);
-    set({cells.x, bottom}, BOTTOM_LEFT);
-    set({right, bottom}, BOTTOM_RIGHT);
+    fill({cells.x, cells.y, cells.width, 1}, pieces.top);
+    fill({cells.x, bottom, cells.width, 1}, pieces.bottom);
+    fill({cells.x, cells.y, 1, cells.height}, pieces.left);
+    fill({right, cells.y, 1, cells.height}, pieces.right);
+    set({cells.x, cells.y}, pieces.top_left);
+    set({right, cells.y}, pieces.top_right);
+    set({cells.x, bottom}, pieces.bottom_left);
+    set({right, bottom}, pieces.bottom_right);
 }
 
 CodeTiles& CodeTiles::add(int code, TileStrip sheet, int first, int count) {

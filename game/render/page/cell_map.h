@@ -34,7 +34,13 @@ public:
     void count_up(Rect cells, int first);
 
     /// A frame with a blank inside.
-    void frame(Rect cells);
+    struct Frame {
+        int top_left = TOP_LEFT, top = HORIZONTAL, top_right = TOP_RIGHT;
+        int left = VERTICAL, right = VERTICAL;
+        int bottom_left = BOTTOM_LEFT, bottom = HORIZONTAL, bottom_right = BOTTOM_RIGHT;
+    };
+    void frame(Rect cells, const Frame& pieces);
+    void frame(Rect cells) { frame(cells, Frame()); }
 
     /// Asks for each cell that is not clear: `draw(code, corner)`, the corner in pixels.
     template <typename Draw>
