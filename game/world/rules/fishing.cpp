@@ -1,0 +1,167 @@
+#include "game/world/rules/fishing.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/core/random.h"
+#include "game/data/game_data.h"
+#include "game/data/world/encounter_data.h"
+#include "game/world/rules/wild_encounters.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int TIME_NIGHT = 2;
+constexpr int GEN1_ROLL_LIMIT = 64;
+
+int rod_index(EncounterMethod rod) {
+    return static_cast<int>(rod) - static_cast<int>(EncounterMethod::OLD_ROD);
+}
+
+/// The first row whose threshold a roll does not pass; -1 if it passes them all.
+int row_for(const List& rows, int roll) {
+    const auto row = std::ranges::find_if(rows, [&](const Value& value) {
+        return int_of(as_record(value), "threshold", -1) >= roll;
+    });
+    return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
+}
+
+EncounterRequest bite_on(EncounterMethod rod, bool forced) {
+    EncounterRequest request;
+    request.method = rod;
+    request.source = EncounterSource::FISHING;
+    request.battle_type = EncounterRequest::FISH;
+    request.forced = forced;
+    return request;
+}
+
+/// The bite with the creature of a row, if there can be such a one.
+std::optional<EncounterRequest> caught(const GameData& data, EncounterRequest request,
+                                       const Record& mon) {
+    request.species = small_int_of(mon, "species");
+    request.level = small_int_of(mon, "level");
+    return Gen2WorldEncounter::valid_mon(data, request.species, request.level)
+               ? std::optional(std::move(request))
+               : std::nullopt;
+}
+
+/// A table with thresholds: one roll for the slot, one for the bite.
+std::optional<EncounterRequest> cast_by_thresholds(const GameData& data, const List& slots,
+                                                   EncounterRequest request, Random& random) {
+    request.slot_roll = random.byte();
+    request.slot = row_for(slots, request.slot_roll);
+    if (request.slot < 0) {
+        request.slot = static_cast<int>(slots.size()) - 1;
+    }
+    const bool bites = random.byte() % 2 == 1 || request.forced;
+    return bites ? caught(data, request, as_record(slots[request.slot])) : std::nullopt;
+}
+
+/// A plain table: each roll says whether something bites, and what; slots that are missing roll
+/// again.
+std::optional<EncounterRequest> cast_by_coins(const GameData& data, const List& slots,
+                                              EncounterRequest request, Random& random) {
+    for (int attempt = 0; attempt < GEN1_ROLL_LIMIT; ++attempt) {
+        const int roll = random.byte();
+        request.slot_roll = attempt == 0 ? roll : request.slot_roll;
+        if (roll % 2 == 1) {
+            if (request.forced) {
+                continue;
+            }
+            return {};
+        }
+        request.slot = roll / 2 % 4;
+        if (request.slot < static_cast<int>(slots.size())) {
+            return caught(data, request, as_record(slots[request.slot]));
+        }
+    }
+    return {};
+}
+
+std::optional<EncounterRequest> resolve_gen1(const GameData& data, const List& slots,
+                                             EncounterRequest request, Random& random) {
+    if (slots.empty()) {
+        return {};
+    }
+    request.time_group = 0;
+    if (request.method == EncounterMethod::OLD_ROD) {
+        request.slot = 0;
+        return caught(data, request, as_record(slots[0]));
+    }
+    return has(as_record(slots[0]), "threshold") ? cast_by_thresholds(data, slots, request, random)
+                                                 : cast_by_coins(data, slots, request, random);
+}
+
+} // namespace
+
+std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Record& group,
+                                                EncounterMethod rod, int time_of_day,
+                                                Random& random, bool forced) {
+    EncounterRequest request = bite_on(rod, forced);
+    if (has(group, "slots")) {
+        return resolve_gen1(data, list_of(group, "slots"), request, random);
+    }
+    request.rate = small_int_of(group, "chance");
+    if (request.rate <= 0) {
+        return {};
+    }
+    if (!forced) {
+        request.encounter_roll = random.byte();
+        if (request.encounter_roll >= request.rate) {
+            return {};
+        }
+    }
+    const List& rows = as_list(value_at(list_of(group, "rods"), rod_index(rod)));
+    if (rows.empty()) {
+        return {};
+    }
+    request.slot_roll = random.byte();
+    request.slot = row_for(rows, request.slot_roll);
+    const Record& row = as_record(value_at(rows, request.slot));
+    if (!has(row, "time_group")) {
+        return caught(data, request, row);
+    }
+    request.time_group = small_int_of(row, "time_group");
+    const auto groups = data.encounters().world_fishing_time_groups();
+    if (request.time_group < 0 || request.time_group >= static_cast<int>(groups.size())) {
+        return {};
+    }
+    return caught(
+        data, request,
+        record_of(*groups[request.time_group], time_of_day >= TIME_NIGHT ? "night" : "day"));
+}
+
+std::string_view rod_label(EncounterMethod rod) {
+    constexpr std::string_view LABELS[] = {"OLD ROD", "GOOD ROD", "SUPER ROD"};
+    return is_rod(rod) ? LABELS[rod_index(rod)] : "UNKNOWN ROD";
+}
+
+bool Gen2WorldFishing::begin(std::optional<EncounterRequest> encounter, bool no_fish) {
+    if (is_busy()) {
+        return false;
+    }
+    state_ = State::CASTING;
+    encounter_ = std::move(encounter);
+    no_fish_ = no_fish;
+    return true;
+}
+
+Gen2WorldFishing::Outcome Gen2WorldFishing::advance() {
+    if (state_ == State::CASTING && encounter_) {
+        state_ = State::BITE;
+        return {Step::BITE, encounter_};
+    }
+    const Gen2WorldFishing over = std::exchange(*this, {});
+    switch (over.state_) {
+        case State::CASTING:
+            return {over.no_fish_ ? Step::NO_FISH : Step::NO_BITE, {}};
+        case State::BITE:
+            return {Step::BATTLE, over.encounter_};
+        case State::IDLE:
+            break;
+    }
+    return {};
+}
+
+} // namespace tavrel
