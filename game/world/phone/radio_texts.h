@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string_view>
+
+/// What is said on the radio. "{...}" is filled in; "|" lets half a second pass. A line has room
+/// for eighteen characters.
+namespace tavrel::radio_texts {
+
+using Text = std::string_view;
+
+inline constexpr Text TALK_INTRO[] = {"Good day! Time for", "HOLLICK's MON Talk",
+                                      "with me, LINNA!"};
+inline constexpr Text TALK[] = {"HOLLICK: {mon}", "is often to be met", "at {landmark}.",
+                                "LINNA: {mon}"};
+inline constexpr Text TALK_ADVERBS[] = {
+    "is quite simply",  "looks wonderfully", "can be charmingly", "is more than ever",
+    "seems ever so",    "is frightfully",    "moves amazingly",   "sleeps adorably",
+    "is, I say, truly", "acts mysteriously", "is uncommonly",     "feels delightfully",
+    "eats remarkably",  "is every bit as",   "sounds touchingly", "smells faintly",
+};
+inline constexpr Text TALK_ADJECTIVES[] = {
+    "sweet!",  "clever, too!", "brave.",  "at home there.",  "quick!",   "shy, isn't it?",
+    "loud...", "sleepy.",      "groovy!", "strong!",         "curious.", "gentle.",
+    "hungry!", "proud.",       "funny!",  "like my sister!",
+};
+inline constexpr Text TALK_GROOVY_OF_BELVAN = "lovely!";
+inline constexpr Text TALK_SHORT_NAME = "MON Talk";
+inline constexpr Text TALK_FULL_NAME = "with Prof. HOLLICK";
+
+inline constexpr Text DOVIK_INTRO[] = {"DOVIK: Hello out", "there! This is the",
+                                       "MON Music channel!"};
+inline constexpr Text QUELLA_INTRO[] = {"QUELLA: Let's all", "sing along!"};
+inline constexpr Text MUSIC_DAY = "Today's {today}, so";
+inline constexpr Text MARCH[] = {"let's swing along", "to the MON March!"};
+inline constexpr Text LULLABY[] = {"let's calm down to", "the MON Lullaby."};
+
+inline constexpr Text LUCKY[] = {
+    "REESA: Yeehaw! How", "are you all doing?", "Here comes the",     "Lucky Number Show!",
+    "One number a week,", "one great prize!",   "This week's number",
+};
+inline constexpr Text LUCKY_NUMBER = "is...|{number}!";
+inline constexpr Text LUCKY_AGAIN = "I'll say it again:";
+inline constexpr Text LUCKY_END[] = {"Match it and visit", "the RADIO TOWER!"};
+inline constexpr Text LUCKY_TIRED[] = {"...Saying this all", "day wears me out..."};
+
+inline constexpr Text PASSWORD_STATION = "FARELLE'S PASSWORD";
+inline constexpr Text PASSWORD_SHOW[] = {"FARELLE: Welcome to", "my PASSWORD show!",
+                                         "Tonight's word is"};
+inline constexpr Text PASSWORD_END[] = {"Don't forget it!", "Come to the tower", "and tell me!"};
+inline constexpr Text SIGN_OFF_LAST = "Good night!";
+inline constexpr Text SIGN_OFF[] = {
+    "Oh! Is it that",    "late already?",       "My show is over",    "for today.",
+    "Thank you all for", "listening to me.",    "Sleep tight, dream", "of creatures, and",
+    "tune in tomorrow",  "evening, won't you?",
+};
+
+inline constexpr Text PEOPLE_INTRO[] = {"Places and People!", "Brought to you by", "me, DJ LARNE!"};
+inline constexpr Text PERSON = "{class} {trainer}";
+inline constexpr Text PLACE = "{landmark}";
+inline constexpr Text PEOPLE_REMARKS[] = {
+    "is just great!",     "is always cheerful.", "is rather odd.",     "makes one smile.",
+    "is a bit noisy.",    "should be seen!",     "is full of energy.", "is surprisingly fun",
+    "never gets boring.", "is well known here.", "is worth a letter.", "is rather precious.",
+    "could be cuter.",    "is in high spirits.", "was on TV once.",    "is simply the best!",
+};
+
+inline constexpr Text SKARROW[] = {
+    "...Ahem, we are",     "TEAM SKARROW!",       "Three years we have", "prepared for this.",
+    "Now we are back to",  "rule the airwaves!",  "Boss!| Hear us?",     "We did it!| We did!",
+    "Where are you?| Eh?", "Come home!| Please!",
+};
+inline constexpr Text SKARROW_OF_BELVAN = "Is he| listening?";
+
+} // namespace tavrel::radio_texts
