@@ -60,6 +60,23 @@ public:
     /// bindings).
     virtual List actions() const { return {}; }
 
+    // The overworld asks these.
+
+    /// Whether a machine in the pack may stand in for a party member who knows a field move.
+    virtual bool allows_item_field_move(int /*move*/) const { return false; }
+
+    /// The chance, of 256, to meet a roaming creature that is on the player's map.
+    virtual int roam_encounter_chance(const Record& /*context*/, int chance) const { return chance; }
+
+    /// Another wild creature instead of the one that was rolled: "species", "level" and perhaps
+    /// "dvs", "hp", "status" and "tag", with the mod's "id". Empty: no change.
+    virtual bool has_wild_substitutes() const { return false; }
+    virtual Record substitute_wild(const Record& /*context*/) { return {}; }
+
+    /// Notes that something a mod asked for cannot be.
+    virtual void refuse(const std::string& /*mod*/, const std::string& /*reason*/,
+                        const std::string& /*detail*/) {}
+
     /// A new game's save, before it is first written.
     virtual void created_save(Gen2SaveData&) {}
 

@@ -1,19 +1,14 @@
 #pragma once
 
-#include <array>
 #include <string>
-#include <vector>
 
-#include "game/core/result.h"
-#include "game/data/records/map_place.h"
 #include "game/world/overworld/world_time.h"
 
 namespace tavrel {
 
-class Random;
 struct Overworld;
 
-/// How the player came onto a map. The cartridge's numbers.
+/// How the player came onto a map; the cartridge's numbers.
 enum MapEntry {
     MAP_ENTRY_WARP = 241,
     MAP_ENTRY_CONTINUE,
@@ -33,7 +28,10 @@ enum MapEntry {
 /// counts the days forward to its weekday.
 void set_world_clock(Overworld& world, const WorldTime& time);
 
-/// The days for which the party's virus has not been told yet.
+/// The days of which the party's virus has not been told yet.
 int take_vellrus_days(Overworld& world);
+
+/// Opens the errand of the BC BALL, as a mod may ask; the reason if that cannot be.
+std::string offer_bc_ball(Overworld& world);
 
 } // namespace tavrel

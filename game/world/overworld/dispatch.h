@@ -1,18 +1,14 @@
 #pragma once
 
-#include <optional>
 #include <string_view>
 #include <vector>
 
 #include "game/data/records/map_place.h"
+#include "game/world/script/pending.h"
 
 namespace tavrel {
 
 struct Overworld;
-struct PendingInput;
-struct RuntimeAnswer;
-struct RuntimeRequest;
-struct ScriptRequest;
 struct ScriptResult;
 
 /// Runs the scripts of the overworld, one after the other.
@@ -30,7 +26,6 @@ ScriptResults interact(Overworld& world); ///< the A button
 /// `coord_events` false only what waits goes on.
 ScriptResults dispatch_sight_events(Overworld& world);
 ScriptResults dispatch_script_events(Overworld& world, bool coord_events = true);
-ScriptResults dispatch_script_events(Overworld& world, bool coord_events, Cell cell);
 
 /// Once when a world has been opened.
 ScriptResults dispatch_map_entry(Overworld& world);
@@ -41,22 +36,23 @@ ScriptResults dispatch_callbacks(Overworld& world, int type = -1);
 /// After the fall into a pit has been shown.
 ScriptResults run_pitfall_landing(Overworld& world);
 
-// Answers to the script that waits
+// What the script waits for, null for nothing of the kind, and the answers
 
-/// Goes on. `acknowledge` says that the player has read the text; answer a request with
-/// complete_runtime_request() alone.
+const Pending* pending_script_input(const Overworld& world);
+const pending::Wait* pending_script_wait(const Overworld& world);
+const RuntimeRequest* pending_runtime_request(const Overworld& world);
+
+/// Goes on. `acknowledge` says that the player has read the text; only complete_runtime_request()
+/// answers a request.
 ScriptResults run_event_queue(Overworld& world, bool acknowledge = false, int choice = -1);
 ScriptResults choose_script_input(Overworld& world, int choice);
 ScriptResults cancel_script_input(Overworld& world);
 ScriptResults complete_runtime_request(Overworld& world, const RuntimeAnswer& answer);
-
-/// The wait is over. advance_script_wait_frame() calls it.
-ScriptResults complete_script_wait(Overworld& world);
+ScriptResults complete_script_wait(Overworld& world); ///< advance_script_wait_frame() calls it
 
 // What the scripts are doing
 
-bool script_busy(const Overworld& world);          ///< one runs, waits or stands in line
-bool script_input_waiting(const Overworld& world); ///< one wants an answer
+bool script_busy(const Overworld& world); ///< one runs, waits or stands in line
 
 /// No object may move.
 bool script_stops_the_map(const Overworld& world);
@@ -73,9 +69,11 @@ bool take_talk_click(Overworld& world);
 /// Puts a script in line and notes the moment it was asked for. A request without a script is
 /// dropped, unless the runner writes the script itself.
 void enqueue_script(Overworld& world, ScriptRequest request);
-ScriptRequest completed_request(const Overworld& world, ScriptRequest request);
 
 /// The usual way to run one script: in line, and off.
 ScriptResults run_script(Overworld& world, ScriptRequest request);
+
+/// Runs one at once, beside all others; if it wants to wait it is given up.
+void run_script_aside(Overworld& world, ScriptRequest request);
 
 } // namespace tavrel

@@ -5,11 +5,11 @@
 #include "game/core/result.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/field_move_state.h"
+#include "game/world/rules/encounter_request.h"
 
 namespace tavrel {
 
 class Random;
-struct EncounterRequest;
 
 /// Field moves in two steps: a request looks whether the move can be used here and keeps its plan,
 /// completing it after its text carries the plan out.
@@ -18,22 +18,19 @@ struct EncounterRequest;
 struct FieldMoveRequest : Result {
     FieldMove move{};
     FieldMovePlan plan;
-    Record to_record() const;
 };
 
 /// `species` is that of the member who uses the move.
 FieldMoveRequest request_field_move(Overworld& world, FieldMove move, int species = 0);
 
-/// Nothing if that move doesn't wait for its text.
-const std::optional<FieldMovePlan>& pending_field_move(const Overworld& world, FieldMove move);
+/// The plan that waits, if there is one.
+std::optional<FieldMovePlan>& pending_field_move(Overworld& world, FieldMove move);
 
-/// What a field move has done.
+/// What a field move has done. Fails with "no_pending_cut" and the like, or as the block's change.
 struct FieldMoveEffect : Result {
     FieldMove move{};
     FieldMovePlan plan;
-    int steps = 0;       ///< waterfall: cells climbed
-    int time_of_day = 0; ///< flash: of the map, now that it is lit
-    Record to_record() const;
+    int steps = 0; ///< waterfall: cells climbed
 };
 
 /// Every move but headbutt and rock smash, which bring something about.
@@ -42,7 +39,7 @@ FieldMoveEffect complete_field_move(Overworld& world, FieldMove move);
 /// What falls out of the tree, or nothing.
 struct HeadbuttEffect : Result {
     Cell cell;
-    std::shared_ptr<EncounterRequest> encounter;
+    std::optional<EncounterRequest> encounter;
 };
 HeadbuttEffect complete_headbutt(Overworld& world, Random& random);
 
@@ -51,6 +48,9 @@ ScriptResults smash_rock_from_menu(Overworld& world);
 
 /// Strength is on: boulders can be pushed.
 bool strength_active(const Overworld& world);
+
+inline constexpr int EVENT_WALL_OPENED_IN_DOMELISK_CHAMBER = 807,
+                     EVENT_WALL_OPENED_IN_PTERASK_CHAMBER = 809;
 
 /// The event if the player stands in the chamber of the ruins whose wall it opens, else -1.
 int glyvane_wall_event(const Overworld& world, int event);

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <string_view>
+
 #include "game/core/picture.h"
-#include "game/core/record.h"
 #include "game/data/records/map_place.h"
 
 namespace tavrel {
 
 class Random;
+struct Gen1ZumbrelRecord;
 
 /// How the companion sees the player.
 struct CompanionView {
@@ -76,8 +78,8 @@ public:
     virtual int height() const = 0; ///< pixels above the ground
     virtual bool shadow() const = 0;
 
-    virtual Record to_record() const = 0;
-    virtual void restore(const Record& stored) = 0;
+    virtual Gen1ZumbrelRecord stored() const = 0;
+    virtual void restore(const Gen1ZumbrelRecord& stored) = 0;
 };
 
 } // namespace tavrel

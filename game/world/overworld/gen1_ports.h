@@ -1,9 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
-#include "game/core/record.h"
+#include "game/data/records/map_events.h"
 #include "game/data/records/map_place.h"
+#include "game/data/records/movement_mode.h"
+#include "game/world/script/pending.h"
 
 namespace tavrel {
 
@@ -15,12 +18,54 @@ struct ScriptResult;
 /// there are none, and answers so.
 class Gen1Scripts {
 public:
+    using Results = std::vector<ScriptResult>;
+
     virtual ~Gen1Scripts() = default;
 
     virtual bool holding() const { return false; }
 
-    /// The map changes: steps, texts and marks of the old one are forgotten.
+    /// What the first of the steps waits for, or null.
+    virtual const Pending* pending() const { return nullptr; }
+
+    /// Answers it and goes on; `answer` is that to a request.
+    virtual Results advance(Overworld& world, int choice, const RuntimeAnswer* answer = nullptr);
+
+    /// Where somebody stood who was led into the cable club; a saved game goes on there.
+    struct SavedPlace {
+        MapId map;
+        Cell cell;
+        int facing = 0, sprite = 1, last_map = 0;
+        MovementMode mode = MovementMode::WALK;
+    };
+    virtual std::optional<SavedPlace> saved_place() const { return {}; }
+
+    /// The A button, and whatever the player runs into: dust, the map's own script, trainers.
+    virtual Results interact(Overworld& world);
+    virtual Results look_around(Overworld& world);
+
+    /// The warp that is really taken: lifts lead to where the player chose.
+    virtual WarpEvent warp_taken(const Overworld& /*world*/, Cell /*cell*/,
+                                 const WarpEvent& warp) const {
+        return warp;
+    }
+
+    /// Puts the script of any map into one of its states.
+    virtual void set_map_script(Overworld& /*world*/, int /*map*/, int /*state*/) {}
+
+    /// Ends the safari game, if one runs.
+    virtual void leave_safari_zone(Overworld& /*world*/) {}
+
+    /// What lies there unseen is picked up.
+    virtual Results run_hidden_event(Overworld& world, const HiddenEvent& event);
+
+    /// The text that the flute had an effect, its tune and then the map's music again; at last the
+    /// companion, if it was the one who woke.
+    virtual Results play_flute(Overworld& world, bool companion_woke);
+
+    /// The map changes: steps, texts and marks of the old one are forgotten, the new one's load
+    /// script is made ready.
     virtual void leave_map(Overworld& /*world*/, MapId /*target*/) {}
+    virtual void enter_map(Overworld& /*world*/) {}
 };
 
 } // namespace tavrel

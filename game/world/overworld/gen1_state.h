@@ -5,6 +5,7 @@
 
 #include "game/data/records/map_place.h"
 #include "game/world/overworld/player.h"
+#include "game/world/state/world_snapshot.h"
 
 namespace tavrel {
 
@@ -16,6 +17,8 @@ struct Gen1State {
     int last_map = 0;          ///< the last one under the open sky
     int last_blackout_map = 0; ///< the town to which whoever faints returns
     int palette_offset = 0;    ///< by which a dark cave is faded
+
+    std::optional<Gen1Fossil> fossil; ///< that is being revived
 
     /// How the current map was reached: warps count from 0.
     struct WarpedFrom {

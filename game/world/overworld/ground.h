@@ -26,7 +26,7 @@ struct Ground {
     const Gen2WorldTileset* tileset;
     const ChangedBlocks& changed;
     MovementMode mode;
-    bool gen1;
+    bool gen1, quenloe;
 
     static const ChangedBlocks NO_CHANGES;
 };
@@ -51,6 +51,15 @@ bool step_blocked_from(const Ground& ground, Cell from, Cell direction);
 
 /// The same with the code of the cell ahead given, which may belong to another map.
 bool edge_step_blocked(const Ground& ground, Cell from, int code_ahead, Cell direction);
+
+/// Whether one hops off a cell, over a ledge, in a direction.
+bool allows_hop_at(const Ground& ground, Cell cell, Cell direction);
+
+/// Whether somebody with all field moves could stand there: on land, on water, in place of a tree.
+bool standable_at(const Ground& ground, Cell cell);
+
+/// What step_blocked_from() says for a walk that takes to the water by itself.
+bool reach_step_blocked(const Ground& ground, Cell from, Cell direction);
 
 // What the player looks at
 

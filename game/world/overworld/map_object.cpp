@@ -5,6 +5,8 @@
 
 #include "game/core/random.h"
 #include "game/gen2/script/movement.h"
+#include "game/world/state/field_settings.h"
+#include "game/world/state/world_state.h"
 
 namespace tavrel {
 namespace {
@@ -44,21 +46,6 @@ constexpr bool turns_round(int movement) {
            movement == Object::MOVEMENT_SPINCLOCKWISE;
 }
 
-int initial_facing(int movement) {
-    switch (movement) {
-        case Object::MOVEMENT_FIXED_UP:
-            return FACING_UP;
-        case Object::MOVEMENT_FIXED_LEFT:
-        case Object::MOVEMENT_SPINCOUNTERCLOCKWISE:
-            return FACING_LEFT;
-        case Object::MOVEMENT_FIXED_RIGHT:
-        case Object::MOVEMENT_SPINCLOCKWISE:
-            return FACING_RIGHT;
-        default:
-            return FACING_DOWN;
-    }
-}
-
 } // namespace
 
 Gen2WorldObject Gen2WorldObject::from_event(int index, const ObjectEvent& event,
@@ -73,8 +60,23 @@ Gen2WorldObject Gen2WorldObject::from_event(int index, const ObjectEvent& event,
     return object;
 }
 
+int Gen2WorldObject::initial_facing() const {
+    switch (event.movement) {
+        case Object::MOVEMENT_FIXED_UP:
+            return FACING_UP;
+        case Object::MOVEMENT_FIXED_LEFT:
+        case Object::MOVEMENT_SPINCOUNTERCLOCKWISE:
+            return FACING_LEFT;
+        case Object::MOVEMENT_FIXED_RIGHT:
+        case Object::MOVEMENT_SPINCLOCKWISE:
+            return FACING_RIGHT;
+        default:
+            return FACING_DOWN;
+    }
+}
+
 void Gen2WorldObject::restore_default_movement() {
-    facing = initial_facing(event.movement);
+    facing = initial_facing();
     idle_passes = turns_round(event.movement) ? SPIN_HOLD_PASSES : 0;
 }
 
@@ -133,6 +135,20 @@ bool Gen2WorldObject::visible_at(int hour, int time_of_day) const {
 bool Gen2WorldObject::can_leave_to(Cell place) const {
     const Cell way = place - event.cell;
     return std::abs(way.x) <= event.x_radius && std::abs(way.y) <= event.y_radius;
+}
+
+bool Gen2WorldObject::event_flag_active(const Gen2WorldState& state) const {
+    return event.event_flag > 0 && state.is_event_flag_active(event.event_flag);
+}
+
+bool Gen2WorldObject::masked_hidden(const Gen2WorldState& state) const {
+    const bool toggled_away =
+        event.toggle_index >= 0 && event.toggle_on == is_object_toggled(state, event.toggle_index);
+    return toggled_away || event_flag_active(state);
+}
+
+bool Gen2WorldObject::trainer_flag_active(const Gen2WorldState& state) const {
+    return event.trainer && state.is_event_flag_active(event.trainer->event_flag);
 }
 
 Cell Gen2WorldObject::next_direction(Random& random) const {

@@ -98,6 +98,7 @@ struct Gen2WorldObject : ObjectPresentation {
     bool is_big_object() const; ///< covers two by two cells, `cell` being the top left
     int big_object_shape() const;
     bool movement_advances() const; ///< moves or turns by itself
+    int initial_facing() const;
 
     bool occupies(Cell place) const;
     bool is_stepping() const { return step_remaining > 0; }
@@ -161,6 +162,13 @@ struct Gen2WorldObject : ObjectPresentation {
 private:
     void begin_step(const QueuedStep& step);
     void start_next_step();
+};
+
+/// Somebody on a map around the current one. `offset` leads from the current map's first cell to
+/// that of his map.
+struct ConnectedObject {
+    Gen2WorldObject object;
+    Cell offset;
 };
 
 /// Where a spinning object looks next: counterclockwise or clockwise.

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "game/data/records/map_place.h"
 
 namespace tavrel {
@@ -18,10 +16,6 @@ void set_object_time(Overworld& world, int hour, int time_of_day);
 /// for, deleted ones never.
 Gen2WorldObject* object_at(Overworld& world, Cell cell, bool only_active = true);
 const Gen2WorldObject* object_at(const Overworld& world, Cell cell, bool only_active = true);
-
-/// By their indexes: those that are there, and of these the ones with a picture.
-std::vector<int> active_objects(const Overworld& world);
-std::vector<int> visible_objects(const Overworld& world);
 
 /// Shows and hides objects by their flags, as scripts leave them.
 void load_object_masks(Overworld& world);

@@ -24,4 +24,11 @@ struct ObjectOverrides {
     std::set<ObjectKey> transient;   ///< those of `shown` that end with the map
 };
 
+/// An object, or the player, that walks behind another one.
+struct Follow {
+    ObjectKey follower; ///< index PLAYER_INDEX for the player, like the next
+    int leader = 0;
+    bool exact = true; ///< takes the longer way first; others go sideways first
+};
+
 } // namespace tavrel

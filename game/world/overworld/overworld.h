@@ -3,11 +3,13 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <vector>
 
 #include "game/core/picture.h"
 #include "game/core/signal.h"
+#include "game/world/overworld/connected_objects.h"
 #include "game/world/overworld/encounter_state.h"
 #include "game/world/overworld/field_move_state.h"
 #include "game/world/overworld/gen1_state.h"
@@ -17,6 +19,8 @@
 #include "game/world/overworld/phone_state.h"
 #include "game/world/overworld/player.h"
 #include "game/world/overworld/script_queue.h"
+#include "game/world/overworld/script_wait.h"
+#include "game/world/overworld/warp_memory.h"
 #include "game/world/overworld/world_random.h"
 #include "game/world/overworld/world_time.h"
 
@@ -27,6 +31,7 @@ class Gen1Companion;
 class Gen1Scripts;
 class Gen2Rules;
 class Gen2WorldState;
+class Log;
 class ModHooks;
 struct Gen2WorldMap;
 struct Gen2WorldTileset;
@@ -42,14 +47,15 @@ struct PartySummary;
 /// The state tells of its changes at once, in the middle of whatever changes it, and objects are
 /// then shown and hidden anew: hold their indexes, never references into `objects`.
 struct Overworld {
-    Overworld(const GameData& data, ModHooks& mods);
+    explicit Overworld(const GameData& data);
     ~Overworld();
     Overworld(const Overworld&) = delete;
     Overworld& operator=(const Overworld&) = delete;
 
     const GameData& data;
-    ModHooks& mods;
-    const bool gen1; ///< the cartridge is of the first generation
+    ModHooks* mods;     ///< never null
+    const bool gen1;    ///< the cartridge is of the first generation
+    const bool quenloe; ///< false for the first two editions of the second generation
     std::shared_ptr<const Gen2Rules> rules;
     std::shared_ptr<Gen2WorldState> state; ///< what is saved of the world
     Connection state_changed;
@@ -74,6 +80,14 @@ struct Overworld {
     int object_hour = 6;        ///< for which objects were last shown and hidden
     int object_time_of_day = 0; ///< morning 0, day 1, night 2, dark 3
     std::set<Cell> actor_cells; ///< held by the actors of mods
+    std::optional<Follow> follow;
+    ConnectedObjects connected;
+
+    // Ways back, and what a script waits for
+    WarpMemory warps;
+    std::optional<PendingEscape> escape;
+    ScriptWait wait;
+    Log* log = nullptr; ///< hears of every change of map; may be missing
 
     // Time and chance
     WorldTime time{0, 6, 0, 0};
@@ -87,6 +101,8 @@ struct Overworld {
     /// nothing scrolls smoothly.
     double pass_fraction = 0;
     Size view_pixels{160, 144};
+
+    int spawn_after_champion = 0; ///< which ending was seen last: see Gen2WorldSnapshot
 
     // What is under way
     EncounterState encounters;

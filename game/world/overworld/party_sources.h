@@ -17,9 +17,9 @@ struct FieldMoveSource {
     bool operator==(const FieldMoveSource&) const = default;
 };
 
-/// The screen hands in the party whenever it may have changed, and none when no save is active.
+/// The screen hands in the party whenever it may have changed. With no save active it clears
+/// `world.party`.
 void set_party_summary(Overworld& world, PartySummary summary);
-void clear_party_summary(Overworld& world);
 
 /// The first member that knows a move, or -1. Eggs know nothing, whoever fainted still does.
 int party_slot_with_move(const Overworld& world, int move);
@@ -27,13 +27,12 @@ int party_slot_with_move(const Overworld& world, int move);
 FieldMoveSource field_move_source(const Overworld& world, int move);
 int item_field_move_source(const Overworld& world, int move); ///< 0 for none
 
-/// The badge that a move needs, -1 for none, and whether the player has it.
-int field_move_badge(const Overworld& world, int move);
+/// Whether the player has the badge that a move needs, if it needs one.
 bool has_field_move_badge(const Overworld& world, int move);
 
 /// What the start menu offers: moves that only an item carries and whose badge is there.
 struct FieldMoveOffer {
-    int move = 0, item = 0, badge = -1;
+    int move = 0, item = 0;
     bool operator==(const FieldMoveOffer&) const = default;
 };
 std::vector<FieldMoveOffer> item_field_move_offers(const Overworld& world);

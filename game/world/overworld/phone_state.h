@@ -6,6 +6,7 @@ namespace tavrel {
 
 class Gen2RadioShow;
 class Gen2WorldPhoneRing;
+class Random;
 struct ScriptRequest;
 
 /// The phone as it rings. phone_calls.h lets it.
@@ -17,6 +18,7 @@ struct PhoneState {
 /// The radio programme under way, and what one programme hands to the next. radio.h tunes it.
 struct RadioState {
     std::unique_ptr<Gen2RadioShow> show;
+    std::unique_ptr<Random> own_random; ///< where the host gave none
     int password = -1;
     bool password_today = false;
 };

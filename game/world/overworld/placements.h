@@ -9,6 +9,7 @@ namespace tavrel {
 
 class GameData;
 struct Gen2WorldMap;
+struct MapConnection;
 struct Overworld;
 
 /// The connections that are followed to place maps around another, and the number of maps after
@@ -17,6 +18,10 @@ inline constexpr int PLACEMENT_HOPS = 3, PLACEMENT_LIMIT = 24;
 
 /// Blocks around a map that the handheld held in memory.
 inline constexpr int BUFFER_BLOCKS = 3;
+
+/// Where a connected map lies: its first block seen from the first block of the other.
+Cell connection_origin_blocks(const Gen2WorldMap& map, const Gen2WorldMap& target,
+                              const MapConnection& connection);
 
 /// The maps around one, the nearest first; the map itself is not among them.
 std::vector<MapPlacement> placements_around(const GameData& data, const Gen2WorldMap& map,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -45,15 +46,17 @@ struct PlayerStep {
     /// Called once when the whole chain has ended. A change of map drops it.
     std::function<void()> tail;
 
+    static constexpr int WALK_COUNTS = 16;
     int walk_counter = 0; ///< 0 to 15, four to a walking frame; runs on from step to step
     int spin_frame = 0;
-    int landed_frame = -1; ///< the frame in which the last step landed
+    std::int64_t landed_frame = -1; ///< the frame in which the last step landed
 
     // Set by scripts for the steps that follow.
     bool slides = false;
     bool fixed_facing = false;
 
-    int overrun_frames = 0; ///< by which the current pass lasts longer, in the first generation
+    bool companion_told = true; ///< that this step moves
+    int overrun_frames = 0;     ///< by which the current pass lasts longer, in the first generation
 
     bool in_progress() const { return remaining > 0; }
 };

@@ -45,6 +45,11 @@ std::string_view name_of(StepKind kind) {
     return row_of(kind).name;
 }
 
+StepKind step_kind_of(std::string_view name) {
+    const auto row = std::ranges::find(KINDS, name, &KindRow::name);
+    return row == std::end(KINDS) ? StepKind::NONE : row->kind;
+}
+
 int scripted_step_passes(StepKind kind) {
     return row_of(kind).scripted_passes;
 }

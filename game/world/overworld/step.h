@@ -29,7 +29,9 @@ enum class StepKind {
     SKYFALL,
 };
 
-std::string_view name_of(StepKind kind); ///< as mods see it, such as "jump_step"
+/// As mods see it and movements name it, such as "jump_step". NONE for any other text.
+std::string_view name_of(StepKind kind);
+StepKind step_kind_of(std::string_view name);
 
 /// The walker turns round and round meanwhile.
 constexpr bool is_spinning(StepKind kind) {

@@ -36,8 +36,9 @@ PointF view_origin_pixels(const Overworld& world); ///< to the nearest whole pix
 PointF player_position_cells(const Overworld& world);
 PointF visible_origin_cells(const Overworld& world);
 
-/// The same on the handheld's screen and in the picture.
-Point player_pixel_position(const Overworld& world);
+/// The player's place on the handheld's screen, which never changes, and in the picture.
+inline constexpr Point PLAYER_VIEW_PIXEL{PLAYER_VIEW_CELL.x * CELL_PIXELS,
+                                         PLAYER_VIEW_CELL.y* CELL_PIXELS};
 Point player_view_pixel(const Overworld& world);
 
 /// The step under way.

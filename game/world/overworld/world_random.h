@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 namespace tavrel {
 
 class Random;
@@ -9,7 +7,7 @@ class Random;
 /// Sources of chance. The host sets them after opening; where one is missing nothing is drawn, and
 /// what needs it stands still.
 struct WorldRandom {
-    std::int64_t seed = 0;      ///< of the run
+    int seed = 0;               ///< of the run
     Random* schedule = nullptr; ///< roamers and daily resets
     Random* script = nullptr;
     Random* object = nullptr; ///< people who wander

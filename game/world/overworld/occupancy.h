@@ -1,0 +1,28 @@
+#pragma once
+
+#include <set>
+
+#include "game/data/records/map_place.h"
+
+namespace tavrel {
+
+struct Gen2WorldObject;
+struct Overworld;
+
+/// Who may enter which cell.
+
+/// The player, on this step: the cell, its walls, and whoever stands there or has not quite left.
+bool can_walk_to(const Overworld& world, Cell cell, Cell direction = NO_DIRECTION);
+
+/// The same as if nobody else were on the map.
+bool step_permission_allows(const Overworld& world, Cell cell, Cell direction);
+
+/// An object, which need not be one of the map's. A big one is asked for all cells that it would
+/// newly cover, or for all four without a direction.
+bool can_object_walk_to(const Overworld& world, Cell cell, const Gen2WorldObject& object,
+                        Cell direction = NO_DIRECTION);
+
+/// The cells that the actors of mods hold.
+void set_actor_cells(Overworld& world, std::set<Cell> cells);
+
+} // namespace tavrel

@@ -1,0 +1,50 @@
+#include "game/world/overworld/overworld.h"
+
+#include "game/core/mod_hooks.h"
+#include "game/core/random.h"
+#include "game/data/game_data.h"
+#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/map_object.h"
+#include "game/world/phone/phone_ring.h"
+#include "game/world/phone/radio_show.h"
+#include "game/world/rules/fishing.h"
+#include "game/world/script/script_runner.h"
+
+namespace tavrel {
+
+namespace {
+
+ModHooks no_mods;
+
+} // namespace
+
+Overworld::Overworld(const GameData& data)
+    : data(data),
+      mods(&no_mods),
+      gen1(data.generation() == 1),
+      quenloe(data.is_quenloe_profile()),
+      player_object(std::make_unique<Gen2WorldObject>()),
+      gen1_scripts(std::make_unique<Gen1Scripts>()) {
+    encounters.fishing = std::make_unique<Gen2WorldFishing>();
+}
+
+Overworld::~Overworld() = default;
+
+Gen1Scripts::Results Gen1Scripts::advance(Overworld&, int, const RuntimeAnswer*) {
+    return {};
+}
+Gen1Scripts::Results Gen1Scripts::interact(Overworld&) {
+    return {};
+}
+Gen1Scripts::Results Gen1Scripts::look_around(Overworld&) {
+    return {};
+}
+Gen1Scripts::Results Gen1Scripts::run_hidden_event(Overworld&, const HiddenEvent&) {
+    return {};
+}
+Gen1Scripts::Results Gen1Scripts::play_flute(Overworld&, bool) {
+    return {};
+}
+
+} // namespace tavrel

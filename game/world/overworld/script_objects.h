@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/data/records/map_place.h"
+#include "game/world/script/script_event.h"
+
+namespace tavrel {
+
+struct Overworld;
+
+/// What scripts do to the people and things of a map. Each change outlives a reload of the objects;
+/// those for another map wait until it is loaded. All answer whether the objects have to be loaded
+/// anew for the change to show. The index may be the player's.
+
+bool place_object(Overworld& world, MapId map, int index, Cell cell);
+bool show_object(Overworld& world, MapId map, int index, bool shown);
+bool turn_object(Overworld& world, MapId map, int index, int facing);
+bool turn_object_to_player(Overworld& world, MapId map, int index);
+bool turn_object_to_object(Overworld& world, MapId map, int index, int target);
+
+/// Takes an object off the current map.
+void delete_object(Overworld& world, int index);
+
+/// The player or an object walks along a stream of steps. Everybody else stands still until the
+/// script ends or its wait is over.
+std::vector<ScriptEvent> move_by_script(Overworld& world, MapId map,
+                                        const events::PlayerMovement& movement);
+std::vector<ScriptEvent> move_by_script(Overworld& world, MapId map,
+                                        const events::ObjectMovement& movement);
+
+} // namespace tavrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+
+#include "game/data/records/map_place.h"
+
+namespace tavrel {
+
+struct Gen2WorldObject;
+struct Overworld;
+struct ScriptRequest;
+
+/// The talk of the first trainer who sees the player, with the way and the distance he has to walk.
+/// Nothing blocks his sight.
+std::optional<ScriptRequest> find_sight_request(const Overworld& world);
+
+/// The same without a script, for those of the first generation.
+struct Sighting {
+    int object_index = 0;
+    Cell direction;
+    int distance = 0; ///< 1 is next to him
+    bool operator==(const Sighting&) const = default;
+};
+std::optional<Sighting> find_sighting(const Overworld& world);
+
+} // namespace tavrel

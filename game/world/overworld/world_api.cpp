@@ -1,0 +1,181 @@
+#include "game/world/overworld/world_api.h"
+
+#include <algorithm>
+
+#include "game/data/game_data.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/records/gen2_world_sprite.h"
+#include "game/data/world/map_data.h"
+#include "game/world/overworld/encounters.h"
+#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/map_entry.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/map_reload.h"
+#include "game/world/overworld/object_loading.h"
+#include "game/world/overworld/world_clock.h"
+#include "game/world/state/roamers.h"
+#include "game/world/state/steps.h"
+#include "game/world/state/world_snapshot.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Null for a map that cannot be entered.
+const Gen2WorldMap* usable_map(const GameData& data, MapId id) {
+    const Gen2WorldMap* map = data.maps().world_map(id.group, id.number);
+    return map && data.tilesets().world_tileset(map->tileset) ? map : nullptr;
+}
+
+bool in_range(const Gen2WorldSnapshot& snapshot, const Gen2WorldMap& map) {
+    using Clock = Gen2WorldClock;
+    const auto below = [](int value, int limit) { return value >= 0 && value < limit; };
+    return below(snapshot.player_cell.x, map.collision_width) &&
+           below(snapshot.player_cell.y, map.collision_height) &&
+           below(snapshot.player_facing, FACING_RIGHT + 1) && snapshot.movement_mode_valid &&
+           below(snapshot.world_day, Clock::DAYS_PER_WEEK) &&
+           below(snapshot.world_hour, Clock::HOURS_PER_DAY) &&
+           below(snapshot.world_minute, Clock::MINUTES_PER_HOUR);
+}
+
+} // namespace
+
+Gen2WorldAPI::Gen2WorldAPI(const GameData& data, const Gen2WorldMap& map, Cell start,
+                           std::shared_ptr<Gen2WorldState> state, WorldParts parts)
+    : world_(data) {
+    world_.rules = std::move(parts.rules);
+    world_.mods = parts.mods ? parts.mods : world_.mods;
+    if (parts.gen1_scripts) {
+        world_.gen1_scripts = std::move(parts.gen1_scripts);
+    }
+    world_.companion = std::move(parts.companion);
+    world_.state = state ? std::move(state) : std::make_shared<Gen2WorldState>();
+    world_.state->gen1 = world_.gen1;
+    settle_roaming_mons(*world_.state);
+
+    world_.map = &map;
+    world_.tileset = data.tilesets().world_tileset(map.tileset);
+    world_.player.cell = {std::clamp(start.x, 0, std::max(map.collision_width - 1, 0)),
+                          std::clamp(start.y, 0, std::max(map.collision_height - 1, 0))};
+    mark_town_visited(world_);
+    arm_wild_encounter_cooldown(world_, false);
+    init_map_name_sign(world_);
+    world_.map_name_sign = -1; // nobody needs to be told where he wakes up
+    load_objects(world_);
+    apply_map_music(world_);
+    world_.state_changed =
+        world_.state->changed.connect([this] { on_world_state_changed(world_); });
+}
+
+std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open(const GameData& data, MapId map, Cell start,
+                                                 std::shared_ptr<Gen2WorldState> state,
+                                                 WorldParts parts) {
+    const Gen2WorldMap* target = usable_map(data, map);
+    return target ? std::unique_ptr<Gen2WorldAPI>(
+                        new Gen2WorldAPI(data, *target, start, std::move(state), std::move(parts)))
+                  : nullptr;
+}
+
+std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
+                                                          const Gen2WorldSnapshot& snapshot,
+                                                          WorldParts parts) {
+    const Gen2WorldMap* map = usable_map(data, snapshot.map_id);
+    if (!map || !in_range(snapshot, *map)) {
+        return nullptr;
+    }
+    std::unique_ptr<Gen2WorldAPI> api(
+        new Gen2WorldAPI(data, *map, snapshot.player_cell,
+                         std::make_shared<Gen2WorldState>(snapshot.world_state), std::move(parts)));
+    Overworld& world = api->world_;
+    reset_phone_receive_delay(*world.state);
+
+    world.player.facing = snapshot.player_facing;
+    world.player.mode = snapshot.movement_mode;
+    world.player.sprite = snapshot.player_sprite_number;
+    world.time = {snapshot.world_day, snapshot.world_hour, snapshot.world_minute,
+                  snapshot.world_cur_day};
+    world.daylight_saving = snapshot.dst_enabled;
+    world.random.seed = snapshot.random_seed;
+    world.frame_number = snapshot.frame_number;
+    world.warps.last_spawn_map = snapshot.last_spawn_map;
+    world.warps.dig = snapshot.dig_warp;
+    world.warps.backup = snapshot.backup_warp;
+
+    world.first.last_map = snapshot.gen1_last_map;
+    world.first.last_blackout_map = snapshot.gen1_last_blackout_map;
+    world.first.palette_offset = snapshot.gen1_map_pal_offset;
+    world.first.fossil = snapshot.gen1_fossil;
+    world.rival_name = snapshot.rival_name;
+    if (world.companion && snapshot.gen1_zumbrel) {
+        world.companion->restore(*snapshot.gen1_zumbrel);
+    }
+
+    if (const int spawn = snapshot.continue_spawn_index(); spawn >= 0) {
+        warp_to_spawn(world, spawn);
+    } else {
+        world.spawn_after_champion = snapshot.spawn_after_champion;
+    }
+    return api;
+}
+
+Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
+    const Overworld& world = world_;
+    Gen2WorldSnapshot snapshot;
+    snapshot.map_id = world.map->id();
+    snapshot.player_cell = world.player.cell;
+    snapshot.player_facing = world.player.facing;
+    snapshot.movement_mode = world.player.mode;
+    snapshot.player_sprite_number = world.player.sprite;
+    snapshot.gen1_last_map = world.first.last_map;
+    if (const auto place = world.gen1_scripts->saved_place()) {
+        snapshot.map_id = place->map;
+        snapshot.player_cell = place->cell;
+        snapshot.player_facing = place->facing;
+        snapshot.movement_mode = place->mode;
+        snapshot.player_sprite_number = place->sprite;
+        snapshot.gen1_last_map = place->last_map;
+    }
+    snapshot.world_day = world.time.day;
+    snapshot.world_hour = world.time.hour;
+    snapshot.world_minute = world.time.minute;
+    snapshot.world_cur_day = world.time.cur_day;
+    snapshot.dst_enabled = world.daylight_saving;
+    snapshot.random_seed = world.random.seed;
+    snapshot.frame_number = world.frame_number;
+    snapshot.last_spawn_map = world.warps.last_spawn_map;
+    snapshot.dig_warp = world.warps.dig;
+    snapshot.backup_warp = world.warps.backup;
+    snapshot.spawn_after_champion = world.spawn_after_champion;
+    snapshot.gen1_last_blackout_map = world.first.last_blackout_map;
+    snapshot.gen1_map_pal_offset = world.first.palette_offset;
+    snapshot.gen1_fossil = world.first.fossil;
+    snapshot.rival_name = world.rival_name;
+    if (world.companion) {
+        snapshot.gen1_zumbrel = world.companion->stored();
+    }
+    snapshot.world_state = *world.state;
+    return snapshot;
+}
+
+bool set_player_id(Overworld& world, int id) {
+    if (id < 0 || id > 0xFFFF) {
+        return false;
+    }
+    world.player.id = id;
+    return true;
+}
+
+void set_player_gender(Overworld& world, bool female) {
+    world.player.female = female && world.quenloe;
+    if (world.player.mode == MovementMode::WALK) {
+        world.player.sprite = walking_sprite(world);
+    }
+}
+
+int walking_sprite(const Overworld& world) {
+    return Gen2WorldSprite::player_normal_sprite(world.player.female);
+}
+
+} // namespace tavrel
