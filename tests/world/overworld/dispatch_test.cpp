@@ -1,0 +1,182 @@
+#include "game/world/overworld/dispatch.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/object_clock.h"
+#include "game/world/script/script_result.h"
+#include "game/world/state/world_state.h"
+#include "tests/world/script/assembled_scripts.h"
+#include "tests/world/small_world.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr MapId HERE{1, 1}, THERE{1, 2};
+
+/// What ran, by the events that the scripts set, and what the last one waits for.
+std::vector<std::string> told(const ScriptResults& results) {
+    std::vector<std::string> lines;
+    for (const ScriptResult& result : results) {
+        std::string line(enum_names(result.source->kind)[static_cast<int>(result.source->kind)]);
+        if (const auto* text =
+                result.pending ? std::get_if<pending::Text>(&*result.pending) : nullptr) {
+            line += ": " + text->text;
+        }
+        lines.push_back(line + (result.ok() ? "" : " failed, " + result.reason));
+    }
+    return lines;
+}
+
+/// A country with scripts; maps name them by their addresses.
+struct Stage {
+    explicit Stage(std::string_view scripts) : at(add_scripts(country.cartridge(), scripts)) {}
+
+    Record row(Cell cell, std::string_view script, Record more = {}) const {
+        more["x"] = cell.x;
+        more["y"] = cell.y;
+        more["script"] = at.find(script)->second;
+        return more;
+    }
+
+    static Record map(Record events, Record scripts = {}) {
+        events["bank"] = scripts["bank"] = SCRIPT_BANK;
+        return {{"events", std::move(events)}, {"scripts", std::move(scripts)}};
+    }
+
+    SmallWorld country;
+    std::map<std::string, int, std::less<>> at;
+};
+
+constexpr std::string_view PLAIN = R"(
+script one
+    setevent 101
+    end
+script two
+    setevent 102
+    end
+script three
+    setevent 103
+    end
+script hello
+    talk
+        Hello!
+script sign
+    read
+        A sign.
+script leave
+    warp 1 2 3 1
+    end
+)";
+
+TEST(Dispatch, RunsAMapsCallbacksBeforeItsScene) {
+    Stage stage(PLAIN);
+    const auto callback = [&](const char* name, int type) {
+        return Record{{"type", type}, {"script", stage.at[name]}};
+    };
+    const Record scripts{{"callbacks", List{callback("one", 2), callback("two", 1)}},
+                         {"scenes", List{Record{{"id", 0}, {"script", stage.at["three"]}}}}};
+    const std::vector<std::string> room{"....", "...."};
+    stage.country.map(HERE, room, Stage::map({}, scripts))
+        .map(THERE, room,
+             Stage::map({{"objects", List{Record{{"x", 0}, {"y", 0}, {"event_flag", 102}}}}},
+                        scripts));
+    stage.country.open(HERE, {0, 0});
+    Overworld& world = *stage.country;
+    EXPECT_THAT(told(dispatch_map_entry(world)), ElementsAre("callback", "callback", "scene"));
+    EXPECT_THAT(told(run_event_queue(world)), IsEmpty());
+
+    ScriptRequest leave;
+    leave.kind = ScriptKind::OBJECT;
+    leave.bank = SCRIPT_BANK;
+    leave.script = stage.at["leave"];
+    const ScriptResults results = run_script(world, leave);
+    EXPECT_THAT(told(results), ElementsAre("objects", "callback", "callback", "scene"))
+        << "the new map's scripts follow at once";
+    EXPECT_EQ(map_id(world), THERE);
+    EXPECT_EQ(world.player.cell, (Cell{3, 1}));
+    EXPECT_NE(results[0].events.back().as<events::Warped>(), nullptr);
+    EXPECT_EQ(object_at(world, {0, 0}), nullptr) << "the callback has hidden him";
+}
+
+TEST(Dispatch, TalksToWhoeverStandsThere) {
+    Stage stage(PLAIN);
+    const Record events{
+        {"objects", List{stage.row({2, 0}, "hello")}},
+        {"bg_events", List{stage.row({1, 0}, "sign"), stage.row({1, 0}, "one", {{"type", 4}}),
+                           stage.row({1, 0}, "two", {{"type", 3}})}}};
+    stage.country.map(HERE, {".C..", "...."}, Stage::map(events)).open(HERE, {0, 0});
+    Overworld& world = *stage.country;
+    EXPECT_THAT(told(interact(world)), IsEmpty());
+    EXPECT_FALSE(take_talk_click(world));
+
+    world.player.facing = FACING_RIGHT;
+    EXPECT_THAT(told(interact(world)), ElementsAre("objects: Hello!")) << "across the counter";
+    EXPECT_TRUE(take_talk_click(world));
+    EXPECT_THAT(told(interact(world)), ElementsAre("objects: Hello!")) << "he is still talking";
+    EXPECT_TRUE(script_stops_the_map(world));
+    while (script_busy(world)) {
+        run_event_queue(world, true);
+    }
+
+    world.objects[0].start_step(DOWN, 16);
+    EXPECT_THAT(told(interact(world)), ElementsAre("bg_events: A sign."));
+    while (script_busy(world)) {
+        run_event_queue(world, true);
+    }
+    EXPECT_FALSE(world.state->is_event_flag_active(101)) << "that side is read from the right";
+    EXPECT_TRUE(world.state->is_event_flag_active(102));
+}
+
+TEST(Dispatch, StepsOnWhatTheSceneHasArmed) {
+    Stage stage(PLAIN);
+    const Record events{{"coord_events", List{stage.row({1, 0}, "one", {{"scene", 0}}),
+                                              stage.row({1, 0}, "two", {{"scene", 1}})}}};
+    const Record scripts{{"scenes", List{Record{{"id", 0}, {"script", 0}}}}};
+    stage.country.map(HERE, {"....", "...."}, Stage::map(events, scripts)).open(HERE, {1, 0});
+    Overworld& world = *stage.country;
+    world.state->change([](WorldValues& v) { return v.map_scenes.set(HERE, 1), true; });
+    dispatch_script_events(world, false);
+    EXPECT_FALSE(world.state->is_event_flag_active(102));
+    dispatch_script_events(world);
+    EXPECT_FALSE(world.state->is_event_flag_active(101));
+    EXPECT_TRUE(world.state->is_event_flag_active(102));
+}
+
+TEST(Dispatch, FindsItemsOnce) {
+    Stage stage(PLAIN);
+    TestGameBuilder& cartridge = stage.country.cartridge();
+    cartridge.item(7, {{"name", "BERRY"}}).script(9, 0x5000, {7, 0}).script(9, 0x5100, {44, 1, 7});
+    Record fields = Stage::map(
+        {{"objects", List{Record{{"x", 1}, {"y", 0}, {"object_type", 1}, {"script", 0x5000}}}},
+         {"bg_events", List{Record{{"x", 0}, {"y", 1}, {"type", 7}, {"script", 0x5100}}}}});
+    fields["events"].as_object()["bank"] = 9;
+    stage.country.map(HERE, {"....", "...."}, fields).open(HERE, {0, 0});
+    Overworld& world = *stage.country;
+    for (const int facing : {FACING_RIGHT, FACING_DOWN}) {
+        world.player.facing = facing;
+        const ScriptResults found = interact(world);
+        ASSERT_EQ(found.size(), 1u);
+        EXPECT_EQ(found[0].source->item, 7);
+        EXPECT_EQ(found[0].source->quantity, 1);
+        for (int answers = 0; script_busy(world) && answers < 20; ++answers) {
+            if (pending_runtime_request(world)) {
+                complete_runtime_request(world, RuntimeAnswer::of(1));
+            } else if (pending_script_wait(world)) {
+                complete_script_wait(world);
+            } else {
+                run_event_queue(world, true);
+            }
+        }
+    }
+    EXPECT_EQ(world.state->item_quantity(7), 2);
+    EXPECT_TRUE(world.state->is_event_flag_active(300));
+    EXPECT_THAT(told(interact(world)), IsEmpty()) << "nothing is left";
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,97 @@
+#include "game/world/overworld/world_api.h"
+
+#include <gtest/gtest.h>
+
+#include "game/world/overworld/map_identity.h"
+#include "game/world/state/world_snapshot.h"
+#include "tests/world/small_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId HERE{1, 1}, THERE{1, 2};
+
+std::vector<std::string> meadow() {
+    return std::vector<std::string>(18, std::string(20, '.'));
+}
+
+TEST(WorldAPI, OpensWhereItCan) {
+    SmallWorld country;
+    country.map(HERE, meadow()).map(THERE, meadow(), {{"tileset", 9}});
+    country.open(HERE, {-3, 500});
+    EXPECT_EQ(country->player.cell, (Cell{0, 17}));
+    EXPECT_EQ(country->map_name_sign, -1);
+    EXPECT_FALSE(Gen2WorldAPI::open(country.data(), {7, 7}));
+    EXPECT_FALSE(Gen2WorldAPI::open(country.data(), THERE)) << "its tileset is missing";
+}
+
+TEST(WorldAPI, GoesOnFromASnapshotOfItsOwn) {
+    SmallWorld country;
+    country.map(HERE, meadow()).open(HERE, {4, 5});
+    country->player.facing = FACING_LEFT;
+    country->player.mode = MovementMode::BIKE;
+    country->time = {3, 21, 59, 77};
+    country->warps.dig = WarpPoint{2, THERE};
+    country->state->set_event_flag(99);
+    const Gen2WorldSnapshot saved = country.api().snapshot();
+    country->state->clear_event_flag(99);
+
+    const auto again = Gen2WorldAPI::open_snapshot(country.data(), saved);
+    ASSERT_TRUE(again);
+    const Overworld& world = again->world();
+    EXPECT_EQ(world.player.cell, (Cell{4, 5}));
+    EXPECT_EQ(world.player.facing, FACING_LEFT);
+    EXPECT_EQ(world.player.mode, MovementMode::BIKE);
+    EXPECT_EQ(world.time, (WorldTime{3, 21, 59, 77}));
+    EXPECT_EQ(world.warps.dig, (WarpPoint{2, THERE}));
+    EXPECT_TRUE(world.state->is_event_flag_active(99));
+
+    again->world().state->clear_event_flag(99);
+    EXPECT_TRUE(saved.world_state.is_event_flag_active(99)) << "playing on leaves the save alone";
+
+    const auto refuses = [&](auto change) {
+        Gen2WorldSnapshot broken = saved;
+        change(broken);
+        return !Gen2WorldAPI::open_snapshot(country.data(), broken);
+    };
+    EXPECT_TRUE(refuses([](auto& s) { s.player_cell.x = 20; }));
+    EXPECT_TRUE(refuses([](auto& s) { s.world_hour = 24; }));
+    EXPECT_TRUE(refuses([](auto& s) { s.player_facing = 4; }));
+    EXPECT_TRUE(refuses([](auto& s) { s.movement_mode_valid = false; }));
+    EXPECT_TRUE(refuses([](auto& s) { s.map_id = {}; }));
+}
+
+TEST(WorldAPI, ContinuesAtHomeAfterAnEnding) {
+    SmallWorld country;
+    List spawns;
+    for (int spawn = 0; spawn < 27; ++spawn) {
+        const MapId map = spawn == 26 ? THERE : HERE;
+        spawns.push_back(
+            Record{{"map_group", map.group}, {"map_number", map.number}, {"x", 2}, {"y", 3}});
+    }
+    country.cartridge().section(RomCache::WORLD_SPAWNS, Record{{"spawns", spawns}});
+    country.map(HERE, meadow()).map(THERE, meadow()).open(HERE, {9, 9});
+    country->spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_TARSEL;
+    const auto again = Gen2WorldAPI::open_snapshot(country.data(), country.api().snapshot());
+    ASSERT_TRUE(again);
+    EXPECT_EQ(map_id(again->world()), THERE);
+    EXPECT_EQ(again->world().player.cell, (Cell{2, 3}));
+    EXPECT_EQ(again->world().spawn_after_champion, 0);
+    EXPECT_EQ(again->snapshot().map_id, THERE);
+}
+
+TEST(WorldAPI, KnowsWhoPlays) {
+    for (const char* edition : {"quenloe", "belvan"}) {
+        SmallWorld country(edition);
+        country.map(HERE, meadow()).open(HERE, {0, 0});
+        EXPECT_TRUE(set_player_id(*country, 0xFFFF));
+        EXPECT_FALSE(set_player_id(*country, 0x10000));
+        EXPECT_EQ(country->player.id, 0xFFFF);
+        set_player_gender(*country, true);
+        EXPECT_EQ(country->player.female, std::string_view(edition) == "quenloe");
+        EXPECT_EQ(country->player.sprite, country->player.female ? 96 : 1);
+    }
+}
+
+} // namespace
+} // namespace tavrel
