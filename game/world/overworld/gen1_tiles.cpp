@@ -20,9 +20,7 @@ int gen1_tile_drawn_at(const Ground& ground, Cell cell) {
     if (tile >= 0 || !ground.tileset || ground.map.border_block >= ground.tileset->block_count) {
         return tile;
     }
-    const Cell place = place_in_block(cell);
-    return ground.tileset->tile_index(ground.map.border_block,
-                                      Gen1Layout::cell_tile_index(place.x, place.y));
+    return code_in_block(ground, ground.map.border_block, place_in_block(cell));
 }
 
 int gen1_encounter_tile_at(const Ground& ground, Cell cell) {

@@ -15,17 +15,6 @@
 
 namespace tavrel {
 
-namespace {
-
-/// Which tile or code a cell of a block has.
-int code_in_block(const Ground& ground, int block, Cell place) {
-    return ground.gen1
-               ? ground.tileset->tile_index(block, Gen1Layout::cell_tile_index(place.x, place.y))
-               : ground.tileset->collision_index(block, place.x, place.y);
-}
-
-} // namespace
-
 const ChangedBlocks Ground::NO_CHANGES;
 
 Ground::Ground(const Overworld& world)
@@ -50,6 +39,12 @@ Ground::Ground(const GameData& data, const Gen2WorldMap& map, const ChangedBlock
 bool cell_in_bounds(const Ground& ground, Cell cell) {
     return cell.x >= 0 && cell.y >= 0 && cell.x < ground.map.collision_width &&
            cell.y < ground.map.collision_height;
+}
+
+int code_in_block(const Ground& ground, int block, Cell place) {
+    return ground.gen1
+               ? ground.tileset->tile_index(block, Gen1Layout::cell_tile_index(place.x, place.y))
+               : ground.tileset->collision_index(block, place.x, place.y);
 }
 
 int collision_code_at(const Ground& ground, Cell cell) {

@@ -33,6 +33,9 @@ struct Ground {
 
 bool cell_in_bounds(const Ground& ground, Cell cell);
 
+/// The code that a cell of a block has, each coordinate of its place being 0 or 1.
+int code_in_block(const Ground& ground, int block, Cell place);
+
 /// -1 outside the map.
 int collision_code_at(const Ground& ground, Cell cell);
 
