@@ -19,6 +19,9 @@ namespace tavrel {
 ///
 ///     {"sha1": "...", "layout": {...}, "texts": {...}}
 ///
+/// The texts also name the maps that rules ask for by name: "GROUP_1_MAP_2": "RADIO_TOWER_3F". The
+/// other is MERCADON_UNDERGROUND. There a key is used from the pack.
+///
 /// An edition without a file, or with one that cannot be read, is simply not known here: its dumps
 /// are refused, everything else works. Make one of these at start and hand it down; it never
 /// changes behind your back.

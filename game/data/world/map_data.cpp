@@ -37,7 +37,7 @@ const MapData::Maps& MapData::maps() const {
     for (const Value& row : as_list(rows)) {
         Gen2WorldMap map = Gen2WorldMap::from_cache(as_record(row));
         map.generation = generation;
-        map.name = edition_map_name(data_, map.group, map.number);
+        map.name = text_of(as_record(row), "name", edition_map_name(data_, map.group, map.number));
         if (maps.places.try_emplace({map.group, map.number}, maps.all.size()).second) {
             maps.names[map.name] = maps.all.size();
         }

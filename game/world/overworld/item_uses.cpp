@@ -89,7 +89,7 @@ ItemScript basement_key_request(const Overworld& world) {
 
 std::optional<ScriptRequest> spritzel_request(const Overworld& world) {
     const Gen2WorldObject* object = object_at(world, object_facing_cell(world));
-    if (world.map->name != "ROUTE_36" || !object || !object->is_barkmim()) {
+    if (!object || !object->is_barkmim()) {
         return std::nullopt;
     }
     // Whoever talks to it is asked whether to use the bottle; the answer stands behind the

@@ -203,7 +203,16 @@ private:
                {"connections", std::move(connections)},
                {"scripts", std::move(scripts)},
                {"events", std::move(events)}};
+        name_map(row);
         return true;
+    }
+
+    /// A few maps are known to rules by a name of their own, which the edition's facts give.
+    void name_map(Record& row) const {
+        const std::string number = map_name(true, group_, number_);
+        if (const std::string name = layout_.text(number, ""); !name.empty()) {
+            row["name"] = name;
+        }
     }
 
     /// One record for each flag; a single bad one empties the list.
