@@ -147,9 +147,10 @@ struct WorldValues {
     static int radio_knob_near(int position);
     static bool is_dex_mode(int mode);
 
-    /// 0, or one of the two species that swarm where people fish.
+    /// Those that swarm where people fish, in the order of their waters.
+    static constexpr std::array FISHING_SWARM_SPECIES{211, 223};
     static bool is_fishing_swarm(int species) {
-        return species == 0 || species == 211 || species == 223;
+        return species == 0 || is_one_of(species, FISHING_SWARM_SPECIES);
     }
 
     /// The stored form. Reading mends or drops what does not fit, and never fails.
