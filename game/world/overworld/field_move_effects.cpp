@@ -1,9 +1,12 @@
+#include <array>
+#include <string>
+#include <string_view>
 #include <utility>
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/script/memory.h"
-#include "game/import/script/movement.h"
+#include "game/gen2/script/movement.h"
 #include "game/world/overworld/blocks.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/field_move_requests.h"
@@ -83,12 +86,19 @@ void light(Overworld& world, const FieldMovePlan& plan) {
     }
 }
 
+/// A completion without a request.
+Result nothing_pending(FieldMove move) {
+    constexpr std::array<std::string_view, FIELD_MOVE_COUNT> NAMES{
+        "cut", "surf", "whirlpool", "strength", "waterfall", "flash", "headbutt", "rock_smash"};
+    return Result::failure("no_pending_" + std::string(NAMES[static_cast<int>(move)]));
+}
+
 } // namespace
 
 FieldMoveEffect complete_field_move(Overworld& world, FieldMove move) {
     const auto plan = std::exchange(pending_field_move(world, move), std::nullopt);
     if (!plan) {
-        return {Result::failure("no_pending_field_move"), move, {}};
+        return {nothing_pending(move), move, {}};
     }
     FieldMoveEffect effect{{}, move, *plan};
     switch (move) {
@@ -121,7 +131,7 @@ FieldMoveEffect complete_field_move(Overworld& world, FieldMove move) {
 HeadbuttEffect complete_headbutt(Overworld& world, Random& random) {
     std::optional<FieldMovePlan>& pending = pending_field_move(world, FieldMove::HEADBUTT);
     if (!pending) {
-        return {Result::failure("no_pending_field_move"), {}, {}};
+        return {nothing_pending(FieldMove::HEADBUTT), {}, {}};
     }
     if (world.player.id < 0) {
         return {Result::failure("missing_player_id"), {}, {}}; // every trainer has trees of his own

@@ -4,7 +4,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
-#include "game/import/script/world_script.h"
+#include "game/gen2/script/world_script.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/event_selection.h"
 #include "game/world/overworld/field_moves.h"

@@ -14,7 +14,7 @@
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
-#include "game/import/layout/world/tilesets.h"
+#include "game/gen2/layout/world/tilesets.h"
 #include "game/world/overworld/bicycle.h"
 #include "game/world/overworld/collision.h"
 #include "game/world/overworld/companion.h"

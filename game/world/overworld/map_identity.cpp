@@ -138,10 +138,10 @@ int map_music_bank(const Overworld& world) {
     return song ? song->bank : 0;
 }
 
-Record map_music_record(const Overworld& world) {
+Sound map_music(const Overworld& world) {
     return plays_own_gen1_music(world)
                ? world.data.sounds().gen1_sound(world.map->music_bank, world.map->music)
-               : world.data.sounds().world_audio("music", map_music_track(world));
+               : world.data.sounds().music(map_music_track(world));
 }
 
 bool apply_map_music(Overworld& world) {

@@ -6,6 +6,7 @@
 namespace tavrel {
 
 struct Overworld;
+struct Sound;
 
 /// Where the player is in terms of the cartridge, and what is heard there.
 
@@ -33,7 +34,7 @@ int map_music_track(const Overworld& world);
 int map_music_bank(const Overworld& world); ///< first generation
 
 /// The sound to play for the map.
-Record map_music_record(const Overworld& world);
+Sound map_music(const Overworld& world);
 
 /// Makes the map's music that of the world's state; false if it was that already.
 bool apply_map_music(Overworld& world);

@@ -1,5 +1,5 @@
 #include "game/world/overworld/player_steps.h"
-#include "game/import/script/movement.h"
+#include "game/gen2/script/movement.h"
 
 #include <algorithm>
 #include <utility>

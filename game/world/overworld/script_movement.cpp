@@ -4,7 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
-#include "game/import/script/movement.h"
+#include "game/gen2/script/movement.h"
 #include "game/world/overworld/followers.h"
 #include "game/world/overworld/ground.h"
 #include "game/world/overworld/map_object.h"

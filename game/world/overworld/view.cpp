@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "game/data/records/gen2_world_map.h"
-#include "game/import/script/movement.h"
+#include "game/gen2/script/movement.h"
 #include "game/world/overworld/overworld.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/items.h"
-#include "game/import/layout/creatures/items.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2WorldTMHM {

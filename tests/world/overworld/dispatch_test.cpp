@@ -69,7 +69,7 @@ script sign
     read
         A sign.
 script leave
-    warp 1 2 3 1
+    warp there 3 1
     end
 )";
 

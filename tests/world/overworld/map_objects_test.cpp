@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/import/script/world_script.h"
+#include "game/gen2/script/world_script.h"
 #include "game/world/overworld/command_queues.h"
 #include "game/world/overworld/field_steps.h"
 #include "game/world/overworld/object_clock.h"
