@@ -66,7 +66,9 @@ public:
     virtual bool allows_item_field_move(int /*move*/) const { return false; }
 
     /// The chance, of 256, to meet a roaming creature that is on the player's map.
-    virtual int roam_encounter_chance(const Record& /*context*/, int chance) const { return chance; }
+    virtual int roam_encounter_chance(const Record& /*context*/, int chance) const {
+        return chance;
+    }
 
     /// Another wild creature instead of the one that was rolled: "species", "level" and perhaps
     /// "dvs", "hp", "status" and "tag", with the mod's "id". Empty: no change.

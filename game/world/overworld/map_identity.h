@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/core/record.h"
 #include "game/data/records/map_place.h"
 
 namespace tavrel {

@@ -34,7 +34,7 @@ public:
 
     void apply(const ScriptEvent& event) {
         map_ = event.map;
-        std::visit([this](const auto& what) { on(what); }, event.what);
+        event.what.visit([this](const auto& what) { on(what); });
     }
 
     /// What was produced. Objects that were changed show it now.
