@@ -7,7 +7,6 @@
 #include <string_view>
 #include <vector>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_tileset.h"
@@ -15,6 +14,7 @@
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/map_object.h"
 #include "game/world/overworld/world_api.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 

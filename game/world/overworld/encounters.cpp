@@ -51,7 +51,7 @@ bool step_refused(Overworld& world) {
 }
 
 struct Table {
-    SharedRecord rows;
+    const WildTable& rows;
     EncounterSource source = EncounterSource::NORMAL;
 };
 
@@ -60,14 +60,15 @@ Table table_for(const Overworld& world, EncounterMethod method) {
     const EncounterData& encounters = world.data.encounters();
     const MapId map = world.map->id();
     if (!world.gen1 && swarm_active_on(*world.state, map)) {
-        const auto swarm = encounters.world_encounter(
-            method == EncounterMethod::GRASS ? "swarm_grass" : "swarm_water", map.group,
-            map.number);
-        if (!swarm->empty()) {
+        const WildTable& swarm = encounters.wild_table(
+            method == EncounterMethod::GRASS ? WildMethod::SWARM_GRASS : WildMethod::SWARM_WATER,
+            map);
+        if (swarm) {
             return {swarm, EncounterSource::SWARM};
         }
     }
-    return {encounters.world_encounter(name_of(method), map.group, map.number)};
+    return {encounters.wild_table(
+        method == EncounterMethod::GRASS ? WildMethod::GRASS : WildMethod::SURF, map)};
 }
 
 /// Mods may raise the chance to meet a roamer who is here.
@@ -181,7 +182,7 @@ std::optional<EncounterRequest> encounter_request(Overworld& world, Random& rand
         const Table table = table_for(world, *method);
         conditions.source = table.source;
         encounter =
-            Gen2WorldEncounter::resolve(world.data, *table.rows, *method, conditions, random);
+            Gen2WorldEncounter::resolve(world.data, table.rows, *method, conditions, random);
         if (encounter && !substitute(world, *encounter, conditions.repel, random)) {
             return {};
         }
@@ -258,10 +259,10 @@ std::vector<ActiveTable> active_encounter_tables(const Overworld& world) {
             continue;
         }
         const Table table = table_for(world, method);
-        if (!table.rows->empty()) {
+        if (table.rows) {
             tables.push_back({method, table.source,
                               Gen2WorldEncounter::active_slots(
-                                  *table.rows, method, world.object_time_of_day, world.gen1,
+                                  table.rows, method, world.object_time_of_day, world.gen1,
                                   unlocked_glyvanes(*world.state, world.quenloe))});
         }
     }

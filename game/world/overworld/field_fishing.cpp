@@ -36,7 +36,7 @@ bool owns_rod(const Overworld& world, EncounterMethod rod) {
 struct Water {
     int group = 0;
     int selected = 0; ///< the group that a swarm puts in its place
-    SharedRecord fish;
+    const FishingGroup* fish = nullptr;
 };
 
 /// A swarm of one of two fish brings the better group.
@@ -53,16 +53,13 @@ Water water_here(const Overworld& world, EncounterMethod rod) {
         water.group = rod == EncounterMethod::OLD_ROD ? EncounterData::GEN1_OLD_ROD_GROUP
                       : rod == EncounterMethod::GOOD_ROD
                           ? EncounterData::GEN1_GOOD_ROD_GROUP
-                          : encounters.world_fishing_map(world.map->number);
+                          : encounters.gen1_fishing_group_of(world.map->number);
         water.selected = water.group;
     } else {
         water.group = world.map->fish_group;
         water.selected = group_in_swarm(world, water.group);
     }
-    water.fish = encounters.world_fishing_group(water.selected);
-    if (world.gen1 && water.fish->empty()) {
-        water.fish = std::make_shared<const Record>(Record{{"slots", List{}}}); // not even a nibble
-    }
+    water.fish = &encounters.fishing_group(water.selected);
     return water;
 }
 
@@ -89,7 +86,7 @@ Result fishing_check(const Overworld& world, EncounterMethod rod) {
         return Result::failure("not_facing_water");
     }
     const Water water = water_here(world, rod);
-    return !world.gen1 && (water.selected <= 0 || water.fish->empty())
+    return !world.gen1 && (water.selected <= 0 || water.fish->number == 0)
                ? Result::failure("no_fishing_group")
                : Result::success();
 }
@@ -114,7 +111,7 @@ Result fishing_request(Overworld& world, EncounterMethod rod, Random& random, bo
             world.companion->set_mood("rod_cast");
         }
     }
-    const bool no_fish = world.gen1 && list_of(*water.fish, "slots").empty();
+    const bool no_fish = world.gen1 && water.fish->slots.empty();
     world.encounters.fishing->begin(std::move(bite), no_fish);
     return Result::success();
 }

@@ -51,21 +51,19 @@ int gen1_encounter_rate_at(const Ground& ground, Cell cell) {
         Gen2WorldCollision::gen1_is_door_tile(tileset, drawn)) {
         return 0;
     }
-    const auto rate = [&ground](const char* method) {
-        return small_int_of(
-            *ground.data.encounters().world_encounter(method, ground.map.group, ground.map.number),
-            "rate");
+    const auto rate = [&ground](WildMethod method) {
+        return ground.data.encounters().wild_table(method, ground.map.id()).rate_at(0);
     };
     const int tile = gen1_encounter_tile_at(ground, cell);
     if (tile == ground.tileset->grass_tile) {
-        return rate("grass");
+        return rate(WildMethod::GRASS);
     }
     if (tile == Gen1Layout::WATER_TILE) {
-        return rate("surf");
+        return rate(WildMethod::SURF);
     }
     // Indoors something lives on every floor.
     const bool outside = ground.map.number < Gen1Layout::FIRST_INDOOR_MAP;
-    return outside || tileset == Gen1Layout::TILESET_FOREST ? 0 : rate("grass");
+    return outside || tileset == Gen1Layout::TILESET_FOREST ? 0 : rate(WildMethod::GRASS);
 }
 
 bool in_grass(const Ground& ground, Cell cell) {

@@ -7,27 +7,6 @@
 
 namespace tavrel {
 
-namespace {
-
-MapId map_of(const Record& row) {
-    return {small_int_of(row, "map_group", -1), small_int_of(row, "map_number", -1)};
-}
-
-std::vector<RoamingMap> roaming_maps(const Overworld& world) {
-    std::vector<RoamingMap> maps;
-    for (const Value& value : world.data.encounters().world_roaming_maps()) {
-        const Record& row = as_record(value);
-        RoamingMap map{map_of(row), {}};
-        for (const Value& connection : list_of(row, "connections")) {
-            map.connections.push_back(map_of(as_record(connection)));
-        }
-        maps.push_back(std::move(map));
-    }
-    return maps;
-}
-
-} // namespace
-
 std::vector<RoamMove> advance_roaming(Overworld& world, Random* random, MapEntry entry) {
     switch (entry) {
         case MAP_ENTRY_TELEPORT:
@@ -39,20 +18,21 @@ std::vector<RoamMove> advance_roaming(Overworld& world, Random* random, MapEntry
         case MAP_ENTRY_TRAIN:
             return world.state->values().roaming_mons.empty()
                        ? std::vector<RoamMove>{}
-                       : advance_roaming(*world.state, roaming_maps(world), random,
-                                         world.map->id());
+                       : advance_roaming(*world.state, world.data.encounters().roaming_maps(),
+                                         random, world.map->id());
         default:
             return {};
     }
 }
 
 std::vector<RoamMove> jump_roaming(Overworld& world, Random* random) {
-    return jump_roaming(*world.state, roaming_maps(world), random, world.map->id());
+    return jump_roaming(*world.state, world.data.encounters().roaming_maps(), random,
+                        world.map->id());
 }
 
 std::string_view place_roamer(Overworld& world, int slot, int species, int level, Random& random) {
-    return place_roamer(*world.state, slot, species, level, roaming_maps(world), random,
-                        world.map->id());
+    return place_roamer(*world.state, slot, species, level, world.data.encounters().roaming_maps(),
+                        random, world.map->id());
 }
 
 } // namespace tavrel

@@ -1,5 +1,7 @@
 #include "game/world/phone/phone_ring.h"
 
+#include "game/data/world/service_data.h"
+
 namespace tavrel {
 
 namespace {
@@ -27,7 +29,7 @@ int Gen2WorldPhoneRing::ring() const {
 }
 
 std::vector<Gen2WorldPhone::NameRow> Gen2WorldPhoneRing::caller_box_text(
-    const GameData& data, const Record& contact) const {
+    const GameData& data, const PhoneContact& contact) const {
     if (phase() != Phase::CALLER_NAME) {
         return {};
     }
@@ -53,9 +55,9 @@ PhoneHangUp::Phase PhoneHangUp::phase_at(int elapsed) {
     return wait == 0 ? Phase::CLICK : wait % 2 == 1 ? Phase::ELLIPSE : Phase::CLEAR;
 }
 
-std::string PhoneHangUp::line(const Record& metadata, Phase phase) {
-    return phase == Phase::CLICK     ? text_of(metadata, "hang_up_click")
-           : phase == Phase::ELLIPSE ? text_of(metadata, "hang_up_ellipse")
+std::string PhoneHangUp::line(const PhoneInfo& phone, Phase phase) {
+    return phase == Phase::CLICK     ? phone.hang_up_click
+           : phase == Phase::ELLIPSE ? phone.hang_up_ellipse
                                      : "";
 }
 

@@ -9,6 +9,8 @@
 
 namespace tavrel {
 
+struct PhoneInfo;
+
 /// The ringing before a call: two rings, each with its tone, the caller's name and an empty box.
 /// Its owner advances it once a frame.
 class Gen2WorldPhoneRing {
@@ -36,7 +38,7 @@ public:
 
     /// What stands in the caller's box, by character cells.
     std::vector<Gen2WorldPhone::NameRow> caller_box_text(const GameData& data,
-                                                         const Record& contact) const;
+                                                         const PhoneContact& contact) const;
 
     Record to_record() const; ///< for mods
 
@@ -53,8 +55,8 @@ inline constexpr int FRAMES = 140;
 
 Phase phase_at(int elapsed);
 
-/// The line to show; `metadata` is GameData::world_phone_metadata().
-std::string line(const Record& metadata, Phase phase);
+/// The line to show.
+std::string line(const PhoneInfo& phone, Phase phase);
 
 } // namespace PhoneHangUp
 } // namespace tavrel

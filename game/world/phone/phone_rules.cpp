@@ -21,35 +21,17 @@ Call refusal(std::string reason) {
     return {Result::failure(std::move(reason)), nullptr, {}, {}};
 }
 
-std::optional<BankedAddress> script_of(const Record& row, std::string_view key) {
-    const Record& script = record_of(row, key);
-    if (script.empty()) {
-        return {};
-    }
-    return BankedAddress{small_int_of(script, "bank"), small_int_of(script, "address")};
-}
-
-Call call_with(const Record& contact, int number, BankedAddress script, std::string role) {
+Call call_with(const PhoneContact& contact, int number, BankedAddress script, std::string role) {
     Call call{{}, &contact, script, {}};
     call.phone.contact_id = call.phone.caller_id = number;
     call.phone.role = std::move(role);
     return call;
 }
 
-/// The contact's row, or null.
-const Record* contact_row(const GameData& data, int number) {
-    const Record& row = data.services().world_phone_contact(number);
-    return row.empty() ? nullptr : &row;
-}
-
-bool lives_on(const Record& contact, const Gen2WorldMap& map) {
-    return MapId{small_int_of(contact, "map_group", -1), small_int_of(contact, "map_number", -1)} ==
-           map.id();
-}
-
 /// The line is dead or nobody answers; the cartridge has a script for that.
-Call out_of_area(const GameData& data, const Record& contact, int number, std::string reason) {
-    const auto script = data.services().world_phone_script("out_of_area");
+Call out_of_area(const GameData& data, const PhoneContact& contact, int number,
+                 std::string reason) {
+    const auto script = data.services().phone().out_of_area_script;
     if (!script) {
         return refusal(std::move(reason));
     }
@@ -79,18 +61,16 @@ Call resolve_incoming(const GameData& data, const Gen2WorldState& state, const G
     }
     std::vector<int> callers = registered_contacts(data, state);
     std::erase_if(callers, [&](int number) {
-        const Record& contact = data.services().world_phone_contact(number);
-        return !time_mask_matches(small_int_of(contact, "caller_time"), call.hour) ||
-               lives_on(contact, map);
+        const PhoneContact& contact = *data.services().phone_contact(number);
+        return !time_mask_matches(contact.caller_time, call.hour) || contact.map == map.id();
     });
     if (callers.empty()) {
         return refusal("no_available_caller");
     }
     const int swapped = ((call.selection >> 4) | (call.selection << 4)) & 31;
     const int number = callers[swapped % callers.size()];
-    const Record& contact = data.services().world_phone_contact(number);
-    return call_with(contact, number, script_of(contact, "caller_script").value_or(BankedAddress{}),
-                     "incoming");
+    const PhoneContact& contact = *data.services().phone_contact(number);
+    return call_with(contact, number, contact.caller_script.value_or(BankedAddress{}), "incoming");
 }
 
 Call resolve_outgoing(const GameData& data, const Gen2WorldState& state, const Gen2WorldMap& map,
@@ -98,18 +78,18 @@ Call resolve_outgoing(const GameData& data, const Gen2WorldState& state, const G
     if (number < 0 || !state.has_phone_contact(number)) {
         return refusal("phone_number_not_registered");
     }
-    const Record* contact = contact_row(data, number);
+    const PhoneContact* contact = data.services().phone_contact(number);
     if (!contact) {
         return refusal("phone_contact_missing");
     }
     if (!map_has_phone_service(map)) {
         return out_of_area(data, *contact, number, "phone_service_unavailable");
     }
-    if (!time_mask_matches(small_int_of(*contact, "callee_time"), hour)) {
+    if (!time_mask_matches(contact->callee_time, hour)) {
         return out_of_area(data, *contact, number, "caller_unavailable_at_this_time");
     }
-    if (lives_on(*contact, map)) {
-        const auto script = data.services().world_phone_script("just_talk");
+    if (contact->map == map.id()) {
+        const auto script = data.services().phone().just_talk_script;
         if (!script) {
             return refusal("same_map_phone_script_unavailable");
         }
@@ -117,50 +97,46 @@ Call resolve_outgoing(const GameData& data, const Gen2WorldState& state, const G
         call.phone.same_map = true;
         return call;
     }
-    return call_with(*contact, number,
-                     script_of(*contact, "callee_script").value_or(BankedAddress{}), "outgoing");
+    return call_with(*contact, number, contact->callee_script.value_or(BankedAddress{}),
+                     "outgoing");
 }
 
 Call resolve_caller(const GameData& data, int number) {
-    const Record* contact = contact_row(data, number);
+    const PhoneContact* contact = data.services().phone_contact(number);
     if (!contact) {
         return refusal("phone_contact_missing");
     }
-    const auto script = script_of(*contact, "caller_script");
+    const auto& script = contact->caller_script;
     return script ? call_with(*contact, number, *script, "caller")
                   : refusal("phone_caller_script_missing");
 }
 
 Call resolve_special(const GameData& data, const Gen2WorldMap& map, int number) {
-    const Record& row = data.services().world_special_phone_call(number - 1);
-    if (row.empty()) {
+    using Condition = SpecialPhoneCall::Condition;
+    const SpecialPhoneCall* special = data.services().special_phone_call(number - 1);
+    if (!special) {
         return refusal("special_phone_call_missing");
     }
-    const std::string condition = text_of(row, "condition_kind", "unknown");
-    if (condition == "unknown") {
+    if (special->condition == Condition::UNKNOWN) {
         return refusal("unknown_special_call_condition");
     }
-    if (condition == "outside" && !map.is_outside()) {
+    if (special->condition == Condition::OUTSIDE && !map.is_outside()) {
         return refusal("special_call_requires_outside");
     }
-    if (condition != "outside" && condition != "anywhere") {
-        return refusal("unsupported_special_call_condition");
-    }
-    const int caller = small_int_of(row, "contact", -1);
-    const Record* contact = contact_row(data, caller);
-    const auto script = script_of(row, "script");
-    if (!contact || !script) {
+    const PhoneContact* contact = data.services().phone_contact(special->contact);
+    if (!contact || !special->script) {
         return refusal("special_phone_call_data_missing");
     }
-    Call call = call_with(*contact, caller, *script, "special");
+    Call call = call_with(*contact, special->contact, *special->script, "special");
     call.phone.special_call_id = number;
     return call;
 }
 
 std::vector<int> registered_contacts(const GameData& data, const Gen2WorldState& state) {
     std::vector<int> contacts;
-    std::ranges::copy_if(state.values().phone_contacts, std::back_inserter(contacts),
-                         [&](int number) { return contact_row(data, number) != nullptr; });
+    std::ranges::copy_if(
+        state.values().phone_contacts, std::back_inserter(contacts),
+        [&](int number) { return data.services().phone_contact(number) != nullptr; });
     return contacts;
 }
 
@@ -171,11 +147,10 @@ int phone_list_room(const NumberList& registered, int contact) {
            }));
 }
 
-std::vector<NameRow> caller_name_rows(const GameData& data, const Record& contact) {
-    const int trainer_class = small_int_of(contact, "trainer_class");
-    if (trainer_class == 0) {
+std::vector<NameRow> caller_name_rows(const GameData& data, const PhoneContact& contact) {
+    if (contact.trainer_class == 0) {
         std::vector<NameRow> rows;
-        const std::string label = text_of(contact, "caller_label");
+        const std::string& label = contact.label;
         for (std::size_t start = 0; start <= label.size();) {
             const std::size_t end = std::min(label.find('\n', start), label.size());
             rows.push_back({{0, static_cast<int>(rows.size())}, label.substr(start, end - start)});
@@ -184,9 +159,9 @@ std::vector<NameRow> caller_name_rows(const GameData& data, const Record& contac
         return rows;
     }
     const auto party =
-        data.trainers().trainer_party(trainer_class, small_int_of(contact, "trainer_number") - 1);
+        data.trainers().trainer_party(contact.trainer_class, contact.trainer_number - 1);
     return {{{0, 0}, (party ? party->name : "") + ":"},
-            {CLASS_NAME_AT, data.trainers().trainer_class(trainer_class).name}};
+            {CLASS_NAME_AT, data.trainers().trainer_class(contact.trainer_class).name}};
 }
 
 } // namespace tavrel::Gen2WorldPhone

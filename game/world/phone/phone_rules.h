@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/core/numbers.h"
-#include "game/core/record.h"
 #include "game/core/result.h"
 #include "game/data/records/map_place.h"
 #include "game/rom/rom_file.h"
@@ -16,6 +15,7 @@ namespace tavrel {
 class GameData;
 class Gen2WorldState;
 struct Gen2WorldMap;
+struct PhoneContact;
 
 /// Who phones whom, when and from where, in the second generation.
 namespace Gen2WorldPhone {
@@ -33,7 +33,7 @@ bool map_has_phone_service(const Gen2WorldMap& map);
 /// A call that goes ahead, or why it doesn't. A call that cannot get through may still have a
 /// script that says so: it is `ok` and has its reason too.
 struct Call : Result {
-    const Record* contact = nullptr; ///< the cartridge's row; set whenever the call is ok
+    const PhoneContact* contact = nullptr; ///< set whenever the call is ok
     BankedAddress script;
     PhoneCall phone;
 };
@@ -69,7 +69,7 @@ struct NameRow {
     Cell offset;
     std::string text;
 };
-std::vector<NameRow> caller_name_rows(const GameData& data, const Record& contact);
+std::vector<NameRow> caller_name_rows(const GameData& data, const PhoneContact& contact);
 
 } // namespace Gen2WorldPhone
 } // namespace tavrel

@@ -225,22 +225,15 @@ void Gen2RadioShow::pick_place_and_creature() {
         profile_landmark(TALK_LANDMARKS[roll(size_of(TALK_LANDMARKS))], context_.quenloe);
     landmark_ = data_.town_map().landmark_name(landmark);
     creature_.clear();
-    for (const SharedRecord& row :
-         data_.encounters().world_encounter_region_rows("grass", "quessaly")) {
-        const std::string key = text_of(*row, "map");
-        const auto colon = key.find(':');
-        const Gen2WorldMap* map = colon == std::string::npos
-                                      ? nullptr
-                                      : data_.maps().world_map(std::atoi(key.c_str()),
-                                                               std::atoi(key.c_str() + colon + 1));
-        if (!map || map->location != landmark) {
+    for (const MapId id : data_.encounters().wild_maps(WildMethod::GRASS)) {
+        const WildTable& table = data_.encounters().wild_table(WildMethod::GRASS, id);
+        const Gen2WorldMap* map = data_.maps().world_map(id.group, id.number);
+        if (table.region != "quessaly" || !map || map->location != landmark) {
             continue;
         }
-        const List& times = list_of(*row, "slots");
-        const List& slots = as_list(value_at(times, roll(std::max<int>(times.size(), 1))));
-        const int slot = std::min<int>(2 + roll(3), static_cast<int>(slots.size()) - 1);
-        const int species = small_int_of(as_record(value_at(slots, slot)), "species");
-        creature_ = data_.creatures().species(species).name;
+        const std::vector<WildMon>& slots = table.slots_at(roll(std::max(size_of(table.slots), 1)));
+        const int slot = std::min(2 + roll(3), static_cast<int>(slots.size()) - 1);
+        creature_ = slot < 0 ? "" : data_.creatures().species(slots[slot].species).name;
         return;
     }
 }

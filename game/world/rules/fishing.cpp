@@ -20,10 +20,9 @@ int rod_index(EncounterMethod rod) {
 }
 
 /// The first row whose threshold a roll does not pass; -1 if it passes them all.
-int row_for(const List& rows, int roll) {
-    const auto row = std::ranges::find_if(rows, [&](const Value& value) {
-        return int_of(as_record(value), "threshold", -1) >= roll;
-    });
+int row_for(const std::vector<FishingSlot>& rows, int roll) {
+    const auto row =
+        std::ranges::find_if(rows, [&](const FishingSlot& slot) { return slot.threshold >= roll; });
     return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
 }
 
@@ -38,16 +37,17 @@ EncounterRequest bite_on(EncounterMethod rod, bool forced) {
 
 /// The bite with the creature of a row, if there can be such a one.
 std::optional<EncounterRequest> caught(const GameData& data, EncounterRequest request,
-                                       const Record& mon) {
-    request.species = small_int_of(mon, "species");
-    request.level = small_int_of(mon, "level");
+                                       const WildMon& mon) {
+    request.species = mon.species;
+    request.level = mon.level;
     return Gen2WorldEncounter::valid_mon(data, request.species, request.level)
                ? std::optional(std::move(request))
                : std::nullopt;
 }
 
 /// A table with thresholds: one roll for the slot, one for the bite.
-std::optional<EncounterRequest> cast_by_thresholds(const GameData& data, const List& slots,
+std::optional<EncounterRequest> cast_by_thresholds(const GameData& data,
+                                                   const std::vector<FishingSlot>& slots,
                                                    EncounterRequest request, Random& random) {
     request.slot_roll = random.byte();
     request.slot = row_for(slots, request.slot_roll);
@@ -55,12 +55,13 @@ std::optional<EncounterRequest> cast_by_thresholds(const GameData& data, const L
         request.slot = static_cast<int>(slots.size()) - 1;
     }
     const bool bites = random.byte() % 2 == 1 || request.forced;
-    return bites ? caught(data, request, as_record(slots[request.slot])) : std::nullopt;
+    return bites ? caught(data, request, slots[request.slot].mon) : std::nullopt;
 }
 
 /// A plain table: each roll says whether something bites, and what; slots that are missing roll
 /// again.
-std::optional<EncounterRequest> cast_by_coins(const GameData& data, const List& slots,
+std::optional<EncounterRequest> cast_by_coins(const GameData& data,
+                                              const std::vector<FishingSlot>& slots,
                                               EncounterRequest request, Random& random) {
     for (int attempt = 0; attempt < GEN1_ROLL_LIMIT; ++attempt) {
         const int roll = random.byte();
@@ -73,13 +74,14 @@ std::optional<EncounterRequest> cast_by_coins(const GameData& data, const List& 
         }
         request.slot = roll / 2 % 4;
         if (request.slot < static_cast<int>(slots.size())) {
-            return caught(data, request, as_record(slots[request.slot]));
+            return caught(data, request, slots[request.slot].mon);
         }
     }
     return {};
 }
 
-std::optional<EncounterRequest> resolve_gen1(const GameData& data, const List& slots,
+std::optional<EncounterRequest> resolve_gen1(const GameData& data,
+                                             const std::vector<FishingSlot>& slots,
                                              EncounterRequest request, Random& random) {
     if (slots.empty()) {
         return {};
@@ -87,22 +89,22 @@ std::optional<EncounterRequest> resolve_gen1(const GameData& data, const List& s
     request.time_group = 0;
     if (request.method == EncounterMethod::OLD_ROD) {
         request.slot = 0;
-        return caught(data, request, as_record(slots[0]));
+        return caught(data, request, slots[0].mon);
     }
-    return has(as_record(slots[0]), "threshold") ? cast_by_thresholds(data, slots, request, random)
-                                                 : cast_by_coins(data, slots, request, random);
+    return slots[0].threshold >= 0 ? cast_by_thresholds(data, slots, request, random)
+                                   : cast_by_coins(data, slots, request, random);
 }
 
 } // namespace
 
-std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Record& group,
+std::optional<EncounterRequest> resolve_fishing(const GameData& data, const FishingGroup& group,
                                                 EncounterMethod rod, int time_of_day,
                                                 Random& random, bool forced) {
     EncounterRequest request = bite_on(rod, forced);
-    if (has(group, "slots")) {
-        return resolve_gen1(data, list_of(group, "slots"), request, random);
+    if (data.generation() == 1) {
+        return resolve_gen1(data, group.slots, request, random);
     }
-    request.rate = small_int_of(group, "chance");
+    request.rate = group.chance;
     if (request.rate <= 0) {
         return {};
     }
@@ -112,24 +114,22 @@ std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Reco
             return {};
         }
     }
-    const List& rows = as_list(value_at(list_of(group, "rods"), rod_index(rod)));
+    const std::vector<FishingSlot>& rows = group.rods[rod_index(rod)];
     if (rows.empty()) {
         return {};
     }
     request.slot_roll = random.byte();
     request.slot = row_for(rows, request.slot_roll);
-    const Record& row = as_record(value_at(rows, request.slot));
-    if (!has(row, "time_group")) {
-        return caught(data, request, row);
-    }
-    request.time_group = small_int_of(row, "time_group");
-    const auto groups = data.encounters().world_fishing_time_groups();
-    if (request.time_group < 0 || request.time_group >= static_cast<int>(groups.size())) {
+    if (request.slot < 0) {
         return {};
     }
-    return caught(
-        data, request,
-        record_of(*groups[request.time_group], time_of_day >= TIME_NIGHT ? "night" : "day"));
+    const FishingSlot& row = rows[request.slot];
+    if (row.time_group < 0) {
+        return caught(data, request, row.mon);
+    }
+    request.time_group = row.time_group;
+    const FishingTimeGroup& by_time = data.encounters().fishing_time_group(row.time_group);
+    return caught(data, request, time_of_day >= TIME_NIGHT ? by_time.night : by_time.day);
 }
 
 std::string_view rod_label(EncounterMethod rod) {

@@ -10,10 +10,10 @@ namespace tavrel {
 
 class GameData;
 class Random;
+struct FishingGroup;
 
-/// What bites. `group` is a row of GameData::world_fishing_group(); in the first generation a list
-/// of slots.
-std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Record& group,
+/// What bites among the fish of a group.
+std::optional<EncounterRequest> resolve_fishing(const GameData& data, const FishingGroup& group,
                                                 EncounterMethod rod, int time_of_day,
                                                 Random& random, bool forced = false);
 

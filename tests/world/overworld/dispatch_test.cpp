@@ -7,7 +7,7 @@
 #include "game/world/overworld/object_clock.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"
-#include "tests/world/script/assembled_scripts.h"
+#include "test_game/test_scripts.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {
@@ -69,7 +69,7 @@ script sign
     read
         A sign.
 script leave
-    warp there 3 1
+    warp 1/2 3 1
     end
 )";
 

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/phone/phone_ring.h"
@@ -8,6 +7,7 @@
 #include "game/world/phone/radio_show.h"
 #include "game/world/phone/radio_stations.h"
 #include "game/world/state/world_state.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -1,33 +1,30 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/core/random.h"
+#include "game/data/world/encounter_data.h"
 #include "game/world/rules/bug_contest_rules.h"
 #include "game/world/rules/fishing.h"
 #include "game/world/rules/tree_encounters.h"
 #include "game/world/rules/wild_encounters.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
 
 using namespace Gen2WorldEncounter;
 
-Record slot(int species, int level) {
-    return {{"species", species}, {"level", level}};
-}
-
-List slots(std::initializer_list<int> species) {
-    List list;
+std::vector<WildMon> slots(std::initializer_list<int> species) {
+    std::vector<WildMon> slots;
     for (const int number : species) {
-        list.push_back(slot(number, 10 + number % 10));
+        slots.push_back({10 + number % 10, number});
     }
-    return list;
+    return slots;
 }
 
-Record grass(int rate) {
-    const List by_day = slots({11, 12, 13, 14, 15, 16, 17}),
+WildTable grass(int rate) {
+    const auto by_day = slots({11, 12, 13, 14, 15, 16, 17}),
                by_night = slots({21, 22, 23, 24, 25, 26, 27});
-    return {{"rates", List{rate, rate, rate}}, {"slots", List{by_day, by_day, by_night}}};
+    return {{}, "", {rate, rate, rate}, {by_day, by_day, by_night}};
 }
 
 TEST(WildEncounters, DrawInTheCartridgesOrder) {
@@ -60,7 +57,7 @@ TEST(WildEncounters, DrawInTheCartridgesOrder) {
         conditions.map = {1, 2};
         conditions.roamers = roamers;
         conditions.repel = c.repel;
-        const Record water{{"rate", 25}, {"slots", slots({31, 32, 33})}};
+        const WildTable water{{}, "", {25}, {slots({31, 32, 33})}};
         const auto met =
             resolve(*game, c.method == SURF ? water : grass(25), c.method, conditions, random);
         EXPECT_EQ(met ? met->species : 0, c.species);
@@ -103,17 +100,14 @@ TEST(WildEncounters, ShareTheSlotsOutWhole) {
 }
 
 TEST(Fishing, BitesByGroupAndHour) {
-    const Record fish{{"threshold", 255}, {"time_group", 0}};
-    const Record group{
-        {"chance", 128},
-        {"rods",
-         List{List{fish}, List{}, List{Record{{"threshold", 9}, {"species", 9}, {"level", 9}}}}}};
+    const FishingGroup group{1, 128, {{{{255, {}, 0}}, {}, {{9, {9, 9}}}}}, {}};
+    const auto fish = [](int species) { return Record{{"species", species}, {"level", 10}}; };
     const TestGame game =
         TestGameBuilder("quenloe")
             .section(
                 RomCache::WORLD_ENCOUNTERS,
-                Record{{"fishing", Record{{"time_groups", List{Record{{"day", slot(60, 10)},
-                                                                      {"night", slot(61, 20)}}}}}}})
+                Record{{"fishing", Record{{"time_groups",
+                                           List{Record{{"day", fish(60)}, {"night", fish(61)}}}}}}})
             .build();
     const auto cast = [&](EncounterMethod rod, int time,
                           std::initializer_list<std::int64_t> rolls) {
@@ -130,7 +124,8 @@ TEST(Fishing, BitesByGroupAndHour) {
 
 TEST(Fishing, FlipsCoinsInTheFirstGeneration) {
     const TestGame game = TestGameBuilder("tarsel").build();
-    const Record rod{{"slots", slots({118, 60})}};
+    FishingGroup rod;
+    rod.slots = {{.mon = {5, 118}}, {.mon = {5, 60}}};
     struct Case {
         std::initializer_list<std::int64_t> rolls;
         int species;
