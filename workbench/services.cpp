@@ -35,7 +35,7 @@ public:
     explicit Album(const GameData& data) : data_(data) {}
 
     void collect() {
-        services();
+        counters();
         letters();
         index();
         link();
@@ -49,7 +49,7 @@ private:
     }
     void add(const ScreenFrame& frame) { pictures_.push_back(flatten(frame)); }
 
-    void services() {
+    void counters() {
         const std::string ball = data_.items().item(5).name, potion = data_.items().item(18).name;
         if (const auto page = Gen2MartPage::from_data(data_, FRAME_STYLE)) {
             add(page->mart({.money = 3000,
@@ -158,7 +158,7 @@ private:
     std::vector<Picture> pictures_;
 };
 
-Record pages(const Call& call) {
+Record services(const Call& call) {
     const std::string_view edition = call.arguments[1];
     const auto known = {RomRegistry::BELVAN, RomRegistry::CORRITH, RomRegistry::QUENLOE};
     if (std::ranges::find(known, edition) == known.end()) {
@@ -173,8 +173,8 @@ Record pages(const Call& call) {
 }
 
 const Registered COMMAND{
-    {"pages", "OUT.png EDITION",
-     "Draws every page of menus and services once, for belvan, corrith or quenloe", pages}};
+    {"services", "OUT.png EDITION",
+     "Draws shops, packs, mail, link and index, as in belvan, corrith or quenloe", services}};
 
 } // namespace
 
