@@ -1,6 +1,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/result.h"
 #include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_library.h"
 #include "game/data/graphics/picture_data.h"
@@ -17,6 +18,7 @@
 #include "game/render/page/naming_page.h"
 #include "game/render/page/pack_page.h"
 #include "game/render/page/pc_box_page.h"
+#include "game/render/page/sign_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/link_record.h"
@@ -73,6 +75,15 @@ private:
                             .rows = {{"FIRST"}, {"SECOND"}, {.cancel = true}},
                             .prompt = "Choose a <MRLK>.",
                             .mon = Gen2PcBoxPage::Mon{12, "♂", "FIRST"}}));
+        }
+        if (const auto page = Gen2SignPage::from_data(data_, FRAME_STYLE)) {
+            ScreenFrame frame{160, 144, pixel_of(WHITE), {}};
+            frame.layers.push_back(
+                page->place("FERRY TOWN").value_or(page->notice("", "")).layer());
+            if (const auto box = picture_box(data_, data_.pictures().species_pic(1), FRAME_STYLE)) {
+                frame.layers.push_back(box->layer(data_.creatures().palette(1)));
+            }
+            add(frame);
         }
         if (const auto page = Gen2GiftPage::from_data(data_)) {
             pictures_.push_back(page->prompt());
