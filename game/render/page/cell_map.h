@@ -71,6 +71,7 @@ public:
     CodeTiles& add(int code, TileStrip sheet, int first = 0, int count = ALL);
 
     bool holds(int code) const;
+    bool empty() const { return parts_.empty(); }
 
     /// Replaces a cell by the code's tile. False if there is none.
     bool draw(int code, PixelBuffer& into, Point at) const;

@@ -9,6 +9,7 @@
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cell_map.h"
 #include "game/render/page/number_text.h"
+#include "game/render/page/panel_painter.h"
 #include "game/render/text/text_box.h"
 
 namespace tavrel {
@@ -18,7 +19,7 @@ namespace {
 constexpr int NAME_CELLS = 17, GEN1_NAME_CELLS = 13;
 constexpr int ROW_STEP = 2;
 constexpr int CURSOR = Gen2MenuPage::CURSOR_CODE, HOLLOW = Gen2MenuPage::HOLLOW_CURSOR_CODE,
-              MORE_BELOW = Gen2MenuPage::DOWN_ARROW_CODE, LEVEL = 110;
+              MORE_BELOW = Gen2MenuPage::DOWN_ARROW_CODE;
 
 std::string count_string(int count, char fill) {
     return "×" + padded_number(count, 2, fill);
@@ -41,45 +42,10 @@ Point cell_of(const Record& row, std::string_view key, Point fallback) {
 
 } // namespace
 
-/// A frame with its contents, which are placed by cells of the screen.
-class Gen2MartPage::Panel {
+class Gen2MartPage::Panel : public PanelPainter {
 public:
     Panel(const Gen2MartPage& page, Rect cells)
-        : page_(page), cells_(cells), pixels_(cells.width * 8, cells.height * 8) {
-        frame(cells);
-    }
-
-    void frame(Rect cells) {
-        page_.font_->draw_box(page_.frame_style_, pixels_, place({cells.x, cells.y}),
-                              {cells.width, cells.height});
-    }
-    void text(Point cell, std::string_view text, int max_cells = -1) {
-        page_.font_->draw_text(text, pixels_, place(cell), Gen2Text::FONT_MAIN, max_cells);
-    }
-    void code(Point cell, int code, Gen2Text::Font font = Gen2Text::FONT_MAIN) {
-        page_.font_->draw_code(code, pixels_, place(cell), font);
-    }
-    void level(Point cell, int level) {
-        if (Gen2Font::level_glyph_shown(level)) {
-            code(cell, LEVEL, Gen2Text::FONT_BATTLE_EXTRA);
-            ++cell.x;
-        }
-        text(cell, std::to_string(level));
-    }
-    void clear(Point cell) {
-        const Point at = place(cell);
-        pixels_.fill({at.x, at.y, 8, 8}, 0);
-    }
-
-    bool contains(Point cell) const { return cells_.contains(cell); }
-    PagePanel done() const { return {{cells_.x, cells_.y}, pixels_}; }
-
-private:
-    Point place(Point cell) const { return pixels_of_cell({cell.x - cells_.x, cell.y - cells_.y}); }
-
-    const Gen2MartPage& page_;
-    Rect cells_;
-    PixelBuffer pixels_;
+        : PanelPainter(*page.font_, page.frame_style_, cells) {}
 };
 
 std::unique_ptr<Gen2MartPage> Gen2MartPage::from_data(const GameData& data, int frame_style) {

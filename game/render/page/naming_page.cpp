@@ -9,6 +9,7 @@
 #include "game/gen1/layout/field/sprites.h"
 #include "game/gen1/layout/font.h"
 #include "game/render/menu/menu_page.h"
+#include "game/render/page/compose_cells.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -79,16 +80,6 @@ std::unique_ptr<Gen2NamingPage> Gen2NamingPage::from_data(const GameData& data) 
     return ready ? std::move(page) : nullptr;
 }
 
-PixelBuffer Gen2NamingPage::composed(const CellMap& map) const {
-    PixelBuffer page(160, 144);
-    map.draw([&](int code, Point at) {
-        if (!tiles_.draw(code, page, at)) {
-            font_->draw_code(code, page, at);
-        }
-    });
-    return page;
-}
-
 PixelBuffer Gen2NamingPage::draw(const NamingView& view) const {
     if (font_->font_generation() == RomRegistry::GEN1) {
         return draw_gen1(view);
@@ -122,7 +113,7 @@ PixelBuffer Gen2NamingPage::draw(const NamingView& view) const {
         y += 2;
     }
 
-    PixelBuffer page = composed(map);
+    PixelBuffer page = compose_cells(map, tiles_, *font_);
     if (mail) {
         draw_icon(mail_icon_, page, pixels_of_cell({1, 1}));
     } else {
@@ -182,7 +173,7 @@ PixelBuffer Gen2NamingPage::draw_gen1(const NamingView& view) const {
     map.set({view.row < LETTER_ROWS ? 1 + 2 * view.column : 1, 5 + 2 * view.row},
             Gen2MenuPage::CURSOR_CODE);
 
-    PixelBuffer page = composed(map);
+    PixelBuffer page = compose_cells(map, tiles_, *font_);
     font_->draw_border(0, page, pixels_of_cell({0, 4}), {20, 11});
     for (int part = 0; creature && part < ICON_TILES; ++part) {
         const auto [tile, mirrored] = Gen1Layout::mon_icon_quadrant(view.gen1_icon_kind, part);

@@ -47,7 +47,6 @@ private:
     explicit Gen2NamingPage(std::shared_ptr<const Gen2Font> font) : font_(std::move(font)) {}
 
     PixelBuffer draw_gen1(const NamingView& view) const;
-    PixelBuffer composed(const CellMap& map) const;
     void draw_cursor(const NamingView& view, Point keyboard, PixelBuffer& page) const;
 
     std::shared_ptr<const Gen2Font> font_;

@@ -1,0 +1,45 @@
+#include "game/render/picture/object_painter.h"
+
+namespace tavrel {
+
+Palette ordered_palette(const Palette& palette, int order) {
+    constexpr std::size_t COLORS = 4;
+    if (palette.size() < COLORS) {
+        return palette;
+    }
+    Palette ordered;
+    for (std::size_t shade = 0; shade < COLORS; ++shade) {
+        ordered.push_back(palette[static_cast<std::size_t>(order >> (2 * shade) & 3)]);
+    }
+    return ordered;
+}
+
+void ObjectPainter::draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
+                         TileFlips flips, bool behind) {
+    constexpr int LAST = TileStrip::TILE - 1;
+    if (!sheet.holds(tile)) {
+        return;
+    }
+    for (int row = 0; row <= LAST; ++row) {
+        const int y = at.y + row;
+        const ByteView shades = sheet.row(tile, flips.y ? LAST - row : row);
+        for (int column = 0; column <= LAST; ++column) {
+            const int x = at.x + column;
+            const std::size_t shade =
+                shades[static_cast<std::size_t>(flips.x ? LAST - column : column)];
+            if (shade == 0 || shade >= palette.size() || x < 0 || y < 0 || x >= picture_.width ||
+                y >= picture_.height) {
+                continue;
+            }
+            const auto place = static_cast<std::size_t>(y) * picture_.width + x;
+            if (!claimed_[place]) {
+                claimed_[place] = true;
+                if (!behind || background_.at(x, y) == 0) {
+                    picture_.pixels[place] = pixel_of(palette[shade]);
+                }
+            }
+        }
+    }
+}
+
+} // namespace tavrel

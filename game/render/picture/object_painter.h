@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "game/core/picture.h"
+#include "game/render/page/cell_map.h"
+
+namespace tavrel {
+
+/// A palette as the handheld's monochrome registers order it: shade i shows the colour that the
+/// i-th pair of bits names. Those of fewer than four colours stay as they are.
+Palette ordered_palette(const Palette& palette, int order);
+
+/// Lays the handheld's objects over a picture, by its rules: of two objects the first one drawn is
+/// seen, even where it hides behind the background itself.
+class ObjectPainter {
+public:
+    static constexpr int MOST_OBJECTS = 40;
+
+    /// `background` holds the shades under the picture, for objects behind it.
+    ObjectPainter(Picture& picture, const PixelBuffer& background)
+        : picture_(picture), background_(background), claimed_(picture.pixels.size()) {}
+
+    /// A tile with its corner at a point of the picture. Shade 0 is clear.
+    void draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
+              TileFlips flips = {}, bool behind = false);
+
+private:
+    Picture& picture_;
+    const PixelBuffer& background_;
+    std::vector<bool> claimed_;
+};
+
+} // namespace tavrel
