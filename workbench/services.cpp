@@ -24,6 +24,7 @@
 #include "game/save/link_record.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/screen_pages.h"
 
 namespace tavrel::workbench {
 
@@ -180,7 +181,9 @@ Record services(const Call& call) {
     const auto data = library.open_cache(imported_cartridge(edition));
     Album album(*data);
     album.collect();
-    return write_picture(sheet_of(album.pictures(), COLUMNS), call.arguments[0], 1);
+    std::vector<Picture> pictures = album.pictures();
+    std::ranges::move(screen_pages(*data), std::back_inserter(pictures));
+    return write_picture(sheet_of(pictures, COLUMNS), call.arguments[0], 1);
 }
 
 const Registered COMMAND{
