@@ -11,7 +11,10 @@ namespace tavrel::Gen2WorldPalette {
 inline constexpr int FADE_IDENTITY = 228; ///< every shade as it is
 inline constexpr std::array FADE_OUT_ORDERS = {228, 144, 64, 0};
 inline constexpr std::array FADE_IN_ORDERS = {0, 64, 144, 228};
-inline constexpr int FADE_STEP_FRAMES = 2;
+inline constexpr std::array FADE_TO_BLACK_ORDERS = {228, 249, 254, 255};
+inline constexpr std::array FADE_FROM_BLACK_ORDERS = {255, 254, 249, 228};
+inline constexpr int FADE_STEP_FRAMES = 2, BATTLE_TOWER_FADE_STEP_FRAMES = 7;
+inline constexpr int POISON_FLASH_FRAMES = 4;
 
 inline constexpr int TIME_MORNING = 0, TIME_DAY = 1, TIME_NIGHT = 2, TIME_DARK = 3;
 

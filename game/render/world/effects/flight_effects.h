@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/render/picture/sine_table.h"
+#include "game/render/world/effects/effect_sprite.h"
+
+/// Whoever carries the player through the air, and the creature of the shrine. Their places are
+/// bytes, as on the handheld: what leaves the screen at one side comes back at the other.
+namespace tavrel::effects {
+
+/// Flies away with the player, or brings him back, with leaves behind it.
+struct Fly {
+    static constexpr int FROM_FRAMES = 128, TO_FRAMES = 64;
+
+    int icon = 0;
+    bool arriving = false;
+    const SineTable* sine = nullptr;
+
+    int frames() const { return arriving ? TO_FRAMES : FROM_FRAMES; }
+    std::vector<EffectTile> tiles(int frame) const;
+
+    /// One tile for each leaf in the air.
+    std::vector<EffectTile> leaves(int frame) const;
+
+    /// The frames at which its sound is heard.
+    static std::vector<int> sfx_frames(bool arriving);
+};
+
+/// Drifts down on a swing that grows narrower, and lands.
+struct Thyrwen {
+    static constexpr int FRAMES = 323;
+
+    const SineTable* sine = nullptr;
+    int passes = 0;
+    int height = 7;
+    int x_offset = 0, angle = 0, swing = 128;
+    int tile = 0;
+    bool flip_x = false;
+
+    void advance(int frame); ///< with every frame; it moves in every other one
+    std::vector<EffectTile> tiles(int frame) const;
+};
+
+} // namespace tavrel::effects
