@@ -33,4 +33,18 @@ int Gen2WorldSprite::mon_icon_for_sprite(int sprite) {
     return sprite < FIRST || sprite >= FIRST + std::ssize(ICONS) ? 0 : ICONS[sprite - FIRST];
 }
 
+int Gen2WorldSprite::frame_tile_offset(int facing, int frame) const {
+    constexpr int FRAME_TILES = 4, STANDING_TILES = 3 * FRAME_TILES;
+    if (sprite_type == TYPE_MON_ICON) {
+        const bool second = facing == FACING_UP || (animate_icon_frames && is_walking_frame(frame));
+        return second && tiles >= MON_ICON_TILES ? FRAME_TILES : 0;
+    }
+    if (tiles <= FRAME_TILES || sprite_type == TYPE_STILL) {
+        return 0;
+    }
+    const int row = std::clamp(facing, FACING_DOWN, FACING_LEFT); // right is left
+    const bool steps = is_walking_frame(frame) && tiles >= 2 * STANDING_TILES;
+    return row * FRAME_TILES + (steps ? STANDING_TILES : 0);
+}
+
 } // namespace tavrel
