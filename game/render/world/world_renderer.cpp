@@ -1,0 +1,260 @@
+#include "game/render/world/world_renderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "game/data/game_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/gen1/layout/field_effects.h"
+#include "game/render/host/gen2_screen.h"
+#include "game/render/world/effects/effects.h"
+#include "game/render/world/map_painter.h"
+#include "game/render/world/sprite_image.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int TILE = 8, CELL = 16;
+
+Point operator+(Point one, Point other) {
+    return {one.x + other.x, one.y + other.y};
+}
+Point operator-(Point one, Point other) {
+    return {one.x - other.x, one.y - other.y};
+}
+
+constexpr int floor_div(int number, int by) {
+    return number >= 0 ? number / by : -((by - 1 - number) / by);
+}
+
+/// A crossed square stands for a player without a sprite.
+const PixelBuffer& player_mark() {
+    static const PixelBuffer MARK = [] {
+        PixelBuffer mark(CELL, CELL);
+        for (int at = 0; at < CELL; ++at) {
+            for (const Point dot : {Point{at, 0},
+                                    {at, CELL - 1},
+                                    {0, at},
+                                    {CELL - 1, at},
+                                    {at, at},
+                                    {at, CELL - 1 - at}}) {
+                mark.set(dot.x, dot.y, 1);
+            }
+        }
+        return mark;
+    }();
+    return MARK;
+}
+constexpr ShadeColors MARK_COLORS = {Pixel{}, Pixel{0xD3, 0x4A, 0x5A, 0xFF}};
+
+/// A tile all in the darkest shade.
+const PixelBuffer& full_tile() {
+    static const PixelBuffer FULL(TILE, TILE, 3);
+    return FULL;
+}
+
+} // namespace
+
+/// One picture while it is being made. Its places are those of the view, of the ground those of the
+/// map less the camera.
+class Gen2WorldRenderer::Picture {
+public:
+    Picture(Gen2WorldRenderer& renderer, const WorldScene& scene, const WorldLook& look,
+            const Gen2WorldEffects& effects, const Gen2WorldAnimation* animation, int steps)
+        : renderer_(renderer),
+          scene_(scene),
+          look_(look),
+          effects_(effects),
+          map_(scene, look, animation, effects.hidden_tree_cells()),
+          screen_(Gen2Screen::hardware_corner(scene.view)) {
+        const auto rounded = [steps](double at) { return std::round(at * steps) / steps; };
+        const PointF corner{rounded(scene.corner.x), rounded(scene.corner.y)};
+        camera_ = {static_cast<int>(std::floor(corner.x)), static_cast<int>(std::floor(corner.y))};
+        fraction_ = {corner.x - camera_.x, corner.y - camera_.y};
+        ground_ = camera_ + effects.offset();
+    }
+
+    std::vector<Layer> draw() {
+        tavrel::Picture ground(scene_.view.width + (fraction_.x > 0 ? 1 : 0),
+                               scene_.view.height + (fraction_.y > 0 ? 1 : 0));
+        std::ranges::fill(ground.pixels, map_.background());
+        map_.paint(ground, ground_);
+        layers_.emplace(std::move(ground), fraction_, scene_.view);
+        draw_band();
+        draw_wipe();
+        for (const DrawRow& row : draw_rows(scene_, look_, effects_)) {
+            draw(row);
+        }
+        return layers_->take();
+    }
+
+private:
+    Rect screen_area() const {
+        return {screen_.x, screen_.y, Gen2Screen::WIDTH, Gen2Screen::HEIGHT};
+    }
+
+    // What stands on the ground
+
+    void draw(const DrawRow& row) {
+        const bool still = row.anchor != DrawRow::Anchor::WORLD;
+        const Point at = row.anchor == DrawRow::Anchor::WORLD    ? row.place - camera_
+                         : row.anchor == DrawRow::Anchor::SCREEN ? row.place + screen_
+                                                                 : row.place;
+        if (const auto* sprite = std::get_if<SpriteRow>(&row.what)) {
+            draw_sprite(*sprite, row.colors, at, still);
+        } else if (const auto* tiles = std::get_if<TilesRow>(&row.what)) {
+            const TileStrip sheet = sheet_of(*scene_.data, *tiles);
+            for (const EffectTile& tile : tiles->tiles) {
+                Stamp stamp = Stamp::of(sheet, tile.tile);
+                stamp.at = at + tile.offset;
+                stamp.colors = row.colors;
+                stamp.flip_x = tile.flip_x;
+                stamp.flip_y = tile.flip_y;
+                layers_->add(stamp, still);
+            }
+        } else {
+            cover_with_ground({at.x, at.y + TILE, CELL, TILE}, still);
+        }
+    }
+
+    void draw_sprite(const SpriteRow& row, const ShadeColors& colors, Point at, bool still) {
+        Stamp stamp = Stamp::of(row.sprite ? renderer_.frame_of(*scene_.data, row) : player_mark());
+        stamp.at = at;
+        stamp.colors = row.sprite ? colors : MARK_COLORS;
+        stamp.flip_x = row.flip_x;
+        if (row.upper_half) {
+            stamp.clip = {at.x, at.y, CELL, TILE};
+        }
+        layers_->add(stamp, still, row.clip_to_screen ? screen_area() : Rect{});
+    }
+
+    /// The darker shades of the ground hide what stands in it.
+    void cover_with_ground(const Rect& area, bool still) {
+        const Point from = Point{area.x, area.y} + ground_;
+        for (int y = floor_div(from.y, TILE); y * TILE < from.y + area.height; ++y) {
+            for (int x = floor_div(from.x, TILE); x * TILE < from.x + area.width; ++x) {
+                Stamp tile = map_.tile_at({x, y});
+                tile.at = Point{x * TILE, y * TILE} - ground_;
+                if (const auto wiped = wiped_cell_at(tile.at, true)) {
+                    tile = *wiped;
+                }
+                if (still && fraction_ != PointF{}) {
+                    layers_->add(tile, false, area); // it moves under a window that does not
+                } else {
+                    tile.clip = area;
+                    layers_->add(tile, still);
+                }
+            }
+        }
+    }
+
+    // The ship that leaves: rows of the screen move left, and its last two columns fill the gap.
+
+    void draw_band() {
+        constexpr int TOP = Gen1Layout::SS_CALEDRA_BAND_TOP,
+                      BOTTOM = Gen1Layout::SS_CALEDRA_BAND_BOTTOM;
+        const auto offset = effects_.ss_caledra_band_offset();
+        if (!offset) {
+            return;
+        }
+        const Rect band{0, screen_.y + TOP, scene_.view.width, BOTTOM - TOP};
+        for (int y = TOP / TILE; y < BOTTOM / TILE; ++y) {
+            for (int x = -screen_.x / TILE; x * TILE <= scene_.view.width - screen_.x; ++x) {
+                int column = x + *offset / TILE;
+                column =
+                    column < BattleWipe::COLUMNS ? column : BattleWipe::COLUMNS - 2 + (column & 1);
+                Stamp tile = map_.tile_at(scene_.screen_tile + Cell{column, y});
+                tile.at = screen_ + Point{x * TILE - *offset % TILE, y * TILE};
+                tile.opaque = true;
+                tile.clip = band;
+                layers_->add(tile, true);
+            }
+        }
+    }
+
+    // The battle that takes over
+
+    void draw_wipe() {
+        for (int cell = 0; look_.wipe && cell < std::ssize(look_.wipe->cells); ++cell) {
+            if (const auto stamp = wiped_cell(cell, false)) {
+                layers_->add(*stamp, true);
+            }
+        }
+    }
+
+    std::optional<Stamp> wiped_cell_at(Point pixel, bool over_figures) const {
+        const Cell cell{floor_div(pixel.x - screen_.x, TILE), floor_div(pixel.y - screen_.y, TILE)};
+        const bool on_screen =
+            cell.x >= 0 && cell.x < BattleWipe::COLUMNS && cell.y >= 0 && cell.y < BattleWipe::ROWS;
+        return look_.wipe && on_screen
+                   ? wiped_cell(cell.y * BattleWipe::COLUMNS + cell.x, over_figures)
+                   : std::nullopt;
+    }
+
+    /// What a cell of the screen shows instead of its tile; nothing for one that is left alone.
+    std::optional<Stamp> wiped_cell(int index, bool over_figures) const {
+        const BattleWipe& wipe = *look_.wipe;
+        const auto place = [](int cell) {
+            return Cell{cell % BattleWipe::COLUMNS, cell / BattleWipe::COLUMNS};
+        };
+        const auto at = static_cast<std::size_t>(index);
+        const int look = at < wipe.cells.size() ? wipe.cells[at] : int{BattleWipe::NONE};
+        const int source =
+            look != BattleWipe::BLACK && at < wipe.sources.size() && wipe.sources[at] >= 0
+                ? wipe.sources[at]
+                : index;
+        if (look == BattleWipe::NONE && source == index) {
+            return std::nullopt;
+        }
+        Stamp stamp = map_.tile_at(scene_.screen_tile + place(source));
+        stamp.opaque = true;
+        if (source == index) {
+            const ShadeColors colors = stamp.colors;
+            const bool square = look == BattleWipe::SQUARE && wipe.tile.size() >= TILE * TILE;
+            stamp = Stamp::of(full_tile());
+            stamp.colors = colors;
+            if (square) {
+                stamp.shades = wipe.tile.data();
+                stamp.opaque = !over_figures;
+            }
+        }
+        stamp.at = screen_ + Point{place(index).x * TILE, place(index).y * TILE};
+        return stamp;
+    }
+
+    Gen2WorldRenderer& renderer_;
+    const WorldScene& scene_;
+    const WorldLook& look_;
+    const Gen2WorldEffects& effects_;
+    const MapPainter map_;
+    const Point screen_; ///< the corner of the handheld's screen in the view
+    Point camera_;       ///< the map's pixel in the corner of the view
+    PointF fraction_;    ///< by which the camera stands further
+    Point ground_;       ///< the same for the ground, which may shake
+    std::optional<LayerStack> layers_;
+};
+
+std::vector<Layer> Gen2WorldRenderer::draw(const WorldScene& scene, const WorldLook& look,
+                                           const Gen2WorldEffects& effects,
+                                           const Gen2WorldAnimation* animation, int steps) {
+    return Picture(*this, scene, look, effects, animation, std::max(steps, 1)).draw();
+}
+
+const PixelBuffer& Gen2WorldRenderer::frame_of(const GameData& data, const SpriteRow& row) {
+    const Gen2WorldSprite& sprite = *row.sprite;
+    const bool icon = sprite.sprite_type == Gen2WorldSprite::TYPE_MON_ICON;
+    const auto [frame, is_new] = frames_.try_emplace(
+        {sprite.sprite_type, sprite.number, row.facing, row.frame, row.big_shape});
+    if (is_new) {
+        const SpriteData& sprites = data.sprites();
+        const TileStrip tiles(icon ? sprites.overworld_icon_indices(sprite.icon_number)
+                                   : sprites.overworld_sprite_indices(sprite.number));
+        frame->second = row.big_shape == Gen2WorldSprite::BIG_SHAPE_NONE
+                            ? SpriteImage::frame(sprite, tiles, row.facing, row.frame)
+                            : SpriteImage::big_doll(tiles, row.big_shape);
+    }
+    return frame->second;
+}
+
+} // namespace tavrel

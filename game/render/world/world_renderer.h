@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+#include <tuple>
+#include <vector>
+
+#include "game/core/screen_frame.h"
+#include "game/render/world/draw_rows.h"
+
+namespace tavrel {
+
+class Gen2WorldAnimation;
+class Gen2WorldEffects;
+
+/// Makes the picture of the overworld: the map, all who stand on it, and what happens there.
+///
+/// Call draw() only when somebody looks and something has changed. A fade or another time of day
+/// costs no more than any other picture: colours are chosen last.
+class Gen2WorldRenderer {
+public:
+    /// Layers for an area as large as the scene's view, the lowest first. The map scrolls in steps
+    /// of one pixel divided by `steps`. Without an animation tiles stand still.
+    std::vector<Layer> draw(const WorldScene& scene, const WorldLook& look,
+                            const Gen2WorldEffects& effects,
+                            const Gen2WorldAnimation* animation = nullptr, int steps = 1);
+
+private:
+    class Picture;
+
+    /// The shades of a sprite's frame, made once.
+    const PixelBuffer& frame_of(const GameData& data, const SpriteRow& row);
+
+    using FrameKey = std::tuple<int, int, int, int, int>; ///< type, number, facing, frame, shape
+    std::map<FrameKey, PixelBuffer> frames_;
+};
+
+} // namespace tavrel

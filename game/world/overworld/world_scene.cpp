@@ -1,0 +1,193 @@
+#include "game/world/overworld/world_scene.h"
+
+#include <cmath>
+
+#include "game/data/game_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/blocks.h"
+#include "game/world/overworld/companion.h"
+#include "game/world/overworld/gen1_tiles.h"
+#include "game/world/overworld/ground.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/object_loading.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/placements.h"
+#include "game/world/overworld/view.h"
+#include "game/world/rules/fishing.h"
+
+namespace tavrel {
+namespace {
+
+using Figure = WorldScene::Figure;
+
+constexpr int BLOCK_PIXELS = CELL_PIXELS * Gen2WorldMap::BLOCK_CELLS;
+
+/// The map around the current one is drawn as the handheld held it, further out whole maps follow.
+WorldScene::Block block_to_draw(Overworld& world, Cell block) {
+    if (!in_hardware_buffer(*world.map, block)) {
+        for (const MapPlacement& placement : map_placements(world)) {
+            const Gen2WorldMap& map = *placement.map;
+            const Cell place = block - placement.origin;
+            if (place.x >= 0 && place.y >= 0 && place.x < map.width_blocks &&
+                place.y < map.height_blocks) {
+                return {&map, drawn_block_of(world.data, map, map.block_at(place.x, place.y))};
+            }
+        }
+    }
+    return {world.map, expanded_block_at(world, block)};
+}
+
+void add_blocks(Overworld& world, WorldScene& scene) {
+    const auto block = [](double pixel) {
+        return static_cast<int>(std::floor(pixel / BLOCK_PIXELS));
+    };
+    // A screen that shakes shows a little more.
+    constexpr int SHAKE = 8;
+    scene.first_block = {block(scene.corner.x), block(scene.corner.y - SHAKE)};
+    const Cell last{block(scene.corner.x + scene.view.width),
+                    block(scene.corner.y + scene.view.height + SHAKE)};
+    scene.columns = last.x - scene.first_block.x + 1;
+    for (int y = scene.first_block.y; y <= last.y; ++y) {
+        for (int x = scene.first_block.x; x <= last.x; ++x) {
+            scene.blocks.push_back(block_to_draw(world, {x, y}));
+        }
+    }
+}
+
+Figure figure_of(const Overworld& world, const Gen2WorldObject& object, Cell shift) {
+    const double fraction = world.pass_fraction;
+    const Cell cell = object.cell + shift;
+    const Point step = object.step_offset(CELL_PIXELS, fraction);
+    const PointF offset = object.step_offset_cells(fraction);
+    Figure figure;
+    figure.index = object.index;
+    figure.sprite = object.sprite;
+    figure.pixel = {cell.x * CELL_PIXELS + step.x, cell.y * CELL_PIXELS + step.y};
+    figure.cells = {cell.x + offset.x, cell.y + offset.y};
+    figure.row = cell.y;
+    figure.object_row = object.cell.y;
+    figure.height = -object.height_offset_pixels();
+    if (const auto span = object.step_span(fraction)) {
+        figure.span = {span->from + shift, span->to + shift, span->progress, name_of(span->kind)};
+    }
+    figure.facing = object.drawn_facing();
+    figure.frame = object.frame;
+    figure.big_shape = object.big_object_shape();
+    figure.palette = object.event.palette;
+    return figure;
+}
+
+void add_objects(Overworld& world, WorldScene& scene) {
+    for (const Gen2WorldObject& object : world.objects) {
+        if (!object.active || object.deleted || !object.sprite ||
+            !camera_reaches(world, block_of(object.cell))) {
+            continue;
+        }
+        Figure figure = figure_of(world, object, {});
+        if (in_grass(world, object.cell)) {
+            figure.grass = object.cell;
+        }
+        figure.emote = object.emote_visible ? object.emote : -1;
+        scene.figures.push_back(std::move(figure));
+    }
+}
+
+/// Those on the maps around are only seen where the view is wider than the handheld's.
+void add_connected_objects(Overworld& world, WorldScene& scene) {
+    if (scene.view.width <= VIEW_PIXELS.width && scene.view.height <= VIEW_PIXELS.height) {
+        return;
+    }
+    constexpr int MARGIN = 32;
+    const RectF seen{scene.corner.x - MARGIN, scene.corner.y - MARGIN,
+                     scene.view.width + 2.0 * MARGIN, scene.view.height + 2.0 * MARGIN};
+    for (const ConnectedObject& neighbour : connected_map_objects(world)) {
+        const Cell cell = neighbour.object.cell + neighbour.offset;
+        if (neighbour.object.active && seen.contains({static_cast<double>(cell.x * CELL_PIXELS),
+                                                      static_cast<double>(cell.y * CELL_PIXELS)})) {
+            scene.figures.push_back(figure_of(world, neighbour.object, neighbour.offset));
+            scene.figures.back().kind = Figure::CONNECTED;
+        }
+    }
+}
+
+void add_companion(const Overworld& world, WorldScene& scene) {
+    const auto companion = companion_sprite(world);
+    if (!companion) {
+        return;
+    }
+    Figure figure;
+    figure.kind = Figure::ACTOR;
+    figure.sprite = companion->sprite;
+    figure.cells = companion->position;
+    figure.pixel = {static_cast<int>(std::lround(companion->position.x * CELL_PIXELS)),
+                    static_cast<int>(std::lround(companion->position.y * CELL_PIXELS))};
+    figure.row = companion->position.y;
+    figure.height = static_cast<int>(std::lround(companion->height));
+    figure.facing = companion->facing;
+    figure.frame = companion->frame;
+    if (in_grass(world, companion->grass_cell)) {
+        figure.grass = companion->grass_cell;
+    }
+    figure.emote = companion->emote;
+    figure.shadow = companion->shadow;
+    figure.hidden = companion->hidden;
+    scene.figures.push_back(std::move(figure));
+}
+
+void add_player(const Overworld& world, WorldScene& scene) {
+    scene.female = world.player.female;
+    scene.fishing = world.encounters.fishing->is_busy();
+    if (world.player_object->deleted || player_skyfall_hidden(world)) {
+        return;
+    }
+    Figure& player = scene.player.emplace();
+    player.sprite = world.data.sprites().overworld_sprite(world.player.sprite);
+    player.pixel = player_view_pixel(world);
+    player.cells = player_position_cells(world);
+    player.height = -player_jump_offset(world);
+    if (const auto span = player_step_span(world)) {
+        player.span = {span->from, span->to, span->progress, name_of(span->kind)};
+    }
+    player.facing = player_drawn_facing(world);
+    player.frame = player_walk_frame(world);
+    player.palette = Gen2WorldSprite::player_palette(world.player.female);
+    if (in_grass(world, world.player.cell)) {
+        player.grass = world.player.cell;
+    }
+    const Gen2WorldObject& object = *world.player_object;
+    player.emote = object.emote_visible ? object.emote : -1;
+}
+
+} // namespace
+
+WorldScene world_scene(Overworld& world) {
+    WorldScene scene = world_scene(world, view_origin_subpixel(world), world.view_pixels);
+    add_companion(world, scene);
+    add_player(world, scene);
+    return scene;
+}
+
+WorldScene world_scene(Overworld& world, PointF corner, Size view) {
+    WorldScene scene;
+    scene.data = &world.data;
+    scene.map = world.map;
+    scene.tileset = world.tileset;
+    scene.view = view;
+    scene.corner = corner;
+    scene.written_tiles = &world.changes.screen_tiles;
+    scene.screen_tile = screen_origin_tile(world);
+    add_blocks(world, scene);
+    add_objects(world, scene);
+    add_connected_objects(world, scene);
+    return scene;
+}
+
+Gen2WorldPalette::Light world_light(const Overworld& world) {
+    return {.time_of_day = map_time_of_day(world),
+            .last_map = world.first.last_map,
+            .palette_offset = world.first.palette_offset};
+}
+
+} // namespace tavrel
