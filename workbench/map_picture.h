@@ -6,14 +6,15 @@
 namespace tavrel {
 
 class GameData;
+class Gen2WorldAnimation;
 struct Gen2WorldMap;
 
 namespace workbench {
 
-/// A whole map with all who stand on it. The tiles are those of its tileset, roofs included, as
-/// they are at the moment.
-Picture draw_map(const GameData& data, const Gen2WorldMap& map, ByteView tiles,
-                 int time = Gen2WorldPalette::TIME_DAY);
+/// A whole map with all who stand on it at this time; the animation moves its water.
+Picture draw_map(const GameData& data, const Gen2WorldMap& map,
+                 int time = Gen2WorldPalette::TIME_DAY,
+                 const Gen2WorldAnimation* animation = nullptr);
 
 } // namespace workbench
 

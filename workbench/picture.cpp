@@ -59,11 +59,7 @@ public:
             return;
         }
         Layer layer;
-        layer.picture =
-            share(draw_map(data_, *map_,
-                           data_.tilesets().roofed_tile_indices(
-                               moving_.current_indices().pixels,
-                               data_.tilesets().map_roof(map_, tileset_), tileset_->tile_count)));
+        layer.picture = share(draw_map(data_, *map_, Gen2WorldPalette::TIME_DAY, &moving_));
         const Point picture = host.interface_origin();
         layer.x = picture.x - PIER.x;
         layer.y = std::max(picture.y - PIER.y, host.view_size().height - layer.picture->height);

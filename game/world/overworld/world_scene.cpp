@@ -39,7 +39,10 @@ WorldScene::Block block_to_draw(Overworld& world, Cell block) {
     return {world.map, expanded_block_at(world, block)};
 }
 
-void add_blocks(Overworld& world, WorldScene& scene) {
+/// What a picture takes in. The handheld's camera never sees all of a room.
+enum class Reach { CAMERA, EVERYTHING };
+
+void add_blocks(Overworld& world, WorldScene& scene, Reach reach) {
     const auto block = [](double pixel) {
         return static_cast<int>(std::floor(pixel / BLOCK_PIXELS));
     };
@@ -51,7 +54,11 @@ void add_blocks(Overworld& world, WorldScene& scene) {
     scene.columns = last.x - scene.first_block.x + 1;
     for (int y = scene.first_block.y; y <= last.y; ++y) {
         for (int x = scene.first_block.x; x <= last.x; ++x) {
-            scene.blocks.push_back(block_to_draw(world, {x, y}));
+            scene.blocks.push_back(
+                reach == Reach::CAMERA
+                    ? block_to_draw(world, {x, y})
+                    : WorldScene::Block{world.map, drawn_block_for(world.data, *world.map, {x, y},
+                                                                   world.changes.blocks)});
         }
     }
 }
@@ -79,10 +86,10 @@ Figure figure_of(const Overworld& world, const Gen2WorldObject& object, Cell shi
     return figure;
 }
 
-void add_objects(Overworld& world, WorldScene& scene) {
+void add_objects(Overworld& world, WorldScene& scene, Reach reach) {
     for (const Gen2WorldObject& object : world.objects) {
         if (!object.active || object.deleted || !object.sprite ||
-            !camera_reaches(world, block_of(object.cell))) {
+            (reach == Reach::CAMERA && !camera_reaches(world, block_of(object.cell)))) {
             continue;
         }
         Figure figure = figure_of(world, object, {});
@@ -160,16 +167,7 @@ void add_player(const Overworld& world, WorldScene& scene) {
     player.emote = object.emote_visible ? object.emote : -1;
 }
 
-} // namespace
-
-WorldScene world_scene(Overworld& world) {
-    WorldScene scene = world_scene(world, view_origin_subpixel(world), world.view_pixels);
-    add_companion(world, scene);
-    add_player(world, scene);
-    return scene;
-}
-
-WorldScene world_scene(Overworld& world, PointF corner, Size view) {
+WorldScene scene_of(Overworld& world, PointF corner, Size view, Reach reach) {
     WorldScene scene;
     scene.data = &world.data;
     scene.map = world.map;
@@ -178,10 +176,25 @@ WorldScene world_scene(Overworld& world, PointF corner, Size view) {
     scene.corner = corner;
     scene.written_tiles = &world.changes.screen_tiles;
     scene.screen_tile = screen_origin_tile(world);
-    add_blocks(world, scene);
-    add_objects(world, scene);
-    add_connected_objects(world, scene);
+    add_blocks(world, scene, reach);
+    add_objects(world, scene, reach);
     return scene;
+}
+
+} // namespace
+
+WorldScene world_scene(Overworld& world) {
+    WorldScene scene =
+        scene_of(world, view_origin_subpixel(world), world.view_pixels, Reach::CAMERA);
+    add_connected_objects(world, scene);
+    add_companion(world, scene);
+    add_player(world, scene);
+    return scene;
+}
+
+WorldScene map_scene(Overworld& world) {
+    const Cell size = map_size_cells(world) * CELL_PIXELS;
+    return scene_of(world, {}, {size.x, size.y}, Reach::EVERYTHING);
 }
 
 Gen2WorldPalette::Light world_light(const Overworld& world) {

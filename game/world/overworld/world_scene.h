@@ -11,8 +11,8 @@ struct Overworld;
 /// of mods are added by those who know them.
 WorldScene world_scene(Overworld& world);
 
-/// The same for any part of the map, without the player: a picture of a place.
-WorldScene world_scene(Overworld& world, PointF corner, Size view);
+/// The whole map with all its people, but without the player.
+WorldScene map_scene(Overworld& world);
 
 /// The light on the map, before any fade.
 Gen2WorldPalette::Light world_light(const Overworld& world);

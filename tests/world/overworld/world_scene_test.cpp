@@ -1,0 +1,53 @@
+#include "game/world/overworld/world_scene.h"
+
+#include <gtest/gtest.h>
+
+#include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/player_steps.h"
+#include "tests/data/stored_values.h"
+#include "tests/world/small_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId HERE{1, 1}, NEXT{1, 2};
+
+TEST(WorldScene, TakesInWhatTheScreenShows) {
+    const std::vector<std::string> meadow(20, std::string(20, '.'));
+    Record joined = parsed_record(R"({"connections": [{"direction": "west", "map_group": 1,
+        "map_number": 2}], "events": {"objects": [{"sprite": 1, "x": 8, "y": 8},
+                                                  {"sprite": 9, "x": 9, "y": 8}]}})");
+    SmallWorld country;
+    country.cartridge().section(RomCache::OVERWORLD_SPRITES,
+                                List{Record{{"number", 1}, {"type", 1}, {"tiles", 24}}});
+    country.map(HERE, meadow, joined)
+        .map(NEXT, meadow, parsed_record(R"({"events": {"objects": [{"sprite": 1, "x": 18,
+                                                                     "y": 8}]}})"));
+    country.open(HERE, {4, 8});
+    country->player.cell += RIGHT;
+    start_player_step(*country, RIGHT, 8);
+
+    const WorldScene scene = world_scene(*country);
+    EXPECT_EQ(scene.corner, (PointF{0, 64})) << "the step has only begun";
+    EXPECT_EQ(scene.block_at({0, 2}).map, country->map);
+    ASSERT_TRUE(scene.player);
+    EXPECT_EQ(scene.player->pixel, (Point{64, 64}));
+    EXPECT_EQ(scene.player->cells, (PointF{4, 8}));
+    ASSERT_EQ(scene.figures.size(), 1u) << "nobody without a sprite";
+    EXPECT_EQ(scene.figures[0].pixel, (Point{128, 128}));
+
+    country->view_pixels = {320, 240};
+    const WorldScene wide = world_scene(*country);
+    ASSERT_EQ(wide.figures.size(), 2u) << "and whoever is seen on the next map";
+    EXPECT_EQ(wide.figures[1].pixel, (Point{-32, 128}));
+    EXPECT_EQ(wide.block_at({-1, 4}).map, country->map) << "the handheld held that much of it";
+    country->player.cell = {0, 8};
+    clear_player_step(*country);
+    EXPECT_EQ(world_scene(*country).block_at({-4, 4}).map->number, NEXT.number);
+    country->player_object->deleted = true;
+    EXPECT_FALSE(world_scene(*country).player);
+}
+
+} // namespace
+} // namespace tavrel
