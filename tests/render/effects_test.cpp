@@ -6,16 +6,19 @@ namespace tavrel {
 namespace {
 
 /// Half a wave of 256: sin(i * pi / 32).
-SineTable wave() {
+Wave wave() {
     constexpr int WORDS[] = {0,   25,  50,  74,  98,  121, 142, 162, 181, 198, 213,
                              226, 237, 245, 251, 255, 256, 255, 251, 245, 237, 226,
                              213, 198, 181, 162, 142, 121, 98,  74,  50,  25};
-    Bytes bytes;
-    for (const int word : WORDS) {
-        bytes.push_back(static_cast<std::uint8_t>(word));
-        bytes.push_back(static_cast<std::uint8_t>(word >> 8));
-    }
-    return SineTable(bytes);
+    static const Bytes TABLE = [&] {
+        Bytes bytes;
+        for (const int word : WORDS) {
+            bytes.push_back(static_cast<std::uint8_t>(word));
+            bytes.push_back(static_cast<std::uint8_t>(word >> 8));
+        }
+        return bytes;
+    }();
+    return Wave(TABLE);
 }
 
 int frames_until_gone(Gen2WorldEffects& effects) {
@@ -35,14 +38,6 @@ void run(Gen2WorldEffects& effects, int frames) {
 /// Where the first tile of the first effect is.
 Point place(const Gen2WorldEffects& effects) {
     return effects.sprites().at(0).tiles.at(0).offset;
-}
-
-TEST(SineTable, CountsInBytes) {
-    EXPECT_EQ(wave().byte(16, 64), 64);
-    EXPECT_EQ(wave().byte(48, 64), 192);
-    EXPECT_EQ(wave().sine(48, 64), -64);
-    EXPECT_EQ(wave().cosine(0, 64), 64);
-    EXPECT_EQ(SineTable().sine(16, 64), 0);
 }
 
 TEST(Effects, LastAsLongAsTheirScriptsWait) {

@@ -24,8 +24,14 @@ public:
         return static_cast<std::uint8_t>((angle & HALF) == 0 ? height : -height);
     }
 
-    std::uint8_t cosine(int angle, int amplitude) const {
-        return sine(angle + QUARTER, amplitude);
+    std::uint8_t cosine(int angle, int amplitude) const { return sine(angle + QUARTER, amplitude); }
+
+    /// The same, below zero in the second half of a turn.
+    int signed_sine(int angle, int amplitude) const {
+        return static_cast<std::int8_t>(sine(angle, amplitude));
+    }
+    int signed_cosine(int angle, int amplitude) const {
+        return signed_sine(angle + QUARTER, amplitude);
     }
 
 private:

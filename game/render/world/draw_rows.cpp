@@ -10,7 +10,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/field_effects.h"
-#include "game/import/layout/world/sprites.h"
+#include "game/gen2/layout/world/sprites.h"
 #include "game/render/world/effects/effects.h"
 
 namespace tavrel {

@@ -27,6 +27,7 @@ struct BattleWipe {
 
     std::vector<std::uint8_t> cells; ///< by screen cell
     std::vector<int> sources;        ///< the cell whose tile is shown instead, -1 for its own
+    std::vector<int> line_offsets;   ///< by which lines of the map sway, over and over
     Bytes tile;                      ///< the shades of a SQUARE
     Palette palette;                 ///< floods the map, once it has one
     int order = Gen2WorldPalette::FADE_IDENTITY; ///< of its flashes

@@ -6,7 +6,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_tileset.h"
-#include "game/import/layout/world/tilesets.h"
+#include "game/gen2/layout/world/tilesets.h"
 #include "game/render/world/effects/effects.h"
 #include "game/render/world/world_animation.h"
 

@@ -80,6 +80,9 @@ public:
                                scene_.view.height + (fraction_.y > 0 ? 1 : 0));
         std::ranges::fill(ground.pixels, map_.background());
         map_.paint(ground, ground_);
+        if (look_.wipe && !look_.wipe->line_offsets.empty()) {
+            sway(ground);
+        }
         layers_.emplace(std::move(ground), fraction_, scene_.view);
         draw_band();
         draw_wipe();
@@ -174,6 +177,22 @@ private:
     }
 
     // The battle that takes over
+
+    void sway(tavrel::Picture& ground) const {
+        constexpr int FURTHEST = 128;
+        const std::vector<int>& offsets = look_.wipe->line_offsets;
+        tavrel::Picture wide(ground.width + 2 * FURTHEST, ground.height);
+        std::ranges::fill(wide.pixels, map_.background());
+        map_.paint(wide, ground_ - Point{FURTHEST, 0});
+        for (int y = 0; y < ground.height; ++y) {
+            const int line = y - screen_.y, period = static_cast<int>(offsets.size());
+            const int offset =
+                offsets[static_cast<std::size_t>(line - floor_div(line, period) * period)];
+            const auto from = wide.pixels.begin() + std::ptrdiff_t{y} * wide.width + FURTHEST;
+            std::copy_n(from + offset, ground.width,
+                        ground.pixels.begin() + std::ptrdiff_t{y} * ground.width);
+        }
+    }
 
     void draw_wipe() {
         for (int cell = 0; look_.wipe && cell < std::ssize(look_.wipe->cells); ++cell) {

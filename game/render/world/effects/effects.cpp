@@ -33,9 +33,6 @@ int rotation_of(const auto& effect, int frame) {
 
 } // namespace
 
-Gen2WorldEffects::Gen2WorldEffects(SineTable sine)
-    : sine_(std::make_unique<const SineTable>(std::move(sine))) {}
-
 bool Gen2WorldEffects::advance_frame() {
     const bool sails = ship_.has_value();
     if (sails && ship_->frame++ >= effects::ShipDeparture::frames()) {
@@ -102,8 +99,8 @@ void Gen2WorldEffects::start_cut(Cell cell, bool grass, int facing, Cell player)
     }
     const Point origin = effects::CutLeaf::origin_for(facing, player);
     for (const int angle : effects::CutLeaf::START_ANGLES) {
-        add(EffectKind::CUT_GRASS, effects::CutLeaf{origin, angle, sine_.get()},
-            effects::CutLeaf::FRAMES, PAL_OW_TREE, PLAYER);
+        add(EffectKind::CUT_GRASS, effects::CutLeaf{origin, angle, wave_}, effects::CutLeaf::FRAMES,
+            PAL_OW_TREE, PLAYER);
     }
 }
 
@@ -134,13 +131,13 @@ void Gen2WorldEffects::start_heal_machine(int type, int balls, bool gen1) {
 }
 
 void Gen2WorldEffects::start_fly(int icon, bool arriving) {
-    const effects::Fly fly{std::max(icon, 0), arriving, sine_.get()};
+    const effects::Fly fly{std::max(icon, 0), arriving, wave_};
     add_on_screen(EffectKind::FLY_MON, fly, fly.frames(), PAL_OW_RED);
     entries_.back().sprite.icon = fly.icon;
 }
 
 void Gen2WorldEffects::start_thyrwen_shrine() {
-    add_on_screen(EffectKind::THYRWEN, effects::Thyrwen{sine_.get()}, effects::Thyrwen::FRAMES,
+    add_on_screen(EffectKind::THYRWEN, effects::Thyrwen{wave_}, effects::Thyrwen::FRAMES,
                   PAL_OW_GREEN);
     entries_.back().sprite.under_objects = true;
 }

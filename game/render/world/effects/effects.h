@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <variant>
 #include <vector>
@@ -20,8 +19,7 @@ namespace tavrel {
 /// walkers and advance with every pass of the overworld, the others with every frame.
 class Gen2WorldEffects {
 public:
-    /// Without a sine table whatever swings moves straight.
-    explicit Gen2WorldEffects(SineTable sine = {});
+    explicit Gen2WorldEffects(Wave wave = {}) : wave_(wave) {}
 
     bool advance_frame(); ///< true if anything has to be drawn anew, like the next
     bool advance_pass();
@@ -91,8 +89,8 @@ private:
     void add_on_screen(EffectKind kind, Effect effect, int duration, int palette);
     bool advance(bool pass);
 
-    std::unique_ptr<const SineTable> sine_; ///< effects point at it
-    std::vector<Entry> entries_;            ///< in the order of their starts
+    Wave wave_;
+    std::vector<Entry> entries_; ///< in the order of their starts
     std::optional<effects::ShipDeparture> ship_;
     std::optional<Gen1PlayerPose> pose_;
     Shake shake_;

@@ -57,7 +57,8 @@ Point CutLeaf::origin_for(int facing, Cell player) {
 
 std::vector<EffectTile> CutLeaf::tiles(int frame) const {
     const int radius = (1024 + (frame + 1) * 128) >> 8, angle = start_angle + 3 * frame;
-    return {{{origin.x - 4 + sine->cosine(angle, radius), origin.y - 4 + sine->sine(angle, radius)},
+    return {{{origin.x - 4 + wave.signed_cosine(angle, radius),
+              origin.y - 4 + wave.signed_sine(angle, radius)},
              0}};
 }
 

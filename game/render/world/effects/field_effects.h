@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/render/picture/sine_table.h"
+#include "game/render/picture/wave.h"
 #include "game/render/world/effects/effect_sprite.h"
 
 /// What field moves and steps look like, frame by frame. Each effect answers the tiles that it
@@ -29,7 +29,7 @@ struct CutLeaf {
 
     Point origin;
     int start_angle = 0;
-    const SineTable* sine = nullptr;
+    Wave wave;
     std::vector<EffectTile> tiles(int frame) const;
 };
 

@@ -21,7 +21,7 @@ std::vector<EffectTile> Fly::tiles(int frame) const {
     if (moves > 0) {
         const int swing =
             arriving ? std::max(88 - 2 * (moves - 1), 0) : std::min(8 * (moves - 1), 64);
-        sideways = sine->cosine(moves - 1, swing);
+        sideways = wave.signed_cosine(moves - 1, swing);
     }
     const int y = byte(arriving ? START_Y + 2 * moves : Y - 2 * moves);
     const int picture = frame % (4 * PICTURE_FRAMES) / PICTURE_FRAMES;
@@ -35,7 +35,7 @@ std::vector<EffectTile> Fly::leaves(int frame) const {
     for (int born = 0; born < frame; born += INTERVAL) {
         const int age = frame - born;
         if (2 * (age - 1) < LIMIT) {
-            const int x = 2 * age + sine->cosine(age - 1, SWING);
+            const int x = 2 * age + wave.signed_cosine(age - 1, SWING);
             const int y = ((born & 24) << 1) + 64 - age;
             leaves.push_back({{x - OAM_X_ORIGIN - 4, y - OAM_Y_ORIGIN - 4}, 0});
         }
@@ -69,7 +69,7 @@ void Thyrwen::advance(int frame) {
     }
     height = byte(height + 1);
     const int before = x_offset;
-    x_offset = sine->cosine_byte(angle, swing);
+    x_offset = wave.cosine(angle, swing);
     angle = byte(angle + 1);
     swing -= swing > SWING_FLOOR ? SWING_STEP : 0;
 

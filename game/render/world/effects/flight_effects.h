@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/render/picture/sine_table.h"
+#include "game/render/picture/wave.h"
 #include "game/render/world/effects/effect_sprite.h"
 
 /// Whoever carries the player through the air, and the creature of the shrine. Their places are
@@ -13,7 +13,7 @@ struct Fly {
 
     int icon = 0;
     bool arriving = false;
-    const SineTable* sine = nullptr;
+    Wave wave;
 
     int frames() const { return arriving ? TO_FRAMES : FROM_FRAMES; }
     std::vector<EffectTile> tiles(int frame) const;
@@ -29,7 +29,7 @@ struct Fly {
 struct Thyrwen {
     static constexpr int FRAMES = 323;
 
-    const SineTable* sine = nullptr;
+    Wave wave;
     int passes = 0;
     int height = 7;
     int x_offset = 0, angle = 0, swing = 128;
