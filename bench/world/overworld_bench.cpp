@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/compare.h"
-#include "cartridge_kit/data/test_game.h"
+#include "test_game/test_game.h"
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/render/world/effects/effects.h"
@@ -13,6 +13,7 @@
 #include "game/world/overworld/script_waits.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/overworld/world_scene.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
+#include "test_game/test_game.h"
 #include "game/data/records/gen2_world_map.h"
 
 namespace tavrel {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
+#include "test_game/test_game.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"

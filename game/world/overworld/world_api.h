@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "game/data/records/map_place.h"
+#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/overworld.h"
 
 namespace tavrel {
