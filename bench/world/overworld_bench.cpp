@@ -1,12 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/compare.h"
-#include "test_game/test_game.h"
 #include "game/core/random.h"
-#include "game/data/records/gen2_world_map.h"
 #include "game/render/world/effects/effects.h"
 #include "game/render/world/world_renderer.h"
 #include "game/world/overworld/map_object.h"
+#include "game/world/overworld/object_clock.h"
 #include "game/world/overworld/object_passes.h"
 #include "game/world/overworld/player_moves.h"
 #include "game/world/overworld/player_steps.h"
@@ -14,16 +13,19 @@
 #include "game/world/overworld/world_api.h"
 #include "game/world/overworld/world_scene.h"
 #include "game/world/script/script_result.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
 
-constexpr int SIDE = 40; ///< blocks
-
-/// A meadow with sixteen people, all of whom the player sees.
-class Meadow {
+/// A town of our country with all its people.
+class Town {
 public:
-    Meadow() : game_(build()), api_(Gen2WorldAPI::open(*game_, {1, 1}, {SIDE, SIDE})) {}
+    Town()
+        : game_(TestGameBuilder::on_country().build()),
+          api_(Gen2WorldAPI::open(*game_, {24, 4}, {8, 8})) {
+        set_object_time(api_->world(), 12, 1);
+    }
 
     /// The player goes round in circles while everybody walks about.
     void frame() {
@@ -42,46 +44,6 @@ public:
     Overworld& world() { return api_->world(); }
 
 private:
-    static TestGame build() {
-        List objects, meta;
-        for (int person = 0; person < 16; ++person) {
-            objects.push_back({{"sprite", 1},
-                               {"x", SIDE - 4 + person % 4 * 2},
-                               {"y", SIDE - 4 + person / 4 * 2},
-                               {"movement", 2},
-                               {"x_radius", 2},
-                               {"y_radius", 2}});
-        }
-        for (int tile = 0; tile < 32; ++tile) {
-            meta.push_back(tile);
-        }
-        List palettes;
-        for (int palette = 0; palette < 42; ++palette) {
-            palettes.push_back(List{palette, 2 * palette, 3 * palette, 4 * palette});
-        }
-        const Record map{{"group", 1},
-                         {"number", 1},
-                         {"tileset", 1},
-                         {"environment", 2},
-                         {"width_blocks", SIDE},
-                         {"height_blocks", SIDE},
-                         {"blocks", List(SIDE * SIDE, 1)},
-                         {"collision", List(4 * SIDE * SIDE, 0)},
-                         {"events", Record{{"objects", objects}}}};
-        return TestGameBuilder("quenloe")
-            .map(map)
-            .section(RomCache::WORLD_PALETTES, palettes)
-            .section(RomCache::OVERWORLD_SPRITE_PALETTES, palettes)
-            .section(RomCache::OVERWORLD_SPRITES,
-                     List{Record{{"number", 1}, {"type", 1}, {"tiles", 24}}})
-            .section(
-                RomCache::WORLD_TILESETS,
-                List{Record{{"number", 1}, {"block_count", 2}, {"tile_count", 32}, {"meta", meta}}})
-            .file(RomCache::world_tile(1), Bytes(32 * 64, 1))
-            .file(RomCache::overworld_sprite(1), Bytes(24 * 64, 2))
-            .build();
-    }
-
     TestGame game_;
     std::unique_ptr<Gen2WorldAPI> api_;
     Random random_;
@@ -95,30 +57,29 @@ void copy_screen(const Picture& screen) {
 
 /// Nobody looks: the game runs as fast as it can.
 void walk_without_a_picture(benchmark::State& state) {
-    Meadow meadow;
+    Town town;
     const Picture screen(160, 144);
     compare(
-        state, 2, 100, [&] { meadow.frame(); }, [&] { copy_screen(screen); });
+        state, 1, 100, [&] { town.frame(); }, [&] { copy_screen(screen); });
 }
 BENCHMARK(walk_without_a_picture);
 
 void draw_the_overworld(benchmark::State& state) {
-    Meadow meadow;
-    meadow.world().view_pixels = {static_cast<int>(state.range(0)),
-                                  static_cast<int>(state.range(1))};
+    Town town;
+    town.world().view_pixels = {static_cast<int>(state.range(0)), static_cast<int>(state.range(1))};
     Gen2WorldRenderer renderer;
     const Gen2WorldEffects effects;
     const Picture screen(160, 144);
     compare(
         state, static_cast<double>(state.range(2)), 20,
         [&] {
-            const WorldScene scene = world_scene(meadow.world());
-            const WorldLook look{.light = world_light(meadow.world())};
+            const WorldScene scene = world_scene(town.world());
+            const WorldLook look{.light = world_light(town.world())};
             benchmark::DoNotOptimize(renderer.draw(scene, look, effects).size());
         },
         [&] { copy_screen(screen); });
 }
-BENCHMARK(draw_the_overworld)->Args({160, 144, 30})->Args({480, 270, 180});
+BENCHMARK(draw_the_overworld)->Args({160, 144, 20})->Args({480, 270, 100});
 
 } // namespace
 } // namespace tavrel

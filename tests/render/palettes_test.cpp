@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "test_game/test_game.h"
 #include "game/data/records/gen2_world_map.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "test_game/test_game.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/render/world/effects/effects.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
