@@ -79,7 +79,7 @@ void draw_the_overworld(benchmark::State& state) {
         },
         [&] { copy_screen(screen); });
 }
-BENCHMARK(draw_the_overworld)->Args({160, 144, 20})->Args({480, 270, 100});
+BENCHMARK(draw_the_overworld)->Args({160, 144, 40})->Args({480, 270, 200});
 
 } // namespace
 } // namespace tavrel
