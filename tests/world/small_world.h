@@ -10,8 +10,6 @@
 #include "game/core/mod_hooks.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_tileset.h"
-#include "game/world/overworld/gen1_companion.h"
-#include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/map_object.h"
 #include "game/world/overworld/world_api.h"
 #include "test_game/test_game.h"
@@ -26,18 +24,12 @@ namespace tavrel {
 ///     country.open({1, 1}, {0, 1});
 ///     country->player.cell;
 ///
-///     .  land        w  tall grass   v  ledge down    D  door        T  tree to cut
-///     #  wall        W  long grass   >  ledge right   P  pit         H  tree to headbutt
-///     ~  water       i  ice          _  carpet down   C  counter     F  waterfall
-///     @  whirlpool   ]  wall on its right side        p  a PC
-///
-/// In the first generation a letter is a tile: land, wall, water, grass, ledge down, door, counter
-/// and tree work there too.
+/// test_maps.h lists the letters.
 class SmallWorld {
 public:
-    explicit SmallWorld(std::string_view edition = "quenloe");
+    explicit SmallWorld(std::string_view edition = "quenloe") : builder_(edition) {}
 
-    /// Widths and heights have to be even. `fields` are those of a stored map.
+    /// `fields` are those of a stored map.
     SmallWorld& map(MapId id, const std::vector<std::string>& rows, const Record& fields = {});
 
     /// For everything else that the cartridge has.
@@ -55,12 +47,7 @@ public:
     const GameData& data();
 
 private:
-    void build();
-    int code_of(char letter) const;
-
-    bool gen1_;
     TestGameBuilder builder_;
-    std::map<std::string, int, std::less<>> blocks_;
     std::unique_ptr<TestGame> game_;
     std::unique_ptr<Gen2WorldAPI> api_;
 };
