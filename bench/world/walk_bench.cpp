@@ -35,18 +35,18 @@ namespace tavrel {
 namespace {
 
 constexpr MapId MEADOW{1, 1};
-constexpr int SIDE = 32, PEOPLE = 16;
+constexpr int SIDE = 12, PEOPLE = 16;
 constexpr double MOST_MICROSECONDS = 16; ///< a thousand times as fast as the handheld
 
 TestGame meadow(int movement) {
     TestGameBuilder cartridge("quenloe");
     TestMap map(MEADOW, std::vector<std::string>(SIDE, std::string(SIDE, '.')));
-    for (int i = 0; i < PEOPLE; ++i) {
-        map.events.objects.push_back({.cell = {i % 4 * 8 + 2, i / 4 * 8 + 2},
+    for (int i = 0; i < PEOPLE; ++i) { // all of them near the player: nobody else moves
+        map.events.objects.push_back({.cell = {i % 4 * 3 + 1, i / 4 * 3 + 1},
                                       .sprite = 4,
                                       .movement = movement,
-                                      .x_radius = 3,
-                                      .y_radius = 3});
+                                      .x_radius = 1,
+                                      .y_radius = 1});
     }
     add_map(cartridge, map);
     return cartridge.build();
@@ -54,12 +54,12 @@ TestGame meadow(int movement) {
 
 void walk_among_people(benchmark::State& state) {
     const TestGame game = meadow(Gen2WorldObject::MOVEMENT_WANDER);
-    const auto api = Gen2WorldAPI::open(*game, MEADOW, {5, 16});
+    const auto api = Gen2WorldAPI::open(*game, MEADOW, {3, 6});
     Traveller me(api->world());
     int frames = 0;
     const std::clock_t start = std::clock();
     for (auto _ : state) {
-        me.frame(frames++ / 256 % 2 == 0 ? RIGHT : LEFT);
+        me.frame(frames++ / 64 % 2 == 0 ? RIGHT : LEFT);
     }
     const double microseconds =
         static_cast<double>(std::clock() - start) * 1e6 / CLOCKS_PER_SEC / frames;
@@ -68,24 +68,25 @@ void walk_among_people(benchmark::State& state) {
         state.SkipWithError("more than 16 microseconds");
     }
 }
-BENCHMARK(walk_among_people);
+BENCHMARK(walk_among_people)->Iterations(100000);
 
 /// Nobody begins anything: no memory is asked for.
 void stand_in_silence(benchmark::State& state) {
     const TestGame game = meadow(Gen2WorldObject::MOVEMENT_STILL);
-    const auto api = Gen2WorldAPI::open(*game, MEADOW, {5, 16});
+    const auto api = Gen2WorldAPI::open(*game, MEADOW, {3, 6});
     Traveller me(api->world());
-    me.frame();
-    const long before = allocations;
+    long asked = 0;
     for (auto _ : state) {
+        const long before = allocations;
         me.frame();
+        asked += allocations - before;
     }
-    state.counters["allocations"] = static_cast<double>(allocations - before);
-    if (allocations != before) {
+    state.counters["allocations"] = static_cast<double>(asked);
+    if (asked != 0) {
         state.SkipWithError("a quiet frame allocates");
     }
 }
-BENCHMARK(stand_in_silence);
+BENCHMARK(stand_in_silence)->Iterations(10000);
 
 } // namespace
 } // namespace tavrel
