@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
+#include "game/world/overworld/blocks.h"
 #include "game/world/overworld/field_move_requests.h"
 #include "game/world/overworld/field_moves.h"
+#include "game/world/overworld/ground.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/player_steps.h"
 #include "game/world/party_summary.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
+#include "test_game/test_maps.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {
@@ -144,6 +147,42 @@ TEST(FieldMoves, AreCarriedByItemsIfNobodyKnowsThem) {
     knows(country, {MOVE_SURF});
     EXPECT_EQ(field_move_source(*country, MOVE_SURF).kind, FieldMoveSource::PARTY);
     EXPECT_TRUE(item_field_move_offers(*country).empty());
+}
+
+TEST(FieldMoves, Gen1CutsBlocksAndLandsWhereItSurfs) {
+    constexpr int TREE_BLOCK = 50, STUMP_BLOCK = 109;
+    SmallWorld country("tarsel");
+    add_block(country.cartridge(), "T...", TestMap::USUAL_TILESET, TREE_BLOCK);
+    add_block(country.cartridge(), "....", TestMap::USUAL_TILESET, STUMP_BLOCK);
+    country.map({0, 1}, {"..T.", "~~.."}).open({0, 1}, {1, 0});
+    Overworld& world = *country;
+    world.player.facing = FACING_RIGHT;
+    EXPECT_EQ(request_field_move(world, FieldMove::CUT).reason, "badge_required");
+    for (int badge = 0; badge < 8; ++badge) {
+        world.state->set_engine_flag(gen1_badge_flag(badge));
+    }
+    const FieldMoveRequest cut = request_field_move(world, FieldMove::CUT);
+    EXPECT_EQ(cut.reason, "");
+    EXPECT_EQ(cut.plan.animation, CutAnimation::TREE);
+    EXPECT_TRUE(complete_field_move(world, FieldMove::CUT));
+    EXPECT_EQ(block_at(world, {1, 0}), STUMP_BLOCK);
+    EXPECT_EQ(complete_field_move(world, FieldMove::CUT).reason, "no_pending_cut");
+
+    const auto surf = [&](int facing) {
+        world.player.facing = facing;
+        const FieldMoveRequest request = request_field_move(world, FieldMove::SURF);
+        complete_field_move(world, FieldMove::SURF);
+        clear_player_step(world);
+        return request.reason;
+    };
+    EXPECT_EQ(surf(FACING_UP), "cannot_surf");
+    EXPECT_EQ(surf(FACING_DOWN), "");
+    EXPECT_EQ(world.player.mode, MovementMode::SURF);
+    EXPECT_EQ(world.player.cell, (Cell{1, 1}));
+    EXPECT_EQ(surf(FACING_LEFT), "no_place_to_get_off");
+    EXPECT_EQ(surf(FACING_RIGHT), "");
+    EXPECT_EQ(world.player.mode, MovementMode::WALK);
+    EXPECT_EQ(world.player.cell, (Cell{2, 1}));
 }
 
 } // namespace
