@@ -15,6 +15,7 @@
 #include "game/render/page/link_page.h"
 #include "game/render/page/mail_page.h"
 #include "game/render/page/mart_page.h"
+#include "game/render/page/move_page.h"
 #include "game/render/page/naming_page.h"
 #include "game/render/page/pack_page.h"
 #include "game/render/page/pc_box_page.h"
@@ -76,6 +77,19 @@ private:
                             .rows = {{"FIRST"}, {"SECOND"}, {.cancel = true}},
                             .prompt = "Choose a <MRLK>.",
                             .mon = Gen2PcBoxPage::Mon{12, "♂", "FIRST"}}));
+        }
+        if (const auto page = Gen2MoveScreenPage::from_data(data_, FRAME_STYLE)) {
+            pictures_.push_back(page->picture({.species = 1,
+                                               .level = 12,
+                                               .hp = 20,
+                                               .max_hp = 30,
+                                               .nickname = "FIRST",
+                                               .next = true,
+                                               .moves = {{"CUT", 3, 30}, {"SURF", 15, 15}},
+                                               .type = "NORMAL",
+                                               .description = "Cuts what is thin.",
+                                               .power = 50,
+                                               .frames = 1}));
         }
         if (const auto page = Gen2SignPage::from_data(data_, FRAME_STYLE)) {
             ScreenFrame frame{160, 144, pixel_of(WHITE), {}};

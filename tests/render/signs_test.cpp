@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/page/companion_picture.h"
+#include "game/render/page/move_page.h"
 #include "game/render/page/sign_page.h"
 #include "tests/render/page_cells.h"
 
@@ -45,6 +47,13 @@ TEST(NoticeIcon, IsTakenFromTheFirstThingTold) {
     EXPECT_EQ(badge->size(), (Size{16, 16}));
     EXPECT_FALSE((NoticeIcon{NoticeIcon::Kind::BADGE, 8, {}}).picture(*game, 0, COLORS));
 
+    PageGame pieces("tarsel");
+    pieces.letters("badge_faces", 0, 64);
+    pieces.builder().section(RomCache::WORLD_PALETTES, List(40, List{0, 1, 2, 3}));
+    const TestGame first = pieces.build();
+    EXPECT_TRUE((NoticeIcon{NoticeIcon::Kind::BADGE, 11, {}}).picture(*first, 0, COLORS));
+    EXPECT_FALSE((NoticeIcon{NoticeIcon::Kind::BADGE, 3, {}}).picture(*first, 0, COLORS));
+
     List shades(256, 7);
     const auto tile = NoticeIcon::from_record({{"tile", shades}});
     ASSERT_TRUE(tile);
@@ -53,6 +62,45 @@ TEST(NoticeIcon, IsTakenFromTheFirstThingTold) {
     EXPECT_FALSE(NoticeIcon::from_record({{"tile", shades}}));
     EXPECT_FALSE(NoticeIcon::from_record({{"tile", List(255, 1)}}));
     EXPECT_FALSE(NoticeIcon::from_record({}));
+}
+
+TEST(MovePage, TellsOfTheChosenMove) {
+    const TestGame game(imported_cartridge("belvan"));
+    const auto page = Gen2MoveScreenPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    const auto font = Gen2Font::from_data(game.operator->());
+    const auto reads = [&](const PixelBuffer& drawn, Point cell, std::string_view text) {
+        PixelBuffer line(160, 8), shown(160, 8);
+        const int width = 8 * font->draw_text(text, line, {}, Gen2Text::FONT_BATTLE_EXTRA);
+        shown.blit(drawn, {cell.x * 8, cell.y * 8, width, 8}, 0, 0);
+        return shown == line;
+    };
+    Gen2MoveScreenPage::View view{.species = 1, .level = 100, .nickname = "PUP"};
+    view.moves = {{"CUT", 3, 30}, {"SURF", 15, 15}};
+    view.type = "WATER";
+    view.power = 95;
+    view.cursor = 1;
+    PixelBuffer drawn = page->draw(view);
+    EXPECT_TRUE(reads(drawn, {5, 1}, "PUP100"));
+    EXPECT_TRUE(reads(drawn, {1, 5}, "▶SURF"));
+    EXPECT_TRUE(reads(drawn, {11, 12}, "ATTK/ 95"));
+    view.power = 1;
+    EXPECT_TRUE(reads(page->draw(view), {16, 12}, "---"));
+
+    view.held = 0;
+    drawn = page->draw(view);
+    EXPECT_TRUE(reads(drawn, {1, 3}, "▷CUT"));
+    EXPECT_TRUE(reads(drawn, {1, 12}, "Where?     "));
+
+    const Picture still = page->picture(view);
+    view.frames = 1;
+    const Picture first = page->picture(view);
+    EXPECT_NE(first, still) << "the icon comes with the first frame";
+    view.frames = 9;
+    EXPECT_EQ(page->picture(view), first);
+    view.frames = 10;
+    EXPECT_NE(page->picture(view), first);
+    EXPECT_FALSE(Gen2MoveScreenPage::from_data(*PageGame("tarsel").build(), 0));
 }
 
 TEST(PictureBox, StandsTheCreatureOnItsFloor) {

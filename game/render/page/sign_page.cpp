@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/gen1/layout/pages.h"
+#include "game/render/page/trainer_card_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 
@@ -21,12 +24,31 @@ constexpr int TOP_CORNERS[] = {1, 4}, BOTTOM_CORNERS[] = {7, 10};
 constexpr int LEFT_EDGE[] = {5, 6}, RIGHT_EDGE[] = {11, 12};
 
 constexpr int ICON_SIDE = 16, ICON_TILES = 4, SHADES = 4;
+constexpr int BADGES = 8; ///< of each region
 
 /// Four tiles that follow each other, as two rows.
 PixelBuffer quarters(const TileStrip& sheet, int first) {
     PixelBuffer icon(ICON_SIDE, ICON_SIDE);
     for (int i = 0; i < ICON_TILES; ++i) {
         sheet.draw(first + i, icon, pixels_of_cell({i % 2, i / 2}));
+    }
+    return icon;
+}
+
+/// As the trainer card shows it, each quarter in colours of its own.
+std::optional<Picture> gen1_badge(const GameData& data, int badge) {
+    const TileStrip faces(data.pictures().tile_indices("badge_faces"));
+    if (badge < 0 || badge >= BADGES || faces.tiles == 0) {
+        return std::nullopt;
+    }
+    Picture icon(ICON_SIDE, ICON_SIDE);
+    for (int quarter = 0; quarter < ICON_TILES; ++quarter) {
+        const int tile = badge * Gen1Layout::BADGE_FACE_STRIDE + Gen1Layout::BADGE_FACE_BADGE_AT;
+        const Palette& colors =
+            data.tilesets().world_palette(Gen2TrainerCardPage::gen1_badge_palette(badge, quarter));
+        Gen2PicImage::blit_tile(
+            icon, faces, tile + quarter, pixels_of_cell({quarter % 2, quarter / 2}),
+            Gen2PicImage::lookup(colors), {.skip = Gen2PicImage::TRANSPARENT_INDEX});
     }
     return icon;
 }
@@ -111,7 +133,6 @@ std::optional<NoticeIcon> NoticeIcon::from_record(const Record& told) {
 
 std::optional<Picture> NoticeIcon::picture(const GameData& data, int time_of_day,
                                            const Palette& text_colors) const {
-    constexpr int BADGES = 8;
     const auto sprite = [&](const std::optional<Gen2WorldSprite>& looks,
                             ByteView tiles) -> std::optional<Picture> {
         if (!looks || tiles.empty()) {
@@ -123,6 +144,9 @@ std::optional<Picture> NoticeIcon::picture(const GameData& data, int time_of_day
     };
     switch (kind) {
         case Kind::BADGE: {
+            if (data.generation() == RomRegistry::GEN1) {
+                return gen1_badge(data, number - BADGES);
+            }
             const TileStrip badges(data.pictures().tile_indices("card_badges"));
             if (number < 0 || number >= BADGES || badges.tiles == 0) {
                 return std::nullopt;
