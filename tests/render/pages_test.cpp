@@ -15,6 +15,7 @@
 #include "game/render/page/number_text.h"
 #include "game/render/page/pack_page.h"
 #include "game/render/page/pc_box_page.h"
+#include "game/render/world/draw_rows.h"
 #include "game/save/link_record.h"
 #include "tests/render/page_cells.h"
 
@@ -252,6 +253,19 @@ TEST(LinkPage, ShowsBothPartiesAndWhatIsOffered) {
     EXPECT_TRUE(reads(shown, {16, 17}, "9999"));
     EXPECT_TRUE(reads(shown, {0, 8}, "  ---"));
     EXPECT_TRUE(reads(page->record(record, "ANNA", false), {6, 4}, "   0"));
+}
+
+TEST(LinkPage, DarkensBeforeABattle) {
+    BattleWipe wipe{.cells = {BattleWipe::NONE, BattleWipe::SQUARE, BattleWipe::BLACK},
+                    .tile = Bytes(64, 2)};
+    PixelBuffer page = Gen2LinkPage::transition(wipe);
+    EXPECT_EQ(code_at(page, {0, 0}), 0);
+    EXPECT_EQ(code_at(page, {1, 0}), 2);
+    EXPECT_EQ(code_at(page, {2, 0}), 3);
+    wipe.order = 0b00011011;
+    page = Gen2LinkPage::transition(wipe);
+    EXPECT_EQ(code_at(page, {0, 0}), 3) << "a flash turns the shades round";
+    EXPECT_EQ(code_at(page, {1, 0}), 1);
 }
 
 TEST(LinkPage, SpeaksAsTheFirstCartridges) {

@@ -11,6 +11,7 @@
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/number_text.h"
 #include "game/render/text/text_box.h"
+#include "game/render/world/draw_rows.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/link_record.h"
 
@@ -286,6 +287,25 @@ PixelBuffer Gen2LinkPage::versus(const Fighter& player, const Fighter& enemy,
         ++side;
     }
     return page.pixels();
+}
+
+PixelBuffer Gen2LinkPage::transition(const BattleWipe& wipe) {
+    constexpr std::uint8_t DARKEST = 3;
+    const TileStrip square(wipe.tile);
+    PixelBuffer page(BattleWipe::COLUMNS * TileStrip::TILE, BattleWipe::ROWS * TileStrip::TILE);
+    for (int i = 0; i < std::ssize(wipe.cells); ++i) {
+        const Point at = pixels_of_cell({i % BattleWipe::COLUMNS, i / BattleWipe::COLUMNS});
+        const auto cell = wipe.cells[static_cast<std::size_t>(i)];
+        if (cell == BattleWipe::BLACK) {
+            page.fill({at.x, at.y, TileStrip::TILE, TileStrip::TILE}, DARKEST);
+        } else if (cell == BattleWipe::SQUARE) {
+            square.draw(0, page, at);
+        }
+    }
+    for (std::uint8_t& shade : page.pixels) {
+        shade = static_cast<std::uint8_t>(wipe.order >> 2 * shade & DARKEST);
+    }
+    return page;
 }
 
 PixelBuffer Gen2LinkPage::record(const LinkRecord& record, std::string_view player,

@@ -15,6 +15,7 @@ namespace tavrel {
 
 class GameData;
 class Gen2TextBox;
+struct BattleWipe;
 struct Gen2SaveMon;
 struct LinkRecord;
 
@@ -64,6 +65,9 @@ public:
     };
     PixelBuffer versus(const Fighter& player, const Fighter& enemy,
                        std::string_view result = {}) const;
+
+    /// The first generation's way into such a battle, over an empty page.
+    static PixelBuffer transition(const BattleWipe& wipe);
 
     /// Without a saved game the record counts as empty.
     PixelBuffer record(const LinkRecord& record, std::string_view player, bool saved = true) const;
