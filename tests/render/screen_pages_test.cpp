@@ -342,7 +342,6 @@ TEST(ObjectPainter, TheFirstObjectIsSeenEvenBehindTheBackground) {
     EXPECT_EQ(picture.at(3, 0), Pixel()) << "and it covers the second";
     EXPECT_EQ(picture.at(5, 0).r, 1);
     EXPECT_EQ(picture.at(9, 0).r, 255);
-    EXPECT_EQ(ordered_palette(numbered(), 27)[0], numbered()[3]);
 }
 
 TEST(Films, AreDrawnFromOurCountry) {

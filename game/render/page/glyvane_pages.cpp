@@ -10,8 +10,8 @@
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/gen2/layout/world/tilesets.h"
 #include "game/render/menu/menu_page.h"
-#include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
+#include "game/render/world/palettes.h"
 
 namespace tavrel {
 
@@ -161,7 +161,7 @@ Picture Gen2GlyvanePuzzlePage::picture(const GlyvanePuzzleView& view) const {
     Palette colours = palette_;
     colours[0] = RED;
     const Gen2PicImage::ColorTable table =
-        Gen2PicImage::lookup(ordered_palette(colours, OBJECT_ORDER), true);
+        Gen2PicImage::lookup(Gen2WorldPalette::fade_palette(colours, OBJECT_ORDER), true);
     for (std::size_t i = 0; i < objects.pixels.size(); ++i) {
         if (objects.pixels[i] != 0) {
             picture.pixels[i] = table[objects.pixels[i]];

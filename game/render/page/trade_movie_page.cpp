@@ -12,6 +12,7 @@
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
+#include "game/render/world/palettes.h"
 
 namespace tavrel {
 
@@ -153,8 +154,8 @@ std::vector<Gen2TradeAnimationPage::Loaded> Gen2TradeAnimationPage::loaded_objec
 void Gen2TradeAnimationPage::draw_objects(const TradeMovieView& movie,
                                           const PixelBuffer& background, Picture& picture) {
     const std::vector<Loaded> loaded = loaded_objects(movie);
-    const Palette objects =
-        ordered_palette(data_.sprites().party_menu_icon_palette(), movie.object_order);
+    const Palette objects = Gen2WorldPalette::fade_palette(
+        data_.sprites().party_menu_icon_palette(), movie.object_order);
     ObjectPainter painter(picture, background);
     int left = ObjectPainter::MOST_OBJECTS;
     for (const TradeMovieView::Sprite& sprite : movie.sprites) {
@@ -186,8 +187,8 @@ Picture Gen2TradeAnimationPage::picture(const TradeMovieView& movie) {
     draw_background(movie, shades);
     const Palette& colours = movie.in_tube ? tube_ : movie.creature_palette;
     Picture picture = Gen2PicImage::from_indices(
-        shades, ordered_palette(colours.size() < 4 ? Gen2MenuPage::ink() : colours,
-                                movie.background_order));
+        shades, Gen2WorldPalette::fade_palette(colours.size() < 4 ? Gen2MenuPage::ink() : colours,
+                                               movie.background_order));
     draw_objects(movie, shades, picture);
     return picture;
 }

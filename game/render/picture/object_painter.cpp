@@ -2,18 +2,6 @@
 
 namespace tavrel {
 
-Palette ordered_palette(const Palette& palette, int order) {
-    constexpr std::size_t COLORS = 4;
-    if (palette.size() < COLORS) {
-        return palette;
-    }
-    Palette ordered;
-    for (std::size_t shade = 0; shade < COLORS; ++shade) {
-        ordered.push_back(palette[static_cast<std::size_t>(order >> (2 * shade) & 3)]);
-    }
-    return ordered;
-}
-
 void ObjectPainter::draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
                          TileFlips flips, bool behind) {
     constexpr int LAST = TileStrip::TILE - 1;

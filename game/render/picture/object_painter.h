@@ -7,10 +7,6 @@
 
 namespace tavrel {
 
-/// A palette as the handheld's monochrome registers order it: shade i shows the colour that the
-/// i-th pair of bits names. Those of fewer than four colours stay as they are.
-Palette ordered_palette(const Palette& palette, int order);
-
 /// Lays the handheld's objects over a picture, by its rules: of two objects the first one drawn is
 /// seen, even where it hides behind the background itself.
 class ObjectPainter {
