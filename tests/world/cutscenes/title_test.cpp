@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/render/page/intro_presentation.h"
+#include "game/world/cutscenes/splash_screen.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+using Answer = Gen2TitleScene::Answer;
+
+int frames_until_answer(std::string_view edition) {
+    Gen2TitleScene title(edition);
+    int frames = 0;
+    while (!title.finished()) {
+        title.advance_frame();
+        ++frames;
+    }
+    EXPECT_EQ(title.answer(), Answer::RESTART);
+    return frames;
+}
+
+TEST(TitleScene, GivesUpWhenNobodyComes) {
+    EXPECT_EQ(frames_until_answer("belvan"), 5058);
+    EXPECT_EQ(frames_until_answer("corrith"), 4418);
+    EXPECT_EQ(frames_until_answer("quenloe"), 4447);
+}
+
+TEST(TitleScene, AnswersChordsBeforeStart) {
+    struct Case {
+        std::vector<Button> held;
+        Answer answer;
+    };
+    using B = Button;
+    const Case cases[] = {{{B::DOWN, B::B, B::SELECT, B::START}, Answer::RESET_CLOCK},
+                          {{B::UP, B::DOWN, B::B, B::SELECT}, Answer::DELETE_SAVE_DATA},
+                          {{B::A}, Answer::MAIN_MENU},
+                          {{B::B, B::SELECT}, Answer::NONE}};
+    for (const Case& c : cases) {
+        Gen2TitleScene title("belvan");
+        title.advance_frame(c.held);
+        EXPECT_EQ(title.answer(), Answer::NONE) << "the countdown has to begin";
+        title.advance_frame(c.held);
+        EXPECT_EQ(title.answer(), c.answer);
+    }
+}
+
+TEST(TitleScene, EntersSwingsAndFlies) {
+    Gen2TitleScene quenloe("quenloe");
+    EXPECT_EQ(quenloe.view().line_offsets[1], -108);
+    for (int i = 0; i < 28; ++i) {
+        quenloe.advance_frame();
+    }
+    EXPECT_TRUE(quenloe.entering());
+    EXPECT_TRUE(quenloe.view().line_offsets.empty());
+    EXPECT_EQ(quenloe.view().window_y, 144);
+    quenloe.advance_frame();
+    EXPECT_EQ(quenloe.view().window_y, 136);
+    EXPECT_EQ(quenloe.view().sprites.at(0).at, (Point{64, 22}));
+    EXPECT_EQ(quenloe.view().haldrith.back().tile, 223) << "the fourth running frame";
+
+    Gen2TitleScene belvan("belvan");
+    belvan.advance_frame();
+    EXPECT_EQ(belvan.view().sprites.size(), 1u) << "a new sparkle is not seen yet";
+    belvan.advance_frame();
+    EXPECT_EQ(belvan.view().sprites.at(0).at, (Point{96, 105}));
+    for (int i = 0; i < 500; ++i) {
+        belvan.advance_frame();
+        EXPECT_LE(belvan.view().sprites.size(), 11u);
+    }
+    EXPECT_EQ(belvan.view().line_offsets.at(94), 0);
+    EXPECT_EQ(belvan.view().line_offsets.at(95), 256 - 502 / 8);
+}
+
+TEST(SplashScreen, ShowsTheNoticeAndTheTitle) {
+    const TestGame game(imported_cartridge("belvan"));
+    TestServices services;
+    const auto splash = Gen2SplashScreen::open(services.services, *game);
+    ASSERT_TRUE(splash);
+    int closed = 0;
+    const Connection connection = splash->closed.connect([&] { ++closed; });
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            splash->advance_frame();
+        }
+        return flatten(splash->frame({160, 144}));
+    };
+    const Picture blank = run(9), notice = run(1);
+    EXPECT_NE(notice, blank);
+    splash->handle_button(Button::A);
+    EXPECT_EQ(run(99), notice);
+    EXPECT_NE(run(1), notice);
+    EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::TITLE);
+    run(10);
+    EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::TITLE) << "earlier presses do not count";
+    splash->handle_button(Button::START);
+    run(1);
+    EXPECT_EQ(closed, 0);
+    run(2);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(Gen2SplashScreen::open(services.services, *TestGameBuilder("tarsel").build()),
+              nullptr);
+}
+
+TEST(SplashScreen, BeginsAgainWhenNobodyComes) {
+    const TestGame game(imported_cartridge("corrith"));
+    TestServices services;
+    const auto splash = Gen2SplashScreen::open(services.services, *game);
+    for (int i = 0; i < 110 + 4418; ++i) {
+        splash->advance_frame();
+    }
+    EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::NOTICE);
+}
+
+TEST(IntroPresentation, RunsItsStepsToTheFrame) {
+    Gen2IntroPresentation steps;
+    steps.push_delay(0);
+    EXPECT_TRUE(steps.finished());
+    steps.push_fade_out_black();
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            steps.advance_frame();
+        }
+    };
+    run(3);
+    EXPECT_EQ(steps.frames_left(), 29);
+    run(29);
+    EXPECT_TRUE(steps.finished());
+    steps.clear();
+    steps.push_delay(1);
+    steps.push_move_picture(true);
+    steps.sync();
+    EXPECT_EQ(steps.order(), 0xFF) << "it stays dark";
+    run(41);
+    EXPECT_TRUE(steps.finished());
+    EXPECT_EQ(steps.column(), Gen2IntroPresentation::ASIDE_COLUMN);
+    steps.clear();
+    steps.push_gen1_enter_picture();
+    EXPECT_EQ(steps.frames_left(), 16);
+    run(2);
+    EXPECT_EQ(steps.column(), 20);
+    EXPECT_EQ(steps.order(), 0xE4);
+    run(14);
+    EXPECT_EQ(steps.column(), Gen2IntroPresentation::HOME_COLUMN);
+    EXPECT_EQ(Gen2IntroPresentation::wipe_edge(14), 7);
+    EXPECT_EQ(Gen2IntroPresentation::wipe_edge(15), 0);
+}
+
+} // namespace
+} // namespace tavrel
