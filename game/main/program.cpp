@@ -68,7 +68,8 @@ std::unique_ptr<Screen> Program::open_launcher() {
                             .settings = settings_,
                             .session = session_,
                             .diagnostics = diagnostics_,
-                            .log = log_};
+                            .log = log_,
+                            .sound = &sound_};
     return std::make_unique<LauncherScreen>(work, input_, mods_, platform_, kit_);
 }
 

@@ -57,7 +57,8 @@ Gen2LauncherRoot::Gen2LauncherRoot(const LauncherWork& work, Surroundings around
       caches_(work_.folders, work_.facts, work_.library),
       art_(work_.folders),
       shell_(kit),
-      shelf_(around_.play_sound) {
+      shelf_(around_.play_sound),
+      backdrop_(work_.sound) {
     shelf_.insert_requested.listen([this](const std::string& id) { insert(id); });
     shelf_.play_requested.listen([this](const std::string& id) { play(id); });
     shelf_.manage_requested.listen([this](const std::string& id) { manage(id); });
@@ -108,10 +109,33 @@ void Gen2LauncherRoot::refresh_cartridges() {
         }
     }
     shelf_.set_busy(busy());
+    backdrop_id_.clear();
+}
+
+/// The title of the cartridge in the middle runs behind the shelf.
+void Gen2LauncherRoot::refresh_backdrop() {
+    const ShelfCartridge* selected =
+        shell_.current() == "shelf" ? shelf_.selected_cartridge() : nullptr;
+    const std::string id = selected && selected->imported() ? selected->id() : "none";
+    if (id == backdrop_id_) {
+        return;
+    }
+    backdrop_id_ = id;
+    SharedPicture picture;
+    if (id == "none") {
+        backdrop_.hide();
+    } else {
+        picture = backdrop_.show(work_.library.open(id));
+    }
+    shell_.set_backdrop_art(picture, true);
 }
 
 void Gen2LauncherRoot::advance(double seconds) {
     shelf_.advance(seconds);
+    refresh_backdrop();
+    if (SharedPicture picture = backdrop_.advance(seconds)) {
+        shell_.update_backdrop_art(std::move(picture));
+    }
     if (import_ && !import_->step()) {
         finish_import();
     }

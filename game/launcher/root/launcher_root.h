@@ -18,6 +18,7 @@
 #include "game/launcher/shelf/cartridge_art.h"
 #include "game/launcher/shelf/cartridge_pictures.h"
 #include "game/launcher/shelf/shelf.h"
+#include "game/launcher/shelf/title_backdrop.h"
 #include "game/launcher/shell/shell.h"
 #include "services/diagnostics.h"
 #include "services/game_runtime.h"
@@ -34,6 +35,7 @@ struct LauncherWork {
     Gen2GameRuntime& session;
     Gen2Diagnostics& diagnostics;
     Log& log;
+    SoundPort* sound = nullptr; ///< for the music of titles; tests have none
 };
 
 /// The launcher without its pages: it imports dumps, looks after what has been imported, and starts
@@ -98,6 +100,7 @@ public:
 
 private:
     void refresh_cartridges();
+    void refresh_backdrop();
     void ask_for_update(const std::string& id, CacheState state);
 
     /// `wanted` is the cartridge that is to be imported again: no other will do.
@@ -116,6 +119,8 @@ private:
     CartridgePictures pictures_{art_};
     ShellModel shell_;
     Shelf shelf_;
+    TitleBackdrop backdrop_;
+    std::string backdrop_id_;           ///< whose title it shows; empty: to be looked at anew
     std::vector<std::string> imported_; ///< on the shelf; the other places are empty
     LauncherStatus status_;
     std::unique_ptr<ImportRun> import_;

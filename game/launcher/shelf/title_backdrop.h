@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "game/core/picture.h"
+#include "game/core/sound_port.h"
+#include "game/render/page/title_page.h"
+#include "game/world/cutscenes/title_scene.h"
+
+namespace tavrel {
+
+class GameData;
+
+/// The title screen of a cartridge, running behind the shelf: its scenery without the lettering,
+/// and its music at half the volume.
+class TitleBackdrop {
+public:
+    /// Without sound it is silent.
+    explicit TitleBackdrop(SoundPort* sound) : sound_(sound) {}
+
+    /// Starts from the beginning. Null for a cartridge without a title.
+    SharedPicture show(std::shared_ptr<const GameData> data);
+    void hide();
+    bool showing() const { return title_.has_value(); }
+
+    /// Lets time pass; the new picture, or null if it is still the old one.
+    SharedPicture advance(double seconds);
+
+private:
+    void restart();
+    SharedPicture picture();
+    void play_music();
+
+    SoundPort* sound_;
+    std::shared_ptr<const GameData> data_;
+    std::unique_ptr<Gen2TitlePage> page_;
+    std::optional<Gen2TitleScene> title_;
+    std::unique_ptr<SoundPort> player_; ///< silent once it goes
+    double owed_ = 0;
+};
+
+} // namespace tavrel

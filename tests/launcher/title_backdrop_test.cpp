@@ -1,0 +1,34 @@
+#include "game/launcher/shelf/title_backdrop.h"
+
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "test_game/test_game.h"
+
+namespace tavrel {
+namespace {
+
+TEST(TitleBackdrop, ShowsTheSceneryAlone) {
+    for (const char* id : {"quenloe", "corrith"}) {
+        const TestGame game(imported_cartridge(id));
+        const std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &*game);
+        TitleBackdrop backdrop(nullptr);
+        const SharedPicture first = backdrop.show(data);
+        ASSERT_TRUE(first);
+        EXPECT_EQ(first->at(80, 40), first->at(0, 0)) << "the lettering has gone";
+        EXPECT_EQ(first->at(80, 140), first->at(0, 140)) << "and the small print";
+        EXPECT_EQ(backdrop.advance(0.01), nullptr) << "too soon for a frame";
+        bool moves = false;
+        for (int i = 0; i < 60; ++i) {
+            moves |= *backdrop.advance(1.0 / 50) != *first;
+        }
+        EXPECT_TRUE(moves);
+        backdrop.hide();
+        EXPECT_EQ(backdrop.advance(1), nullptr);
+    }
+    const TestGame old = TestGameBuilder("tarsel").build();
+    EXPECT_EQ(TitleBackdrop(nullptr).show({std::shared_ptr<void>(), &*old}), nullptr);
+}
+
+} // namespace
+} // namespace tavrel
