@@ -13,7 +13,40 @@ void each_stored_score(Score& score, Visitor&& visit) {
     visit("draws", score.draws);
 }
 
+void count(LinkScore& score, LinkRecord::Outcome outcome) {
+    score.*outcome = score.*outcome + 1;
+}
+
+int battles(const LinkScore& score) {
+    return score.wins + score.losses + score.draws;
+}
+
 } // namespace
+
+void LinkRecord::add_battle(const std::string& name, int id, Outcome outcome) {
+    const Word number{id};
+    const auto known = std::ranges::find_if(records, [&](const Opponent& opponent) {
+        return opponent.name == name && opponent.id == number;
+    });
+    const auto free = std::ranges::find(records, std::string(), &Opponent::name);
+    Opponent& opponent = known != records.end()  ? *known
+                         : free != records.end() ? *free
+                                                 : records.back();
+    if (known == records.end()) {
+        opponent = {{}, name, number};
+    }
+    count(*this, outcome);
+    count(opponent, outcome);
+
+    for (auto upper = records.begin(); upper != records.end(); ++upper) {
+        for (auto lower = upper + 1; lower != records.end(); ++lower) {
+            if (battles(*lower) > battles(*upper)) {
+                std::swap(*upper, *lower);
+                return;
+            }
+        }
+    }
+}
 
 Record LinkRecord::Opponent::to_record() const {
     Record row{{"name", name}, {"id", int{id}}};

@@ -27,6 +27,12 @@ struct LinkRecord : LinkScore {
     };
     std::array<Opponent, 5> records;
 
+    using Outcome = decltype(&LinkScore::wins);
+
+    /// Counts a battle: `add_battle("ANNA", 4711, &LinkScore::wins)`. A sixth opponent takes the
+    /// place of the last. Whoever was met more often moves up, one place a battle.
+    void add_battle(const std::string& name, int id, Outcome outcome);
+
     Record to_record() const;
     static LinkRecord from_record(const Value& stored);
     bool operator==(const LinkRecord&) const = default;

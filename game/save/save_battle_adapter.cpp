@@ -196,10 +196,14 @@ std::vector<EvolutionPlan> SaveBattleAdapter::evolutions_after_battle(const Game
     return plans;
 }
 
-bool SaveBattleAdapter::is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon) {
-    return mon.species == ZUMBREL && mon.ot_id == save.player_id &&
+bool SaveBattleAdapter::is_own_mon(const Gen2SaveData& save, const Gen2SaveMon& mon) {
+    return mon.ot_id == save.player_id &&
            first_characters(mon.original_trainer, COMPARED_NAME_LENGTH) ==
                first_characters(save.player_name, COMPARED_NAME_LENGTH);
+}
+
+bool SaveBattleAdapter::is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon) {
+    return mon.species == ZUMBREL && is_own_mon(save, mon);
 }
 
 } // namespace tavrel

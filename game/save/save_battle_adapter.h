@@ -53,6 +53,9 @@ std::vector<EvolutionPlan> evolutions_after_battle(const GameData& data, const G
                                                    const Gen2SaveData& save,
                                                    const GrownMembers& grown);
 
+/// Whether the player was its first trainer, by number and name.
+bool is_own_mon(const Gen2SaveData& save, const Gen2SaveMon& mon);
+
 /// Whether this is the creature that walks along in the third edition of the first generation.
 bool is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon);
 

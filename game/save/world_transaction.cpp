@@ -16,25 +16,49 @@ Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData& save)
     open_ = true;
 }
 
+const Result& Gen2WorldTransaction::check() {
+    if (open_) {
+        candidate_.world = world_.snapshot();
+        if (const Result valid = Gen2SaveValidator::validate(candidate_, world_.data); !valid) {
+            return fail("candidate_save_invalid", valid);
+        }
+    }
+    return result_;
+}
+
 const Result& Gen2WorldTransaction::commit(bool persist) {
-    if (!open_) {
+    if (!open_ || !check()) {
         return result_;
     }
-    candidate_.world = world_.snapshot();
-    if (const Result valid = Gen2SaveValidator::validate(candidate_, world_.data); !valid) {
-        return fail("candidate_save_invalid", valid);
-    }
-    if (persist && world_.store) {
-        // A gift that was fetched must not lie there again when the new pack is loaded.
-        candidate_.mystery_gift = world_.state.mystery_gift;
-        candidate_.mystery_gift.backup();
-        if (const Result stored = world_.store->update(candidate_, world_.data); !stored) {
-            return fail("save_failed", stored);
-        }
+    if (const Result written = persist ? write() : Result(); !written) {
+        return fail("save_failed", written);
     }
     open_ = false;
     copy_into(save_, candidate_);
     return result_;
+}
+
+const Result& Gen2WorldTransaction::finish(bool persist) {
+    if (open_) {
+        open_ = false;
+        candidate_.world = world_.snapshot();
+        const Result written = persist ? write() : Result();
+        copy_into(save_, candidate_);
+        if (!written) {
+            result_ = {false, "save_failed", {}, written.message};
+        }
+    }
+    return result_;
+}
+
+Result Gen2WorldTransaction::write() {
+    if (!world_.store) {
+        return {};
+    }
+    // A gift that was fetched must not lie there again when the new pack is loaded.
+    candidate_.mystery_gift = world_.state.mystery_gift;
+    candidate_.mystery_gift.backup();
+    return world_.store->update(candidate_, world_.data);
 }
 
 const Result& Gen2WorldTransaction::fail(const char* reason, const Result& cause) {

@@ -49,8 +49,16 @@ public:
     /// Gives up: the world's state goes back.
     void restore();
 
+    // Where a script goes on with the change, nothing can go back afterwards. Check first, let the
+    // script go on, then finish: that keeps the change in any case, and a failure only tells that
+    // it is not on the disk.
+
+    const Result& check();
+    const Result& finish(bool persist = true);
+
 private:
     const Result& fail(const char* reason, const Result& cause);
+    Result write();
 
     SavedWorld world_;
     Gen2SaveData& save_;

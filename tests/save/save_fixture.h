@@ -17,7 +17,8 @@ namespace tavrel {
 struct SaveFixture : testing::Test {
     static constexpr int OTTER = 10, HERON = 11, SPLASH = 1, BITE = 2, BERRY = 5;
 
-    explicit SaveFixture(const char* edition = "quenloe") : game(small_game(edition)) {
+    explicit SaveFixture(const char* edition = "quenloe") : SaveFixture(small_game(edition)) {}
+    explicit SaveFixture(TestGame made) : game(std::move(made)) {
         save.game_id = game->id();
         save.rom_sha1 = game->sha1();
         save.slot = 3;
@@ -28,7 +29,8 @@ struct SaveFixture : testing::Test {
         log.add_sink([this](LogLevel, const std::string& line) { lines.push_back(line); });
     }
 
-    static TestGame small_game(const char* edition) {
+    static TestGame small_game(const char* edition) { return game_rows(edition).build(); }
+    static TestGameBuilder game_rows(const char* edition) {
         const Record stats{{"hp", 50},    {"attack", 50},    {"defense", 50},
                            {"speed", 50}, {"sp_attack", 50}, {"sp_defense", 50}};
         const Record fields{{"stats", stats}, {"growth_rate", Gen2Experience::GROWTH_MEDIUM_SLOW}};
@@ -57,8 +59,7 @@ struct SaveFixture : testing::Test {
                   {"width_blocks", 4},
                   {"height_blocks", 4},
                   {"tileset", 1}})
-            .section(RomCache::WORLD_TILESETS, List{Record{{"number", 1}}})
-            .build();
+            .section(RomCache::WORLD_TILESETS, List{Record{{"number", 1}}});
     }
 
     Gen2SaveMon mon(int species, int level) const {

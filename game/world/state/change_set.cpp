@@ -105,6 +105,7 @@ constexpr NumberRow NUMBERS[] = {
     number<&V::pending_special_phone_call>(
         "pending_special_phone_call", "invalid_special_phone_call", &C::pending_special_phone_call),
     number<&V::repel_steps>("repel_steps", "invalid_repel_steps", &C::repel_steps),
+    number<&V::registered_item>("registered_item", "invalid_registered_item", &C::registered_item),
     number<&V::pruvin_nutrelle_quantity>("pruvin_nutrelle_quantity",
                                          "invalid_pruvin_nutrelle_quantity",
                                          &C::pruvin_nutrelle_quantity),

@@ -37,7 +37,7 @@ struct ChangeSet {
     std::optional<int> beat_tarsel, starter_species, bc_ball_stage, bc_ball_wait;
     std::optional<int> coins;
     std::optional<int> phone_receive_cycle, phone_receive_minutes, pending_special_phone_call;
-    std::optional<int> repel_steps;
+    std::optional<int> repel_steps, registered_item;
     std::optional<int> pruvin_nutrelle_quantity, miravo_card_balance, mom_savings_flags;
     std::optional<int> jarrik_break_timer;
     std::optional<int> lucky_number_days_left, lucky_id_number, lucky_number_day;
