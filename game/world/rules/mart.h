@@ -1,0 +1,55 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/result.h"
+#include "game/data/world/service_data.h"
+
+namespace tavrel {
+
+class GameData;
+class Gen2WorldState;
+
+/// Shops of both generations: their stock, prices and what they say.
+namespace Gen2WorldMart {
+
+/// As scripts number the ways to be served.
+enum Dialog { STANDARD, BITTER, BARGAIN, PHARMACY, ROOFTOP };
+
+/// An open shop.
+struct Mart {
+    int dialog = STANDARD, number = 0;
+    std::string_view variant, label; ///< "bargain", "BARGAIN SHOP"
+    std::vector<MartItem> stock;
+    std::vector<int> sold_out; ///< bargains that were bought since it opened
+};
+
+struct Opening : Result {
+    Mart mart;
+};
+
+/// The shop that a script asks for; `own_stock` stands in for the cartridge's list. Fails with
+/// "unsupported_mart_dialog", "bargain_mart_closed" or "mart_variant_unavailable".
+Opening resolve_mart(const GameData& data, const Gen2WorldState& state, int dialog, int number,
+                     std::vector<MartItem> own_stock = {});
+
+struct Entry {
+    int item = 0;
+    std::string name;
+    int price = 0, pocket = 0;
+    bool sold_out = false;
+};
+std::vector<Entry> entries(const GameData& data, const Mart& mart);
+
+bool can_sell(const GameData& data, int item);
+int sell_price(const GameData& data, int item, int quantity = 1);
+
+/// A text of the cartridge with a name, a number of pieces and a sum in it.
+std::string fill_text(std::string text, std::string_view name, int quantity, int total);
+
+} // namespace Gen2WorldMart
+
+} // namespace tavrel
