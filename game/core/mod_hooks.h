@@ -75,6 +75,9 @@ public:
     virtual bool has_wild_substitutes() const { return false; }
     virtual Record substitute_wild(const Record& /*context*/) { return {}; }
 
+    /// How often the values of a wild creature are rolled until they make it shiny.
+    virtual int shiny_roll_count(const Record& /*context*/) { return 1; }
+
     /// Notes that something a mod asked for cannot be.
     virtual void refuse(const std::string& /*mod*/, const std::string& /*reason*/,
                         const std::string& /*detail*/) {}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/world/hosts/host_world.h"
+
+namespace tavrel {
+
+/// What the player does to the pack and to what the party holds. Either all of it happens, in the
+/// world and in the save, or nothing; the reason then says why.
+namespace Gen2WorldBagHost {
+
+Result toss(const HostWorld& host, int item, int quantity = 1);
+
+struct Given : Result {
+    int held = 0; ///< what the member held before, 0 for nothing
+};
+
+/// Gives a member something to hold. A letter must have been written. What it holds already is only
+/// taken if `swap` says so: "already_holding" asks.
+Given give_to_party(const HostWorld& host, int item, int party_index, bool swap = false,
+                    std::optional<Gen2SaveMail> mail = {});
+
+/// The refusal that giving would meet, before a letter is written.
+Given give_check(const HostWorld& host, int item, int party_index, bool swap = false);
+
+/// Back into the pack. A letter is lost.
+Given take_from_party(const HostWorld& host, int party_index);
+
+/// Puts an item on the SELECT button.
+Result register_item(const HostWorld& host, int item);
+
+/// The item there, or 0. One that is gone from the pack leaves the button.
+int registered_item(const GameData& data, Gen2WorldState& state);
+
+/// Stores the order of a pocket, or of the PC.
+Result reorder(const HostWorld& host, std::span<const int> wanted, bool pc = false);
+
+} // namespace Gen2WorldBagHost
+
+} // namespace tavrel

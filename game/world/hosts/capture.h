@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/world/hosts/host_world.h"
+#include "game/world/rules/catch_rules.h"
+
+namespace tavrel {
+
+/// Balls thrown in wild battles. A throw decides, spends the ball, puts a catch into the save and
+/// marks the creature index: all of it or nothing. A refused throw spends nothing.
+namespace Capture {
+
+struct Thrown : Result, CatchRules::Outcome {
+    int ball = 0;
+    int quantity = 0; ///< balls of the kind that are left
+    int species = 0;  ///< that was recorded for the catch
+    Gen2SaveData::Place place;
+    bool box_full = false; ///< the catch has filled it
+    bool tutorial = false; ///< only shown: nothing is kept
+};
+
+/// `thrown.safari_catch_rate` of 0 or more takes a safari ball. `tutorial_lands`: the ball of a
+/// lesson catches.
+Thrown capture_wild(const HostWorld& host, const BattleMon& wild, const CatchRules::Throw& thrown,
+                    bool tutorial_lands = true);
+
+/// In the bug-catching contest. The first catch is held at once; of another the player chooses, and
+/// the world's contest_mon takes `mon` if he wants it.
+struct ContestThrown : Result, CatchRules::Outcome {
+    int quantity = 0;
+    ContestMon mon;
+    ContestMon held; ///< the catch before; species 0 for none
+};
+ContestThrown capture_contest(const HostWorld& host, const BattleMon& wild);
+
+/// Names a catch after the battle.
+Result name_captured_mon(const HostWorld& host, const Gen2SaveData::Place& place,
+                         const std::string& nickname);
+
+/// At once, and without looking at the rest of the save.
+Result rename_party_mon(Gen2SaveData& save, int party_index, const std::string& nickname);
+
+/// The rest of the party waits outside the contest: the species of the first who does, or 0.
+int contest_drop_off_mons(Gen2SaveData& save);
+int contest_return_mons(Gen2SaveData& save); ///< how many came back
+
+} // namespace Capture
+
+} // namespace tavrel

@@ -1,0 +1,58 @@
+#include "game/world/hosts/host_world.h"
+
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/world_api.h"
+
+namespace tavrel {
+
+HostWorld host_of(Gen2WorldAPI& api, Gen2SaveData* save, Gen2SaveStore* store, Random& random) {
+    Overworld& world = api.world();
+    HostWorld host{.saved = {.data = world.data,
+                             .state = *world.state,
+                             .snapshot = [&api] { return api.snapshot(); },
+                             .store = store},
+                   .save = save,
+                   .random = random,
+                   .rules = world.rules ? *world.rules : Gen2Rules()};
+    host.map = map_id(world);
+    host.entered_from = world.warps.backup ? world.warps.backup->map : MapId();
+    host.landmark = landmark_backup(world);
+    host.object_time_of_day = world.object_time_of_day;
+    host.map_time_of_day = map_time_of_day(world);
+    host.player_female = world.player.female;
+    host.brennock_area_open = world.encounters.brennock_area_open;
+    host.companion = world.companion.get();
+    host.mods = world.mods;
+    host.request = pending_runtime_request(world);
+    host.resume = [&world](const RuntimeAnswer& answer) {
+        return complete_runtime_request(world, answer);
+    };
+    return host;
+}
+
+Result commit_changes(const HostWorld& host, const ChangeSet& changes) {
+    if (!host.save) {
+        return host.state().apply_changes(changes);
+    }
+    Gen2WorldTransaction transaction(host.saved, *host.save);
+    if (!transaction) {
+        return transaction.result();
+    }
+    const Result applied = host.state().apply_changes(changes);
+    return applied ? transaction.commit() : applied;
+}
+
+HostAnswer resume_with(const HostWorld& host, Gen2WorldTransaction& transaction,
+                       const RuntimeAnswer& answer) {
+    if (const Result& checked = transaction.check(); !checked) {
+        return {checked};
+    }
+    ScriptResults results = host.resume(answer);
+    if (results.empty() || !results.front().ok()) {
+        transaction.restore();
+        return {Result::failure("runtime_request_failed"), std::move(results)};
+    }
+    return {transaction.finish(), std::move(results)};
+}
+
+} // namespace tavrel

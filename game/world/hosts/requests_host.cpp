@@ -1,0 +1,139 @@
+#include "game/world/hosts/requests_host.h"
+
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/data/world/map_data.h"
+#include "game/gen2/layout/texts/service_texts.h"
+#include "game/gen2/layout/texts/text_runs.h"
+#include "game/world/hosts/shop.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr std::string_view UNSERVED = "runtime_host_unavailable";
+
+Result texts_ready(const GameData& data, std::string_view run,
+                   std::span<const std::string_view> names) {
+    const bool ready = std::ranges::none_of(
+        names, [&](std::string_view name) { return data.texts().text(run, name).empty(); });
+    return ready ? Result() : Result::failure(std::string(run) + "_text_unavailable");
+}
+
+/// Whether what a screen needs for a request is there.
+struct Readiness {
+    const HostWorld& host;
+    const RuntimeRequest& request;
+
+    Result operator()(const requests::Mart& mart) const { return mart_of(host, mart); }
+    Result operator()(const requests::Elevator& elevator) const {
+        return elevator_of(host, elevator);
+    }
+    Result operator()(const requests::PhoneCall&) const { return caller_of(host, request); }
+    Result operator()(const requests::NameRater&) const {
+        return texts_ready(host.data(), "name_rater", Gen2Layout::NAME_RATER_TEXT_ORDER);
+    }
+    Result operator()(const requests::MoveDeleter&) const {
+        return texts_ready(host.data(), "move_deleter", Gen2Layout::MOVE_DELETER_TEXT_ORDER);
+    }
+    Result operator()(const requests::DayCare&) const {
+        return texts_ready(host.data(), "day_care",
+                           Gen2Layout::names_of_runs(Gen2Layout::DAY_CARE_TEXT_RUNS));
+    }
+    Result operator()(const requests::MoveTutor&) const { return {}; }
+    Result operator()(const requests::MapRadio&) const { return {}; }
+    Result operator()(const requests::VelldexEntry&) const { return {}; }
+    Result operator()(const requests::Pc&) const { return {}; }
+    Result operator()(const requests::Audio&) const { return {}; }
+
+    Result operator()(const auto&) const { return Result::failure(std::string(UNSERVED)); }
+};
+
+/// Whoever asks these has the whole answer from a screen.
+bool is_passed_on(const RuntimeRequest& request) {
+    return request.as<requests::Battle>() || request.as<requests::Swarm>() ||
+           request.as<requests::LinkRecord>() || request.as<requests::LinkRoom>() ||
+           request.as<requests::TownMap>() || request.as<requests::MomBankDial>() ||
+           request.as<requests::QuickSave>() || request.as<requests::FarellePrize>();
+}
+
+/// Lets the script go on, whatever it makes of the answer.
+PartyAnswer pass_on(const HostWorld& host, const RuntimeAnswer& answer) {
+    return {{{}, host.resume(answer)}};
+}
+
+PartyAnswer name_rival(const HostWorld& host, const requests::RivalName& request,
+                       RuntimeAnswer answer) {
+    if (!answer.name) {
+        answer.name = request.default_name;
+    }
+    PartyAnswer done = pass_on(host, answer);
+    if (done.results.empty() || !done.results.front().ok()) {
+        static_cast<Result&>(done) = Result::failure("rival_name_request_failed");
+    }
+    return done;
+}
+
+} // namespace
+
+PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer, const GiftAnswer& gift) {
+    if (!host.request) {
+        return {{Result::failure("runtime_request_not_pending")}};
+    }
+    const RuntimeRequest request = *host.request; // the script drops its own when it goes on
+    if (is_party_request(request)) {
+        return complete_party_request(host, gift);
+    }
+    if (request.as<requests::NutrelleSelection>()) {
+        return {hand_over_nutrelles(host, answer.item.value_or(0), answer.quantity.value_or(0))};
+    }
+    if (const auto* rival = request.as<requests::RivalName>()) {
+        return name_rival(host, *rival, std::move(answer));
+    }
+    if (is_passed_on(request)) {
+        return pass_on(host, answer);
+    }
+    if (const Result ready = request.values.visit(Readiness{host, request}); !ready) {
+        return {{ready}};
+    }
+    static_cast<Result&>(answer) = {}; // a screen that was left counts as served
+    return pass_on(host, answer);
+}
+
+bool is_unattended(const RuntimeRequest& request) {
+    return is_party_request(request);
+}
+
+Gen2WorldMart::Opening mart_of(const HostWorld& host, const requests::Mart& request) {
+    constexpr int NUMBER = 0xFF;
+    std::vector<MartItem> stock;
+    for (const int item : request.items.value_or(std::vector<int>())) {
+        stock.push_back({item, {}});
+    }
+    return Gen2WorldMart::resolve_mart(host.data(), host.state(), request.dialog,
+                                       request.address & NUMBER, std::move(stock));
+}
+
+ElevatorPanel elevator_of(const HostWorld& host, const requests::Elevator& request) {
+    const ElevatorFloors decoded = Gen2WorldScript::decode_elevator_floors(
+        host.data().maps().world_script_at(request.bank, request.address));
+    ElevatorPanel panel{decoded, decoded.floors};
+    const auto here = std::ranges::find_if(panel.floors, [&](const ElevatorFloor& floor) {
+        return MapId{floor.map_group, floor.map_number} == host.entered_from;
+    });
+    panel.current = here == panel.floors.end() ? -1 : static_cast<int>(here - panel.floors.begin());
+    return panel;
+}
+
+Caller caller_of(const HostWorld& host, const RuntimeRequest& request) {
+    const auto* call = request.as<requests::PhoneCall>();
+    const int bank = request.source ? request.source->bank : -1;
+    const DecodedText name =
+        call ? host.data().maps().world_text_string(bank, call->address) : DecodedText();
+    if (!name.ok) {
+        return {Result::failure("phone_caller_name_unavailable")};
+    }
+    return {{}, name.text, request.source->phone.value_or(PhoneCall())};
+}
+
+} // namespace tavrel

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "game/gen2/script/world_script.h"
+#include "game/world/hosts/party_requests.h"
+#include "game/world/rules/mart.h"
+
+namespace tavrel {
+
+/// Answers what the waiting script asks, through whoever serves it.
+///
+/// Gifts, trades and rests change the save. A request that has a screen of its own is answered with
+/// what the player did there. One whose texts or stock the cartridge lacks stays unanswered, and
+/// the reason says what is missing.
+PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer = {},
+                             const GiftAnswer& gift = {});
+
+/// Requests that need no screen: they can be completed as soon as they come up. A gift may ask for
+/// a name first.
+bool is_unattended(const RuntimeRequest& request);
+
+// What screens need before they can serve a request
+
+Gen2WorldMart::Opening mart_of(const HostWorld& host, const requests::Mart& request);
+
+struct ElevatorPanel : Result {
+    std::vector<ElevatorFloor> floors;
+    int current = -1; ///< the floor on which the player got in; -1 if none of them
+};
+ElevatorPanel elevator_of(const HostWorld& host, const requests::Elevator& request);
+
+/// Who is on the phone that a script makes ring.
+struct Caller : Result {
+    std::string name;
+    PhoneCall phone;
+};
+Caller caller_of(const HostWorld& host, const RuntimeRequest& request);
+
+} // namespace tavrel

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/world/hosts/host_world.h"
+
+namespace tavrel {
+
+/// What an evolution did to a creature of the save.
+struct EvolutionDone {
+    int old_species = 0, new_species = 0;
+    std::string evolving_name;    ///< what it was called before
+    std::vector<int> move_offers; ///< moves for which it has no room
+    std::vector<int> moves_learned;
+};
+
+/// Evolves it. Without `teach` all new moves are only offered. Nothing for an egg, or a target that
+/// cannot be.
+std::optional<EvolutionDone> apply_evolution(const GameData& data, const Gen2Rules& rules,
+                                             Gen2SaveMon& mon, int target, bool teach = true,
+                                             bool uses_up_item = false);
+
+/// The same for a member of the party, as a change that is kept. Its new species counts as caught.
+struct MemberEvolution : Result {
+    EvolutionDone done;
+};
+MemberEvolution evolve_member(const HostWorld& host, int party_index, int target);
+
+/// What the creature index learns of a creature that the player has got.
+void register_arrival(Gen2WorldState& state, int species, int dvs);
+
+} // namespace tavrel

@@ -1,0 +1,211 @@
+#include "game/world/hosts/trades.h"
+
+#include "game/core/random.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/world/service_data.h"
+#include "game/gen1/layout/trades.h"
+#include "game/growth/experience.h"
+#include "game/growth/stats.h"
+#include "game/rom/rom_registry.h"
+#include "game/save/save_battle_adapter.h"
+#include "game/world/hosts/stored_evolution.h"
+#include "game/world/overworld/gen1_companion.h"
+#include "game/world/state/creature_records.h"
+#include "game/world/state/link_session.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int FIRST_GIRLS_DIALOG = 3;
+constexpr int EGG = 253;
+constexpr int HAPPY_TRADE = 11; ///< what the companion thinks of it
+
+TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender) {
+    return {mon.is_egg ? EGG : mon.species,
+            data.creatures().species(mon.species).name,
+            sender,
+            mon.original_trainer,
+            mon.ot_id,
+            mon.caught_gender,
+            Gen2Stats::is_shiny(mon.dvs)};
+}
+
+bool fits(const GameData& data, const NpcTrade& offer, const Gen2SaveMon& mon) {
+    return !mon.is_egg && mon.species == offer.requested_species &&
+           Trades::gender_matches(data, mon, offer.gender);
+}
+
+/// The last member, which has just arrived, evolves if being traded does that to it.
+std::optional<EvolutionPlan> evolve_arrival(const HostWorld& host, Gen2SaveData& save,
+                                            bool time_capsule) {
+    const int index = static_cast<int>(save.party.size()) - 1;
+    Gen2SaveMon& mon = save.party[index];
+    const auto battler = SaveBattleAdapter::to_battle_mon(host.data(), host.rules, mon);
+    if (!battler) {
+        return std::nullopt;
+    }
+    const auto evolution = Gen2Evolution::trade_evolution(*battler, time_capsule);
+    auto plan =
+        evolution.row ? Gen2Evolution::plan(*battler, index, evolution.row, false) : std::nullopt;
+    const bool evolved = plan && apply_evolution(host.data(), host.rules, mon, plan->new_species,
+                                                 true, evolution.consumed_item != 0);
+    return evolved ? plan : std::nullopt;
+}
+
+} // namespace
+
+std::optional<NpcTrade> Trades::offer_of(const GameData& data, const requests::Trade& trade) {
+    const NpcTrade* stored = data.services().npc_trade(trade.trade_id);
+    if (!stored) {
+        return std::nullopt;
+    }
+    NpcTrade offer = *stored;
+    if (trade.requested_species > 0) {
+        offer.requested_species = trade.requested_species;
+    }
+    if (trade.offered_species > 0) {
+        offer.offered_species = trade.offered_species;
+    }
+    return offer;
+}
+
+bool Trades::gender_matches(const GameData& data, const Gen2SaveMon& mon, int gender) {
+    constexpr int EITHER = 0, MALE = 1, FEMALE = 2;
+    const Gender own = BattleMon::gender_for(data, mon.species, mon.dvs);
+    return gender == EITHER || (gender == MALE && own == Gender::MALE) ||
+           (gender == FEMALE && own == Gender::FEMALE);
+}
+
+Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
+                            const requests::Trade& request) {
+    const GameData& data = host.data();
+    const auto offer = offer_of(data, request);
+    if (!offer) {
+        return {PartyChange::failure("unknown_trade")};
+    }
+    int index = request.party_index;
+    if (index < 0 || index >= static_cast<int>(save.party.size())) {
+        const auto first = std::ranges::find_if(
+            save.party, [&](const Gen2SaveMon& mon) { return fits(data, *offer, mon); });
+        if (first == save.party.end()) {
+            return {PartyChange::refusal("requested_mirelk_missing", 0)};
+        }
+        index = static_cast<int>(first - save.party.begin());
+    }
+    const Gen2SaveMon given = save.party[index];
+    if (given.species != offer->requested_species) {
+        return {PartyChange::failure("trade_candidate_mismatch")};
+    }
+    if (!gender_matches(data, given, offer->gender)) {
+        return {PartyChange::failure("trade_candidate_gender_mismatch")};
+    }
+    auto mon = Gifts::new_mon(host, save, offer->offered_species, given.level, offer->item,
+                              offer->dvs < 0 ? std::nullopt : std::optional(offer->dvs));
+    if (!mon) {
+        return {PartyChange::failure("could_not_create_trade_mirelk")};
+    }
+    mon->nickname = offer->nickname;
+    mon->original_trainer = offer->ot_name;
+    mon->ot_id = offer->ot_id >= 0 ? offer->ot_id : host.random.between(0, 0xFFFF);
+    set_caught_data(data, *mon, CaughtData::gift(offer->dialog >= FIRST_GIRLS_DIALOG));
+
+    Trade done{{.accepted = true, .script_value = 1}};
+    done.caught_species = mon->species;
+    done.dvs = mon->dvs;
+    done.scene.given = traded(data, given, save.player_name);
+    done.scene.received = traded(data, *mon, offer->ot_name);
+    done.scene.partner = offer->ot_name;
+    done.scene.given_slot = index;
+    save.party.erase(save.party.begin() + index);
+    save.party.push_back(std::move(*mon));
+    done.scene.received_slot = static_cast<int>(save.party.size()) - 1;
+    if (data.generation() == RomRegistry::GEN1 &&
+        Gen1Layout::trade_evolves(data.id(), offer->offered_species,
+                                  data.creatures().species(offer->offered_species).name)) {
+        done.scene.evolution = evolve_arrival(host, save, false);
+    }
+    const Gen2SaveMon& arrived = save.party.back();
+    done.species = arrived.species;
+    done.level = arrived.level;
+    done.nickname = arrived.nickname;
+    return done;
+}
+
+Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_index,
+                                            const Gen2SaveMon& incoming, const std::string& partner,
+                                            int link_mode) {
+    if (!host.save) {
+        return {Result::failure("missing_save")};
+    }
+    Gen2WorldTransaction transaction(host.saved, *host.save);
+    if (!transaction) {
+        return {transaction.result()};
+    }
+    Gen2SaveData& save = transaction.candidate();
+    const GameData& data = host.data();
+    if (party_index < 0 || party_index >= static_cast<int>(save.party.size())) {
+        return {Result::failure("invalid_trade_slot")};
+    }
+    if (incoming.species <= 0) {
+        return {Result::failure("invalid_trade_partner_mon")};
+    }
+    if (incoming.level > Gen2Experience::MAX_LEVEL) {
+        return {Result::failure("abnormal_trade_partner_mon")};
+    }
+    const bool gen1 = data.generation() == RomRegistry::GEN1;
+    if (!gen1 && incoming.hp <= 0 && save.others_all_fainted(party_index)) {
+        return {Result::failure("trade_would_leave_no_battler")};
+    }
+
+    LinkTrade trade;
+    const Gen2SaveMon given = save.party[party_index];
+    trade.given_species = given.species;
+    trade.scene.given = traded(data, given, save.player_name);
+    trade.scene.received = traded(data, incoming, partner);
+    trade.scene.partner = partner;
+    trade.scene.link_mode = link_mode;
+    trade.scene.given_slot = party_index;
+    save.party.erase(save.party.begin() + party_index);
+    save.party.push_back(incoming);
+    trade.scene.received_slot = static_cast<int>(save.party.size()) - 1;
+    if (!incoming.is_egg) {
+        trade.scene.evolution =
+            evolve_arrival(host, save, link_mode == Gen2LinkSession::LINK_TIMECAPSULE);
+        Gen2SaveMon& arrived = save.party.back();
+        if (!gen1) {
+            arrived.happiness = BattleMon::BASE_HAPPINESS;
+        }
+        set_species_caught(host.state(), incoming.species);
+        const int form = glyvane_form(arrived.species, arrived.dvs);
+        update_glyvane_dex(host.state(), form);
+        note_first_glyvane_seen(host.state(), form);
+    }
+    trade.received_species = save.party.back().species;
+    static_cast<Result&>(trade) = transaction.commit();
+    if (trade && host.companion) {
+        host.companion->modify_happiness(
+            HAPPY_TRADE, SaveBattleAdapter::is_walking_companion(*host.save, given));
+    }
+    return trade;
+}
+
+Result Trades::record_link_battle(const HostWorld& host, const std::string& partner, int partner_id,
+                                  BattleOutcome outcome) {
+    if (!host.save) {
+        return Result::failure("missing_save");
+    }
+    Gen2WorldTransaction transaction(host.saved, *host.save);
+    if (transaction) {
+        transaction.candidate().link_record.add_battle(
+            partner, partner_id,
+            outcome == BattleOutcome::WON    ? &LinkScore::wins
+            : outcome == BattleOutcome::LOST ? &LinkScore::losses
+                                             : &LinkScore::draws);
+        transaction.commit();
+    }
+    return transaction.result();
+}
+
+} // namespace tavrel

@@ -1,0 +1,136 @@
+#include "game/world/rules/catch_rules.h"
+#include "game/world/rules/day_care.h"
+#include "game/world/rules/party_steps.h"
+#include "game/world/state/creature_records.h"
+#include "tests/world/hosts/host_fixture.h"
+
+namespace tavrel {
+namespace {
+
+using CreatureRules = HostFixture;
+
+TEST(CatchRate, WorksInTheCartridgesBytes) {
+    const TestGame game =
+        TestGameBuilder("quenloe").species(1, {{"catch_rate", 45}}).item(5).item(159).build();
+    struct Case {
+        int max_hp, hp, status, ball, expected;
+    };
+    for (const Case& c : {Case{20, 20, 0, 5, 15}, Case{100, 100, 0, 5, 15}, Case{100, 1, 0, 5, 44},
+                          Case{20, 20, 3, 5, 25}, Case{100, 1, 3, 159, 45}}) {
+        BattleMon wild = *BattleMon::create(*game, Gen2Rules(), 1, 10);
+        wild.stats[Stat::HP] = c.max_hp;
+        wild.hp = c.hp;
+        wild.status = c.status;
+        EXPECT_EQ(CatchRules::final_catch_rate(wild, {.ball = c.ball}), c.expected)
+            << c.max_hp << " " << c.hp << " " << c.ball;
+    }
+}
+
+TEST_F(CreatureRules, EggsHatchWhenTheirStepsAreOver) {
+    save.party[0].is_egg = save.party[1].is_egg = true;
+    save.party[0].happiness = save.party[1].happiness = 2;
+    EXPECT_EQ(apply_egg_steps(save, 3), 0);
+    EXPECT_EQ(save.party[1].happiness, 1); // the other waits until this one has hatched
+
+    const auto hatched = hatch_egg(*game, state, save, 0, host.caught_here(1));
+    ASSERT_TRUE(hatched);
+    EXPECT_EQ(save.party[0].happiness, 120);
+    EXPECT_EQ(save.party[0].nickname, "OTTER");
+    EXPECT_TRUE(state.has_caught_species(OTTER));
+    EXPECT_FALSE(hatch_egg(*game, state, save, 1, host.caught_here(1)));
+}
+
+TEST_F(CreatureRules, PoisonTakesTheLastOneDown) {
+    save.party[0].hp = 0;
+    save.party[1].status = Gen2Status::POISON;
+    save.party[1].hp = 2;
+    EXPECT_FALSE(apply_poison_step(*game, save).whiteout);
+    const PoisonPass pass = apply_poison_step(*game, save);
+    EXPECT_EQ(pass.fainted, std::vector{1});
+    EXPECT_TRUE(pass.whiteout);
+    EXPECT_EQ(save.party[1].status, 0);
+}
+
+TEST_F(CreatureRules, TheVirusSpreadsToANeighbourAndFades) {
+    save.party.push_back(mon(OTTER, 3));
+    save.party[0].vellrus = 0x23;
+    save.party[1].vellrus = 0x33;
+    random = ScriptedRandom{0, 200}; // it spreads, forwards
+    const AfterBattle after = give_vellrus_and_convert_berries(*game, state, save, random);
+    EXPECT_EQ(after.vellrus_index, 2);
+    EXPECT_EQ(save.party[2].vellrus >> 4, 3);
+
+    EXPECT_TRUE(apply_vellrus_tick(save, 2));
+    EXPECT_EQ(save.party[0].vellrus, 0x21);
+    EXPECT_TRUE(apply_vellrus_tick(save, 9));
+    EXPECT_FALSE(apply_vellrus_tick(save, 1));
+
+    save.party.clear(); // nobody to catch it: the search ends all the same
+    EXPECT_EQ(give_vellrus_and_convert_berries(*game, state, save, random).vellrus_index, -1);
+}
+
+TEST_F(CreatureRules, TheDayCareTakesNobodyWhoIsNeeded) {
+    EXPECT_EQ(Gen2WorldDayCare::deposit_refusal(*game, save, 0), "");
+    save.party[1].hp = 0;
+    EXPECT_EQ(Gen2WorldDayCare::deposit_refusal(*game, save, 0), "last_healthy_mon");
+    save.party[0].is_egg = true;
+    EXPECT_EQ(Gen2WorldDayCare::deposit_refusal(*game, save, 0), "cant_accept_egg");
+    save.party.resize(1);
+    EXPECT_EQ(Gen2WorldDayCare::deposit_refusal(*game, save, 0), "only_one_mon");
+}
+
+TEST_F(CreatureRules, AGuestGrowsWithEveryStepAndComesBackSound) {
+    ASSERT_TRUE(Gen2WorldDayCare::deposit(state, save, WorldValues::SLOT_LADY, 0));
+    EXPECT_EQ(save.party.size(), 1u);
+    for (int i = 0; i < 300; ++i) {
+        Gen2WorldDayCare::step(state, *game, random);
+    }
+    const auto back = Gen2WorldDayCare::retrieve(state, save, *game, WorldValues::SLOT_LADY);
+    ASSERT_TRUE(back);
+    EXPECT_GT(back->level, back->previous_level);
+    EXPECT_EQ(Gen2WorldDayCare::price_to_retrieve(back->level - back->previous_level),
+              100 + 100 * (back->level - back->previous_level));
+    EXPECT_EQ(verdict(), "");
+    EXPECT_FALSE(Gen2WorldDayCare::retrieve(state, save, *game, WorldValues::SLOT_LADY));
+}
+
+TEST(DayCare, TwoWhoGetAlongHaveAnEgg) {
+    const TestGame game = TestGameBuilder("quenloe")
+                              .species(1, {{"name", "OTTER"},
+                                           {"egg_groups", List{1, 1}},
+                                           {"gender_ratio", 127},
+                                           {"hatch_cycles", 20}})
+                              .build();
+    Gen2SaveMon man, lady;
+    man.species = lady.species = 1;
+    man.dvs = 0xF234; // male
+    lady.dvs = 0x0678;
+    man.ot_id = 1;
+    using namespace Gen2WorldDayCare;
+    EXPECT_EQ(compatibility(*game, man, lady), 254);
+    EXPECT_EQ(compatibility(*game, man, man), 0);
+    lady.ot_id = 1;
+    EXPECT_EQ(compatibility(*game, man, lady), 177);
+    lady.dvs = 0x0234;
+    EXPECT_EQ(compatibility(*game, man, lady), 255);
+    lady.dvs = 0x0678;
+
+    Gen2WorldState state;
+    set_day_care_mon(state, WorldValues::SLOT_MAN, man);
+    set_day_care_mon(state, WorldValues::SLOT_LADY, lady);
+    ScriptedRandom random{10, 150, 0x01, 0x11, 0};
+    Gen2SaveData player;
+    player.player_name = "MIRA";
+    ASSERT_TRUE(init_breeding(state, *game, player, random));
+    int steps = 1;
+    while (!step(state, *game, random) && steps < 1000) {
+        ++steps;
+    }
+    EXPECT_EQ(steps, 150);
+    ASSERT_EQ(give_egg(state, player), 0);
+    EXPECT_TRUE(player.party[0].is_egg);
+    EXPECT_EQ(player.party[0].dvs, 0x0214); // the father's defence and low special bits
+}
+
+} // namespace
+} // namespace tavrel
