@@ -48,7 +48,10 @@ Record renew_samples(const Call& call) {
             continue;
         }
         if (former.has(id)) {
-            cache_of(id, former.sha1_for(id)).clear();
+            const Result removed = cache_of(id, former.sha1_for(id)).remove();
+            if (!removed) {
+                return removed.to_record();
+            }
         }
         const Record imported = import_file(cartridge.dump_path(folders.user), folders);
         if (!flag_of(imported, "ok")) {

@@ -85,9 +85,8 @@ TEST_F(Gen2ImporterTest, WritesACacheThatCanBeOpened) {
 
     const Record manifest = cache_.read_manifest();
     EXPECT_TRUE(cache_.is_usable());
-    EXPECT_EQ(manifest.size(), 45u);
+    EXPECT_EQ(manifest.size(), 46u);
     EXPECT_EQ(manifest.begin()->key(), "format_version");
-    EXPECT_EQ(std::prev(manifest.end())->key(), "complete");
     EXPECT_EQ(
         record_of(manifest, "tiles").at("font"),
         Value({{"width", 16}, {"height", 8}, {"tiles", 2}, {"first_code", 128}, {"bits", 1}}));
@@ -120,8 +119,13 @@ TEST_F(Gen2ImporterTest, AFailureOnTheWayLeavesNoCache) {
                           Case{RomCache::MANIFEST, "Could not write manifest."}}) {
         static std::filesystem::path blocked;
         blocked = cache_.directory() / c.file;
-        static constexpr ImportStep BLOCKED_STEPS[] = {
-            {"block", [](Gen2Job&) { make_folder(blocked / "in the way"); }}, STEPS[0], STEPS[1]};
+        static constexpr ImportStep BLOCKED_STEPS[] = {{"block",
+                                                        [](Gen2Job&) {
+                                                            std::filesystem::remove(blocked);
+                                                            make_folder(blocked / "in the way");
+                                                        }},
+                                                       STEPS[0],
+                                                       STEPS[1]};
         const Record result = import({SOUND, BLOCKED_STEPS, SECTIONS})->finish();
         EXPECT_EQ(text_of(result, "message"), c.message);
         EXPECT_THAT(text_of(result, "detail"), HasSubstr(c.file)) << "and why";

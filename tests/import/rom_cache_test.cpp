@@ -1,9 +1,11 @@
 #include "game/import/cache/rom_cache.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
 #include "game/core/files.h"
+#include "game/core/folder_lock.h"
 
 namespace tavrel {
 namespace {
@@ -108,6 +110,39 @@ TEST(RomCache, ClearsItselfAndNothingElse) {
     EXPECT_TRUE(fs::exists(kept / "file"));
 
     EXPECT_FALSE(RomCache(fs::path()).clear());
+}
+
+TEST(RomCache, StaysWhileAnyProgramImports) {
+    const TemporaryFolder folder;
+    RomCache cache(folder.path() / "cache");
+    ASSERT_TRUE(cache.prepare());
+    EXPECT_EQ(cache.state(), CacheState::INCOMPLETE) << "should the import never end";
+    {
+        const FolderLock importing(folder.path());
+        EXPECT_EQ(cache.remove().reason, "import_running");
+        EXPECT_TRUE(fs::exists(cache.directory()));
+    }
+    EXPECT_TRUE(cache.remove());
+    EXPECT_FALSE(fs::exists(cache.directory()));
+}
+
+TEST(RomCache, KnowsTheFilesThatItsManifestPromises) {
+    const TemporaryFolder folder;
+    RomCache cache(folder.path() / "cache");
+    const auto write = [&] {
+        cache.clear();
+        EXPECT_TRUE(cache.prepare());
+        EXPECT_TRUE(cache.write_json(RomCache::SPECIES, List{1, 2}));
+        EXPECT_TRUE(cache.write_indices(RomCache::tile("font"), Bytes{1, 2}));
+        EXPECT_TRUE(cache.write_json(RomCache::MANIFEST, USABLE));
+    };
+    write();
+    EXPECT_TRUE(cache.check(cache.read_manifest()));
+    fs::remove(cache.directory() / "tiles/font.idx");
+    EXPECT_THAT(cache.check(cache.read_manifest()).detail, testing::HasSubstr("font.idx"));
+    write();
+    fs::resize_file(cache.directory() / RomCache::SPECIES, 1);
+    EXPECT_FALSE(cache.check(cache.read_manifest()));
 }
 
 TEST(RomCache, StaysWholeWhenItsManifestCannotGo) {

@@ -1,10 +1,13 @@
 #include "game/import/cache/rom_cache.h"
 
+#include <unistd.h>
+
 #include <map>
 
 #include "game/core/archive.h"
 #include "game/core/compression.h"
 #include "game/core/files.h"
+#include "game/core/folder_lock.h"
 #include "game/core/json.h"
 #include "game/core/text.h"
 
@@ -19,6 +22,8 @@ constexpr std::size_t DIGEST_PREFIX = 8;
 
 constexpr const char* BYTES_KEY = "bytes";
 constexpr const char* PAYLOAD_KEY = "payload";
+
+constexpr const char* FILES_KEY = "files";
 
 constexpr const char* FOLDERS[] = {
     "pics", "tiles", "world_tiles", "overworld_sprites", "overworld_icons", "battle_anim_gfx"};
@@ -58,7 +63,7 @@ void take_bytes(Value& value, SectionBytes& bytes) {
 } // namespace
 
 const char* name_of(CacheState state) {
-    constexpr const char* NAMES[] = {"missing", "stale", "incomplete", "usable"};
+    constexpr const char* NAMES[] = {"missing", "stale", "incomplete", "usable", "damaged"};
     return NAMES[static_cast<int>(state)];
 }
 
@@ -120,6 +125,28 @@ CacheState RomCache::state_of(const Record& manifest) {
     return flag_of(manifest, "complete") ? CacheState::USABLE : CacheState::INCOMPLETE;
 }
 
+Result RomCache::remove() {
+    const FolderLock lock(directory_.parent_path());
+    return lock.held() ? clear() : Result::failure("import_running");
+}
+
+bool RomCache::clear_one() {
+    std::error_code error;
+    if (memory_ || fs::is_symlink(fs::symlink_status(directory_, error))) {
+        return false;
+    }
+    if (const fs::path manifest = directory_ / MANIFEST; fs::remove(manifest, error) || error) {
+        return !error;
+    }
+    for (fs::recursive_directory_iterator at(directory_, error), end; !error && at != end;
+         at.increment(error)) {
+        if (at->is_symlink(error) || !at->is_directory(error)) {
+            return fs::remove(at->path(), error);
+        }
+    }
+    return false;
+}
+
 Result RomCache::clear() {
     if (memory_) {
         *memory_ = {};
@@ -162,7 +189,9 @@ Result RomCache::prepare() {
             return Result::failure("folder_not_made", text_of_path(folder));
         }
     }
-    return Result::success();
+    return write_json_file(directory_ / MANIFEST,
+                           Record{{"format_version", FORMAT_VERSION}, {"complete", false}},
+                           JsonKeys::KEEP, Flush::LATER);
 }
 
 Result RomCache::write_json(const std::string& name, const Value& value) {
@@ -175,7 +204,20 @@ Result RomCache::write_json(const std::string& name, const Value& value) {
     }
     // The manifest makes the other files count, so they must be there for good.
     const Result flushed = flush_folder(directory_);
-    return flushed ? write_json_file(directory_ / path_of(name), value) : flushed;
+    if (!flushed) {
+        return flushed;
+    }
+    Record files;
+    std::error_code error;
+    for (fs::recursive_directory_iterator at(directory_, error), end; !error && at != end;
+         at.increment(error)) {
+        if (at->is_regular_file(error) && at->path() != directory_ / MANIFEST) {
+            files[text_of_path(at->path().lexically_relative(directory_))] = at->file_size(error);
+        }
+    }
+    Record manifest = as_record(value);
+    manifest[FILES_KEY] = std::move(files);
+    return write_json_file(directory_ / MANIFEST, manifest);
 }
 
 Result RomCache::write_section(const std::string& name, Value value, SectionBytes bytes) {
@@ -205,6 +247,18 @@ Result RomCache::write_indices(const std::string& name, ByteView indices) {
 Record RomCache::read_manifest() const {
     std::optional<Value> manifest = read_json(MANIFEST);
     return manifest && manifest->is_object() ? std::move(manifest->get_object()) : Record{};
+}
+
+Result RomCache::check(const Record& manifest) const {
+    for (const auto& [name, size] : record_of(manifest, FILES_KEY)) {
+        const fs::path path = directory_ / path_of(name);
+        std::error_code error;
+        if (static_cast<std::int64_t>(fs::file_size(path, error)) != as_int(size) || error ||
+            ::access(path.c_str(), R_OK) != 0) {
+            return Result::failure("cache_file_missing", text_of_path(path));
+        }
+    }
+    return Result::success();
 }
 
 std::optional<Value> RomCache::read_json(const std::string& name) const {

@@ -16,10 +16,10 @@
 
 namespace tavrel {
 
-/// What can be said of a cache by its manifest alone.
-enum class CacheState { MISSING, STALE, INCOMPLETE, USABLE };
+/// What can be said of a cache by its manifest; of a DAMAGED one check() has said more.
+enum class CacheState { MISSING, STALE, INCOMPLETE, USABLE, DAMAGED };
 
-/// "missing", "stale", "incomplete" or "usable".
+/// "missing", "stale", "incomplete", "usable" or "damaged".
 const char* name_of(CacheState state);
 
 /// The byte runs of one section. Rows never hold bytes themselves: each gets a span into the
@@ -60,8 +60,8 @@ private:
 /// indexes and tables. Importers write it, GameData reads it.
 ///
 /// An import calls clear() and prepare(), writes its sections in any order, and the manifest with
-/// "format_version", "game_id", "sha1" and "complete" last: without a manifest the cache is
-/// missing, so an import that stopped midway is never taken for a cartridge.
+/// "format_version", "game_id", "sha1" and "complete" last: until then the cache is incomplete, so
+/// an import that stopped midway is never taken for a cartridge.
 ///
 /// All names are relative to the cache. A copy looks at the same cache.
 class RomCache {
@@ -87,15 +87,24 @@ public:
     bool is_usable() const { return state() == CacheState::USABLE; }
     static CacheState state_of(const Record& manifest);
 
+    /// Deletes it for the user; "import_running" while any program imports a cartridge.
+    Result remove();
+
     /// Removes the manifest, then all the rest. It fails only if the manifest stays: then the old
-    /// cache is whole and an import must not go on. Links are removed, never followed.
+    /// cache is whole and an import must not go on. Links are removed, never followed. Whoever
+    /// calls it holds the lock of an import.
     Result clear();
+
+    /// The same in small steps, for there are hundreds of files: deletes one, the manifest first.
+    /// False when there is none left that it can delete; clear() does the rest.
+    bool clear_one();
 
     /// Makes the folders that byte files go to.
     Result prepare();
 
     // Writing. A result that failed names the file; an import stops there.
 
+    /// The manifest also promises all files that are there by then, as "files" with their lengths.
     Result write_json(const std::string& name, const Value& value);
 
     /// Writes the value and, beside it, the byte runs that its rows name. Lists of numbers that
@@ -110,6 +119,10 @@ public:
     // Reading. What is missing or broken reads as empty.
 
     Record read_manifest() const;
+
+    /// Whether every file that the manifest promises is there, can be read and is as long as it
+    /// was. The result names the first that is not.
+    Result check(const Record& manifest) const;
     std::optional<Value> read_json(const std::string& name) const;
     Bytes read_indices(const std::string& name) const;
 

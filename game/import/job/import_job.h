@@ -95,6 +95,9 @@ public:
 
     // For whoever runs the steps.
 
+    /// Ends the import if something could not be written.
+    bool written(const Result& result, std::string_view what);
+
     /// From now on pause() goes on for this long.
     void work_for(std::chrono::milliseconds time);
     void write_kept(); ///< nothing is kept afterwards
@@ -107,7 +110,6 @@ public:
 
 private:
     bool is_time_to_draw() const { return std::chrono::steady_clock::now() >= draw_at_; }
-    bool written(const Result& result, std::string_view what);
 
     std::span<const KeptSection> sections_;
     RomCache cache_;

@@ -1,5 +1,7 @@
 #include "game/import/job/import_run.h"
 
+#include <future>
+
 #include "game/core/files.h"
 #include "game/core/folder_lock.h"
 
@@ -80,6 +82,9 @@ LongStep RunningImport::run(ImportJob& job) {
         job.fail("Another tavrel is importing a cartridge. Try again when it is done.");
         co_return;
     }
+    while (job.cache().clear_one()) {
+        co_await job.pause();
+    }
     renew_cache(job);
     if (job.failed()) {
         co_return;
@@ -87,7 +92,7 @@ LongStep RunningImport::run(ImportJob& job) {
     Leftovers leftovers{job.cache()};
     for (const auto& begin : work_.steps) {
         if (job.failed()) {
-            co_return;
+            break;
         }
         LongStep step = begin();
         while (step.go_on()) {
@@ -95,12 +100,25 @@ LongStep RunningImport::run(ImportJob& job) {
         }
         co_await job.pause();
     }
-    job.write_kept();
-    co_await job.pause();
-    if (job.failed()) {
-        co_return;
+    if (!job.failed()) {
+        job.write_kept();
+        co_await job.pause();
     }
-    if (!job.write_json(RomCache::MANIFEST, work_.manifest(), "manifest")) {
+    if (!job.failed()) {
+        // The disk takes its time, in which the window goes on.
+        std::future<Result> written = std::async(
+            std::launch::async, [cache = job.cache(), manifest = work_.manifest()]() mutable {
+                return cache.write_json(RomCache::MANIFEST, manifest);
+            });
+        while (written.wait_for(PIECE) != std::future_status::ready) {
+            co_await std::suspend_always();
+        }
+        job.written(written.get(), "manifest");
+    }
+    if (job.failed()) {
+        while (job.cache().clear_one()) {
+            co_await job.pause();
+        }
         co_return;
     }
     leftovers.useful = true;
