@@ -26,7 +26,7 @@ Record map_picture(const Call& call) {
     const std::string& id = call.arguments[0];
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::unique_ptr<GameData> data = library.open_argument(id);
+    std::shared_ptr<GameData> data = library.open_argument(id);
     if (!data && RomRegistry::is_generation(id, RomRegistry::GEN2)) {
         const ImportedCountry country = import_country_maps(id);
         if (!country) {

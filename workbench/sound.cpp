@@ -23,7 +23,7 @@ struct Found {
 Found find_in_game(const Call& call, const std::string& kind, std::int64_t index) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    const std::unique_ptr<GameData> data = library.open_argument(call.arguments[0]);
+    const std::shared_ptr<GameData> data = library.open_argument(call.arguments[0]);
     if (!data) {
         return {{}, "\"" + call.arguments[0] + "\" has not been imported."};
     }

@@ -23,10 +23,32 @@ GameLibrary::GameLibrary(const Folders& folders, const EditionFacts& facts, Cata
       content_(std::make_shared<Gen2ContentOverlay>()),
       texts_(std::make_shared<Gen2TextOverlay>()) {}
 
-std::unique_ptr<GameData> GameLibrary::open(std::string_view game_id) {
-    const std::string& sha1 = facts_.sha1_for(game_id);
-    return sha1.empty() ? nullptr
-                        : open_directory(RomCache::directory_for(folders_, game_id, sha1));
+std::filesystem::path GameLibrary::directory(std::string_view game_id) const {
+    return RomCache::directory_for(folders_, game_id, facts_.sha1_for(game_id));
+}
+
+GameLibrary::Opened& GameLibrary::look(std::string_view game_id) {
+    Opened& opened = opened_[std::string(game_id)];
+    const std::filesystem::path manifest = directory(game_id) / RomCache::MANIFEST;
+    std::error_code no_time, no_size;
+    const Stamp stamp{std::filesystem::last_write_time(manifest, no_time),
+                      std::filesystem::file_size(manifest, no_size)};
+    if (no_time || no_size || !facts_.has(game_id)) {
+        opened = {};
+    } else if (stamp != opened.stamp) {
+        opened = {stamp, RomCache(directory(game_id)).state(), nullptr};
+    }
+    return opened;
+}
+
+std::shared_ptr<GameData> GameLibrary::open(std::string_view game_id) {
+    Opened& opened = look(game_id);
+    if (!opened.data &&
+        (opened.state == CacheState::USABLE || opened.state == CacheState::DAMAGED)) {
+        opened.data = open_directory(directory(game_id));
+        opened.state = opened.data ? CacheState::USABLE : CacheState::DAMAGED;
+    }
+    return opened.data;
 }
 
 std::unique_ptr<GameData> GameLibrary::open_directory(const std::filesystem::path& directory) {
@@ -35,18 +57,18 @@ std::unique_ptr<GameData> GameLibrary::open_directory(const std::filesystem::pat
 
 std::unique_ptr<GameData> GameLibrary::open_cache(RomCache cache) {
     Record manifest = cache.read_manifest();
-    if (RomCache::state_of(manifest) != CacheState::USABLE) {
+    if (RomCache::state_of(manifest) != CacheState::USABLE || !cache.check(manifest)) {
         return nullptr;
     }
     return std::make_unique<GameData>(*this, std::move(cache), std::move(manifest));
 }
 
-std::unique_ptr<GameData> GameLibrary::open_argument(std::string_view folder_or_id) {
-    auto data = open_directory(path_of(folder_or_id));
-    return data ? std::move(data) : open(folder_or_id);
+std::shared_ptr<GameData> GameLibrary::open_argument(std::string_view folder_or_id) {
+    std::shared_ptr<GameData> data = open_directory(path_of(folder_or_id));
+    return data ? data : open(folder_or_id);
 }
 
-std::unique_ptr<GameData> GameLibrary::open_any() {
+std::shared_ptr<GameData> GameLibrary::open_any() {
     for (const Edition& edition : RomRegistry::editions()) {
         if (edition.playable) {
             if (auto data = open(edition.id)) {
@@ -61,7 +83,7 @@ const std::array<Color, 2>* GameLibrary::shiny_pair(int species) {
     if (!shiny_pairs_) {
         shiny_pairs_.emplace(SHARED_SPECIES + 1);
         for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
-            const auto data = open(id);
+            const auto data = open_directory(directory(id)); // only to look at it
             if (!data) {
                 continue;
             }

@@ -3,6 +3,7 @@
 #include <array>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string_view>
@@ -33,17 +34,27 @@ class GameLibrary {
 public:
     GameLibrary(const Folders& folders, const EditionFacts& facts, CatalogMaker catalogs = {});
 
-    // These give null where there is no usable cache.
+    /// Where an edition's cache lies or would lie.
+    std::filesystem::path directory(std::string_view game_id) const;
 
-    std::unique_ptr<GameData> open(std::string_view game_id);
-    std::unique_ptr<GameData> open_directory(const std::filesystem::path& directory);
-    std::unique_ptr<GameData> open_cache(RomCache cache);
+    /// What its manifest says, or what opening it has found. Ask as often as you like.
+    CacheState state(std::string_view game_id) { return look(game_id).state; }
 
-    /// A folder or an edition.
-    std::unique_ptr<GameData> open_argument(std::string_view folder_or_id);
+    // These give null where there is no usable cache, or where it lacks a file.
+
+    /// Everybody who asks gets the same, until its cache changes on the disk.
+    std::shared_ptr<GameData> open(std::string_view game_id);
 
     /// The first playable edition that has been imported.
-    std::unique_ptr<GameData> open_any();
+    std::shared_ptr<GameData> open_any();
+
+    /// A folder or an edition.
+    std::shared_ptr<GameData> open_argument(std::string_view folder_or_id);
+
+    // Anew each time.
+
+    std::unique_ptr<GameData> open_directory(const std::filesystem::path& directory);
+    std::unique_ptr<GameData> open_cache(RomCache cache);
 
     const std::shared_ptr<Gen2ContentOverlay>& content_overlay() const { return content_; }
     const std::shared_ptr<Gen2TextOverlay>& text_overlay() const { return texts_; }
@@ -54,12 +65,27 @@ public:
     const std::array<Color, 2>* shiny_pair(int species);
 
 private:
+    /// Changes whenever a manifest is written: it is the last file of an import and the first that
+    /// goes.
+    struct Stamp {
+        std::filesystem::file_time_type written;
+        std::uintmax_t size = 0;
+        bool operator==(const Stamp&) const = default;
+    };
+    struct Opened {
+        Stamp stamp;
+        CacheState state = CacheState::MISSING;
+        std::shared_ptr<GameData> data;
+    };
+    Opened& look(std::string_view game_id);
+
     const Folders& folders_;
     const EditionFacts& facts_;
     CatalogMaker catalogs_;
     std::shared_ptr<Gen2ContentOverlay> content_;
     std::shared_ptr<Gen2TextOverlay> texts_;
     std::optional<std::vector<std::optional<std::array<Color, 2>>>> shiny_pairs_;
+    std::map<std::string, Opened, std::less<>> opened_;
 };
 
 } // namespace tavrel

@@ -36,8 +36,7 @@ Program::Program(const Launch& launch, const Folders& folders)
                 .windows = &platform_.windows(),
                 .open_cartridge =
                     [this](const std::string& id) {
-                        return std::shared_ptr<GameData>(id.empty() ? library_.open_any()
-                                                                    : library_.open(id));
+                        return id.empty() ? library_.open_any() : library_.open(id);
                     }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
       buttons_(input_.lead_to(app_)),

@@ -76,6 +76,31 @@ TEST(GameLibrary, OpensWhatIsImportedAndUsable) {
     EXPECT_EQ(library.open("corrith"), nullptr);
 }
 
+TEST(GameLibrary, SharesWhatIsOpenUntilItsCacheChanges) {
+    const TemporaryFolder folder;
+    const Folders folders = folder.folders();
+    EditionFacts facts;
+    GameLibrary library(folders, facts);
+    const auto import = [&] { return Imported(folders, facts, "belvan", 2).cache; };
+    RomCache cache = import();
+    const auto data = library.open("belvan");
+    ASSERT_TRUE(data);
+    EXPECT_EQ(library.open("belvan"), data);
+    EXPECT_EQ(library.open_any(), data);
+    import();
+    EXPECT_NE(library.open("belvan"), data);
+    EXPECT_EQ(data->creatures().species_count(), 1) << "whoever has it keeps it";
+
+    std::filesystem::remove(cache.directory() / RomCache::SPECIES);
+    EXPECT_TRUE(GameLibrary(folders, facts).state("belvan") == CacheState::USABLE);
+    GameLibrary later(folders, facts);
+    EXPECT_FALSE(later.open("belvan"));
+    EXPECT_EQ(later.state("belvan"), CacheState::DAMAGED);
+    EXPECT_TRUE(cache.remove());
+    EXPECT_EQ(library.state("belvan"), CacheState::MISSING);
+    EXPECT_FALSE(library.open("belvan"));
+}
+
 TEST(GameData, ReadsEachSectionOnce) {
     const TemporaryFolder folder;
     const Folders folders = folder.folders();

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/files.h"
+#include "game/core/folder_lock.h"
 #include "tests/launcher/fake_desktop.h"
 #include "tests/launcher/test_dumps.h"
 
@@ -152,17 +153,27 @@ TEST_F(LauncherRootTest, ImportsADumpAndFindsItAgain) {
     EXPECT_EQ(state("belvan"), CacheState::USABLE);
 }
 
-TEST_F(LauncherRootTest, SharesWhatHasBeenOpenedUntilItsCacheChanges) {
-    CartridgeCaches caches(folders, facts, library);
-    EXPECT_FALSE(caches.open("belvan"));
+TEST_F(LauncherRootTest, OffersToImportAgainWhatIsNotWhole) {
     import("belvan");
-    const std::shared_ptr<GameData> data = caches.open("belvan");
-    ASSERT_TRUE(data);
-    EXPECT_EQ(caches.open("belvan"), data);
+    fs::remove(library.directory("belvan") / "pics.json");
+    root->play("belvan");
+    EXPECT_EQ(state("belvan"), CacheState::DAMAGED);
+    ASSERT_TRUE(sheet);
+    EXPECT_THAT(sheet->content.texts[0].words, HasSubstr("is gone or cannot be read"));
+    EXPECT_THAT(labels(sheet->content.actions), ElementsAre("Import again"));
+
+    RomCache(library.directory("corrith")).prepare(); // and then the program was killed
+    open();
+    EXPECT_EQ(state("corrith"), CacheState::INCOMPLETE);
+}
+
+TEST_F(LauncherRootTest, DeletesNothingThatIsBeingImported) {
     import("belvan");
-    EXPECT_NE(caches.open("belvan"), data);
-    EXPECT_TRUE(caches.clear("belvan").ok);
-    EXPECT_FALSE(caches.open("belvan"));
+    root->manage("belvan");
+    const FolderLock importing(folders.user / "rom_cache"); // another window
+    sheet->press(1);
+    EXPECT_THAT(status().detail, HasSubstr("Another tavrel is importing"));
+    EXPECT_EQ(state("belvan"), CacheState::USABLE);
 }
 
 TEST_F(LauncherRootTest, TellsOfACrashOnce) {

@@ -24,6 +24,7 @@ public:
         if (done_ == 0) {
             cache_.clear();
             cache_.prepare();
+            cache_.write_json("pics.json", List{});
         }
         progress_("world_maps", ++done_, 3);
         if (done_ < 3) {

@@ -24,6 +24,8 @@ constexpr StateWords STATE_WORDS[] = {
     {"Update needed", "This version reads cartridges differently. Import your file again to play."},
     {"Import unfinished", "The last import stopped early. Import your file again to play."},
     {"", "This cartridge is imported and verified."},
+    {"Files missing",
+     "Part of this cartridge is gone or cannot be read. Import your file again to play."},
 };
 
 const StateWords& words_of(CacheState state) {
@@ -31,7 +33,7 @@ const StateWords& words_of(CacheState state) {
 }
 
 bool needs_reimport(CacheState state) {
-    return state == CacheState::STALE || state == CacheState::INCOMPLETE;
+    return state != CacheState::MISSING && state != CacheState::USABLE;
 }
 
 std::string title_of(const std::string& id) {
@@ -54,7 +56,6 @@ bool is_dump_extension(const std::string& extension) {
 Gen2LauncherRoot::Gen2LauncherRoot(const LauncherWork& work, Surroundings around, LauncherKit* kit)
     : work_(work),
       around_(std::move(around)),
-      caches_(work_.folders, work_.facts, work_.library),
       art_(work_.folders),
       shell_(kit),
       shelf_(around_.play_sound),
@@ -91,7 +92,7 @@ void Gen2LauncherRoot::reload() {
     std::string first = options.last_played;
     if (first.empty()) { // who has not played yet looks for what has been imported
         const auto imported = std::ranges::find_if(offered, [this](const std::string& id) {
-            return caches_.state(id) != CacheState::MISSING;
+            return work_.library.state(id) != CacheState::MISSING;
         });
         first = imported == offered.end() ? "" : *imported;
     }
@@ -102,7 +103,7 @@ void Gen2LauncherRoot::reload() {
 void Gen2LauncherRoot::refresh_cartridges() {
     imported_.clear();
     for (const std::string& id : work_.settings.current().offered_cartridges()) {
-        const CacheState state = caches_.state(id);
+        const CacheState state = work_.library.state(id);
         shelf_.set_slot_state(id, state, words_of(state).note);
         if (state == CacheState::USABLE) {
             imported_.push_back(id);
@@ -158,7 +159,7 @@ void Gen2LauncherRoot::insert(const std::string& id) {
     if (busy()) {
         return;
     }
-    const CacheState state = caches_.state(id);
+    const CacheState state = work_.library.state(id);
     if (needs_reimport(state)) {
         ask_for_update(id, state);
     } else {
@@ -238,8 +239,8 @@ void Gen2LauncherRoot::manage(const std::string& id) {
     if (busy()) {
         return;
     }
-    const CacheState state = caches_.state(id);
-    const std::filesystem::path folder = caches_.directory(id);
+    const CacheState state = work_.library.state(id);
+    const std::filesystem::path folder = work_.library.directory(id);
     QuestionSheet::Content sheet{.title = title_of(id), .texts = {{words_of(state).sentence}}};
     if (needs_reimport(state)) {
         sheet.texts.push_back({SAVES_ARE_SAFE});
@@ -268,11 +269,13 @@ void Gen2LauncherRoot::delete_cache(const std::string& id) {
     if (busy()) { // the sheet may have been open when a dump was dropped on the window
         return;
     }
-    const Result cleared = caches_.clear(id);
-    if (!cleared.ok) {
+    const std::filesystem::path folder = work_.library.directory(id);
+    if (const Result removed = RomCache(folder).remove(); !removed) {
         around_.play_sound("error");
         show_status({Kind::ERROR, "Could not remove the " + title_of(id) + " cache.",
-                     text_of_path(caches_.directory(id))});
+                     removed.reason == "import_running"
+                         ? "Another tavrel is importing a cartridge. Try again when it is done."
+                         : text_of_path(folder)});
         refresh_cartridges();
         return;
     }
@@ -340,7 +343,7 @@ void Gen2LauncherRoot::play(const std::string& id) {
                      "Its cartridge is read and cached; the world is not built."});
         return;
     }
-    if (!caches_.open(id)) {
+    if (!work_.library.open(id)) {
         refresh_cartridges();
         insert(id);
         return;

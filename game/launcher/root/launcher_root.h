@@ -10,8 +10,8 @@
 
 #include "game/core/ports/desktop.h"
 #include "game/core/ports/file_dialogs.h"
+#include "game/data/game_library.h"
 #include "game/launcher/files/browse_sheet.h"
-#include "game/launcher/import/cartridge_caches.h"
 #include "game/launcher/import/import_run.h"
 #include "game/launcher/import/launcher_status.h"
 #include "game/launcher/root/question_sheet.h"
@@ -114,7 +114,6 @@ private:
 
     const LauncherWork work_;
     const Surroundings around_;
-    CartridgeCaches caches_;
     VellCartridgeArt art_;
     CartridgePictures pictures_{art_};
     ShellModel shell_;
