@@ -177,6 +177,7 @@ private:
 struct Platform::Parts {
     Arguments arguments;
     QGuiApplication application{arguments.count, arguments.list};
+    std::unique_ptr<SteppedTime> stepped_time;
     QQmlEngine engine;
     InputChain input;
     MainWindow window{input};
@@ -267,10 +268,12 @@ void Platform::quit() {
 }
 
 void Platform::run_pictures(int count) {
-    static SteppedTime* const time = new SteppedTime; // Qt may ask for it until the very end
+    if (!parts_->stepped_time) {
+        parts_->stepped_time = std::make_unique<SteppedTime>();
+    }
     parts_->window.open();
     for (int i = 0; i < count; ++i) {
-        parts_->window.next_picture(SteppedTime::PICTURE_SECONDS, [] { time->advance(); });
+        parts_->window.next_picture(SteppedTime::PICTURE_SECONDS, [this] { parts_->stepped_time->advance(); });
     }
 }
 

@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
+#include "bench/afresh.h"
 #include "game/core/folders.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/main/program.h"
@@ -8,11 +11,10 @@
 namespace tavrel {
 namespace {
 
-/// Eleven cartridges at 1920x1080 that never stop turning: the processor's time for one picture,
-/// drawing in software included. A display that shows 60 in a second leaves 16.7 ms.
-void turn_the_shelf(benchmark::State& state) {
-    constexpr int PICTURES = 60, TURN = 12;
-    Platform::hide();
+constexpr int PICTURES = 60, TURN = 12;
+
+/// The processor's seconds for a picture.
+double turn_the_shelf() {
     const TemporaryFolder folder;
     Program program(Launch{}, folder.folders());
     program.settings().current().dev_cartridges = true;
@@ -31,14 +33,20 @@ void turn_the_shelf(benchmark::State& state) {
         }
     });
     program.platform().run_pictures(PICTURES); // each is drawn once
-    for (auto _ : state) {
-        program.platform().run_pictures(PICTURES);
-    }
-    state.counters["picture"] =
-        benchmark::Counter(static_cast<double>(state.iterations() * PICTURES),
-                           benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+    const std::clock_t start = std::clock();
+    program.platform().run_pictures(PICTURES);
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / PICTURES;
 }
-BENCHMARK(turn_the_shelf)->Iterations(5)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+
+/// One picture of eleven cartridges at 1920x1080 that never stop turning, drawing in software
+/// included. A display that shows 60 in a second leaves 16.7 ms.
+void turning_shelf(benchmark::State& state) {
+    Platform::hide();
+    for (auto _ : state) {
+        state.SetIterationTime(afresh(turn_the_shelf));
+    }
+}
+BENCHMARK(turning_shelf)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace tavrel

@@ -1,27 +1,16 @@
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
 #include <QQuickWindow>
 
+#include "bench/afresh.h"
 #include "bench/compare.h"
+#include "cartridge_kit/gen2/gen2_kit.h"
+#include "game/import/importer/gen2_importer.h"
 #include "game/main/program.h"
 #include "platform/main_window.h"
 
 namespace tavrel {
 namespace {
-
-/// Does the work in a process of its own, where the toolkit has not been used before.
-template <typename Work>
-void start_afresh(Work work) {
-    const pid_t child = fork();
-    if (child == 0) {
-        work();
-        _exit(0);
-    }
-    waitpid(child, nullptr, 0);
-}
 
 /// Ends the process with the window's first picture: what follows is not measured.
 void end_with_first_picture(QQuickWindow& window) {
@@ -29,7 +18,7 @@ void end_with_first_picture(QQuickWindow& window) {
         &window, &QQuickWindow::frameSwapped, &window, [] { _exit(0); }, Qt::DirectConnection);
 }
 
-void show_window() {
+double show_window() {
     Log log;
     Platform platform(log);
     platform.picture = [](Size area) {
@@ -37,16 +26,16 @@ void show_window() {
             area.width, area.height, {}, {{.picture = share(Picture(160, 144)), .scale = 4}}};
     };
     end_with_first_picture(platform.window());
-    platform.run();
+    return platform.run();
 }
 
-void show_program(const Folders& folders) {
+double show_program(const Folders& folders) {
     Program program(Launch{}, folders);
     end_with_first_picture(program.platform().window());
-    program.run();
+    return program.run();
 }
 
-void show_empty_window() {
+double show_empty_window() {
     int count = 1;
     char name[] = "empty";
     char* arguments[] = {name, nullptr};
@@ -54,24 +43,37 @@ void show_empty_window() {
     QQmlApplicationEngine engine;
     engine.loadData("import QtQuick\nWindow { visible: true; width: 960; height: 720 }");
     end_with_first_picture(*qobject_cast<QQuickWindow*>(engine.rootObjects().value(0)));
-    QGuiApplication::exec();
+    return QGuiApplication::exec();
 }
 
 /// Each from its start to its first picture, against an empty window of the same toolkit.
 void first_frame(benchmark::State& state) {
     Platform::hide();
     compare(
-        state, 3, 1, [] { start_afresh(show_window); }, [] { start_afresh(show_empty_window); });
+        state, 3, 1, [] { afresh(show_window); }, [] { afresh(show_empty_window); });
 }
 BENCHMARK(first_frame)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+/// Three imported cartridges, as most starts find them.
 void first_shelf(benchmark::State& state) {
     Platform::hide();
-    const auto start_program = [] {
-        const TemporaryFolder home; // a new one: the last start had no end, which the shelf tells
-        start_afresh([&] { show_program(home.folders()); });
+    const TemporaryFolder home;
+    const Folders folders = home.folders();
+    for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
+        const ComposedCartridge cartridge = compose_gen2(id);
+        cartridge.write(folders.user);
+        const EditionFacts facts(folders);
+        const auto rom = RomFile::open_verified(cartridge.dump_path(folders.user), facts);
+        if (!rom || !flag_of(gen2_importer(folders, facts).import_rom(*rom, {})->finish(), "ok")) {
+            state.SkipWithError("A cartridge could not be imported.");
+            return;
+        }
+    }
+    const auto start_program = [&] {
+        afresh([&] { return show_program(folders); });
+        std::filesystem::remove_all(folders.user / "logs"); // it had no end, which the shelf tells
     };
-    compare(state, 3, 1, start_program, [] { start_afresh(show_empty_window); });
+    compare(state, 3, 1, start_program, [] { afresh(show_empty_window); });
 }
 // Without a number it would first be tried once, and one start alone may be far off.
 BENCHMARK(first_shelf)->Iterations(30)->Unit(benchmark::kMillisecond)->UseRealTime();
