@@ -5,6 +5,7 @@
 #include "bench/afresh.h"
 #include "bench/compare.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "game/core/files.h"
 #include "game/import/importer/gen2_importer.h"
 #include "game/main/program.h"
 #include "platform/main_window.h"
@@ -69,6 +70,13 @@ void first_shelf(benchmark::State& state) {
             return;
         }
     }
+    afresh([&] { // the first start draws the cartridges' faces, and keeps them
+        Program program(Launch{}, folders);
+        while (entries_of(folders.user / "cartridge_faces").size() < 3) {
+            program.platform().run_pictures(30);
+        }
+        return 0;
+    });
     const auto start_program = [&] {
         afresh([&] { return show_program(folders); });
         std::filesystem::remove_all(folders.user / "logs"); // it had no end, which the shelf tells

@@ -115,7 +115,7 @@ private:
     const LauncherWork work_;
     const Surroundings around_;
     VellCartridgeArt art_;
-    CartridgePictures pictures_{art_};
+    CartridgePictures pictures_{art_, work_.folders};
     ShellModel shell_;
     Shelf shelf_;
     TitleBackdrop backdrop_;

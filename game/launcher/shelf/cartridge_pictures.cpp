@@ -59,7 +59,15 @@ struct Frame {
 
 } // namespace
 
-QImage CartridgePictures::draw(const std::string& game_id) const {
+std::string CartridgePictures::drawn_as(const std::string& game_id) const {
+    return std::to_string(width_) + "/" + KeptFaces::stamp_of(art_.path_for(game_id));
+}
+
+QImage CartridgePictures::draw(const std::string& game_id) {
+    if (const QImage kept = kept_.read(game_id, drawn_as(game_id)); !kept.isNull()) {
+        return kept;
+    }
+    unkept_.insert(game_id);
     Frame frame(width_);
     QPainter painter(&frame.image);
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
@@ -76,6 +84,8 @@ void CartridgePictures::use_width(int width) {
         width_ = width;
         pictures_.clear();
         bays_.clear();
+        unkept_.clear();
+        calm_ = 0;
     }
 }
 
@@ -120,14 +130,23 @@ QImage CartridgePictures::bay(const std::string& game_id, int width, const BayCo
     return bay;
 }
 
-bool CartridgePictures::prepare(const std::vector<std::string>& game_ids) {
+void CartridgePictures::prepare(const std::vector<std::string>& game_ids) {
+    constexpr int SETTLED = 60; // a window that is being resized has passing sizes
+    if (width_ <= 0) {
+        return;
+    }
     for (const std::string& id : game_ids) {
-        if (width_ > 0 && pictures_[id].isNull()) {
+        if (pictures_[id].isNull()) {
             pictures_[id] = draw(id);
-            return true;
+            return;
         }
     }
-    return false;
+    if (++calm_ > SETTLED && !unkept_.empty()) {
+        const std::string id = *unkept_.begin();
+        if (kept_.write(id, drawn_as(id), picture(id, width_))) {
+            unkept_.erase(id);
+        }
+    }
 }
 
 } // namespace tavrel

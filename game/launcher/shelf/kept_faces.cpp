@@ -1,0 +1,61 @@
+#include "game/launcher/shelf/kept_faces.h"
+
+#include "game/core/compression.h"
+#include "game/core/files.h"
+#include "game/core/text.h"
+
+namespace tavrel {
+
+namespace fs = std::filesystem;
+
+KeptFaces::KeptFaces(const Folders& folders)
+    : folder_(folders.user / "cartridge_faces"), build_(stamp_of("/proc/self/exe")) {}
+
+std::string KeptFaces::stamp_of(const fs::path& file) {
+    std::error_code error;
+    const auto written = fs::last_write_time(file, error);
+    return error ? "none" : std::to_string(written.time_since_epoch().count());
+}
+
+QImage KeptFaces::read(const std::string& game_id, const std::string& drawn_as) const {
+    const std::optional<Bytes> file = read_file(folder_ / path_of(game_id));
+    const std::string head = build_ + " " + drawn_as + " ";
+    if (!file || !text_of_bytes(*file).starts_with(head)) {
+        return {};
+    }
+    const std::size_t end = text_of_bytes(*file).find('\n');
+    const std::vector<std::string> size =
+        split_text(text_of_bytes(*file).substr(0, end).substr(head.size()), 'x');
+    const std::optional<Bytes> pixels = decompress(ByteView(*file).subspan(end + 1));
+    if (size.size() != 2 || !pixels) {
+        return {};
+    }
+    QImage face(static_cast<int>(number_of_text(size[0], 0)),
+                static_cast<int>(number_of_text(size[1], 0)), QImage::Format_ARGB32_Premultiplied);
+    if (face.isNull() || static_cast<std::size_t>(face.sizeInBytes()) != pixels->size()) {
+        return {};
+    }
+    std::ranges::copy(*pixels, face.bits());
+    return face;
+}
+
+bool KeptFaces::write(const std::string& game_id, const std::string& drawn_as, const QImage& face) {
+    if (writing_.valid() &&
+        writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+        return false;
+    }
+    const std::string head =
+        format_text("%s %s %dx%d\n", build_.c_str(), drawn_as.c_str(), face.width(), face.height());
+    writing_ = std::async(std::launch::async, [file = folder_ / path_of(game_id), head, face] {
+        Bytes bytes(head.begin(), head.end());
+        const Bytes pixels =
+            compress({face.constBits(), static_cast<std::size_t>(face.sizeInBytes())});
+        bytes.insert(bytes.end(), pixels.begin(), pixels.end());
+        if (make_folder(file.parent_path())) {
+            write_file(file, bytes, Flush::LATER); // half a file is no face
+        }
+    });
+    return true;
+}
+
+} // namespace tavrel
