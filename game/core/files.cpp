@@ -75,7 +75,10 @@ std::optional<Value> read_json_file(const fs::path& path) {
     return bytes ? parse_json(text_of_bytes(*bytes)) : std::nullopt;
 }
 
-Result write_file(const fs::path& path, ByteView bytes, Flush flush) {
+Result write_file(const fs::path& link, ByteView bytes, Flush flush) {
+    std::error_code no_link;
+    const fs::path real = fs::is_symlink(link, no_link) ? fs::canonical(link, no_link) : link;
+    const fs::path& path = no_link ? link : real; // a link that leads nowhere is replaced
     fs::path beside = path;
     if (flush == Flush::NOW) {
         beside += ".part";

@@ -8,6 +8,41 @@ namespace tavrel {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+/// Brings what has changed between two records into a third, at every depth.
+void bring_changes(const Record& before, const Record& now, Record& into) {
+    for (const auto& [key, value] : now) {
+        const Value* const old = before.if_contains(key);
+        Value* const there = into.if_contains(key);
+        if (old && *old == value) {
+            continue;
+        }
+        if (old && there && old->is_object() && value.is_object() && there->is_object()) {
+            bring_changes(old->get_object(), value.get_object(), there->get_object());
+        } else {
+            into[key] = value;
+        }
+    }
+    for (const auto& [key, value] : before) {
+        if (!now.contains(key)) {
+            into.erase(key);
+        }
+    }
+}
+
+/// "options.json.unreadable", or the first such name with a number that is free.
+fs::path name_for_unreadable(const fs::path& path) {
+    std::error_code ignored;
+    fs::path name = fs::path(path).concat(".unreadable");
+    for (int number = 2; fs::exists(name, ignored); ++number) {
+        name = fs::path(path).concat(".unreadable" + std::to_string(number));
+    }
+    return name;
+}
+
+} // namespace
+
 Gen2OptionsStore::Gen2OptionsStore(const Folders& folders, File file)
     : path_(folders.user / (file == File::TEST ? "options_test.json" : "options.json")) {
     std::error_code ignored;
@@ -16,17 +51,29 @@ Gen2OptionsStore::Gen2OptionsStore(const Folders& folders, File file)
     if (stored) {
         current_ = Gen2Options::parse(*stored);
     }
+    stored_ = current_.to_dict();
 }
 
 Result Gen2OptionsStore::save() {
     if (unreadable_) {
         // The user may want to mend what we could not read, so it is not written over.
         std::error_code ignored;
-        fs::rename(path_, fs::path(path_).concat(".unreadable"), ignored);
+        fs::rename(path_, name_for_unreadable(path_), ignored);
         unreadable_ = false;
     }
     make_folder(path_.parent_path());
-    return write_json_file(path_, Value(current_.to_dict()), JsonKeys::SORT);
+    const Record now = current_.to_dict();
+    std::optional<Value> file = read_json_file(path_);
+    if (file && file->is_object()) {
+        bring_changes(stored_, now, file->get_object());
+    } else {
+        file = now;
+    }
+    Result written = write_json_file(path_, *file, JsonKeys::SORT);
+    if (written) {
+        stored_ = now;
+    }
+    return written;
 }
 
 } // namespace tavrel

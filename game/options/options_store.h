@@ -22,18 +22,20 @@ public:
     const std::filesystem::path& path() const { return path_; }
 
     /// Whether there is a file that could not be understood. save() keeps it beside the new one, as
-    /// "options.json.unreadable".
+    /// "options.json.unreadable", or with a number if there is one already.
     bool unreadable() const { return unreadable_; }
 
     /// The record that everybody shares; it stays where it is for the store's life.
     Gen2Options& current() { return current_; }
 
-    /// Writes the record as it is now. Editors call it after every change.
+    /// Writes what has changed since the last time into the file as it stands now: another window
+    /// may have changed something else. Editors call it after every change.
     Result save();
 
 private:
     std::filesystem::path path_;
     Gen2Options current_;
+    Record stored_; ///< as this window has read or written it last
     bool unreadable_ = false;
 };
 

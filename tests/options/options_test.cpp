@@ -1,5 +1,6 @@
 #include "game/options/options.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/core/files.h"
@@ -126,6 +127,44 @@ TEST(OptionsStore, KeepsAFileThatItCannotRead) {
     ASSERT_TRUE(store.save());
     EXPECT_EQ(read_text_file(folder.path() / "options.json.unreadable"), "{\"music_volume\": 2,");
     EXPECT_TRUE(read_json_file(path));
+
+    ASSERT_TRUE(write_file(path, "another"));
+    ASSERT_TRUE(Gen2OptionsStore(folder.folders()).save());
+    EXPECT_EQ(read_text_file(folder.path() / "options.json.unreadable"), "{\"music_volume\": 2,");
+    EXPECT_EQ(read_text_file(folder.path() / "options.json.unreadable2"), "another");
+}
+
+TEST(OptionsStore, TwoWindowsKeepEachOthersChanges) {
+    const TemporaryFolder folder;
+    Gen2OptionsStore first(folder.folders()), second(folder.folders());
+    first.current().ui_theme = "dark";
+    first.current().controls[Button::A].clear();
+    ASSERT_TRUE(first.save());
+    second.current().music_volume = 1;
+    second.current().controls[Button::B].clear();
+    ASSERT_TRUE(second.save());
+    first.current().sfx_volume = 2;
+    ASSERT_TRUE(first.save());
+    Gen2OptionsStore later(folder.folders());
+    const Gen2Options& stored = later.current();
+    EXPECT_EQ(stored.ui_theme, "dark");
+    EXPECT_EQ(stored.music_volume, 1);
+    EXPECT_EQ(stored.sfx_volume, 2);
+    const Record file = as_record(*read_json_file(first.path()));
+    EXPECT_TRUE(list_of(record_of(file, "controls"), "gen2_a").empty());
+    EXPECT_TRUE(list_of(record_of(file, "controls"), "gen2_b").empty());
+}
+
+TEST(OptionsStore, WritesThroughALink) {
+    const TemporaryFolder folder;
+    const fs::path real = folder.path() / "settings of mine.json";
+    ASSERT_TRUE(write_file(real, "{}"));
+    fs::create_symlink(real.filename(), folder.path() / "options.json");
+    Gen2OptionsStore store(folder.folders());
+    store.current().last_played = "belvan";
+    ASSERT_TRUE(store.save());
+    EXPECT_TRUE(fs::is_symlink(store.path()));
+    EXPECT_THAT(*read_text_file(real), testing::HasSubstr("belvan"));
 }
 
 TEST(OptionsStore, SaysWhenItCannotWrite) {
