@@ -141,7 +141,14 @@ Gen2Diagnostics::Bundle Gen2Diagnostics::pack(const fs::path& folder) const {
         !(fs::is_directory(folder.parent_path(), error) && fs::create_directory(folder, error))) {
         return {Result::refusal("That folder could not be opened."), {}, 0};
     }
-    const fs::path path = folder / ("tavrel-report-" + file_stamp(clock_.local_time()) + ".zip");
+    const std::string prefix = "tavrel-report-";
+    for (const fs::path& entry : entries_of(folder)) { // of a program that was killed meanwhile
+        const std::string name = text_of_path(entry.filename());
+        if (name.starts_with(prefix) && name.find(".zip.part") != std::string::npos) {
+            fs::remove(entry, error);
+        }
+    }
+    const fs::path path = folder / (prefix + file_stamp(clock_.local_time()) + ".zip");
     ArchiveWriter archive(path);
     const std::string text = report();
     bool whole = archive.add("report.txt", Bytes(text.begin(), text.end()));

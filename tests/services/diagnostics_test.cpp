@@ -199,8 +199,13 @@ TEST_F(DiagnosticsTest, PacksAReportWithTheLogs) {
     const auto diagnostics = make();
     write_log(folder.path() / "logs" / "old.log", 5, 1);
     log.info("a", "hello");
+    const fs::path killed =
+        folder.path() / "new" / "tavrel-report-2023-11-13T09-00-00.zip.part.Xy1";
+    ASSERT_TRUE(make_folder(killed.parent_path()));
+    ASSERT_TRUE(write_file(killed, "half"));
     const Gen2Diagnostics::Bundle bundle = diagnostics->write_bundle(folder.path() / "new");
     ASSERT_TRUE(bundle.result);
+    EXPECT_FALSE(fs::exists(killed));
     EXPECT_EQ(bundle.path, folder.path() / "new" / "tavrel-report-2023-11-14T22-13-20.zip");
     EXPECT_EQ(bundle.files, 2);
     const auto archive = ArchiveReader::open(bundle.path);
