@@ -4,9 +4,11 @@
 
 #include <QBuffer>
 #include <QImageReader>
+#include <QImageWriter>
 
 #include "game/core/files.h"
 #include "game/launcher/shelf/cartridge_picture.h"
+#include "game/launcher/shelf/kept_faces.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -88,6 +90,36 @@ TEST_F(CartridgeArtTest, ARefusalLeavesTheOldPictureAlone) {
     EXPECT_EQ(art.adopt("", folder.path() / "own.png").reason, "unknown_cartridge");
     EXPECT_EQ(VellCartridgeArt::refusal_text("unwritable_directory"),
               "That picture could not be used.");
+}
+
+TEST_F(CartridgeArtTest, RefusesAFileThatWouldTakeForever) {
+    QImage image(4000, 4000, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QByteArray jpeg;
+    QBuffer buffer(&jpeg);
+    QImageWriter writer(&buffer, "jpeg");
+    writer.setProgressiveScanWrite(true);
+    ASSERT_TRUE(writer.write(image));
+    save({jpeg.constData(), static_cast<std::size_t>(jpeg.size())}, "usual.jpg");
+    EXPECT_TRUE(art.adopt("belvan", folder.path() / "usual.jpg"));
+    const qsizetype scan = jpeg.lastIndexOf("\xff\xda");
+    jpeg.insert(scan, jpeg.mid(scan, jpeg.size() - 2 - scan).repeated(1000));
+    save({jpeg.constData(), static_cast<std::size_t>(jpeg.size())}, "hostile.jpg");
+    EXPECT_EQ(art.adopt("belvan", folder.path() / "hostile.jpg").reason, "image_too_large");
+}
+
+TEST(KeptFaces, AreTakenOnlyAsTheyWereDrawn) {
+    const TemporaryFolder folder;
+    QImage face(30, 40, QImage::Format_ARGB32_Premultiplied);
+    face.fill(QColor(10, 20, 30, 40));
+    EXPECT_TRUE(KeptFaces(folder.folders()).read("belvan", "30").isNull());
+    EXPECT_TRUE(
+        KeptFaces(folder.folders()).write("belvan", "30", face)); // it ends with its writing
+    const KeptFaces later(folder.folders());
+    EXPECT_EQ(later.read("belvan", "30"), face);
+    EXPECT_TRUE(later.read("belvan", "31").isNull());
+    std::filesystem::resize_file(folder.path() / "cartridge_faces/belvan", 50);
+    EXPECT_TRUE(later.read("belvan", "30").isNull());
 }
 
 TEST(CartridgePicture, EveryEditionHasItsOwn) {

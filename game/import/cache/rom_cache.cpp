@@ -25,6 +25,9 @@ constexpr const char* PAYLOAD_KEY = "payload";
 
 constexpr const char* FILES_KEY = "files";
 
+/// No cartridge holds as many; a broken file may claim them.
+constexpr std::size_t MAX_INDICES = std::size_t{64} << 20;
+
 constexpr const char* FOLDERS[] = {
     "pics", "tiles", "world_tiles", "overworld_sprites", "overworld_icons", "battle_anim_gfx"};
 
@@ -283,7 +286,7 @@ Bytes RomCache::read_indices(const std::string& name) const {
     // Names of sheets may come from a mod; they never lead out of the cache.
     const auto frame =
         is_inner_path(name) ? read_file(directory_ / path_of(name)) : std::optional<Bytes>();
-    return frame ? decompress(*frame).value_or(Bytes{}) : Bytes{};
+    return frame ? decompress(*frame, MAX_INDICES).value_or(Bytes{}) : Bytes{};
 }
 
 std::string RomCache::blob_name(const std::string& name) {

@@ -35,6 +35,16 @@ private:
     int limit_ = QImageReader::allocationLimit();
 };
 
+/// A JPEG may go over its picture again and again, with next to no bytes for each time.
+std::int64_t scans_of(std::string_view jpeg) {
+    constexpr std::string_view START_OF_SCAN = "\xff\xda";
+    std::int64_t scans = 0;
+    for (std::size_t at = 0; (at = jpeg.find(START_OF_SCAN, at)) != std::string_view::npos; ++at) {
+        ++scans;
+    }
+    return scans;
+}
+
 /// The first bytes choose the decoder, whatever the file is called.
 Decoded decode(const Bytes& bytes) {
     const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
@@ -49,7 +59,9 @@ Decoded decode(const Bytes& bytes) {
     QImageReader reader(&buffer, format->decoder);
     reader.setAutoTransform(true); // cameras store pictures lying on their side
     const QSize size = reader.size();
-    if (std::int64_t{size.width()} * size.height() > VellCartridgeArt::MAX_SOURCE_PIXELS) {
+    const std::int64_t pixels = std::int64_t{size.width()} * size.height();
+    if (pixels > VellCartridgeArt::MAX_SOURCE_PIXELS ||
+        pixels * scans_of(text) > VellCartridgeArt::MAX_SCANNED_PIXELS) {
         return {{}, true};
     }
     const NoAllocationLimit no_limit;

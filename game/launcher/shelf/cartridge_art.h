@@ -18,6 +18,7 @@ public:
     static constexpr int STORED_SIDE = 1201; ///< the longer side of a stored picture, at most
     static constexpr std::uintmax_t MAX_SOURCE_BYTES = 12 << 20;
     static constexpr std::int64_t MAX_SOURCE_PIXELS = 64 << 20;
+    static constexpr std::int64_t MAX_SCANNED_PIXELS = 256 << 20; ///< of a JPEG, with each scan
 
     explicit VellCartridgeArt(const Folders& folders) : root_(folders.user / "cartridge_art") {}
 
