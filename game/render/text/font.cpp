@@ -19,7 +19,8 @@ TileStrip sheet(const GameData& data, std::string_view name) {
 }
 
 int first_code(const GameData& data, std::string_view name, int usual) {
-    return small_int_of(data.pictures().tile_sheet(name), "first_code", usual);
+    const int code = small_int_of(data.pictures().tile_sheet(name), "first_code", usual);
+    return code >= 0 && code <= 0xFF ? code : usual;
 }
 
 } // namespace
