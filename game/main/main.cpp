@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -55,6 +57,14 @@ int main(int argc, char** argv) {
     if (user.empty() || !make_folder(user)) {
         return refuse("The folder for your data cannot be made: \"" + text_of_path(user) +
                       "\". Choose one with --home FOLDER.");
+    }
+    // What cannot be read would look like nothing at all, and be written anew.
+    for (const char* const part : {"", "rom_cache", "saves"}) {
+        const std::filesystem::path folder = user / part;
+        if (access(folder.c_str(), F_OK) == 0 && access(folder.c_str(), R_OK | X_OK) != 0) {
+            return refuse("The folder with your data cannot be read: \"" + text_of_path(folder) +
+                          "\". Make it yours, or choose another with --home FOLDER.");
+        }
     }
     std::error_code error;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
