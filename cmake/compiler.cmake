@@ -16,7 +16,9 @@ include_directories(${CMAKE_SOURCE_DIR})
 if(TAVREL_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all
                         -fno-omit-frame-pointer -g1
-                        $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
+                        $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>
+                        # Clang 14 cannot check calls in files with coroutines.
+                        $<$<CXX_COMPILER_ID:Clang>:-fno-sanitize=function>)
     add_link_options(-fsanitize=address,undefined)
 endif()
 

@@ -37,9 +37,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     Gen2TextStream::fill_context(text_of_bytes(input), context);
     Gen2TextStream::fill_all_markers(text_of_bytes(input), "<", "<");
 
-    // What the encoder takes, the decoder gives back.
+    // What the encoder takes, the decoder gives back, if it is not so long that it is cut.
     const EncodedText encoded = encode_text(decoded.text, context.generation);
-    if (encoded.ok) {
+    if (encoded.ok && decoded.text.size() < 1u << 15) {
         context.player.reset();
         const DecodedText again = Gen2TextStream::decode(encoded.bytes, 0, context);
         demand(again.ok && again.text == decoded.text);
