@@ -1,7 +1,14 @@
+# Remembers a room for the test that holds its includes against what it may use.
+function(tavrel_declare_room name folder)
+    file(APPEND ${CMAKE_BINARY_DIR}/rooms.txt "${name} ${folder} ${ARGN}\n")
+endfunction()
+
 # tavrel_room(NAME FOLDER USES LIBRARY...) makes the library of one room from all sources below
 # its folder. Rooms share one precompiled header, that of core.
 function(tavrel_room name folder)
     cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+    list(JOIN ROOM_USES " " uses)
+    tavrel_declare_room(${name} ${folder} "${uses}")
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     get_property(taken GLOBAL PROPERTY TAVREL_TAKEN_SOURCES)
     list(REMOVE_ITEM sources ${taken})

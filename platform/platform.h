@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-#include "game/audio/sample_stream.h"
 #include "game/core/launch.h"
 #include "game/core/log.h"
 #include "game/core/picture.h"
@@ -12,6 +11,7 @@
 #include "game/core/ports/file_dialogs.h"
 #include "game/core/ports/http_client.h"
 #include "game/core/ports/images.h"
+#include "game/core/ports/sample_stream.h"
 #include "game/core/ports/windows.h"
 #include "game/input/input_chain.h"
 #include "game/input/input_hardware.h"

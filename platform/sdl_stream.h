@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "game/audio/sample_stream.h"
+#include "game/core/ports/sample_stream.h"
 
 namespace tavrel {
 

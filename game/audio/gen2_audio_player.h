@@ -9,8 +9,8 @@
 
 #include "game/audio/gen1_sound_engine.h"
 #include "game/audio/gen2_sound_engine.h"
-#include "game/audio/sample_stream.h"
 #include "game/audio/vell_apu.h"
+#include "game/core/ports/sample_stream.h"
 #include "game/core/sound_port.h"
 
 namespace tavrel {

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "game/audio/sample_stream.h"
 #include "game/core/bytes.h"
+#include "game/core/ports/sample_stream.h"
 
 namespace tavrel {
 

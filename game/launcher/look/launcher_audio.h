@@ -7,9 +7,9 @@
 #include <memory>
 #include <vector>
 
-#include "game/audio/sample_stream.h"
 #include "game/core/bytes.h"
 #include "game/core/log.h"
+#include "game/core/ports/sample_stream.h"
 #include "game/options/options.h"
 
 class QJSEngine;
