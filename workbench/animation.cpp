@@ -50,7 +50,7 @@ int move_called(const GameData& data, std::string_view name) {
 Record animation(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::unique_ptr<GameData> data = library.open_any();
+    std::shared_ptr<GameData> data = library.open_any();
     if (!data) {
         data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
     }

@@ -6,7 +6,7 @@
 #include "bench/compare.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/files.h"
-#include "game/import/importer/gen2_importer.h"
+#include "game/gen2/importer/gen2_importer.h"
 #include "game/main/program.h"
 #include "platform/main_window.h"
 

@@ -59,7 +59,7 @@ int main(int argc, char** argv) {
                       "\". Choose one with --home FOLDER.");
     }
     // What cannot be read would look like nothing at all, and be written anew.
-    for (const char* const part : {"", "rom_cache", "saves"}) {
+    for (const char* const part : {"", "rom_cache", "save_slots"}) {
         const std::filesystem::path folder = user / part;
         if (access(folder.c_str(), F_OK) == 0 && access(folder.c_str(), R_OK | X_OK) != 0) {
             return refuse("The folder with your data cannot be read: \"" + text_of_path(folder) +

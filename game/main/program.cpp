@@ -4,6 +4,7 @@
 
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/launcher/root/launcher_screen.h"
+#include "game/launcher/saves/slots_screen.h"
 #include "services/app_version.h"
 
 namespace tavrel {
@@ -46,6 +47,7 @@ Program::Program(const Launch& launch, const Folders& folders)
             .folders = folders_,
             .log = log_}) {
     session_.attach_input(input_);
+    session_.save_screen = [this] { return open_slots(); };
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.picture = [this](Size area) { return app_.frame(area); };
@@ -70,6 +72,16 @@ std::unique_ptr<Screen> Program::open_launcher() {
                             .log = log_,
                             .sound = &sound_};
     return std::make_unique<LauncherScreen>(work, input_, mods_, platform_, kit_);
+}
+
+std::unique_ptr<Screen> Program::open_slots() {
+    return std::make_unique<SlotsScreen>(
+        SlotsWork{.session = session_,
+                  .store = save_store_,
+                  .facts = facts_,
+                  .app = app_,
+                  .ways = {.launcher = [this] { return open_launcher(); }}},
+        input_, platform_, kit_);
 }
 
 void Program::tick(double seconds) {

@@ -42,6 +42,7 @@ public:
 private:
     void tick(double seconds);
     std::unique_ptr<Screen> open_launcher();
+    std::unique_ptr<Screen> open_slots();
 
     const Launch launch_;
     const Folders folders_;

@@ -47,8 +47,11 @@ TEST_F(SaveStore, KeepsGamesBySlot) {
 
     EXPECT_EQ(store.rename_slot(0, " " + std::string(25, 'x'), *game).message,
               "a slot name is at most 24 characters");
+    clock.advance(3 * 24 * 3600);
     EXPECT_TRUE(store.rename_slot(0, "  mine ", *game));
     EXPECT_EQ(store.load_result(0, *game).save->label, "mine");
+    EXPECT_EQ(store.load_result(0, *game).save->world->world_clock_stamp, 1700000000.0)
+        << "the days since the last play are not lost";
     EXPECT_TRUE(store.delete_slot(dump, 0));
     EXPECT_FALSE(store.delete_slot(dump, 0));
     EXPECT_EQ(store.load_result(0, *game).message, "save slot 1 is empty");

@@ -146,11 +146,8 @@ void Gen2LauncherRoot::advance(double seconds) {
 }
 
 void Gen2LauncherRoot::show_status(const LauncherStatus& status) {
-    static constexpr const char* KINDS[] = {"info", "success", "error", "busy"};
     status_ = status;
-    shell_.toast()->show_message(KINDS[static_cast<int>(status.kind)],
-                                 QString::fromStdString(status.title),
-                                 QString::fromStdString(status.detail));
+    shell_.toast()->show(status);
 }
 
 // Importing.

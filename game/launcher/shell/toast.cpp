@@ -20,6 +20,12 @@ void ToastModel::show_message(const QString& kind, const QString& heading, const
     }
 }
 
+void ToastModel::show(const LauncherStatus& status) {
+    static constexpr const char* KINDS[] = {"info", "success", "error", "busy"};
+    show_message(KINDS[static_cast<int>(status.kind)], QString::fromStdString(status.title),
+                 QString::fromStdString(status.detail));
+}
+
 void ToastModel::set_progress(bool shown, double percent) {
     progress_shown_ = shown;
     progress_ = std::clamp(percent, 0.0, 100.0);

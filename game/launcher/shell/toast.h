@@ -4,6 +4,8 @@
 #include <QObject>
 #include <QString>
 
+#include "game/launcher/import/launcher_status.h"
+
 namespace tavrel {
 
 /// The one message of a launcher screen: what just happened, or what is under way. A new message
@@ -25,6 +27,8 @@ public:
     /// takes the message away.
     Q_INVOKABLE void show_message(const QString& kind, const QString& heading,
                                   const QString& detail = {});
+
+    void show(const LauncherStatus& status);
 
     /// A bar from 0 to 100 under the message.
     Q_INVOKABLE void set_progress(bool shown, double percent = 0);

@@ -1,0 +1,46 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// One save slot among the others.
+Pressable {
+    id: slot
+
+    required property var card // an entry of SlotsModel.cards
+    property bool selected: false
+
+    implicitWidth: 236
+    implicitHeight: 74
+
+    Box {
+        anchors.fill: parent
+        fill: slot.selected ? Theme.accentWash(0.1)
+            : slot.lit ? Theme.blend(Theme.panel, Theme.accent, 0.08) : Theme.panel
+        border: slot.selected ? Theme.accent : slot.lit ? Theme.accentWash(0.5) : Theme.line
+        borderWidth: slot.selected ? 2 : 1
+    }
+
+    FocusRing { around: Theme.RADIUS_MD }
+
+    ColumnLayout {
+        anchors.fill: parent
+        anchors.margins: 14
+        spacing: 2
+
+        RowLayout {
+            Title {
+                Layout.fillWidth: true
+                text: slot.card.title || ""
+                size: Theme.FONT_BODY
+            }
+            Tag {
+                text: slot.card.state || ""
+                color: Theme[slot.card.tone || "muted"]
+            }
+        }
+        Tag {
+            Layout.fillWidth: true
+            text: slot.card.words || ""
+        }
+    }
+}

@@ -1,0 +1,102 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// The save slots of a cartridge, as cards; below them what the selected one holds.
+Gen2LauncherShell {
+    id: root
+
+    required property var slots // a SlotsModel
+
+    model: slots.shell
+    actions: Gen2LauncherButton {
+        text: "Shelf"
+        glyph: "back"
+        variant: Theme.QUIET
+        onClicked: root.slots.goBack()
+    }
+
+    Gen2LauncherPage {
+        id: page
+
+        name: "saves"
+        label: "Saves"
+        glyph: "save"
+        landing: root.slots.naming ? form.landing
+               : root.slots.selected >= 0 ? cards.itemAt(root.slots.selected) : addition
+        hints: [{
+            action: "cancel",
+            label: root.slots.naming ? "Cancel" : "Shelf",
+            run: () => root.slots.goBack()
+        }]
+
+        ColumnLayout {
+            anchors.fill: parent
+            anchors.topMargin: 8
+            spacing: Theme.GAP_XS
+
+            RowLayout {
+                Layout.fillWidth: true
+                Layout.maximumWidth: 1080
+                Layout.alignment: Qt.AlignHCenter
+                Layout.leftMargin: 8
+                Layout.rightMargin: 8
+
+                Title {
+                    Layout.fillWidth: true
+                    text: "Save data"
+                    size: page.compact ? Theme.FONT_TITLE : Theme.FONT_DISPLAY
+                }
+                Tag { text: root.slots.cartridge }
+            }
+
+            Gen2LauncherScroll {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+
+                Flow {
+                    Layout.fillWidth: true
+                    visible: !root.slots.naming
+                    spacing: Theme.GAP_MD
+
+                    Repeater {
+                        id: cards
+
+                        model: root.slots.cards.length
+
+                        SlotCard {
+                            required property int index
+
+                            card: root.slots.cards[index] || ({})
+                            selected: index === root.slots.selected
+                            onClicked: root.slots.selectCard(index)
+                        }
+                    }
+
+                    Gen2LauncherButton {
+                        id: addition
+
+                        implicitHeight: 74
+                        text: "New slot"
+                        glyph: "plus"
+                        onClicked: root.slots.newSlot()
+                    }
+                }
+
+                NewGameForm {
+                    id: form
+
+                    slots: root.slots
+                    visible: root.slots.naming
+                }
+
+                SlotDetails {
+                    slots: root.slots
+                    visible: !root.slots.naming && root.slots.details.title !== undefined
+                }
+
+                BottomSpace {}
+            }
+        }
+    }
+}

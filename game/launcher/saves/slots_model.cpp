@@ -1,0 +1,569 @@
+#include "game/launcher/saves/slots_model.h"
+
+#include <algorithm>
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/data/game_data.h"
+#include "game/growth/status.h"
+#include "game/growth/stored_mon.h"
+#include "game/rom/rom_registry.h"
+#include "game/save/battery/sram_adapter.h"
+
+namespace tavrel {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Kind = LauncherStatus::Kind;
+using Theme = Gen2LauncherTheme;
+
+constexpr std::uintmax_t MAX_BATTERY_FILE = 1 << 20;
+const FileFilter SLOT_FILES{"tavrel save", {"json"}};
+const FileFilter BATTERY_FILES{"Cartridge save", {"sav"}};
+const FileFilter ALL_FILES{"All files", {}};
+
+QString qt(std::string_view text) {
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+/// "OK" or "SLEEP".
+std::string condition_of(int status) {
+    std::string name(Gen2Status::name_of(status));
+    for (char& letter : name) {
+        letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    }
+    return name.empty() ? "OK" : name;
+}
+
+struct SlotWords {
+    const char *state, *tone;
+    std::string words;
+};
+
+SlotWords words_of(const SlotRow& row) {
+    if (!row.exists) {
+        return {"Empty", "muted", "No player data in this slot."};
+    }
+    if (!row.valid) {
+        return {"Unreadable", "error", row.message};
+    }
+    return row.run_over ? SlotWords{"Run over", "error", "This Brennock ended."}
+                        : SlotWords{"Ready", "success", "Ready to continue."};
+}
+
+QVariantMap card_of(const SlotRow& row) {
+    const SlotWords words = words_of(row);
+    return {{"title", qt("Slot " + std::to_string(row.slot + 1))},
+            {"state", words.state},
+            {"tone", words.tone},
+            {"words", qt(row.label.empty() ? words.words : row.label)}};
+}
+
+} // namespace
+
+SlotsModel::SlotsModel(Parts parts, LauncherKit* kit)
+    : parts_(std::move(parts)), shell_(kit), data_(parts_.session.data_or_any()) {}
+
+void SlotsModel::open() {
+    refresh();
+}
+
+/// Looks at the slots again. Only one with a save stays selected.
+void SlotsModel::refresh() {
+    if (!data_) {
+        fail("No cartridge cache is ready.", "Return to the shelf and import a supported dump.");
+        return;
+    }
+    rows_ = parts_.store.slots_for(*data_);
+    if (std::ranges::find(rows_, slot_, &SlotRow::slot) == rows_.end()) {
+        slot_ = rows_.empty() ? -1 : rows_.front().slot;
+    }
+    select(slot_);
+}
+
+void SlotsModel::select(int slot) {
+    slot_ = slot;
+    save_ = row().valid ? parts_.store.load_result(slot, *data_).save : nullptr;
+    Q_EMIT changed();
+}
+
+void SlotsModel::tell(const LauncherStatus& status) {
+    if (status.kind == Kind::ERROR) {
+        parts_.play_sound("error");
+    }
+    shell_.toast()->show(status);
+}
+
+void SlotsModel::fail(const std::string& title, const std::string& detail) {
+    tell({Kind::ERROR, title, detail});
+}
+
+void SlotsModel::ask(std::string title, std::string words, std::string action,
+                     std::function<void()> run, Theme::Variant variant) {
+    parts_.ask(std::make_unique<QuestionSheet>(
+        QuestionSheet::Content{.title = std::move(title),
+                               .texts = {{std::move(words)}},
+                               .actions = {{std::move(action), "", variant, std::move(run)}}}));
+}
+
+std::string SlotsModel::number() const {
+    return std::to_string(slot_ + 1);
+}
+
+SlotRow SlotsModel::row() const {
+    const auto found = std::ranges::find(rows_, slot_, &SlotRow::slot);
+    return found == rows_.end() ? Gen2SaveStore::empty_slot_row(slot_) : *found;
+}
+
+// What the page shows.
+
+QString SlotsModel::cartridge() const {
+    return data_ ? qt(data_->title()) : "No cartridge selected";
+}
+
+QVariantList SlotsModel::cards() const {
+    QVariantList cards;
+    for (const SlotRow& row : rows_) {
+        cards << card_of(row);
+    }
+    return cards;
+}
+
+int SlotsModel::selected_card() const {
+    const auto found = std::ranges::find(rows_, slot_, &SlotRow::slot);
+    return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
+}
+
+QVariantMap SlotsModel::details() const {
+    if (!data_ || slot_ < 0) {
+        return {};
+    }
+    const SlotRow row = this->row();
+    QVariantMap details = card_of(row);
+    details["words"] = qt(words_of(row).words);
+    details["exists"] = row.exists;
+    details["readable"] = save_ != nullptr;
+    details["over"] = row.run_over;
+    details["label"] = qt(row.label);
+    details["battery"] = data_->generation() != RomRegistry::GEN3;
+    if (save_) {
+        const std::string_view challenge = save_->run_rules
+                                               ? std::string_view(save_->run_rules->challenge())
+                                               : Gen2Rules::CHALLENGE_VANILLA;
+        details["lines"] = QStringList{"Player: " + qt(save_->player_name),
+                                       "Mode: " + qt(Gen2Rules::challenge_title(challenge)),
+                                       QString("Resets: %1").arg(save_->reset_count)};
+        details["members"] = members();
+        details["run"] = run();
+    }
+    return details;
+}
+
+QVariantList SlotsModel::members() const {
+    QVariantList members;
+    for (int i = 0; i < Gen2SaveData::MAX_PARTY; ++i) {
+        std::string title = std::to_string(i + 1) + ". ", words;
+        if (i >= std::ssize(save_->party)) {
+            title += "Empty";
+        } else {
+            const Gen2SaveMon& mon = save_->party[static_cast<std::size_t>(i)];
+            title += display_name(mon, *data_);
+            words = mon.is_egg ? "Waits to hatch"
+                               : format_text("Lv.%d   HP %d/%d   %s", mon.level, mon.hp,
+                                             max_hp(mon, *data_), condition_of(mon.status).c_str());
+        }
+        members << QVariantMap{{"title", qt(title)}, {"words", qt(words)}};
+    }
+    return members;
+}
+
+/// Of a run with one catch per area; nothing for the others.
+QVariantMap SlotsModel::run() const {
+    if (!save_->run_rules || !save_->run_rules->is_brennock()) {
+        return {};
+    }
+    const Gen2Brennock& run = save_->brennock;
+    std::vector<std::string> lost;
+    for (const Gen2Brennock::Grave& grave : run.graveyard) {
+        lost.push_back(format_text("%s Lv.%d", Gen2Brennock::grave_name(*data_, grave).c_str(),
+                                   static_cast<int>(grave.level)));
+    }
+    return {{"words", qt(format_text("%s%zu area%s met, %zu lost.",
+                                     run.run_over() ? "This run is over. " : "", run.areas.size(),
+                                     run.areas.size() == 1 ? "" : "s", lost.size()))},
+            {"lost", qt(join_texts(lost, ", "))},
+            {"tone", run.run_over() ? "error" : "muted"}};
+}
+
+// A new game.
+
+QStringList SlotsModel::challenges() const {
+    QStringList titles;
+    for (const std::string_view challenge : Gen2Rules::CHALLENGES) {
+        titles << qt(Gen2Rules::challenge_title(challenge));
+    }
+    return titles;
+}
+
+void SlotsModel::choose_challenge(int challenge) {
+    if (challenge >= 0 && challenge < std::ssize(Gen2Rules::CHALLENGES)) {
+        challenge_ = challenge;
+        Q_EMIT challengeChanged();
+    }
+}
+
+QString SlotsModel::challenge_detail() const {
+    return qt(
+        Gen2Rules::challenge_detail(Gen2Rules::CHALLENGES[static_cast<std::size_t>(challenge_)],
+                                    data_ ? data_->generation() : RomRegistry::GEN2));
+}
+
+void SlotsModel::selectCard(int card) {
+    if (card >= 0 && card < std::ssize(rows_)) {
+        naming_ = false;
+        slot_ = rows_[static_cast<std::size_t>(card)].slot;
+        refresh();
+    }
+}
+
+void SlotsModel::newSlot() {
+    if (!data_) {
+        return;
+    }
+    const int free = parts_.store.next_free_slot(dump_of(*data_));
+    if (free < 0) {
+        fail("No new slot is available.", "Delete a save to free one.");
+        return;
+    }
+    naming_ = true;
+    select(free);
+}
+
+void SlotsModel::newGame() {
+    const auto show_form = [this] {
+        naming_ = true;
+        Q_EMIT changed();
+    };
+    if (row().exists) {
+        ask("Replace slot " + number() + "?", "The save in it is overwritten by a new game.",
+            "Replace", show_form);
+    } else {
+        show_form();
+    }
+}
+
+void SlotsModel::cancelNewGame() {
+    naming_ = false;
+    Q_EMIT changed();
+}
+
+void SlotsModel::startGame(const QString& label) {
+    if (leaving_) {
+        return;
+    }
+    if (!data_) {
+        fail("New game unavailable.", "No imported cartridge cache is selected.");
+        return;
+    }
+    const int slot = slot_ >= 0 ? slot_ : parts_.store.next_free_slot(dump_of(*data_));
+    if (slot < 0) {
+        fail("New game was not created.", "Every save slot is in use.");
+        return;
+    }
+    const std::string name = trimmed(label.toStdString());
+    if (character_count(name) > Gen2SaveData::MAX_LABEL) {
+        fail("New game was not started.",
+             format_text("A save name is at most %d characters.", Gen2SaveData::MAX_LABEL));
+        return;
+    }
+    if (!parts_.ways.opening) {
+        tell({Kind::INFO, "New games come with a later version."});
+        return;
+    }
+    parts_.session.begin_new_game(
+        data_->id(), slot, name,
+        std::string(Gen2Rules::CHALLENGES[static_cast<std::size_t>(challenge_)]));
+    leaving_ = true;
+    parts_.change_screen(parts_.ways.opening);
+}
+
+// Into play.
+
+bool SlotsModel::enter_slot(const std::string& problem, const std::string& detail) {
+    if (data_ && slot_ >= 0 && parts_.session.select_save_slot(data_->id(), slot_)) {
+        return true;
+    }
+    fail(problem, detail);
+    return false;
+}
+
+void SlotsModel::leave_for(const App::MakeScreen& screen, const char* what) {
+    if (!screen) {
+        tell({Kind::INFO, std::string(what) + " with a later version."});
+        return;
+    }
+    leaving_ = true;
+    parts_.change_screen(screen);
+}
+
+void SlotsModel::play() {
+    if (leaving_ || !save_) {
+        return;
+    }
+    if (row().run_over) {
+        fail("This run is over.", "A Brennock that wiped cannot be continued.");
+        return;
+    }
+    if (!enter_slot("Could not select save slot.",
+                    "The selected cartridge is not in the registry.")) {
+        return;
+    }
+    if (!parts_.ways.world) {
+        tell({Kind::INFO, "Playing comes with a later version."});
+        return;
+    }
+    leaving_ = true; // a second press must not launch again
+    parts_.play_sound("power");
+    shell_.flash([this] { parts_.change_screen(parts_.ways.world); }, false);
+}
+
+void SlotsModel::showParty() {
+    if (!leaving_ && save_ &&
+        enter_slot("Could not select save slot.",
+                   "The selected cartridge is not in the registry.")) {
+        leave_for(parts_.ways.party, "The party comes");
+    }
+}
+
+void SlotsModel::edit() {
+    if (!leaving_ && enter_slot("The editor could not open.", "Select a readable slot first.")) {
+        leave_for(parts_.ways.editor, "The editor comes");
+    }
+}
+
+void SlotsModel::goBack() {
+    if (leaving_ || parts_.close_sheet()) {
+        return;
+    }
+    if (dialog_.connected()) {
+        dialog_.end();
+    } else if (naming_) {
+        cancelNewGame();
+    } else {
+        leaving_ = true;
+        shell_.flash([this] { parts_.change_screen(parts_.ways.launcher); });
+    }
+}
+
+// A slot as a file.
+
+void SlotsModel::rename(const QString& label) {
+    if (!data_) {
+        return;
+    }
+    const Result renamed = parts_.store.rename_slot(slot_, label.toStdString(), *data_);
+    if (!renamed) {
+        fail("The slot was not renamed.", renamed.message);
+        return;
+    }
+    parts_.session.reload_selected_save();
+    tell({Kind::SUCCESS, "Renamed slot " + number() + ".", label.toStdString()});
+    refresh();
+}
+
+void SlotsModel::remove() {
+    if (!row().exists) {
+        return;
+    }
+    ask(
+        "Delete slot " + number() + "?", "This cannot be undone.", "Delete",
+        [this] {
+            if (!parts_.store.delete_slot(dump_of(*data_), slot_)) {
+                fail("The slot was not deleted.", "Nothing was removed.");
+                return;
+            }
+            parts_.session.reload_selected_save();
+            tell({Kind::INFO, "Deleted slot " + number() + "."});
+            slot_ = -1;
+            refresh();
+        },
+        Theme::DANGER);
+}
+
+std::string SlotsModel::export_name(const char* extension) const {
+    std::string name = (data_ ? data_->id() + "-" : "") + "slot-" + number();
+    if (const std::string label = trimmed(row().label); !label.empty()) {
+        name += "-" + label;
+    }
+    name = lower_case(name);
+    constexpr std::string_view UNFIT = ":/\\?*\"|%<>"; // for names of files
+    for (char& letter : name) {
+        letter = letter == ' ' ? '-' : UNFIT.find(letter) != std::string_view::npos ? '_' : letter;
+    }
+    return name + "." + extension;
+}
+
+void SlotsModel::exportSlot() {
+    dialog_ = parts_.files.ask(
+        {.title = "Export this save slot",
+         .save = true,
+         .suggested_name = export_name("json"),
+         .filters = {SLOT_FILES}},
+        [this](const auto& path) {
+            dialog_.end();
+            if (!path) {
+                return;
+            }
+            const Result exported = parts_.store.export_slot(dump_of(*data_), slot_, *path);
+            if (exported) {
+                tell({Kind::SUCCESS, "Exported slot " + number() + ".", text_of_path(*path)});
+            } else {
+                fail("The save was not exported.", exported.message);
+            }
+        });
+}
+
+void SlotsModel::importSlot() {
+    dialog_ = parts_.files.ask(
+        {.title = "Import a tavrel save", .filters = {SLOT_FILES}}, [this](const auto& path) {
+            dialog_.end();
+            if (!path) {
+                return;
+            }
+            const Gen2SaveStore::Loading imported = parts_.store.import_slot(*path, *data_);
+            if (!imported) {
+                fail("That save was not imported.", imported.message);
+                return;
+            }
+            slot_ = imported.save->slot;
+            tell({Kind::SUCCESS, "Imported into slot " + number() + ".", text_of_path(*path)});
+            refresh();
+        });
+}
+
+// Battery saves.
+
+void SlotsModel::importBattery() {
+    dialog_ = parts_.files.ask(
+        {.title = "Choose an original cartridge save", .filters = {BATTERY_FILES, ALL_FILES}},
+        [this](const auto& path) {
+            dialog_.end();
+            if (!path) {
+                return;
+            }
+            const auto import = [this, file = *path] { import_battery(file); };
+            if (row().exists) {
+                ask("Replace slot " + number() + "?",
+                    "The save in it is overwritten by this cartridge save.", "Replace", import);
+            } else {
+                import();
+            }
+        });
+}
+
+bool SlotsModel::import_battery(const fs::path& file) {
+    if (!data_ || slot_ < 0) {
+        fail("Save import unavailable.", "No imported cartridge cache is selected.");
+        return false;
+    }
+    const std::optional<Bytes> bytes = read_file(file, MAX_BATTERY_FILE);
+    if (!bytes || bytes->empty()) {
+        fail("Save import failed.",
+             bytes ? "The selected file is empty." : "The selected file could not be opened.");
+        return false;
+    }
+    Gen2SramAdapter::Imported imported =
+        Gen2SramAdapter::import_bytes(parts_.facts, *data_, slot_, *bytes);
+    if (!imported) {
+        fail("Save import rejected.", imported.message);
+        return false;
+    }
+    if (const Result saved = parts_.store.save(imported.save, *data_); !saved) {
+        fail("Save import failed.", saved.message);
+        return false;
+    }
+    parts_.session.reload_selected_save();
+    naming_ = false;
+    tell({Kind::SUCCESS, "Save imported into slot " + number() + ".",
+          "The cartridge copy was " + std::string(imported.copy) + " and passed validation."});
+    refresh();
+    return true;
+}
+
+/// The selected slot in a copy of a battery save.
+Result SlotsModel::patch(const fs::path& base, Bytes& patched) const {
+    const Gen2SaveStore::Loading loaded = parts_.store.load_result(slot_, *data_);
+    if (!loaded) {
+        return loaded;
+    }
+    const std::optional<Bytes> bytes = read_file(base, MAX_BATTERY_FILE);
+    if (!bytes || bytes->empty()) {
+        return Result::refusal("The cartridge save to start from could not be read.");
+    }
+    Gen2SramAdapter::Exported exported =
+        Gen2SramAdapter::export_bytes(parts_.facts, *data_, *loaded.save, *bytes);
+    patched = std::move(exported.raw);
+    return exported;
+}
+
+void SlotsModel::exportBattery() {
+    const auto choose_target = [this](const fs::path& base) {
+        tell({Kind::INFO, "Now choose where to save the new .sav.", text_of_path(base.filename())});
+        dialog_ = parts_.files.ask({.title = "Export this slot as a cartridge save",
+                                    .save = true,
+                                    .suggested_name = export_name("sav"),
+                                    .filters = {BATTERY_FILES}},
+                                   [this, base](const auto& target) {
+                                       dialog_.end();
+                                       if (target) {
+                                           export_battery(base, *target);
+                                       }
+                                   });
+    };
+    const auto choose_base = [this, choose_target] {
+        dialog_ = parts_.files.ask({.title = "Choose the cartridge save to write into",
+                                    .filters = {BATTERY_FILES, ALL_FILES}},
+                                   [this, choose_target](const auto& base) {
+                                       dialog_.end();
+                                       Bytes trial;
+                                       if (!base) {
+                                           return;
+                                       }
+                                       if (const Result patched = patch(*base, trial); !patched) {
+                                           fail("The save was not exported.", patched.message);
+                                       } else {
+                                           choose_target(*base);
+                                       }
+                                   });
+    };
+    ask("Export slot " + number() + " as a .sav",
+        "First choose your cartridge save for this game: the .sav your emulator or flash cart "
+        "uses. "
+        "This slot is written into a copy of it, and the original is not changed. Then choose "
+        "where "
+        "to save the new file.",
+        "Choose cartridge save", choose_base);
+}
+
+bool SlotsModel::export_battery(const fs::path& base, const fs::path& target) {
+    Bytes patched;
+    std::error_code error;
+    Result written = patch(base, patched);
+    if (written && fs::equivalent(base, target, error)) {
+        written = Result::refusal("That is the file to start from. Choose another name.");
+    }
+    if (written && !write_file(target, patched)) {
+        written = Result::refusal("The file could not be written.");
+    }
+    if (!written) {
+        fail("The save was not exported.", written.message);
+        return false;
+    }
+    tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.",
+          text_of_path(target)});
+    return true;
+}
+
+} // namespace tavrel

@@ -1,0 +1,134 @@
+#pragma once
+
+#include <QObject>
+#include <QStringList>
+#include <QVariantList>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/core/ports/file_dialogs.h"
+#include "game/launcher/root/question_sheet.h"
+#include "game/launcher/shell/shell.h"
+#include "game/save/save_store.h"
+#include "services/game_runtime.h"
+
+namespace tavrel {
+
+/// What the save-slot screen leads to. Where there is no such screen yet, the user is told so.
+struct SaveWays {
+    App::MakeScreen launcher, world, opening, party, editor;
+};
+
+/// The screen between the shelf and play, without its page: the save slots of the selected
+/// cartridge, what can be done with each, and the files that go in and out.
+///
+/// A slot without a save is selected only while a new game is made for it.
+class SlotsModel : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(QObject* shell READ shell_object CONSTANT)
+    Q_PROPERTY(QString cartridge READ cartridge CONSTANT)
+    /// Of each slot with a save: "title", "state", "tone" (a colour of the theme) and "words".
+    Q_PROPERTY(QVariantList cards READ cards NOTIFY changed)
+    Q_PROPERTY(int selected READ selected_card NOTIFY changed) ///< among the cards, or -1
+    /// The selected slot: a card's entries with "exists", "readable", "over", "label", "lines",
+    /// "members", "run" and "battery"; empty if none is selected.
+    Q_PROPERTY(QVariantMap details READ details NOTIFY changed)
+
+    // The form of a new game.
+    Q_PROPERTY(bool naming READ naming NOTIFY changed) ///< it is open
+    Q_PROPERTY(QStringList challenges READ challenges CONSTANT)
+    Q_PROPERTY(int challenge READ challenge WRITE choose_challenge NOTIFY challengeChanged)
+    Q_PROPERTY(QString challengeDetail READ challenge_detail NOTIFY challengeChanged)
+
+public:
+    /// Everything handed in must live longer.
+    struct Parts {
+        Gen2GameRuntime& session;
+        Gen2SaveStore& store;
+        const EditionFacts& facts;
+        FileDialogs& files;
+        std::function<void(const char* name)> play_sound;
+        std::function<void(std::unique_ptr<QuestionSheet>)> ask; ///< shows a sheet
+        std::function<bool()> close_sheet; ///< the one opened last; false if none is open
+        std::function<void(App::MakeScreen)> change_screen;
+        SaveWays ways;
+    };
+    explicit SlotsModel(Parts parts, LauncherKit* kit = nullptr);
+
+    /// Reads the slots, once the page stands.
+    void open();
+
+    ShellModel& shell() { return shell_; }
+
+    // From the page.
+
+    Q_INVOKABLE void selectCard(int card);
+    Q_INVOKABLE void newSlot(); ///< a new game in the first slot without a save
+    Q_INVOKABLE void newGame(); ///< one in the selected slot; asks first if that holds a save
+    Q_INVOKABLE void cancelNewGame();
+    Q_INVOKABLE void startGame(const QString& label);
+
+    Q_INVOKABLE void play();
+    Q_INVOKABLE void showParty();
+    Q_INVOKABLE void edit();
+    Q_INVOKABLE void rename(const QString& label);
+    Q_INVOKABLE void remove();
+
+    Q_INVOKABLE void exportSlot();
+    Q_INVOKABLE void importSlot();    ///< into the first slot without a save
+    Q_INVOKABLE void exportBattery(); ///< into a copy of the user's own file
+    Q_INVOKABLE void importBattery(); ///< into the selected slot
+
+    /// Closes what is open, then leads back to the shelf.
+    Q_INVOKABLE void goBack();
+
+    // What the file dialogs lead to.
+
+    bool import_battery(const std::filesystem::path& file);
+    bool export_battery(const std::filesystem::path& base, const std::filesystem::path& target);
+    std::string export_name(const char* extension) const;
+
+    QObject* shell_object() { return &shell_; }
+    QString cartridge() const;
+    QVariantList cards() const;
+    int selected_card() const;
+    QVariantMap details() const;
+    bool naming() const { return naming_; }
+    QStringList challenges() const;
+    int challenge() const { return challenge_; }
+    void choose_challenge(int challenge);
+    QString challenge_detail() const;
+
+Q_SIGNALS:
+    void changed();
+    void challengeChanged();
+
+private:
+    void refresh();
+    void select(int slot);
+    void tell(const LauncherStatus& status);
+    void fail(const std::string& title, const std::string& detail);
+    void ask(std::string title, std::string words, std::string action, std::function<void()> run,
+             Gen2LauncherTheme::Variant variant = Gen2LauncherTheme::PRIMARY);
+    bool enter_slot(const std::string& problem, const std::string& detail);
+    void leave_for(const App::MakeScreen& screen, const char* what);
+    std::string number() const; ///< of the selected slot, as the user counts
+    SlotRow row() const;
+    Result patch(const std::filesystem::path& base, Bytes& patched) const;
+    QVariantList members() const;
+    QVariantMap run() const;
+
+    const Parts parts_;
+    ShellModel shell_;
+    const std::shared_ptr<GameData> data_;
+    std::vector<SlotRow> rows_;
+    int slot_ = 0;                             ///< -1: none
+    std::shared_ptr<const Gen2SaveData> save_; ///< in the selected slot, if it can be read
+    bool naming_ = false, leaving_ = false;
+    int challenge_ = 0;
+    Connection dialog_;
+};
+
+} // namespace tavrel

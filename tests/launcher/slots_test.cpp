@@ -1,0 +1,205 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/core/files.h"
+#include "game/launcher/saves/slots_model.h"
+#include "tests/save/battery_file.h"
+#include "tests/save/save_fixture.h"
+
+namespace tavrel {
+namespace {
+
+using testing::HasSubstr;
+namespace fs = std::filesystem;
+
+/// Answers every question with the next of some paths.
+struct Paths : FileDialogs {
+    Connection ask(const FileQuestion& question, Answer answer) override {
+        questions.push_back(question);
+        last = std::move(answer);
+        return connect_work([] {});
+    }
+    std::vector<FileQuestion> questions;
+    Answer last;
+};
+
+struct EmptyScreen : Screen {
+    void advance_frame() override {}
+    ScreenFrame frame(Size) override { return {}; }
+};
+
+struct SlotsTest : SaveFixture {
+    SlotsTest() {
+        facts.add("quenloe", {{"sha1", game->sha1()}});
+        session.select_game("quenloe");
+    }
+
+    void write(int slot, const std::string& label) {
+        save.slot = slot;
+        save.label = label;
+        ASSERT_TRUE(store.save(save, *game));
+    }
+    SlotsModel& open() {
+        const App::MakeScreen screen = [] { return std::make_unique<EmptyScreen>(); };
+        slots = std::make_unique<SlotsModel>(SlotsModel::Parts{
+            .session = session,
+            .store = store,
+            .facts = facts,
+            .files = paths,
+            .play_sound = [](const char*) {},
+            .ask = [this](auto question) { sheet = std::move(question); },
+            .close_sheet = [this] { return std::exchange(sheet, nullptr) != nullptr; },
+            .change_screen = [this](const App::MakeScreen&) { ++changes; },
+            .ways = {screen, screen, screen, screen, screen}});
+        slots->open();
+        return *slots;
+    }
+    void wait() const {
+        for (int i = 0; i < 20; ++i) {
+            slots->shell().advance(0.02);
+        }
+    }
+    std::string told() const { return slots->shell().toast()->heading().toStdString(); }
+    std::string detail() const { return slots->shell().toast()->detail().toStdString(); }
+    std::string card(int index, const char* entry) const {
+        return slots->cards()[index].toMap()[entry].toString().toStdString();
+    }
+
+    Launch launch{{}, {}, false};
+    Folders folders{folder.path()};
+    EditionFacts facts;
+    Gen2OptionsStore settings{folders};
+    ActiveRules in_force;
+    ModHooks mods;
+    SaveSlots saves;
+    DeferredCalls deferred;
+    App app{deferred};
+    Gen2GameRuntime session{{launch,
+                             folders,
+                             facts,
+                             log,
+                             settings,
+                             in_force,
+                             mods,
+                             saves,
+                             app,
+                             nullptr,
+                             [this](const std::string&) {
+                                 return std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game);
+                             },
+                             {}}};
+    Paths paths;
+    std::unique_ptr<QuestionSheet> sheet;
+    int changes = 0;
+    std::unique_ptr<SlotsModel> slots;
+};
+
+TEST_F(SlotsTest, TellWhatTheyHold) {
+    write(1, "first");
+    save.party[1].is_egg = true;
+    write(4, "");
+    write(6, "");
+    for (const fs::path& path : {store.path_for(dump, 6), store.backup_path_for(dump, 6)}) {
+        ASSERT_TRUE(write_file(path, "nonsense"));
+    }
+    open();
+    EXPECT_EQ(slots->selected_card(), 0) << "the first that there is";
+    EXPECT_EQ(card(0, "title") + " " + card(0, "words"), "Slot 2 first");
+    EXPECT_EQ(card(1, "words"), "Ready to continue.");
+    EXPECT_EQ(card(2, "state"), "Unreadable");
+
+    slots->selectCard(1);
+    const QVariantMap details = slots->details();
+    EXPECT_EQ(details["lines"].toStringList()[0], "Player: MIRA");
+    const QVariantList members = details["members"].toList();
+    ASSERT_EQ(members.size(), 6);
+    EXPECT_THAT(members[0].toMap()["words"].toString().toStdString(), HasSubstr("Lv.5   HP "));
+    EXPECT_EQ(members[1].toMap()["words"], "Waits to hatch");
+    EXPECT_EQ(members[2].toMap()["title"], "3. Empty");
+    slots->selectCard(2);
+    EXPECT_FALSE(slots->details()["readable"].toBool());
+    EXPECT_TRUE(slots->details()["exists"].toBool()) << "its file can still be taken out";
+}
+
+TEST_F(SlotsTest, LaunchOnce) {
+    write(0, "");
+    open();
+    slots->play();
+    slots->play();
+    slots->goBack();
+    slots->newSlot();
+    slots->startGame("another");
+    wait();
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(session.selected_save_slot(), 0);
+}
+
+TEST_F(SlotsTest, ANewGameOverwritesOnlyWhenAsked) {
+    write(0, "mine");
+    open();
+    slots->newGame();
+    ASSERT_TRUE(sheet);
+    EXPECT_EQ(sheet->content.title, "Replace slot 1?");
+    EXPECT_FALSE(slots->naming());
+    slots->newSlot();
+    EXPECT_TRUE(slots->naming());
+    EXPECT_EQ(slots->details()["title"], "Slot 2");
+    slots->startGame(QString(25, 'x'));
+    EXPECT_EQ(told(), "New game was not started.");
+    slots->choose_challenge(1);
+    slots->startGame("  mine ");
+    EXPECT_EQ(session.take_pending_new_game(),
+              (Gen2GameRuntime::PendingNewGame{1, "mine", std::string(Gen2Rules::CHALLENGE_HARD)}));
+}
+
+TEST_F(SlotsTest, AreFilesToo) {
+    write(0, "My Run?");
+    open();
+    slots->exportSlot();
+    EXPECT_EQ(paths.questions.back().suggested_name, "quenloe-slot-1-my-run_.json");
+    paths.last(folder.path() / "out.json");
+    EXPECT_EQ(told(), "Exported slot 1.");
+    slots->importSlot();
+    paths.last(folder.path() / "out.json");
+    EXPECT_EQ(told(), "Imported into slot 2.");
+    EXPECT_EQ(slots->selected_card(), 1);
+    slots->remove();
+    sheet->act(0);
+    EXPECT_EQ(slots->cards().size(), 1);
+    slots->rename("yours");
+    EXPECT_EQ(card(0, "words"), "yours");
+}
+
+TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
+    write(0, "");
+    open();
+    BatteryFile battery;
+    constexpr int PARTY = 0x2865;
+    battery.set_name(0x200B, "NIA");
+    battery.set(PARTY, {1});
+    battery.set_gen2_mon(PARTY, 0, mon(OTTER, 5), "OTTY");
+    battery.set(PARTY + 2, {255});
+    battery.seal_gen2(true);
+    const fs::path base = folder.path() / "base.sav", target = folder.path() / "new.sav";
+    ASSERT_TRUE(write_file(base, battery.bytes));
+
+    slots->exportBattery();
+    sheet->act(0);
+    const FileDialogs::Answer choose_base = paths.last;
+    choose_base(base);
+    EXPECT_EQ(told(), "Now choose where to save the new .sav.");
+    EXPECT_FALSE(slots->export_battery(base, base)) << "the original stays";
+    EXPECT_EQ(read_file(base), battery.bytes);
+    EXPECT_FALSE(slots->export_battery(base, folder.path() / "missing" / "new.sav"));
+    EXPECT_EQ(detail(), "The file could not be written.");
+    EXPECT_TRUE(slots->export_battery(base, target));
+    EXPECT_NE(read_file(target), battery.bytes);
+
+    EXPECT_TRUE(slots->import_battery(base));
+    EXPECT_EQ(slots->details()["lines"].toStringList()[0], "Player: NIA");
+    EXPECT_FALSE(slots->import_battery(folder.path() / "out.json"));
+    EXPECT_EQ(told(), "Save import failed.");
+}
+
+} // namespace
+} // namespace tavrel
