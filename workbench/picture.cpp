@@ -17,6 +17,8 @@
 #include "game/render/viewer/picture_viewer.h"
 #include "game/render/viewer/text_viewer.h"
 #include "game/render/world/world_animation.h"
+#include "game/save/save_store.h"
+#include "game/world/events/new_game_screen.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -214,6 +216,21 @@ Picture font(const Scene& scene) {
     return sheet_of(borders, 4);
 }
 
+/// A new game in which A is pressed every second.
+Picture newgame(const Scene& scene) {
+    constexpr int READING = 60;
+    Gen2SaveStore store(scene.services.folder.path() / "slots", scene.services.clock,
+                        scene.services.log);
+    NewGameScreen screen(scene.services.services, scene.data, store, {.slot = 0});
+    for (int frame = 0; frame < scene.frames; ++frame) {
+        screen.advance_frame();
+        if (frame % READING == READING - 1) {
+            screen.handle_button(Button::A);
+        }
+    }
+    return flatten(screen.frame(WINDOW));
+}
+
 struct Piece {
     std::string_view name;
     int frames; ///< that pass unless the caller says otherwise
@@ -221,9 +238,9 @@ struct Piece {
 };
 
 constexpr Piece PIECES[] = {
-    {"dialogue", 78, dialogue}, {"menu", 0, menu},    {"creature", 0, creature},
-    {"tileset", 0, tileset},    {"cover", 16, cover}, {"species", 0, species},
-    {"font", 60, font},
+    {"dialogue", 78, dialogue}, {"menu", 0, menu},         {"creature", 0, creature},
+    {"tileset", 0, tileset},    {"cover", 16, cover},      {"species", 0, species},
+    {"font", 60, font},         {"newgame", 200, newgame},
 };
 
 Record picture(const Call& call) {
@@ -259,8 +276,9 @@ Record picture(const Call& call) {
 
 const Registered COMMAND{
     {"picture", "PIECE OUT.png",
-     "Draws a dialogue, menu, creature, tileset, cover, species or font (--species N, --frames N "
-     "after its start, --film N pictures --every N frames, --scale N)",
+     "Draws a dialogue, menu, creature, tileset, cover, species, font or newgame "
+     "(--species N, --frames N after its start, --film N pictures --every N "
+     "frames, --scale N)",
      picture}};
 
 } // namespace

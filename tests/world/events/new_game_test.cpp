@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/save/save_store.h"
+#include "game/world/events/name_choices.h"
+#include "game/world/events/naming_screen.h"
+#include "game/world/events/new_game_screen.h"
+#include "game/world/events/professor_speech.h"
+#include "game/world/events/setup_screens.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+class NewGame : public testing::Test {
+protected:
+    /// Steps a screen and presses these buttons in every frame until it is over.
+    static void play(HandheldScreen& screen, const bool& over,
+                     std::initializer_list<Button> buttons = {Button::A}) {
+        constexpr int PATIENCE = 20000;
+        for (int frame = 0; !over && frame < PATIENCE; ++frame) {
+            screen.advance_frame();
+            press(screen, buttons);
+        }
+    }
+    static void press(HandheldScreen& screen, std::initializer_list<Button> buttons) {
+        for (const Button button : buttons) {
+            screen.handle_button(button);
+        }
+    }
+
+    TestServices with_;
+    const Services& services_ = with_.services;
+    TestGame quenloe_{imported_cartridge("quenloe")};
+};
+
+TEST_F(NewGame, EndsWithAStoredGame) {
+    Gen2SaveStore store(with_.folder.path() / "slots", with_.clock, with_.log);
+    NewGameScreen screen(services_, *quenloe_, store, {.slot = 3, .label = "FIRST"});
+    std::shared_ptr<Gen2SaveData> made;
+    std::string reason;
+    bool over = false;
+    screen.finished.listen([&](const auto& save) {
+        made = save;
+        over = true;
+    });
+    screen.failed.listen([&](const std::string& why) {
+        reason = why;
+        over = true;
+    });
+
+    screen.advance_frame();
+    ASSERT_EQ(screen.part()->name(), "gender");
+    press(screen, {Button::B, Button::DOWN, Button::A, Button::DOWN});
+    int dark = 0;
+    while (screen.part()->name() == "gender") {
+        screen.advance_frame();
+        ++dark;
+    }
+    EXPECT_EQ(dark, 50);
+    play(screen, over);
+    ASSERT_TRUE(made) << reason;
+    EXPECT_EQ(made->player_name, "AAAAAAAAAA") << "typed until the name was full";
+    EXPECT_EQ(made->gender, Gen2SaveData::GENDER_FEMALE);
+    EXPECT_EQ(made->world->world_hour, 10);
+    EXPECT_EQ(store.load_result(3, *quenloe_).save->label, "FIRST");
+}
+
+TEST_F(NewGame, SetsTheClock) {
+    auto screen = ClockSetScreen::open(services_, *quenloe_);
+    ASSERT_TRUE(screen);
+    std::pair<int, int> set{-1, -1};
+    screen->finished.listen([&](int hour, int minute) { set = {hour, minute}; });
+    // Both dials stand behind a text that is read with A; then nothing but the dial moves.
+    const auto until_dial = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            screen->advance_frame();
+        }
+    };
+    for (int pages = 0; pages < 3; ++pages) {
+        until_dial(200);
+        press(*screen, {Button::A});
+    }
+    until_dial(100);
+    for (int hour = 10; hour < 25; ++hour) {
+        press(*screen, {Button::UP});
+    }
+    press(*screen, {Button::A});
+    until_dial(100);
+    press(*screen, {Button::DOWN, Button::A}); // NO
+    until_dial(100);
+    press(*screen, {Button::A});
+    until_dial(100);
+    press(*screen, {Button::A});
+    until_dial(100);
+    press(*screen, {Button::DOWN, Button::A});
+    until_dial(100);
+    press(*screen, {Button::A});
+    until_dial(200);
+    press(*screen, {Button::A});
+    EXPECT_EQ(set.first, -1) << "the remark goes on";
+    until_dial(200);
+    press(*screen, {Button::A});
+    EXPECT_EQ(set, std::pair(1, 59));
+}
+
+TEST_F(NewGame, TakesAProposedName) {
+    auto speech = ProfessorSpeech::open(services_, *quenloe_, true);
+    ASSERT_TRUE(speech);
+    bool over = false;
+    speech->finished.listen([&] { over = true; });
+    play(*speech, over, {Button::DOWN, Button::A}); // DOWN only does something in the menu
+    EXPECT_EQ(speech->player_name(), "NERRA");
+    EXPECT_TRUE(speech->rival_name().empty());
+    EXPECT_EQ(ProfessorSpeech::open(services_, *TestGameBuilder("quenloe").build(), true), nullptr);
+}
+
+TEST_F(NewGame, TypesOnTheKeyboard) {
+    NamingKeyboard keyboard(*quenloe_, NamingKeyboard::Kind::MAIL);
+    ASSERT_TRUE(keyboard.usable());
+    for (int i = 0; i < 17; ++i) {
+        keyboard.press();
+    }
+    EXPECT_EQ(keyboard.codes()[16], 78) << "the second line has begun";
+    EXPECT_EQ(keyboard.text().substr(0, 16), std::string(16, 'A'));
+    keyboard.erase();
+    keyboard.erase();
+    EXPECT_EQ(keyboard.text(), std::string(15, 'A')) << "the break goes with its letter";
+
+    NamingKeyboard name(*quenloe_, NamingKeyboard::Kind::PLAYER);
+    name.move(Button::UP);
+    name.move(Button::LEFT);
+    EXPECT_TRUE(name.press()) << "left of the case lies the end";
+    name.move(Button::RIGHT);
+    EXPECT_FALSE(name.press());
+    name.move(Button::DOWN);
+    name.press();
+    EXPECT_EQ(name.text(), "a");
+    EXPECT_EQ(name_or("   ", "X", 2), "X");
+    EXPECT_EQ(name_or("   ", "X", 1), "   ");
+}
+
+} // namespace
+} // namespace tavrel
