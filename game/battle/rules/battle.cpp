@@ -83,7 +83,7 @@ int glyvane_form_of(const BattleMon& mon) {
                : 0;
 }
 
-Battle::Battle(const GameData& data, Random& random, BattleParts setup)
+Battle::Battle(const GameData& data, Random& random, BattleStart setup)
     : data(data),
       random(random),
       rules(std::move(setup.rules)),
@@ -103,7 +103,7 @@ Battle::Battle(const GameData& data, Random& random, BattleParts setup)
     enemy_hp_at_switch = enemy().hp;
 }
 
-std::unique_ptr<Battle> Battle::create(const GameData& data, Random& random, BattleParts setup) {
+std::unique_ptr<Battle> Battle::create(const GameData& data, Random& random, BattleStart setup) {
     if (setup.player.is_wiped() || setup.enemy.is_wiped()) {
         return nullptr;
     }

@@ -41,7 +41,7 @@ bool never_escapes(int type);
 
 /// What a battle is made from. The parties are the battle's own from then on; read them back from
 /// it when it has ended.
-struct BattleParts {
+struct BattleStart {
     Party player, enemy;
     Gen2Rules rules;
     bool is_trainer_battle = false;
@@ -109,7 +109,7 @@ struct PartyLog {
 /// all rules share; each topic is a file of functions over it. It changes nothing outside itself.
 struct Battle {
     /// Nothing when a side has nobody who can fight. `data` and `random` outlive the battle.
-    static std::unique_ptr<Battle> create(const GameData& data, Random& random, BattleParts setup);
+    static std::unique_ptr<Battle> create(const GameData& data, Random& random, BattleStart setup);
 
     Battle(const Battle&) = delete;
     Battle& operator=(const Battle&) = delete;
@@ -262,7 +262,7 @@ struct Battle {
     PerSide<bool> off_field() const;
 
 private:
-    Battle(const GameData& data, Random& random, BattleParts setup);
+    Battle(const GameData& data, Random& random, BattleStart setup);
 
     std::array<BattleSide, 2> sides_;
     int player_badges_ = 0;
