@@ -5,13 +5,17 @@
 
 namespace tavrel {
 
-Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData& save)
+Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save)
     : world_(std::move(world)), save_(save) {
-    if (const Result valid = Gen2SaveValidator::validate(save, world_.data); !valid) {
+    if (!save) {
+        result_ = Result::failure("missing_save");
+        return;
+    }
+    if (const Result valid = Gen2SaveValidator::validate(*save, world_.data); !valid) {
         result_ = {false, "invalid_save", {}, valid.message};
         return;
     }
-    candidate_ = save;
+    candidate_ = *save;
     before_ = world_.state;
     open_ = true;
 }
@@ -34,7 +38,7 @@ const Result& Gen2WorldTransaction::commit(bool persist) {
         return fail("save_failed", written);
     }
     open_ = false;
-    copy_into(save_, candidate_);
+    copy_into(*save_, candidate_);
     return result_;
 }
 
@@ -43,7 +47,7 @@ const Result& Gen2WorldTransaction::finish(bool persist) {
         open_ = false;
         candidate_.world = world_.snapshot();
         const Result written = persist ? write() : Result();
-        copy_into(save_, candidate_);
+        copy_into(*save_, candidate_);
         if (!written) {
             result_ = {false, "save_failed", {}, written.message};
         }

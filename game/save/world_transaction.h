@@ -30,12 +30,15 @@ struct SavedWorld {
 /// world's state goes back to what it was at the beginning, at the latest with this object.
 class Gen2WorldTransaction {
 public:
-    Gen2WorldTransaction(SavedWorld world, Gen2SaveData& save);
+    Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save);
+    Gen2WorldTransaction(SavedWorld world, Gen2SaveData& save)
+        : Gen2WorldTransaction(std::move(world), &save) {}
     ~Gen2WorldTransaction() { restore(); }
     Gen2WorldTransaction(const Gen2WorldTransaction&) = delete;
     Gen2WorldTransaction& operator=(const Gen2WorldTransaction&) = delete;
 
-    /// False if the save itself is not sound ("invalid_save"), and once the transaction has failed.
+    /// False if there is no save ("missing_save") or no sound one ("invalid_save"), and once the
+    /// transaction has failed.
     explicit operator bool() const { return result_.ok; }
     const Result& result() const { return result_; }
 
@@ -61,7 +64,7 @@ private:
     Result write();
 
     SavedWorld world_;
-    Gen2SaveData& save_;
+    Gen2SaveData* save_;
     Gen2SaveData candidate_;
     Gen2WorldState before_;
     Result result_;

@@ -88,10 +88,7 @@ Given Gen2WorldBagHost::give_check(const HostWorld& host, int item, int party_in
 
 Given Gen2WorldBagHost::give_to_party(const HostWorld& host, int item, int party_index, bool swap,
                                       std::optional<Gen2SaveMail> mail) {
-    if (!host.save) {
-        return {Result::failure("missing_save")};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {transaction.result()};
     }
@@ -109,10 +106,7 @@ Given Gen2WorldBagHost::give_to_party(const HostWorld& host, int item, int party
 }
 
 Given Gen2WorldBagHost::take_from_party(const HostWorld& host, int party_index) {
-    if (!host.save) {
-        return {Result::failure("missing_save")};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {transaction.result()};
     }

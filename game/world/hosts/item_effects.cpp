@@ -16,14 +16,14 @@ namespace tavrel {
 
 namespace {
 
-using Kind = ItemEffect::Kind;
+using Kind = ItemUse::Kind;
 
 constexpr int HEALS_ALL = 999;
 constexpr int MAX_PP_UPS = 3, SKETCH = 166;
 constexpr int VITAMIN_CAP = 100 * 256, VITAMIN_STEP = 10 * 256;
 constexpr int BY_ITEM = 2, BY_TRADE = 3; ///< how species evolve
 
-const ItemEffect NO_EFFECT = ItemEffect::refusal("item_has_no_effect");
+const ItemUse NO_EFFECT = ItemUse::refusal("item_has_no_effect");
 
 /// One use of an item on one creature.
 struct Use {
@@ -38,7 +38,7 @@ struct Use {
     void please(HappinessChange change) {
         mon.happiness = change_happiness(data, mon.happiness, change);
     }
-    ItemEffect taken(ItemEffect effect) {
+    ItemUse taken(ItemUse effect) {
         if (const auto taste = bitter_taste(item.number)) {
             please(*taste);
             effect.bitter = true;
@@ -50,7 +50,7 @@ struct Use {
     }
 };
 
-ItemEffect revive(Use& use) {
+ItemUse revive(Use& use) {
     if (use.mon.hp > 0) {
         return NO_EFFECT;
     }
@@ -59,15 +59,15 @@ ItemEffect revive(Use& use) {
     return use.taken({.kind = Kind::REVIVE, .healed = use.mon.hp});
 }
 
-ItemEffect heal_with(Use& use) {
+ItemUse heal_with(Use& use) {
     if (use.mon.hp <= 0) {
         return NO_EFFECT;
     }
     const int most = max_hp(use.mon, use.data), amount = use.item.heal_amount;
     const int hp = amount >= HEALS_ALL ? most : std::min(use.mon.hp + amount, most);
-    ItemEffect effect{.kind = Kind::PARTY_ITEM,
-                      .healed = std::max(hp - use.mon.hp, 0),
-                      .status_cleared = use.mon.status & use.item.status_mask};
+    ItemUse effect{.kind = Kind::PARTY_ITEM,
+                   .healed = std::max(hp - use.mon.hp, 0),
+                   .status_cleared = use.mon.status & use.item.status_mask};
     if (effect.healed == 0 && effect.status_cleared == 0) {
         return NO_EFFECT;
     }
@@ -76,7 +76,7 @@ ItemEffect heal_with(Use& use) {
     return use.taken(std::move(effect));
 }
 
-ItemEffect rare_candy(Use& use) {
+ItemUse rare_candy(Use& use) {
     Gen2SaveMon& mon = use.mon;
     if (mon.level >= Gen2Experience::MAX_LEVEL) {
         return NO_EFFECT;
@@ -89,7 +89,7 @@ ItemEffect rare_candy(Use& use) {
     mon.hp += max_hp(mon, use.data) - before;
     use.please(level_up_happiness(use.data, mon.caught_location, use.host.landmark));
 
-    ItemEffect effect{.kind = Kind::RARE_CANDY, .level = mon.level};
+    ItemUse effect{.kind = Kind::RARE_CANDY, .level = mon.level};
     for (const int move : use.data.creatures().moves_learned_at(mon.species, mon.level)) {
         if (std::ranges::find(mon.moves, move) == mon.moves.end()) {
             effect.move_offers.push_back(move);
@@ -101,11 +101,11 @@ ItemEffect rare_candy(Use& use) {
     return effect;
 }
 
-ItemEffect restore_pp(Use& use) {
+ItemUse restore_pp(Use& use) {
     if (!use.role.whole && (use.move_slot < 0 || use.move_slot >= Gen2SaveMon::MAX_MOVES)) {
-        return ItemEffect::refusal("move_slot_required");
+        return ItemUse::refusal("move_slot_required");
     }
-    ItemEffect effect{.kind = Kind::RESTORE_PP};
+    ItemUse effect{.kind = Kind::RESTORE_PP};
     for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
         const int move = use.mon.moves[slot];
         if (move == 0 || (!use.role.whole && slot != use.move_slot)) {
@@ -120,14 +120,14 @@ ItemEffect restore_pp(Use& use) {
     return effect.restored > 0 ? effect : NO_EFFECT;
 }
 
-ItemEffect pp_up(Use& use) {
+ItemUse pp_up(Use& use) {
     if (!use.has_move()) {
-        return ItemEffect::refusal("move_slot_required");
+        return ItemUse::refusal("move_slot_required");
     }
     const int slot = use.move_slot, move = use.mon.moves[slot];
     const bool never = use.data.generation() != RomRegistry::GEN1 && move == SKETCH;
     if (use.mon.pp_ups[slot] >= MAX_PP_UPS || never) {
-        ItemEffect refusal = ItemEffect::refusal("pp_maxed_out");
+        ItemUse refusal = ItemUse::refusal("pp_maxed_out");
         refusal.move = move;
         return refusal;
     }
@@ -137,7 +137,7 @@ ItemEffect pp_up(Use& use) {
     return {.kind = Kind::PP_UP, .move = move};
 }
 
-ItemEffect vitamin(Use& use) {
+ItemUse vitamin(Use& use) {
     auto& trained = use.mon.stat_exp;
     int* const stat = use.role.stat == Stat::HP        ? &trained.hp
                       : use.role.stat == Stat::ATTACK  ? &trained.attack
@@ -170,28 +170,28 @@ Gen2Evolution::TradeEvolution item_evolution(const Use& use) {
     return {Gen2Evolution::item_evolution(*battler, parameter != 0 ? parameter : use.item.number)};
 }
 
-ItemEffect evolve_with(Use& use, const Gen2Evolution::TradeEvolution& evolution) {
+ItemUse evolve_with(Use& use, const Gen2Evolution::TradeEvolution& evolution) {
     if (use.data.id() == RomRegistry::OSTRIN &&
         SaveBattleAdapter::is_walking_companion(use.save, use.mon)) {
-        return ItemEffect::refusal("starter_refuses");
+        return ItemUse::refusal("starter_refuses");
     }
     auto done = apply_evolution(use.data, use.host.rules, use.mon, evolution.row->target, false,
                                 evolution.consumed_item != 0);
     if (!done) {
         return NO_EFFECT;
     }
-    ItemEffect effect{.kind = Kind::EVOLUTION, .move_offers = done->move_offers};
+    ItemUse effect{.kind = Kind::EVOLUTION, .move_offers = done->move_offers};
     effect.evolved = std::move(*done);
     return effect;
 }
 
 /// Brings the whole party back to life.
-ItemEffect sacred_ash(const GameData& data, Gen2SaveData& save) {
+ItemUse sacred_ash(const GameData& data, Gen2SaveData& save) {
     const auto fainted = [](const Gen2SaveMon& mon) { return !mon.is_egg && mon.hp <= 0; };
     if (std::ranges::none_of(save.party, fainted)) {
         return NO_EFFECT;
     }
-    ItemEffect effect{.kind = Kind::SACRED_ASH};
+    ItemUse effect{.kind = Kind::SACRED_ASH};
     for (Gen2SaveMon& mon : save.party) {
         const int before = mon.hp;
         heal(mon, data);
@@ -202,18 +202,18 @@ ItemEffect sacred_ash(const GameData& data, Gen2SaveData& save) {
 
 } // namespace
 
-ItemEffect apply_item_effect(const HostWorld& host, Gen2SaveData& save, int number,
-                             ItemTarget target) {
+ItemUse apply_item_effect(const HostWorld& host, Gen2SaveData& save, int number,
+                          ItemTarget target) {
     const GameData& data = host.data();
     const Item& item = data.items().item(number);
     const ItemRole& role = item_role(data, number);
     if (item.number == 0) {
-        return ItemEffect::refusal("unknown_item");
+        return ItemUse::refusal("unknown_item");
     }
     if (role.kind == ItemRole::Kind::REPEL) {
         const bool one_at_a_time = data.generation() != RomRegistry::GEN1;
         if (one_at_a_time && host.state().values().repel_steps > 0) {
-            return ItemEffect::refusal("repel_still_in_effect");
+            return ItemUse::refusal("repel_still_in_effect");
         }
         return {.kind = Kind::REPEL, .repel_steps = role.amount};
     }
@@ -221,11 +221,11 @@ ItemEffect apply_item_effect(const HostWorld& host, Gen2SaveData& save, int numb
         return sacred_ash(data, save);
     }
     if (target.party_index < 0 || target.party_index >= static_cast<int>(save.party.size())) {
-        return ItemEffect::refusal("party_member_required");
+        return ItemUse::refusal("party_member_required");
     }
     Use use{host, data, save, save.party[target.party_index], item, role, target.move_slot};
     if (use.mon.is_egg) {
-        return ItemEffect::refusal("used_on_egg");
+        return ItemUse::refusal("used_on_egg");
     }
     switch (role.kind) {
         case ItemRole::Kind::RARE_CANDY:

@@ -8,7 +8,7 @@ struct Evolution;
 
 /// What an item did outside battle. The reason of a refusal says why it was not used:
 /// "item_has_no_effect", "used_on_egg", "move_slot_required", "pp_maxed_out"...
-struct ItemEffect : Result {
+struct ItemUse : Result {
     enum class Kind {
         NONE,
         REPEL,
@@ -34,7 +34,7 @@ struct ItemEffect : Result {
     Stat stat = Stat::HP; ///< of a vitamin
     std::optional<EvolutionDone> evolved;
 
-    static ItemEffect refusal(const char* reason) { return {Result::failure(reason)}; }
+    static ItemUse refusal(const char* reason) { return {Result::failure(reason)}; }
 };
 
 struct ItemTarget {
@@ -42,7 +42,6 @@ struct ItemTarget {
 };
 
 /// Uses an item on the save that is handed over; spending it is the caller's business.
-ItemEffect apply_item_effect(const HostWorld& host, Gen2SaveData& save, int item,
-                             ItemTarget target);
+ItemUse apply_item_effect(const HostWorld& host, Gen2SaveData& save, int item, ItemTarget target);
 
 } // namespace tavrel

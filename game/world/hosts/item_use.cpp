@@ -88,19 +88,19 @@ Taught teach(const HostWorld& host, int party_index, int move, int forget_slot, 
 
 } // namespace
 
-ItemEffect use_item(const HostWorld& host, int item, ItemTarget target) {
+ItemUse use_item(const HostWorld& host, int item, ItemTarget target) {
     if (!host.save) {
-        return ItemEffect::refusal("missing_save");
+        return ItemUse::refusal("missing_save");
     }
     const int owned = host.state().item_quantity(item);
     if (owned <= 0) {
-        return ItemEffect::refusal("insufficient_item_quantity");
+        return ItemUse::refusal("insufficient_item_quantity");
     }
     Gen2WorldTransaction transaction(host.saved, *host.save);
     if (!transaction) {
         return {transaction.result()};
     }
-    ItemEffect effect = apply_item_effect(host, transaction.candidate(), item, target);
+    ItemUse effect = apply_item_effect(host, transaction.candidate(), item, target);
     if (!effect) {
         return effect;
     }
@@ -111,7 +111,7 @@ ItemEffect use_item(const HostWorld& host, int item, ItemTarget target) {
     }
     static_cast<Result&>(effect) = transaction.commit();
     if (effect) {
-        const bool grew = effect.kind == ItemEffect::Kind::RARE_CANDY;
+        const bool grew = effect.kind == ItemUse::Kind::RARE_CANDY;
         if (grew || item <= LAST_GEN1_MEDICINE) {
             tell_companion(host, grew ? HAPPY_LEVELUP : HAPPY_USEDITEM, target.party_index);
         }

@@ -5,7 +5,7 @@
 namespace tavrel {
 
 /// Uses one of an item from the pack, outside battle. It is only spent if it did something.
-ItemEffect use_item(const HostWorld& host, int item, ItemTarget target = {});
+ItemUse use_item(const HostWorld& host, int item, ItemTarget target = {});
 
 /// A move that a creature has learned, or why not. With four moves known and none to forget the
 /// reason is "moveset_full": ask which, and teach again.

@@ -64,10 +64,7 @@ PartyAnswer complete_party_request(const HostWorld& host, const GiftAnswer& answ
     if (!host.request || !is_party_request(*host.request)) {
         return {{Result::failure("party_request_not_pending")}};
     }
-    if (!host.save) {
-        return {{Result::failure("missing_save")}};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {{transaction.result()}};
     }
@@ -101,10 +98,7 @@ int heal_party(const GameData& data, Gen2SaveData& save) {
 }
 
 PartyAnswer give_mirelk(const HostWorld& host, int species, int level) {
-    if (!host.save) {
-        return {{Result::failure("missing_save")}};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {{transaction.result()}};
     }
@@ -120,10 +114,7 @@ PartyAnswer give_mirelk(const HostWorld& host, int species, int level) {
 }
 
 DayCareMove gen1_day_care_deposit(const HostWorld& host, int party_index) {
-    if (!host.save) {
-        return {{Result::failure("missing_save")}};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {{transaction.result()}};
     }
@@ -135,10 +126,7 @@ DayCareMove gen1_day_care_deposit(const HostWorld& host, int party_index) {
 }
 
 DayCareMove gen1_day_care_withdraw(const HostWorld& host) {
-    if (!host.save) {
-        return {{Result::failure("missing_save")}};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {{transaction.result()}};
     }

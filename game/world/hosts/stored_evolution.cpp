@@ -37,10 +37,7 @@ std::optional<EvolutionDone> apply_evolution(const GameData& data, const Gen2Rul
 }
 
 MemberEvolution evolve_member(const HostWorld& host, int party_index, int target) {
-    if (!host.save) {
-        return {Result::failure("missing_save")};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {transaction.result()};
     }

@@ -136,10 +136,7 @@ Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
 Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_index,
                                             const Gen2SaveMon& incoming, const std::string& partner,
                                             int link_mode) {
-    if (!host.save) {
-        return {Result::failure("missing_save")};
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {transaction.result()};
     }
@@ -193,10 +190,7 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
 
 Result Trades::record_link_battle(const HostWorld& host, const std::string& partner, int partner_id,
                                   BattleOutcome outcome) {
-    if (!host.save) {
-        return Result::failure("missing_save");
-    }
-    Gen2WorldTransaction transaction(host.saved, *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
     if (transaction) {
         transaction.candidate().link_record.add_battle(
             partner, partner_id,

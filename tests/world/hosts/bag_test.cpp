@@ -74,7 +74,7 @@ TEST_F(Bag, APotionHealsOnceAndIsSpentOnlyThen) {
     EXPECT_EQ(state.item_quantity(POTION), 2);
 
     save.party[0].hp = 1;
-    const ItemEffect effect = use_item(host, POTION, {.party_index = 0});
+    const ItemUse effect = use_item(host, POTION, {.party_index = 0});
     ASSERT_TRUE(effect) << effect.reason;
     EXPECT_EQ(save.party[0].hp, 1 + effect.healed);
     EXPECT_GT(effect.healed, 0);
@@ -85,7 +85,7 @@ TEST_F(Bag, APotionHealsOnceAndIsSpentOnlyThen) {
 TEST_F(Bag, ACandyRaisesOneLevel) {
     put(CANDY, 1);
     const int level = save.party[0].level;
-    const ItemEffect effect = use_item(host, CANDY, {.party_index = 0});
+    const ItemUse effect = use_item(host, CANDY, {.party_index = 0});
     ASSERT_TRUE(effect) << effect.reason;
     EXPECT_EQ(save.party[0].level, level + 1);
     EXPECT_EQ(verdict(), "");
