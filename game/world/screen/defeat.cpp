@@ -1,0 +1,79 @@
+#include "game/world/screen/defeat.h"
+
+#include "game/core/log.h"
+#include "game/save/brennock.h"
+#include "game/save/save_data.h"
+#include "game/save/save_store.h"
+#include "game/world/hosts/host_world.h"
+#include "game/world/hosts/party_requests.h"
+#include "game/world/hosts/whiteout.h"
+#include "game/world/overworld/bug_contest.h"
+#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/rules/party_steps.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/map_view.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+bool run_ends_here(const WorldStage& stage) {
+    return stage.save() && stage.world.rules &&
+           stage.world.rules->challenge() == Gen2Rules::CHALLENGE_BRENNOCK &&
+           !bug_contest_active(stage.world) && !party_has_fit_mon(*stage.save());
+}
+
+std::string whiteout_text(const WorldStage& stage) {
+    const std::string name = stage.save() ? std::string(stage.save()->player_name) : "<PLAYER>";
+    return run_ends_here(stage) ? Gen2Brennock::run_over_text(name) : whited_out_text(name);
+}
+
+void end_run(WorldStage& stage) {
+    stage.save()->brennock.end_run(landmark_backup(stage.world), stage.world.time.day);
+    if (!stage.game.store) {
+        return;
+    }
+    if (const Result kept = stage.game.store->save(*stage.save(), stage.data); !kept) {
+        stage.services.log.error("world", "Could not save the run's end: " + kept.message);
+    }
+    restart(stage, false);
+}
+
+} // namespace
+
+void start_whiteout(WorldStage& stage) {
+    show_map_texts(stage, {whiteout_text(stage)}, [&stage] { finish_whiteout(stage); });
+}
+
+void finish_whiteout(WorldStage& stage) {
+    if (run_ends_here(stage)) {
+        end_run(stage);
+        return;
+    }
+    if (bug_contest_active(stage.world)) {
+        if (stage.save()) {
+            heal_party(stage.data, *stage.save());
+        }
+        show_script_results(stage, run_bug_contest_results(stage.world));
+        return;
+    }
+    const Whiteout whiteout = white_out(host_of(stage), stage.world);
+    if (!whiteout) {
+        stage.note("Blackout unavailable: " + whiteout.reason);
+        if (!whiteout.warp.ok) {
+            refresh_party(stage);
+            return;
+        }
+        // The player has moved all the same: only the disk does not know it yet.
+        stage.services.log.error("world", "Could not save the party's defeat: " + whiteout.message);
+    }
+    show_script_results(stage, run_event_queue(stage.world));
+    show_map_after_journey(stage);
+}
+
+} // namespace tavrel

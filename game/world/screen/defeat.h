@@ -1,0 +1,14 @@
+#pragma once
+
+namespace tavrel {
+
+struct WorldStage;
+
+/// Nobody in the party can go on: the player loses half of his money and wakes up where he last
+/// rested. A contest only ends; a run with one catch per area is over.
+void start_whiteout(WorldStage& stage);
+
+/// The same without the texts, for whoever has shown his own.
+void finish_whiteout(WorldStage& stage);
+
+} // namespace tavrel

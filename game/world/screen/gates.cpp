@@ -1,0 +1,37 @@
+#include "game/world/screen/gates.h"
+
+#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/encounter_state.h"
+#include "game/world/overworld/phone_calls.h"
+#include "game/world/rules/fishing.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+
+bool screens_up(const WorldStage& stage) {
+    return stage.map_fade.running() || stage.overlays.is_open(HostSlot::START_MENU) ||
+           stage.overlays.map_covered() || stage.effects.holds_map();
+}
+
+bool overlay_open(const WorldStage& stage) {
+    return stage.transition.active() || screens_up(stage);
+}
+
+bool objects_may_move(const WorldStage& stage) {
+    // A flash that holds a text is part of the text: nobody may walk into it.
+    return !overlay_open(stage) && !stage.message.shown && !stage.poison_flash.after &&
+           !stage.approach.active() && !script_stops_the_map(stage.world) &&
+           !phone_ring_active(stage.world) && !stage.world.encounters.fishing->is_busy();
+}
+
+bool input_locked(const WorldStage& stage) {
+    return stage.map_fade.running() || stage.transition.active() || stage.poison_flash.after ||
+           stage.approach.active() || !stage.tail.empty() || phone_ring_active(stage.world) ||
+           stage.effects.holds_map();
+}
+
+bool script_asks(const WorldStage& stage) {
+    return pending_script_input(stage.world) && !pending_script_wait(stage.world);
+}
+
+} // namespace tavrel

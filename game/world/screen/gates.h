@@ -1,0 +1,22 @@
+#pragma once
+
+namespace tavrel {
+
+struct WorldStage;
+
+/// Who may act now. Each part of the world screen asks here before it begins anything.
+
+/// Something covers the map, or is about to.
+bool screens_up(const WorldStage& stage);
+bool overlay_open(const WorldStage& stage); ///< or the map gives way to a menu
+
+/// People walk about, and the player may begin a step.
+bool objects_may_move(const WorldStage& stage);
+
+/// Every press is lost, but for those of a battle.
+bool input_locked(const WorldStage& stage);
+
+/// The running script wants a press or an answer.
+bool script_asks(const WorldStage& stage);
+
+} // namespace tavrel

@@ -1,0 +1,81 @@
+#include "game/world/screen/map_view.h"
+
+#include "game/data/game_data.h"
+#include "game/options/options.h"
+#include "game/render/host/gen2_screen.h"
+#include "game/render/world/world_renderer.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/overworld/map_entry.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/map_fades.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+/// Whether the picture of the last frame still holds; if not, what the new one is made for.
+bool is_fresh(WorldStage& stage, const MapPicture::Made& made) {
+    const bool fresh = !stage.redraw && stage.picture.made == made;
+    stage.picture.made = made;
+    stage.redraw = false;
+    return fresh;
+}
+
+} // namespace
+
+void show_current_map(WorldStage& stage) {
+    const Overworld& world = stage.world;
+    stage.animation.configure({.data = &stage.data, .map = world.map, .tileset = world.tileset},
+                              map_time_of_day(world));
+    stage.redraw = true;
+}
+
+void follow_the_map(WorldStage& stage) {
+    if (stage.animation.map() != stage.world.map) {
+        show_map_after_journey(stage);
+    }
+}
+
+void show_map_after_journey(WorldStage& stage, bool music) {
+    if (take_contest_abort(stage.world) && stage.save()) {
+        Capture::contest_return_mons(*stage.save());
+    }
+    load_map_palettes(stage);
+    show_current_map(stage);
+    if (music) {
+        play_map_music(stage);
+    }
+    refresh_party(stage);
+}
+
+void show_world(WorldStage& stage, Gen2Screen& host) {
+    host.set_interface_masked(stage.overlays.map_covered());
+    host.set_white(stage.transition.covered());
+    host.set_subpixel(stage.services.options.smooth_scroll);
+    const int steps = host.subpixel_steps();
+    if (!is_fresh(stage, {host.view_size(), steps})) {
+        stage.world.view_pixels = host.view_size();
+        const WorldScene scene = world_scene(stage.world);
+        WorldLook look{.light = world_light(stage.world)};
+        look.light.fade_order = stage.fade_order;
+        look.light.white_fill = stage.fade_white_fill;
+        look.light.water_color = stage.animation.water_palette_color();
+        look.light.cave_color = stage.animation.cave_palette_color();
+        look.poison_flash = stage.poison_flash.frames > 0;
+        look.sprites_hidden = stage.sprites_hidden;
+        stage.picture.layers =
+            stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps);
+    }
+    for (const Layer& layer : stage.picture.layers) {
+        host.display_content(layer, true);
+    }
+    if (const Layer text = stage.text_box.layer(); text.picture) {
+        host.display(text);
+    }
+}
+
+} // namespace tavrel

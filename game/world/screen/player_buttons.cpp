@@ -1,0 +1,121 @@
+#include "game/world/screen/player_buttons.h"
+
+#include <utility>
+
+#include "game/input/vell_button.h"
+#include "game/world/overworld/encounter_state.h"
+#include "game/world/overworld/player_moves.h"
+#include "game/world/overworld/player_steps.h"
+#include "game/world/rules/fishing.h"
+#include "game/world/screen/gates.h"
+#include "game/world/screen/input_tape.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/script_text.h"
+#include "game/world/screen/settling.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+constexpr bool is_continue(Button button) {
+    return button == Button::A || button == Button::B;
+}
+
+bool page_open(const WorldStage& stage) {
+    return stage.overlays.any_open(TAKE_EVERY_PRESS) || stage.overlays.any_open(MAY_TAKE_A_PRESS);
+}
+
+/// A, START and SELECT on the map.
+bool act(WorldStage& stage, Button button) {
+    switch (button) {
+        case Button::A:
+            return interact(stage);
+        case Button::START:
+        case Button::SELECT:
+            stage.note("This menu is not there yet");
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool press_on_map(WorldStage& stage, Button button) {
+    if (VellButton::is_direction(button)) {
+        stage.pressed.direction = button;
+        return true;
+    }
+    if (player_buttons_refused(stage.world)) {
+        return true;
+    }
+    if (button == Button::B) {
+        return false;
+    }
+    if (stage.world.gen1) {
+        stage.pressed.action = button;
+        return true;
+    }
+    return act(stage, button);
+}
+
+bool lead_press(WorldStage& stage, Button button) {
+    if (HandheldScreen* battle = stage.overlays.host(HostSlot::BATTLE);
+        battle && !page_open(stage)) {
+        battle->handle_button(button);
+        return true;
+    }
+    if (input_locked(stage)) {
+        return true;
+    }
+    if (HandheldScreen* page = stage.overlays.first_open(TAKE_EVERY_PRESS)) {
+        page->handle_button(button);
+        return true;
+    }
+    if (stage.message.shown) {
+        if (is_continue(button)) {
+            read_map_text(stage);
+        }
+        return true;
+    }
+    if (HandheldScreen* page = stage.overlays.first_open(MAY_TAKE_A_PRESS)) {
+        return page->handle_button(button);
+    }
+    if (stage.world.encounters.fishing->is_busy()) {
+        return true;
+    }
+    if (script_asks(stage)) {
+        if (is_continue(button)) {
+            press_on_script(stage);
+        }
+        return true;
+    }
+    return press_on_map(stage, button);
+}
+
+} // namespace
+
+bool press_button(WorldStage& stage, Button button, bool within_frame) {
+    if (button == Button::NONE) {
+        return false;
+    }
+    record_press(stage, button, within_frame);
+    return lead_press(stage, button);
+}
+
+void release_button(WorldStage& stage, Button button) {
+    if (HandheldScreen* page = stage.overlays.first_open(HEAR_RELEASES)) {
+        page->release_button(button);
+    }
+}
+
+void act_on_pressed_button(WorldStage& stage) {
+    const Button button = std::exchange(stage.pressed.action, Button::NONE);
+    const bool dropped = button == Button::NONE || input_locked(stage) || page_open(stage) ||
+                         stage.overlays.is_open(HostSlot::BATTLE) || script_asks(stage) ||
+                         stage.world.encounters.fishing->is_busy() ||
+                         player_buttons_refused(stage.world) || gen1_turned_this_pass(stage.world);
+    if (!dropped) {
+        act(stage, button);
+    }
+}
+
+} // namespace tavrel

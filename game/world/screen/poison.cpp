@@ -1,0 +1,116 @@
+#include "game/world/screen/poison.h"
+
+#include <utility>
+
+#include "game/core/gen2_sfx.h"
+#include "game/core/log.h"
+#include "game/data/game_data.h"
+#include "game/growth/happiness.h"
+#include "game/save/brennock.h"
+#include "game/save/save_data.h"
+#include "game/save/save_store.h"
+#include "game/world/overworld/companion.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/rules/party_steps.h"
+#include "game/world/screen/defeat.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/state/steps.h"
+
+namespace tavrel {
+namespace {
+
+void flash(WorldStage& stage) {
+    play_effect(stage, Gen2Sfx::SFX_POISON);
+    stage.poison_flash.frames = Gen2WorldPalette::POISON_FLASH_FRAMES;
+    stage.redraw = true;
+}
+
+void after_flash(WorldStage& stage, Then then) {
+    if (stage.poison_flash.frames > 0) {
+        stage.poison_flash.after = std::move(then);
+    } else {
+        then();
+    }
+}
+
+/// In a run with one catch per area whoever fainted is gone.
+void add_losses(WorldStage& stage, std::vector<std::string>& texts) {
+    if (!stage.world.rules || stage.world.rules->challenge() != Gen2Rules::CHALLENGE_BRENNOCK) {
+        return;
+    }
+    for (const Gen2Brennock::Grave& grave : Gen2Brennock::reap(
+             *stage.save(), Gen2Brennock::CAUSE_POISON, landmark_backup(stage.world))) {
+        texts.push_back(Gen2Brennock::death_text(Gen2Brennock::grave_name(stage.data, grave)));
+    }
+}
+
+void keep_party(WorldStage& stage) {
+    if (stage.game.store) {
+        if (const Result kept = stage.game.store->update(*stage.save(), stage.data); !kept) {
+            stage.services.log.error("world", "Could not save the poison step: " + kept.message);
+        }
+    }
+    refresh_party(stage);
+}
+
+} // namespace
+
+bool spend_poison_steps(WorldStage& stage) {
+    Gen2WorldState& state = *stage.world.state;
+    if (state.values().poison_step_count < POISON_STEP_PHASE) {
+        return false;
+    }
+    clear_poison_step_count(state);
+    if (!stage.save() || gen1_step_effects_skipped(stage.world)) {
+        return false;
+    }
+    PoisonPass pass = apply_poison_step(stage.data, *stage.save());
+    for (const int slot : pass.fainted) {
+        please_companion(stage.world, static_cast<int>(HappinessChange::POISON_FAINT), slot);
+    }
+    // The first generation tells who has fainted before the screen flashes.
+    const bool texts_first = stage.world.gen1 && !pass.fainted.empty();
+    if (pass.sfx && !texts_first) {
+        flash(stage);
+    }
+    if (pass.texts.empty()) {
+        if (!pass.damaged.empty()) {
+            refresh_party(stage);
+        }
+        return false;
+    }
+    add_losses(stage, pass.texts);
+    keep_party(stage);
+    const bool lost = pass.whiteout;
+    if (texts_first) {
+        show_map_texts(stage, std::move(pass.texts), [&stage, lost, heard = pass.sfx] {
+            if (heard) {
+                flash(stage);
+            }
+            if (lost) {
+                after_flash(stage, [&stage] { start_whiteout(stage); });
+            }
+        });
+        return true;
+    }
+    after_flash(stage, [&stage, lost, texts = std::move(pass.texts)] {
+        show_map_texts(stage, texts, lost ? Then([&stage] { start_whiteout(stage); }) : Then());
+    });
+    return true;
+}
+
+void advance_poison_flash(WorldStage& stage) {
+    PoisonFlash& flash = stage.poison_flash;
+    if (flash.frames == 0 || --flash.frames > 0) {
+        return;
+    }
+    stage.redraw = true;
+    if (const Then then = std::exchange(flash.after, {})) {
+        then();
+    }
+}
+
+} // namespace tavrel

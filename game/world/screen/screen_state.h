@@ -1,0 +1,150 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/core/sound_port.h"
+#include "game/input/button.h"
+#include "game/render/world/fades.h"
+#include "game/world/overworld/move_result.h"
+#include "game/world/script/runtime_request.h"
+#include "game/world/script/script_event.h"
+
+/// What the parts of the world screen remember from frame to frame, each in a struct of its own.
+/// The header named after a part has the functions that use it.
+namespace tavrel {
+
+/// What follows when something has ended. Take it out of where it is kept, then call it: it may
+/// begin the next.
+using Then = std::function<void()>;
+
+/// The overworld moves in passes of two frames.
+struct MapPasses {
+    int delay = 0;      ///< frames until the next one; 0 at first, so that the first frame is one
+    bool now = false;   ///< this frame is one
+    bool moved = false; ///< something has moved in the pass under way
+};
+
+/// The way onto another map: out to white, then in again.
+struct MapFade {
+    enum class Stage { NONE, OUT, IN };
+
+    Stage stage = Stage::NONE;
+    bool fall = false; ///< through a pit
+    int step = 0, frames = 0;
+
+    bool running() const { return stage != Stage::NONE; }
+};
+
+/// A fade that a script or a field move asked for. Its last order stays in force.
+struct ScriptFade {
+    std::vector<int> orders; ///< empty once it has ended
+    bool white_fill = false;
+    int step_frames = 1, step = 0, frames = 0;
+
+    int order = Gen2WorldPalette::FADE_IDENTITY;
+    bool white = false;
+
+    bool running() const { return !orders.empty(); }
+};
+
+struct PoisonFlash {
+    int frames = 0; ///< left
+    Then after;
+};
+
+/// A text on the map that no script shows, and those that follow it.
+struct MapMessage {
+    bool shown = false;
+    bool waits = true;   ///< for A or B; else it goes by itself
+    int hold_frames = 0; ///< for which one that does not wait stands
+    std::deque<std::string> next;
+    Then after;
+};
+
+/// The text of the running script.
+struct ScriptText {
+    bool awaits_press = true;
+
+    /// The last page of a question. Its menu opens as soon as it is printed.
+    std::string question;
+};
+
+/// A script's request for a sound that is answered later.
+struct SoundWait {
+    bool waiting = false;
+    SoundWatch watch;
+    int pause_asked = 0, pause_left = 0; ///< frames after the sound
+    RuntimeAnswer answer;
+};
+
+/// Sounds of a scene, one after the other.
+struct SoundSchedule {
+    std::deque<events::ScheduledSound> sounds;
+    int frame = 0;
+    SoundWatch watch; ///< of the first
+};
+
+/// A trainer who has seen the player walks up to him.
+struct ApproachingTrainer {
+    int object_index = -1; ///< -1: nobody does
+    std::vector<Cell> path;
+    std::size_t next = 0;
+    int emote_frames = 0, delay = 1;
+
+    bool active() const { return object_index >= 0; }
+};
+
+/// The player's step under way, and what it owes once he stands.
+struct StepUnderWay {
+    std::optional<MoveResult> move;
+    bool turn_meets_wild = false;
+};
+
+/// Presses that wait for the next pass.
+struct PressedButtons {
+    Button direction = Button::NONE;
+    Button action = Button::NONE; ///< first generation
+};
+
+/// A press, or a direction that was held when the map was about to move, with its frame.
+struct InputEntry {
+    std::int64_t frame = 0;
+    bool hold = false;
+    Button button = Button::NONE;
+    bool run = false; ///< hold: with the button that makes the player run
+
+    bool operator==(const InputEntry&) const = default;
+};
+
+/// A run can be recorded, and played again frame by frame.
+struct InputTape {
+    bool recording = false;
+    std::vector<InputEntry> recorded;
+
+    struct Frame {
+        Button held = Button::NONE;
+        bool run = false;
+        std::vector<Button> presses;
+    };
+    bool replaying = false;
+    std::map<std::int64_t, Frame> frames;
+    Frame now;
+};
+
+/// What a field move still has to do, one after the other.
+struct TailStep {
+    enum class Wait { NOTHING, EFFECT, SPRITES, FADE };
+
+    Wait wait = Wait::NOTHING; ///< what has to end first
+    Then call;
+    SoundWatch watch = {};
+};
+using FieldMoveTail = std::deque<TailStep>;
+
+} // namespace tavrel

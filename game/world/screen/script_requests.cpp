@@ -1,0 +1,83 @@
+#include "game/world/screen/script_requests.h"
+
+#include "game/data/game_data.h"
+#include "game/world/hosts/requests_host.h"
+#include "game/world/overworld/radio.h"
+#include "game/world/screen/approaching_trainer.h"
+#include "game/world/screen/battle_door.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+bool go_on_with(WorldStage& stage, const RuntimeAnswer& answer) {
+    show_script_results(stage, complete_runtime_request(stage.world, answer));
+    return true;
+}
+
+/// Requests that the world screen answers itself; true if the script has gone on. `request` ends
+/// with the answer.
+class OwnAnswers {
+public:
+    OwnAnswers(WorldStage& stage, const RuntimeRequest& request)
+        : stage_(stage), request_(request) {}
+
+    bool operator()(const requests::TrainerApproach& approach) const {
+        start_trainer_approach(stage_, approach);
+        return false;
+    }
+    bool operator()(const requests::Battle& battle) const { return fight(battle.setup); }
+    bool operator()(const requests::CatchTutorial& lesson) const { return fight(lesson.setup); }
+    bool operator()(const requests::Audio&) const {
+        answer_sound_request(stage_, request_);
+        return !stage_.sound_wait.waiting;
+    }
+    bool operator()(const requests::QuickSave&) const {
+        return go_on_with(stage_, RuntimeAnswer::of(save_world(stage_) ? 1 : 0));
+    }
+    bool operator()(const requests::MapRadio& radio) const {
+        const auto heard = play_map_radio(stage_.world, radio.station);
+        return go_on_with(stage_, RuntimeAnswer::of(heard ? 1 : 0));
+    }
+
+    /// Those who change the save see to the rest. What has a screen of its own is answered as by a
+    /// player who wants nothing there, until that screen is built.
+    bool operator()(const auto&) const {
+        const RuntimeAnswer usual = form_of(request_).usual(request_);
+        PartyAnswer answer = complete_request(host_of(stage_), usual);
+        if (answer.results.empty()) {
+            stage_.note("Nobody answers: " + answer.reason);
+            return go_on_with(stage_, RuntimeAnswer::failure(answer.reason));
+        }
+        refresh_party(stage_);
+        show_script_results(stage_, answer.results);
+        return true;
+    }
+
+private:
+    bool fight(const BattleSetup& setup) const {
+        start_script_battle(stage_, setup);
+        return !stage_.overlays.is_open(HostSlot::BATTLE);
+    }
+
+    WorldStage& stage_;
+    const RuntimeRequest& request_;
+};
+
+} // namespace
+
+bool answer_request(WorldStage& stage) {
+    const RuntimeRequest* waiting = pending_runtime_request(stage.world);
+    if (!waiting) {
+        return false;
+    }
+    const RuntimeRequest request = *waiting; // the script forgets it when it goes on
+    return request.values.visit(OwnAnswers(stage, request));
+}
+
+} // namespace tavrel

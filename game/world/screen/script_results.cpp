@@ -1,0 +1,201 @@
+#include "game/world/screen/script_results.h"
+
+#include <string>
+
+#include "game/data/game_data.h"
+#include "game/growth/happiness.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/overworld/map_reload.h"
+#include "game/world/screen/defeat.h"
+#include "game/world/screen/map_fades.h"
+#include "game/world/screen/map_view.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/script_requests.h"
+#include "game/world/screen/script_text.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+/// What the results ask of the screen once all have been looked at.
+struct Settling {
+    bool map_changed = false, map_reloaded = false;
+    bool clock_changed = false;
+    bool blacked_out = false;
+    bool text_shown = false;
+};
+
+/// What becomes of the results that follow.
+enum class Next {
+    GO_ON,
+    SETTLE, ///< they are left alone
+    STOP    ///< newer ones were shown already, and have settled the screen
+};
+
+/// Carries out what an event asks of the screen. The overworld has done the rest.
+class EventsOnScreen {
+public:
+    EventsOnScreen(WorldStage& stage, Settling& settling) : stage_(stage), settling_(settling) {}
+
+    void operator()(const auto&) const {}
+
+    // The map
+    void operator()(const events::BattleMapReload&) const {
+        settling_.map_changed = settling_.map_reloaded = true;
+    }
+    void operator()(const events::Warped&) const { settling_.map_changed = true; }
+    void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
+    void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
+    void operator()(const events::TextClosed&) const { stage_.text_box.visible = false; }
+    void operator()(const events::ScreenShake& shake) const {
+        stage_.effects.start_screen_shake(shake.strength);
+        stage_.redraw = true;
+    }
+    void operator()(const events::Presentation& show) const {
+        switch (show.kind) {
+            case events::Show::PALETTE_FADE:
+                start_script_fade(stage_, show.orders, show.white_fill, show.step_frames);
+                break;
+            case events::Show::HEAL_MACHINE:
+                stage_.effects.start_heal_machine(show.machine_type, show.balls, stage_.world.gen1);
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::THYRWEN_SHRINE:
+                stage_.effects.start_thyrwen_shrine();
+                break;
+            case events::Show::PROF_HOLLICKS_PC:
+            case events::Show::NOTHING:
+                start_sounds(stage_, show.sounds);
+                break;
+        }
+    }
+
+    // The party
+    void operator()(const events::ContestMonsDroppedOff&) const {
+        if (Gen2SaveData* save = stage_.save()) {
+            Capture::contest_drop_off_mons(*save);
+        }
+    }
+    void operator()(const events::ContestMonsReturned&) const {
+        if (Gen2SaveData* save = stage_.save()) {
+            Capture::contest_return_mons(*save);
+        }
+    }
+    void operator()(const events::PartyMailGiven& given) const {
+        if (Gen2SaveMon* mon = member(given.slot)) {
+            mon->item = given.item;
+            mon->mail = Gen2SaveMail::from_script(
+                given.message, mon->original_trainer, mon->ot_id,
+                given.species > 0 ? given.species : int{mon->species}, given.item);
+        }
+    }
+    void operator()(const events::PartyMemberRemoved& removed) const {
+        if (member(removed.slot)) {
+            auto& party = stage_.save()->party;
+            party.erase(party.begin() + removed.slot);
+        }
+    }
+    void operator()(const events::PartyHappinessChanged& changed) const {
+        if (Gen2SaveMon* mon = member(changed.slot)) {
+            mon->happiness = change_happiness(stage_.data, mon->happiness,
+                                              static_cast<HappinessChange>(changed.happiness_kind));
+        }
+    }
+
+private:
+    Gen2SaveMon* member(int slot) const {
+        Gen2SaveData* save = stage_.save();
+        return save && slot >= 0 && slot < static_cast<int>(save->party.size())
+                   ? &save->party[static_cast<std::size_t>(slot)]
+                   : nullptr;
+    }
+
+    WorldStage& stage_;
+    Settling& settling_;
+};
+
+Next show_pending(WorldStage& stage, const Pending& pending, Settling& settling) {
+    if (const auto* text = std::get_if<pending::Text>(&pending)) {
+        show_script_text(stage, *text);
+        settling.text_shown = true;
+    } else if (std::get_if<pending::Button>(&pending)) {
+        stage.script_text.awaits_press = true;
+    } else if (std::get_if<pending::Choice>(&pending) || std::get_if<pending::Menu>(&pending)) {
+        ask_question(stage);
+        return Next::SETTLE;
+    } else if (std::get_if<RuntimeRequest>(&pending)) {
+        return answer_request(stage) ? Next::STOP : Next::SETTLE;
+    }
+    return Next::GO_ON;
+}
+
+Next show_result(WorldStage& stage, const ScriptResult& result, Settling& settling) {
+    using Status = ScriptResult::Status;
+    settling.clock_changed |= result.clock.has_value();
+    switch (result.status) {
+        case Status::WAITING:
+            return result.pending ? show_pending(stage, *result.pending, settling) : Next::GO_ON;
+        case Status::RECOVERED:
+            settling.blacked_out = true;
+            break;
+        case Status::FAILED:
+            stage.note("Script stopped: " + result.reason);
+            break;
+        case Status::COMPLETE:
+            break;
+    }
+    return Next::GO_ON;
+}
+
+void settle(WorldStage& stage, const Settling& settling) {
+    if (settling.clock_changed) {
+        take_the_worlds_clock(stage);
+    }
+    if (settling.map_reloaded) {
+        reload_current_map(stage.world);
+    }
+    if (settling.map_changed) {
+        load_map_palettes(stage);
+        show_current_map(stage);
+        play_map_music(stage);
+    }
+    stage.redraw = true;
+    if (settling.text_shown && go_on_after_printed_text(stage)) {
+        return;
+    }
+    if (settling.blacked_out) {
+        start_whiteout(stage);
+    } else {
+        refresh_party(stage);
+    }
+}
+
+} // namespace
+
+void show_script_results(WorldStage& stage, const ScriptResults& results) {
+    follow_the_map(stage);
+    Settling settling;
+    for (const ScriptResult& result : results) {
+        for (const ScriptEvent& event : result.events) {
+            if (event.as<events::SoftReset>()) {
+                save_and_restart(stage);
+                return;
+            }
+            event.what.visit(EventsOnScreen(stage, settling));
+        }
+        const Next next = show_result(stage, result, settling);
+        if (next == Next::STOP) {
+            return;
+        }
+        if (next == Next::SETTLE) {
+            break;
+        }
+    }
+    settle(stage, settling);
+}
+
+} // namespace tavrel

@@ -1,0 +1,154 @@
+#include "game/world/screen/settling.h"
+
+#include <utility>
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/game_data.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/host_world.h"
+#include "game/world/overworld/bug_contest.h"
+#include "game/world/overworld/field_steps.h"
+#include "game/world/overworld/phone_calls.h"
+#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/script_waits.h"
+#include "game/world/rules/day_care.h"
+#include "game/world/rules/party_steps.h"
+#include "game/world/screen/gates.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/poison.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/wild_meetings.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+bool show_if_any(WorldStage& stage, const ScriptResults& results) {
+    if (results.empty()) {
+        return false;
+    }
+    show_script_results(stage, results);
+    return true;
+}
+
+void spend_step_happiness(WorldStage& stage) {
+    const int owed = std::exchange(stage.world.state->passing.owed_step_happiness, 0);
+    if (owed > 0 && stage.save() && !apply_step_happiness(*stage.save(), owed).empty()) {
+        refresh_party(stage);
+    }
+}
+
+/// Whether an egg hatched.
+bool spend_egg_steps(WorldStage& stage) {
+    Gen2SaveData* save = stage.save();
+    if (!save || stage.overlays.is_open(HostSlot::HATCH)) {
+        return false; // the steps stay owed
+    }
+    const int owed = std::exchange(stage.world.state->passing.owed_egg_steps, 0);
+    if (owed == 0 || apply_egg_steps(*save, owed) < 0) {
+        return false;
+    }
+    std::vector<std::string> texts;
+    for (int slot = 0; slot < static_cast<int>(save->party.size()); ++slot) {
+        const HostWorld host = host_of(stage);
+        if (const auto hatched = hatch_egg(stage.data, *stage.world.state, *save, slot,
+                                           host.caught_here(Gen2WorldDayCare::EGG_LEVEL))) {
+            texts.push_back(hatched->nickname + " came\nout of its EGG!");
+        }
+    }
+    refresh_party(stage);
+    show_map_texts(stage, texts);
+    return !texts.empty();
+}
+
+void spend_day_care_steps(WorldStage& stage, bool dropped) {
+    Gen2WorldState& state = *stage.world.state;
+    int owed = std::exchange(state.passing.owed_day_care_steps, 0);
+    for (; owed > 0 && !dropped; --owed) {
+        if (stage.world.gen1) {
+            Gen2WorldDayCare::gen1_step(state);
+        } else {
+            Gen2WorldDayCare::step(state, stage.data, stage.breed_random);
+        }
+    }
+}
+
+/// A step of the second generation; whether anything else took its place.
+bool count_walked_step(WorldStage& stage) {
+    Overworld& world = stage.world;
+    if (const PhoneAttempt call = try_special_phone_call(world); call.attempted && call.ok) {
+        return true;
+    }
+    if (!count_step(world)) {
+        offer_repel_renewal(stage);
+        return true;
+    }
+    spend_step_happiness(stage);
+    const bool hatched = spend_egg_steps(stage);
+    spend_day_care_steps(stage, hatched);
+    if (hatched || spend_poison_steps(stage)) {
+        return true;
+    }
+    if (count_bike_step(world)) {
+        stage.note("The bicycle's shop wants to phone");
+    }
+    return false;
+}
+
+} // namespace
+
+void after_map_settled(WorldStage& stage, bool stepped) {
+    Overworld& world = stage.world;
+    if (gen1_step_out_of_door(world)) {
+        stage.redraw = true;
+        return;
+    }
+    if (show_sight_events(stage) ||
+        show_if_any(stage, dispatch_script_events(world, stepped || world.gen1))) {
+        return;
+    }
+    if (world.gen1 ? spend_poison_steps(stage) : stepped && count_walked_step(stage)) {
+        return;
+    }
+    if (stepped && (offer_repel_renewal(stage) || meet_wild_on_step(stage))) {
+        return;
+    }
+    if (run_time_events(stage)) {
+        return;
+    }
+    if (stepped && world.gen1) {
+        offer_repel_renewal(stage); // its repel is spent by the meeting that did not happen
+    }
+}
+
+bool show_sight_events(WorldStage& stage) {
+    return show_if_any(stage, dispatch_sight_events(stage.world));
+}
+
+bool run_time_events(WorldStage& stage) {
+    if (stage.world.gen1) {
+        return false;
+    }
+    if (show_if_any(stage, check_bug_contest_timer(stage.world))) {
+        return true;
+    }
+    return try_receive_phone_call(stage.world, &stage.encounter_random).ok &&
+           phone_ring_active(stage.world);
+}
+
+bool interact(WorldStage& stage) {
+    if (overlay_open(stage) || stage.message.shown || !stage.tail.empty() ||
+        phone_ring_active(stage.world) || scripted_movement_in_progress(stage.world)) {
+        return false;
+    }
+    const ScriptResults results = interact(stage.world);
+    if (take_talk_click(stage.world)) {
+        play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
+    }
+    return show_if_any(stage, results);
+}
+
+} // namespace tavrel

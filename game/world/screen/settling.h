@@ -1,0 +1,22 @@
+#pragma once
+
+namespace tavrel {
+
+struct WorldStage;
+
+/// The player stands on a cell, and whatever waits there happens in one fixed order: who sees him,
+/// what lies on the cell, what steps count, wild creatures, the phone.
+
+/// `stepped` says that he walked there.
+void after_map_settled(WorldStage& stage, bool stepped = true);
+
+/// Whether somebody saw the player.
+bool show_sight_events(WorldStage& stage);
+
+/// The contest's time, or a call; whether either came.
+bool run_time_events(WorldStage& stage);
+
+/// The A button on the map; whether anything answered.
+bool interact(WorldStage& stage);
+
+} // namespace tavrel

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace tavrel {
+
+struct WorldStage;
+
+/// Wild creatures on the player's way, and the repel that keeps them off.
+
+bool meet_wild_on_step(WorldStage& stage); ///< whether a battle begins
+void meet_wild_on_turn(WorldStage& stage); ///< second generation: after turning on the spot
+
+/// Tells the player, once, that the repel has worn off; whether it did.
+bool offer_repel_renewal(WorldStage& stage);
+
+} // namespace tavrel

@@ -1,0 +1,147 @@
+#include "game/world/screen/world_building.h"
+
+#include <utility>
+
+#include "game/core/clock.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/battle_anim_data.h"
+#include "game/save/save_data.h"
+#include "game/world/overworld/clock_and_schedule.h"
+#include "game/world/overworld/encounters.h"
+#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/object_clock.h"
+#include "game/world/screen/map_fades.h"
+#include "game/world/screen/map_view.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/script/script_result.h"
+#include "game/world/state/world_spawn.h"
+
+namespace tavrel {
+namespace {
+
+std::unique_ptr<Gen2WorldAPI> open_world(const Services& services, const PlayedGame& game,
+                                         const WorldStart& start) {
+    WorldParts parts{.rules = game.save ? game.save->run_rules : nullptr, .mods = &services.mods};
+    if (game.save && game.save->world) {
+        auto api = Gen2WorldAPI::open_snapshot(*game.data, *game.save->world, std::move(parts));
+        if (api) {
+            Gen2WorldState& state = *api->world().state;
+            state.mystery_gift = game.save->mystery_gift;
+            state.mystery_gift.restore();
+        }
+        return api;
+    }
+    auto state = std::make_shared<Gen2WorldState>();
+    Gen2WorldSpawn::apply_initial_decorations(*state);
+    auto api =
+        Gen2WorldAPI::open(*game.data, start.map, start.cell, std::move(state), std::move(parts));
+    if (api) {
+        api->world().player.facing = start.facing;
+    }
+    return api;
+}
+
+/// The run's own seed, else that of its world, else a new one. The save keeps it.
+std::int64_t seed_of(WorldStage& stage, const WorldStart& start) {
+    Gen2SaveData* save = stage.save();
+    std::int64_t seed = save ? save->run_seed : 0;
+    for (const std::int64_t other : {std::int64_t{stage.world.random.seed}, start.seed}) {
+        seed = seed != 0 ? seed : other;
+    }
+    while (seed == 0) {
+        seed = stage.services.random.draw();
+    }
+    if (save) {
+        save->run_seed = seed;
+    }
+    return seed;
+}
+
+void give_chance(WorldStage& stage, std::int64_t seed) {
+    stage.encounter_random.reseed(static_cast<std::uint64_t>(seed));
+    stage.object_random.reseed(static_cast<std::uint64_t>(seed) + 1);
+    stage.breed_random.reseed(static_cast<std::uint64_t>(seed) + 2);
+    stage.world.random = {.seed = static_cast<int>(seed),
+                          .schedule = &stage.encounter_random,
+                          .script = &stage.encounter_random,
+                          .object = &stage.object_random,
+                          .breed = &stage.breed_random};
+}
+
+/// A saved game has slept, and its clock catches up.
+void set_clock(WorldStage& stage, const WorldStart& start) {
+    WorldTime time = stage.world.time;
+    if (const Gen2SaveData* save = stage.save(); save && save->world) {
+        time = Gen2WorldClock::catch_up(time, save->world->world_clock_stamp,
+                                        static_cast<double>(stage.clock_read));
+    }
+    if (start.clock) {
+        time = *start.clock;
+        time.cur_day = -1; // counts on to that weekday
+        stage.clock.pinned = true;
+    }
+    set_world_clock(stage.world, time);
+    take_the_worlds_clock(stage);
+    set_object_time(stage.world, stage.clock.time().hour, stage.clock.time_of_day());
+}
+
+} // namespace
+
+WorldStage::WorldStage(const Services& with, PlayedGame played,
+                       std::unique_ptr<Gen2WorldAPI> opened)
+    : services(with),
+      game(std::move(played)),
+      data(*game.data),
+      api(std::move(opened)),
+      world(api->world()),
+      clock_read(services.clock.unix_seconds()),
+      effects(Wave(data.animations().battle_anim_sine())),
+      text_box(services, data),
+      transition(data.id()),
+      overlays(services.deferred) {
+    world.wait.sound = &services.sound;
+    world.log = &services.log;
+    text_box.visible = false;
+}
+
+void WorldStage::note(std::string text) {
+    constexpr std::size_t KEPT = 20;
+    notes.push_back(std::move(text));
+    if (notes.size() > KEPT) {
+        notes.pop_front();
+    }
+}
+
+BuiltWorld build_world(const Services& services, PlayedGame game, const WorldStart& start) {
+    auto api = open_world(services, game, start);
+    if (!api) {
+        return {game.save && game.save->world
+                    ? Result::refusal("The saved map or player position is not valid for this "
+                                      "cartridge.")
+                    : Result::refusal("The map on which the game begins is missing.")};
+    }
+    const bool goes_on = game.save && game.save->world;
+    BuiltWorld built{{}, std::make_unique<WorldStage>(services, std::move(game), std::move(api))};
+    WorldStage& stage = *built.stage;
+    refresh_party(stage);
+    give_chance(stage, seed_of(stage, start));
+    if (goes_on) {
+        jump_roaming(stage.world, &stage.encounter_random);
+    }
+    set_clock(stage, start);
+    stage.transition.changed.listen([&stage] { show_fade(stage); });
+    stage.text_box.prompt_answered.listen([&stage](int effect) { play_effect(stage, effect); });
+    return built;
+}
+
+void enter_world(WorldStage& stage) {
+    show_current_map(stage);
+    play_map_music(stage);
+    show_script_results(stage, dispatch_map_entry(stage.world));
+}
+
+} // namespace tavrel

@@ -1,0 +1,170 @@
+#include "game/world/screen/world_frame.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/options/options.h"
+#include "game/world/overworld/command_queues.h"
+#include "game/world/overworld/companion.h"
+#include "game/world/overworld/field_steps.h"
+#include "game/world/overworld/object_passes.h"
+#include "game/world/overworld/phone_calls.h"
+#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/script_effects.h"
+#include "game/world/overworld/script_waits.h"
+#include "game/world/screen/approaching_trainer.h"
+#include "game/world/screen/gates.h"
+#include "game/world/screen/input_tape.h"
+#include "game/world/screen/map_fades.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/player_buttons.h"
+#include "game/world/screen/poison.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/script_text.h"
+#include "game/world/screen/settling.h"
+#include "game/world/screen/walking.h"
+#include "game/world/screen/wild_meetings.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+void mark_if(WorldStage& stage, bool moved) {
+    stage.redraw |= moved;
+    stage.pass.moved |= moved;
+}
+
+void show_if_any(WorldStage& stage, const ScriptResults& results) {
+    if (!results.empty()) {
+        show_script_results(stage, results);
+    }
+}
+
+void begin_pass_if_due(MapPasses& pass) {
+    pass.now = --pass.delay <= 0;
+    if (pass.now) {
+        pass.delay = FRAMES_PER_OVERWORLD_PASS;
+        pass.moved = false;
+    }
+}
+
+/// What moves is drawn between its places. A pass that lasts longer waits at its beginning.
+void scroll_smoothly(WorldStage& stage) {
+    const double spent = std::clamp(FRAMES_PER_OVERWORLD_PASS - stage.pass.delay, 0, 1);
+    const double fraction =
+        stage.services.options.smooth_scroll ? spent / FRAMES_PER_OVERWORLD_PASS : 0;
+    if (std::exchange(stage.world.pass_fraction, fraction) != fraction && stage.pass.moved) {
+        stage.redraw = true;
+    }
+}
+
+void advance_presentation(WorldStage& stage) {
+    stage.text_box.advance_frame();
+    ++stage.world.frame_number;
+    for (const Button button : next_taped_presses(stage)) {
+        press_button(stage, button, true);
+    }
+    advance_play_time(stage);
+    advance_day(stage);
+    advance_map_fade(stage);
+    advance_script_fade(stage);
+    stage.transition.advance_frame();
+    advance_poison_flash(stage);
+    stage.redraw |= stage.effects.advance_frame();
+    if (stage.pass.now) {
+        stage.redraw |= stage.effects.advance_pass();
+    }
+    stage.redraw |= stage.animation.advance_frame();
+}
+
+/// What happens to a player who stands: a warp under him, somebody who sees him, a call.
+void look_around(WorldStage& stage) {
+    Overworld& world = stage.world;
+    if (world.step.in_progress() || !objects_may_move(stage) || script_busy(world) ||
+        scripted_movement_in_progress(world)) {
+        return;
+    }
+    if (const std::string_view warp = take_warp_check(world); !warp.empty()) {
+        start_map_fade(stage, warp == "fall");
+    } else if (!show_sight_events(stage)) {
+        run_time_events(stage);
+    }
+}
+
+void land_if_standing(WorldStage& stage) {
+    if (stage.world.step.in_progress()) {
+        return;
+    }
+    if (const auto landed = std::exchange(stage.step.move, {})) {
+        complete_step(stage, *landed);
+    }
+    if (!stage.world.step.in_progress() && std::exchange(stage.step.turn_meets_wild, false)) {
+        meet_wild_on_turn(stage);
+    }
+}
+
+void advance_movement_pass(WorldStage& stage) {
+    Overworld& world = stage.world;
+    if (objects_may_move(stage)) {
+        show_if_any(stage, run_command_queues(world));
+    }
+    look_around(stage);
+    act_on_pressed_button(stage);
+    follow_the_ground(stage);
+    follow_held_direction(stage);
+    mark_if(stage, advance_companion_pass(world, &stage.object_random, !objects_may_move(stage)));
+    const bool stepped = advance_player_step_pass(world);
+    mark_if(stage, stepped);
+    land_if_standing(stage);
+    if (!world.gen1 && stepped && !world.step.in_progress()) {
+        follow_held_direction(stage); // the next step begins where this one ends
+    }
+    stage.pressed.direction = Button::NONE;
+}
+
+void advance_people_pass(WorldStage& stage) {
+    Overworld& world = stage.world;
+    if (objects_may_move(stage)) {
+        mark_if(stage, advance_object_steps_pass(world, &stage.object_random));
+    }
+    mark_if(stage, advance_scripted_steps_pass(world));
+    for (const GrassRustle& rustle : take_grass_rustles(world)) {
+        stage.effects.start_grass_rustle(rustle.object_index, rustle.passes);
+    }
+}
+
+void advance_waits(WorldStage& stage) {
+    if (pending_script_wait(stage.world)) {
+        show_if_any(stage, advance_script_wait_frame(stage.world));
+    }
+    advance_sounds(stage);
+    go_on_after_printed_text(stage);
+    open_menu_of_printed_question(stage);
+    advance_map_text(stage);
+    advance_trainer_approach(stage);
+    if (phone_ring_active(stage.world)) {
+        show_if_any(stage, advance_phone_ring_frame(stage.world));
+    }
+    advance_sound_wait(stage);
+}
+
+} // namespace
+
+void advance_world_frame(WorldStage& stage) {
+    begin_pass_if_due(stage.pass);
+    advance_presentation(stage);
+    if (stage.pass.now) {
+        advance_movement_pass(stage);
+        stage.pass.delay += take_pass_overrun_frames(stage.world);
+        advance_people_pass(stage);
+    }
+    mark_if(stage, advance_emotes_frame(stage.world));
+    scroll_smoothly(stage);
+    advance_waits(stage);
+    stage.overlays.advance_frame();
+}
+
+} // namespace tavrel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <span>
+
+#include "game/render/overlay_stack.h"
+#include "game/world/screen/host_slots.h"
+
+namespace tavrel {
+
+/// The screens over the overworld, by their slots.
+///
+///     auto& prompt = stage.overlays.open(HostSlot::NICKNAME, std::make_unique<Prompt>(...));
+///     stage.overlays.listen(HostSlot::NICKNAME, prompt.closed, [&stage] {
+///         stage.overlays.close(HostSlot::NICKNAME);
+///         ...
+///     });
+///
+/// Close a screen first, then go on with what it was opened for: that may fill the slot again.
+class WorldOverlays {
+public:
+    explicit WorldOverlays(DeferredCalls& deferred) : stack_(deferred) {}
+
+    /// Over all others. Ask before whether the slot is empty: what lay in it is closed.
+    template <typename T>
+    T& open(HostSlot slot, std::unique_ptr<T> screen) {
+        close(slot);
+        T& opened = stack_.open(std::move(screen), turn_of(slot));
+        at(slot) = &opened;
+        return opened;
+    }
+
+    /// Listens to a signal of the slot's screen for as long as it is open.
+    template <typename... Args>
+    void listen(HostSlot slot, Signal<Args...>& signal,
+                std::type_identity_t<std::function<void(Args...)>> listener) {
+        if (const HandheldScreen* screen = host(slot)) {
+            stack_.listen(*screen, signal, std::move(listener));
+        }
+    }
+
+    /// At once. The screen is destroyed when the frame has ended.
+    void close(HostSlot slot);
+
+    HandheldScreen* host(HostSlot slot) const { return hosts_[static_cast<std::size_t>(slot)]; }
+    bool is_open(HostSlot slot) const { return host(slot); }
+    bool any_open(std::span<const HostSlot> slots) const { return first_open(slots); }
+    HandheldScreen* first_open(std::span<const HostSlot> slots) const;
+    bool map_covered() const;
+
+    void advance_frame() { stack_.advance_frame(); }
+    void show(Gen2Screen& host) const { stack_.show(host); }
+
+private:
+    static int turn_of(HostSlot slot);
+    HandheldScreen*& at(HostSlot slot) { return hosts_[static_cast<std::size_t>(slot)]; }
+
+    OverlayStack stack_;
+    std::array<HandheldScreen*, HOST_SLOTS> hosts_{};
+};
+
+} // namespace tavrel

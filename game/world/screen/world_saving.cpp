@@ -1,0 +1,107 @@
+#include "game/world/screen/world_saving.h"
+
+#include "game/core/clock.h"
+#include "game/data/game_data.h"
+#include "game/save/save_data.h"
+#include "game/save/save_store.h"
+#include "game/world/overworld/clock_and_schedule.h"
+#include "game/world/overworld/object_clock.h"
+#include "game/world/rules/party_steps.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/map_view.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/state/steps.h"
+#include "services/game_runtime.h"
+
+namespace tavrel {
+namespace {
+
+void follow_time_of_day(WorldStage& stage) {
+    const int now = stage.clock.time_of_day();
+    if (now != stage.world.object_time_of_day) {
+        set_object_time(stage.world, stage.clock.time().hour, now);
+        show_current_map(stage);
+    }
+}
+
+/// Whole seconds of the host since the last look. After a very long sleep only the hour and the
+/// weekday matter, so that weeks are left out.
+double host_seconds(WorldStage& stage) {
+    constexpr std::int64_t WEEK = 7 * 24 * 3600;
+    const std::int64_t now = stage.services.clock.unix_seconds();
+    const std::int64_t passed = now - stage.clock_read;
+    stage.clock_read = now;
+    return static_cast<double>(passed > 2 * WEEK ? WEEK + passed % WEEK
+                                                 : std::max<std::int64_t>(passed, 0));
+}
+
+} // namespace
+
+Result save_world(WorldStage& stage) {
+    Gen2SaveData* save = stage.save();
+    if (!save) {
+        return Result::failure("missing_save");
+    }
+    Gen2WorldState& state = *stage.world.state;
+    state.battle_tower().on_save();
+    save->world = stage.api->snapshot();
+    save->save_file_exists = true;
+    state.mystery_gift.backup();
+    save->mystery_gift = state.mystery_gift;
+    return stage.game.store ? stage.game.store->save(*save, stage.data) : Result::success();
+}
+
+void restart(WorldStage& stage, bool counted) {
+    Gen2GameRuntime* session = stage.services.session;
+    if (!session) {
+        stage.note("The game would begin anew");
+    } else if (counted) {
+        session->soft_reset();
+    } else {
+        session->restart();
+    }
+}
+
+void save_and_restart(WorldStage& stage) {
+    if (const Result saved = save_world(stage); !saved) {
+        show_map_texts(stage, {"The game could not\nbe saved."});
+        return;
+    }
+    restart(stage, false);
+}
+
+void advance_play_time(WorldStage& stage) {
+    const bool stands = !stage.world.gen1 && stage.overlays.is_open(HostSlot::HALL_OF_FAME);
+    if (Gen2SaveData* save = stage.save(); save && !stands) {
+        save->game_time.advance_frame(stage.world.gen1);
+    }
+}
+
+void advance_day(WorldStage& stage) {
+    const double seconds = host_seconds(stage);
+    if (seconds <= 0) {
+        return;
+    }
+    const std::vector<WorldTime> minutes = stage.clock.advance(seconds);
+    for (const WorldTime& time : minutes) {
+        set_world_clock(stage.world, time);
+    }
+    if (const int days = take_vellrus_days(stage.world); days > 0 && stage.save()) {
+        apply_vellrus_tick(*stage.save(), days);
+    }
+    if (!minutes.empty()) {
+        follow_time_of_day(stage);
+        advance_phone_receive_timer(*stage.world.state, static_cast<int>(minutes.size()));
+    }
+}
+
+void take_the_worlds_clock(WorldStage& stage) {
+    const WorldTime& time = stage.world.time;
+    const bool pinned = stage.clock.pinned;
+    stage.clock = Gen2WorldClock(time.hour, time.minute, time.day);
+    stage.clock.set_cur_day(time.cur_day);
+    stage.clock.pinned = pinned;
+    follow_time_of_day(stage);
+}
+
+} // namespace tavrel

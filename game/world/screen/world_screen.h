@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "game/render/host/handheld_screen.h"
+#include "game/world/screen/world_building.h"
+
+namespace tavrel {
+
+/// The screen on which a game is played: the map, and all that opens over it.
+///
+///     BuiltWorld built = build_world(services, {data, save, &store});
+///     if (built) {
+///         app.change_screen(... std::make_unique<Gen2WorldScreen>(std::move(built.stage)));
+///     }
+class Gen2WorldScreen : public HandheldScreen {
+public:
+    explicit Gen2WorldScreen(std::unique_ptr<WorldStage> stage);
+    ~Gen2WorldScreen() override;
+
+    std::string_view name() const override { return "world"; }
+    void advance_frame() override;
+    bool handle_button(Button button) override;
+    void release_button(Button button) override;
+    void show(Gen2Screen& host) override;
+
+    WorldStage& stage() { return *stage_; }
+
+private:
+    std::unique_ptr<WorldStage> stage_;
+};
+
+} // namespace tavrel

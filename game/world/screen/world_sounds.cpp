@@ -1,0 +1,180 @@
+#include "game/world/screen/world_sounds.h"
+
+#include <optional>
+#include <utility>
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/input/input_gate.h"
+#include "game/world/overworld/collision.h"
+#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_request.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+using requests::Audio;
+using Kind = requests::Sound;
+
+Sound music_or_effect(const WorldStage& stage, const Audio& asked, const RuntimeRequest& request,
+                      bool music) {
+    const SoundData& sounds = stage.data.sounds();
+    const int number = asked.address.value_or(0);
+    if (music) {
+        const Sound found = sounds.music(number);
+        return found ? found : sounds.music_at(request.source ? request.source->bank : 0, number);
+    }
+    return sounds.effect(number);
+}
+
+int effect_of_warp(int collision) {
+    using namespace Gen2WorldCollision;
+    return collision == COLL_DOOR ? Gen2Sfx::SFX_ENTER_DOOR
+           : collision == 0x7C    ? Gen2Sfx::SFX_WARP_TO
+                                  : Gen2Sfx::SFX_EXIT_BUILDING;
+}
+
+int effect_of_item(const GameData& data, int item) {
+    constexpr int MACHINES = 4, GOT_MACHINE = 155;
+    return data.items().item(item).pocket == MACHINES ? GOT_MACHINE : Gen2Sfx::SFX_ITEM;
+}
+
+/// Nothing for a request that starts no sound.
+std::optional<Sound> sound_of(const WorldStage& stage, const Audio& asked,
+                              const RuntimeRequest& request) {
+    const SoundData& sounds = stage.data.sounds();
+    switch (asked.kind) {
+        case Kind::MUSIC:
+            return music_or_effect(stage, asked, request, true);
+        case Kind::SOUND:
+            return music_or_effect(stage, asked, request, false);
+        case Kind::ENCOUNTER_MUSIC:
+            return stage.data.trainers().trainer_encounter_music(asked.trainer_class.value_or(0));
+        case Kind::MAP_MUSIC:
+            return map_music(stage.world);
+        case Kind::CRY: {
+            Sound cry = sounds.cry(asked.species.value_or(0));
+            if (asked.slow) {
+                cry.cry_pitch = (cry.cry_pitch.value_or(0) - 320) & 0xFFFF;
+                cry.cry_length = (cry.cry_length.value_or(0) + 96) & 0xFFFF;
+            }
+            return cry;
+        }
+        case Kind::WARP_SOUND:
+            return sounds.effect(effect_of_warp(asked.collision.value_or(0)));
+        case Kind::SPECIAL_SOUND:
+            return sounds.effect(effect_of_item(stage.data, asked.item.value_or(0)));
+        case Kind::MUSIC_FADEOUT:
+        case Kind::SOUND_WAIT:
+            break;
+    }
+    return {};
+}
+
+void answer(WorldStage& stage, const RuntimeAnswer& answer) {
+    show_script_results(stage, complete_runtime_request(stage.world, answer));
+}
+
+RuntimeAnswer played(bool yes) {
+    RuntimeAnswer answer;
+    answer.audio_played = yes;
+    return answer;
+}
+
+} // namespace
+
+void play_effect(const WorldStage& stage, int effect, bool waited) {
+    Sound sound = stage.data.sounds().effect(effect);
+    if (waited) {
+        sound.kind = SoundKind::WAITED_EFFECT;
+    }
+    stage.services.sound.play(sound);
+}
+
+void play_map_music(const WorldStage& stage) {
+    stage.services.sound.play(map_music(stage.world));
+}
+
+void fade_to_map_music(const WorldStage& stage) {
+    stage.services.sound.fade_to(map_music(stage.world), WARP_MUSIC_FADE_FRAMES);
+}
+
+void answer_sound_request(WorldStage& stage, const RuntimeRequest& request) {
+    SoundPort& port = stage.services.sound;
+    const Audio asked = *request.as<Audio>();
+    bool started = asked.kind == Kind::SOUND_WAIT;
+    if (asked.kind == Kind::MUSIC_FADEOUT) {
+        const Sound next = stage.data.sounds().music(asked.music.value_or(0));
+        started = next ? port.fade_to(next, asked.fade_time.value_or(0))
+                       : port.fade_out(asked.fade_time.value_or(0));
+    } else if (std::optional<Sound> sound = sound_of(stage, asked, request)) {
+        sound->restart = asked.restart;
+        const SoundResult result = port.play(*sound);
+        if (!result) {
+            stage.note("Audio unavailable: " + result.reason);
+            answer(stage, played(false));
+            return;
+        }
+        started = result.played;
+    }
+    const bool waits = asked.wait || asked.kind == Kind::CRY || asked.kind == Kind::SPECIAL_SOUND ||
+                       asked.kind == Kind::SOUND_WAIT;
+    if ((waits && port.effect_playing()) || asked.pause > 0) {
+        stage.sound_wait = {.waiting = true, .pause_asked = asked.pause, .answer = played(started)};
+        return;
+    }
+    answer(stage, played(started));
+}
+
+void advance_sound_wait(WorldStage& stage) {
+    SoundWait& wait = stage.sound_wait;
+    if (!wait.waiting) {
+        return;
+    }
+    if (wait.pause_left > 0) {
+        --wait.pause_left;
+        return;
+    }
+    if (stage.services.sound.still_waiting(wait.watch)) {
+        return;
+    }
+    if (const int pause = std::exchange(wait.pause_asked, 0);
+        pause > 0 && !stage.services.input.text_accelerating()) {
+        wait.pause_left = pause;
+        return;
+    }
+    answer(stage, std::exchange(wait, {}).answer);
+}
+
+void start_sounds(WorldStage& stage, const std::vector<events::ScheduledSound>& sounds) {
+    stage.sounds = {.sounds = {sounds.begin(), sounds.end()}};
+    advance_sounds(stage);
+}
+
+void advance_sounds(WorldStage& stage) {
+    SoundSchedule& schedule = stage.sounds;
+    while (!schedule.sounds.empty()) {
+        const events::ScheduledSound next = schedule.sounds.front();
+        if (next.frame > schedule.frame ||
+            (next.wait && stage.services.sound.still_waiting(schedule.watch, next.music))) {
+            break;
+        }
+        schedule.sounds.pop_front();
+        schedule.watch = {};
+        if (next.music) {
+            stage.services.sound.play(stage.data.sounds().music(next.index));
+        } else {
+            play_effect(stage, next.index, next.wait);
+        }
+    }
+    ++schedule.frame;
+}
+
+} // namespace tavrel
