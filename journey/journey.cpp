@@ -1,0 +1,340 @@
+#include "journey/journey.h"
+
+#include <deque>
+#include <map>
+#include <utility>
+
+#include "game/core/text.h"
+#include "game/data/game_data.h"
+#include "game/input/vell_button.h"
+#include "game/options/options.h"
+#include "game/save/new_game.h"
+#include "game/save/save_data.h"
+#include "game/world/overworld/collision.h"
+#include "game/world/overworld/event_selection.h"
+#include "game/world/overworld/ground.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/occupancy.h"
+#include "game/world/overworld/view.h"
+#include "game/world/party_summary.h"
+#include "game/world/screen/gates.h"
+#include "game/world/screen/script_menu.h"
+#include "game/world/screen/world_saving.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int PATIENCE = 1200; ///< frames in which anything has to happen
+
+int number(const std::vector<std::string>& words, std::size_t place) {
+    return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
+}
+
+MapId map_of(const std::string& word) {
+    const std::vector<std::string> parts = split_text(word, '/');
+    return {number(parts, 0), number(parts, 1)};
+}
+
+std::string name_of(const Overworld& world) {
+    const MapId map = map_id(world);
+    return format_text("%d/%d %d %d", map.group, map.number, world.player.cell.x,
+                       world.player.cell.y);
+}
+
+Button button_called(const std::string& name) {
+    for (const Button button : ALL_BUTTONS) {
+        if (lower_case(VellButton::label(button)) == lower_case(name)) {
+            return button;
+        }
+    }
+    return Button::NONE;
+}
+
+/// The first step of the shortest way that crosses nobody and no door; none if there is no way.
+Cell way_to(const Overworld& world, Cell target) {
+    const Cell start = world.player.cell;
+    std::map<Cell, Cell> first{{start, NO_DIRECTION}};
+    std::deque<Cell> open{start};
+    while (!open.empty()) {
+        const Cell cell = open.front();
+        open.pop_front();
+        if (cell == target) {
+            return first[cell];
+        }
+        if (cell != start && warp_at(world, cell)) {
+            continue;
+        }
+        for (const Cell direction : {UP, DOWN, LEFT, RIGHT}) {
+            const Cell next = cell + direction;
+            if (!first.contains(next) && can_walk_to(world, next) &&
+                !step_blocked_from(world, cell, direction)) {
+                first[next] = cell == start ? direction : first[cell];
+                open.push_back(next);
+            }
+        }
+    }
+    return NO_DIRECTION;
+}
+
+/// Off a carpet, or over the edge of the map.
+Cell way_out(const Overworld& world) {
+    const Cell cell = world.player.cell, last = map_size_cells(world) - Cell{1, 1};
+    const Cell carpet =
+        Gen2WorldCollision::directional_warp_direction(collision_code_at(world, cell));
+    return carpet != NO_DIRECTION ? carpet
+           : cell.y == 0          ? UP
+           : cell.y == last.y     ? DOWN
+           : cell.x == 0          ? LEFT
+           : cell.x == last.x     ? RIGHT
+                                  : NO_DIRECTION;
+}
+
+} // namespace
+
+Journey::Journey(std::shared_ptr<const GameData> data) : data_(std::move(data)) {
+    services.options.screen_fill = false;
+}
+
+Journey::~Journey() = default;
+
+Result Journey::play(std::string_view lines) {
+    int count = 0;
+    for (const std::string& text : split_text(lines, '\n')) {
+        ++count;
+        const std::string line = trimmed(text);
+        if (line.empty() || line.starts_with("//")) {
+            continue;
+        }
+        if (const Result done = step(line); !done) {
+            return Result::refusal(
+                format_text("line %d, \"%s\": %s", count, line.c_str(), done.message.c_str()));
+        }
+    }
+    return Result::success();
+}
+
+Result Journey::step(const std::string& line) {
+    const Words words = split_text(line, ' ');
+    const std::string& verb = words[0];
+    const std::string rest =
+        words.size() > 1 ? trimmed(std::string_view(line).substr(verb.size())) : std::string();
+    if (verb == "begin") {
+        return begin(words);
+    }
+    if (!screen_) {
+        return Result::refusal("no game has begun");
+    }
+    if (verb == "wait") {
+        for (int frames = number(words, 1); frames > 0; --frames) {
+            frame();
+        }
+        return Result::success();
+    }
+    if (verb == "press") {
+        press(button_called(rest));
+        return Result::success();
+    }
+    return verb == "walk"     ? walk(words)
+           : verb == "go"     ? go(words)
+           : verb == "read"   ? read(rest)
+           : verb == "answer" ? answer(rest)
+           : verb == "is"     ? check_place(words)
+           : verb == "party"  ? check_party(rest)
+           : verb == "save"   ? save_and_go_on()
+                              : Result::refusal("nobody knows how to do that");
+}
+
+bool Journey::open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start) {
+    screen_.reset();
+    save_ = std::move(save);
+    BuiltWorld built = build_world(services.services, {data_, save_}, start);
+    if (built) {
+        screen_ = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+        stage().tape.replaying = true; // directions are held frame by frame
+    }
+    return built.ok;
+}
+
+void Journey::frame(Button held) {
+    stage().tape.frames = {{world().frame_number + 1, {.held = held}}};
+    screen_->advance_frame();
+    services.deferred.run();
+}
+
+void Journey::press(Button button) {
+    screen_->handle_button(button);
+    frame();
+    frame();
+}
+
+std::string Journey::standing_text() {
+    return stage().text_box.visible ? join_texts(stage().text_box.page_lines(), " ")
+                                    : std::string();
+}
+
+bool Journey::settle() {
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        if (objects_may_move(stage()) && !world().step.in_progress() && !script_busy(world())) {
+            return true;
+        }
+        if (stage().text_box.visible && !stage().text_box.is_revealing()) {
+            return false; // somebody talks
+        }
+        frame();
+    }
+    return false;
+}
+
+Result Journey::begin(const Words& words) {
+    WorldStart start{.seed = 1};
+    std::optional<Gen2SaveData> save;
+    if (words.size() > 1) {
+        start.map = map_of(words[1]);
+        start.cell = {number(words, 2), number(words, 3)};
+        save = create_development_save(*data_, 0, *services.options.rules);
+        if (save) {
+            save->world.reset();
+        }
+    } else {
+        save = create_new_game(*data_, 0, "NERA", services.random);
+    }
+    if (!save || !open(std::make_shared<Gen2SaveData>(std::move(*save)), start)) {
+        return Result::refusal("the game does not begin");
+    }
+    settle();
+    return Result::success();
+}
+
+Result Journey::walk(const Words& words) {
+    const Cell target{number(words, 1), number(words, 2)};
+    const MapId map = map_id(world());
+    const bool leaves = words.size() > 4;
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        if (map_id(world()) != map) {
+            settle();
+            return leaves && map_id(world()) == map_of(words[4])
+                       ? Result::success()
+                       : Result::refusal("came to " + name_of(world()));
+        }
+        if (!leaves && world().player.cell == target && !world().step.in_progress()) {
+            return Result::success();
+        }
+        if (stage().text_box.visible) {
+            return Result::refusal("somebody says: " + standing_text());
+        }
+        const Cell way = world().player.cell == target ? way_out(world()) : way_to(world(), target);
+        frame(VellButton::from_vector({way.x, way.y}));
+    }
+    return Result::refusal("still at " + name_of(world()));
+}
+
+Result Journey::go(const Words& words) {
+    const Button button = button_called(words.size() > 1 ? words[1] : "");
+    const Point way = VellButton::vector(button);
+    const Cell direction{way.x, way.y};
+    if (direction == NO_DIRECTION) {
+        return Result::refusal("no such way");
+    }
+    for (int steps = number(words, 2); steps >= 0; --steps) {
+        const Cell before = world().player.cell;
+        const MapId map = map_id(world());
+        const auto done = [&] {
+            return steps == 0 ? direction_of(world().player.facing) == direction
+                              : world().player.cell != before || map_id(world()) != map;
+        };
+        if (steps == 0 && number(words, 2) > 0) {
+            break;
+        }
+        for (int frames = 0; !done(); ++frames) {
+            if (frames == PATIENCE) {
+                return Result::refusal("still at " + name_of(world()));
+            }
+            frame(button);
+        }
+        settle();
+    }
+    return Result::success();
+}
+
+Result Journey::read(const std::string& expected) {
+    std::string said;
+    const bool to_the_end = expected == "to the end";
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        const std::string text = standing_text();
+        if (!to_the_end && text.find(expected) != std::string::npos) {
+            return Result::success();
+        }
+        if (text.empty() && !script_busy(world()) && !stage().message.shown) {
+            return to_the_end ? Result::success()
+                              : Result::refusal("nothing more is said after: " + said);
+        }
+        if (script_menu_open(stage())) {
+            return Result::refusal("a question waits for its answer: " + text);
+        }
+        said = text.empty() ? said : text;
+        if (stage().text_box.is_revealing()) {
+            frame();
+        } else {
+            press(Button::A);
+        }
+    }
+    return Result::refusal("it never ends: " + said);
+}
+
+Result Journey::answer(const std::string& option) {
+    for (int frames = 0; !script_menu_open(stage()); ++frames) {
+        if (frames == PATIENCE) {
+            return Result::refusal("nobody asks");
+        }
+        if (stage().text_box.is_revealing() || frames % 8 != 0) {
+            frame();
+        } else {
+            press(Button::A);
+        }
+    }
+    const int place = script_menu_option(stage(), option);
+    if (place < 0) {
+        return Result::refusal("there is no such answer");
+    }
+    for (int row = 0; row < place; ++row) {
+        press(Button::DOWN);
+    }
+    press(Button::A);
+    for (int frames = 0; script_menu_open(stage()) && frames < PATIENCE; ++frames) {
+        frame();
+    }
+    return Result::success();
+}
+
+Result Journey::check_place(const Words& words) {
+    settle();
+    const std::string here = name_of(world());
+    const std::string wanted = join_texts(std::span(words).subspan(2), " ");
+    return here == wanted || here.starts_with(wanted + " ") ? Result::success()
+                                                            : Result::refusal("is at " + here);
+}
+
+Result Journey::check_party(const std::string& name) {
+    std::vector<std::string> names;
+    for (const PartySummary::Member& member : world().party->members) {
+        if (member.name == name) {
+            return Result::success();
+        }
+        names.push_back(member.name);
+    }
+    return Result::refusal("the party is: " + join_texts(names, ", "));
+}
+
+Result Journey::save_and_go_on() {
+    if (const Result saved = save_world(stage()); !saved) {
+        return Result::refusal(saved.message + saved.reason);
+    }
+    // What is kept has to survive the way to the disk and back.
+    const Gen2SaveData::Reading read = Gen2SaveData::from_record(save_->to_record());
+    if (!read.ok || !open(std::make_shared<Gen2SaveData>(read.save))) {
+        return Result::refusal("the saved game does not go on");
+    }
+    return Result::success();
+}
+
+} // namespace tavrel

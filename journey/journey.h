@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/result.h"
+#include "game/world/screen/world_screen.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+
+class Gen2SaveData;
+
+/// Plays the game from a text file, as a player would, and watches what happens:
+///
+///     begin                    a new game, in the player's room
+///     begin 24/4 9 14          or anywhere, with two creatures of one's own
+///     walk 7 18                to a cell of the map, round whatever is in the way
+///     walk 5 0 to 24/6         through a door or over an edge
+///     go up 3                  so many steps, or a turn for none
+///     press A                  or any other button
+///     read warmed the whole    reads on until these words stand there
+///     read to the end          and whatever else is said
+///     answer YES               in a menu
+///     wait 60                  frames
+///     is at 24/6 9 2
+///     party KILNKIT            somebody of that name is there
+///     save                     and the game goes on from what was kept
+///
+/// Empty lines and those that begin with // are left out.
+class Journey {
+public:
+    explicit Journey(std::shared_ptr<const GameData> data);
+    ~Journey();
+
+    /// Plays on. A failure names the line, and its message says what was seen instead.
+    Result play(std::string_view lines);
+
+    Gen2WorldScreen& screen() { return *screen_; }
+    TestServices services;
+
+private:
+    using Words = std::vector<std::string>;
+
+    Result step(const std::string& line);
+    Result begin(const Words& words);
+    Result walk(const Words& words);
+    Result go(const Words& words);
+    Result read(const std::string& expected);
+    Result answer(const std::string& option);
+    Result check_place(const Words& words);
+    Result check_party(const std::string& name);
+    Result save_and_go_on();
+
+    bool open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start = {});
+    void frame(Button held = Button::NONE);
+    void press(Button button);
+    WorldStage& stage() { return screen_->stage(); }
+    Overworld& world() { return stage().world; }
+    std::string standing_text();
+    bool settle(); ///< waits until the player may act again
+
+    std::shared_ptr<const GameData> data_;
+    std::shared_ptr<Gen2SaveData> save_;
+    std::unique_ptr<Gen2WorldScreen> screen_;
+};
+
+} // namespace tavrel
