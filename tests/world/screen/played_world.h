@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/save/save_data.h"
+#include "game/world/screen/world_screen.h"
+#include "test_game/test_services.h"
+#include "tests/world/small_world.h"
+
+namespace tavrel {
+
+/// The world screen over a little country, played button by button.
+class PlayedWorld {
+public:
+    explicit PlayedWorld(SmallWorld& country, MapId map, Cell cell,
+                         std::shared_ptr<Gen2SaveData> save = {});
+
+    void frames(int count);
+    void press(Button button); ///< and waits until its work is done
+    void hold(Button direction, int frames);
+
+    /// Reads on until nothing is said any more; all that stood in the text box.
+    std::vector<std::string> read();
+
+    WorldStage& stage() { return screen_->stage(); }
+    Overworld& world() { return stage().world; }
+    TestServices services;
+
+private:
+    std::unique_ptr<Gen2WorldScreen> screen_;
+};
+
+} // namespace tavrel

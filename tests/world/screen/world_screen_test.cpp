@@ -1,0 +1,100 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/world/overworld/dispatch.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_scripts.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr MapId ROAD{1, 1}, HOUSE{1, 2};
+
+/// A road with a sign, somebody to talk to, and the door of a house.
+struct Country : SmallWorld {
+    Country() {
+        const auto at = add_scripts(cartridge(), R"(
+script sign
+    read
+        The evening boat.
+script man
+    greet
+    say
+        Are you well?
+    if yes
+        setevent 101
+        say
+            Good!
+    bye
+)");
+        map(ROAD, {"..D...", "......", "......", "......"},
+            {{"events",
+              Record{{"bank", SCRIPT_BANK},
+                     {"warps", List{Record{{"x", 2},
+                                           {"y", 0},
+                                           {"destination", 1},
+                                           {"map_group", 1},
+                                           {"map_number", 2}}}},
+                     {"bg_events", List{Record{{"x", 5}, {"y", 1}, {"script", at.at("sign")}}}},
+                     {"objects", List{Record{{"x", 0}, {"y", 2}, {"script", at.at("man")}}}}}}});
+        map(HOUSE, {"....", "....", "....", ".._."},
+            {{"environment", 3},
+             {"events", Record{{"warps", List{Record{{"x", 2},
+                                                     {"y", 3},
+                                                     {"destination", 1},
+                                                     {"map_group", 1},
+                                                     {"map_number", 1}}}}}}});
+    }
+};
+
+TEST(WorldScreen, ThePlayerWalksThroughADoorAndComesBack) {
+    Country country;
+    PlayedWorld game(country, ROAD, {2, 2});
+    game.hold(Button::UP, 60); // turns, two steps, and the fade begins
+    game.frames(40);
+    EXPECT_EQ(game.world().map->id(), HOUSE);
+    EXPECT_EQ(game.world().player.cell, (Cell{2, 3}));
+    EXPECT_EQ(game.stage().fade_order, Gen2WorldPalette::FADE_IDENTITY);
+
+    game.hold(Button::DOWN, 60); // off the carpet
+    game.frames(40);
+    EXPECT_EQ(game.world().map->id(), ROAD);
+}
+
+TEST(WorldScreen, ASignIsReadAndNobodyWalksMeanwhile) {
+    Country country;
+    PlayedWorld game(country, ROAD, {5, 2});
+    game.hold(Button::UP, 8);
+    game.press(Button::A);
+    EXPECT_TRUE(game.stage().text_box.visible);
+    const Cell before = game.world().player.cell;
+    game.hold(Button::LEFT, 40);
+    EXPECT_EQ(game.world().player.cell, before);
+    EXPECT_THAT(game.read(), ElementsAre("The evening boat."));
+    EXPECT_FALSE(script_busy(game.world()));
+    game.hold(Button::LEFT, 40);
+    EXPECT_LT(game.world().player.cell.x, before.x);
+}
+
+TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
+    for (const bool yes : {true, false}) {
+        Country country;
+        PlayedWorld game(country, ROAD, {1, 2});
+        game.hold(Button::LEFT, 8);
+        game.press(Button::A);
+        game.read();
+        ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
+        game.press(yes ? Button::A : Button::B);
+        game.frames(20);
+        EXPECT_THAT(game.read(),
+                    yes ? testing::Contains("Good!") : testing::Not(testing::Contains("Good!")));
+        EXPECT_EQ(game.world().state->is_event_flag_active(101), yes);
+        EXPECT_FALSE(game.stage().text_box.visible);
+    }
+}
+
+} // namespace
+} // namespace tavrel

@@ -1,0 +1,168 @@
+#include <algorithm>
+#include <chrono>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/text.h"
+#include "game/data/game_library.h"
+#include "game/input/vell_button.h"
+#include "game/options/options.h"
+#include "game/render/host/gen2_screen.h"
+#include "game/save/new_game.h"
+#include "game/save/save_data.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/screen/input_tape.h"
+#include "game/world/screen/world_screen.h"
+#include "test_game/test_services.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+constexpr int MOST_FRAMES = 1'000'000;
+
+int option(const Call& call, std::string_view name, int usual, int most = MOST_FRAMES) {
+    return static_cast<int>(
+        std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, most));
+}
+
+Button button_called(std::string_view name) {
+    for (const Button button : ALL_BUTTONS) {
+        if (lower_case(VellButton::label(button)) == lower_case(name)) {
+            return button;
+        }
+    }
+    return Button::NONE;
+}
+
+/// "up:16 a wait:30": each word is a button, pressed once or held for some frames. A word takes as
+/// long as it says, a press eight frames.
+struct Tape {
+    std::vector<InputEntry> entries;
+    std::int64_t frames = 0;
+};
+Tape tape_of(std::string_view words, std::int64_t frame) {
+    constexpr int PRESS_FRAMES = 8;
+    Tape tape;
+    const std::int64_t first = frame;
+    for (const std::string& word : split_text(words, ' ')) {
+        const std::vector<std::string> parts = split_text(word, ':');
+        const Button button = button_called(parts[0]);
+        const std::int64_t frames =
+            parts.size() > 1 ? number_of_text(parts[1], PRESS_FRAMES) : PRESS_FRAMES;
+        if (button != Button::NONE && !VellButton::is_direction(button)) {
+            tape.entries.push_back({frame + 1, false, button, false});
+        }
+        for (std::int64_t held = 0; held < frames && held < MOST_FRAMES; ++held) {
+            ++frame;
+            if (VellButton::is_direction(button)) {
+                tape.entries.push_back({frame, true, button, false});
+            }
+        }
+    }
+    tape.frames = frame - first;
+    return tape;
+}
+
+Record state_of(const WorldStage& stage) {
+    const Overworld& world = stage.world;
+    const MapId map = map_id(world);
+    Record state{{"map", std::to_string(map.group) + "/" + std::to_string(map.number)},
+                 {"x", world.player.cell.x},
+                 {"y", world.player.cell.y},
+                 {"facing", world.player.facing}};
+    if (stage.text_box.visible) {
+        state["text"] = join_texts(stage.text_box.page_lines(), " ");
+    }
+    List notes;
+    for (const std::string& note : stage.notes) {
+        notes.emplace_back(note);
+    }
+    state["notes"] = std::move(notes);
+    return state;
+}
+
+/// "24/3,12,30"
+std::optional<WorldStart> start_of(const std::string& place) {
+    const std::vector<std::string> numbers = split_text(place, ',');
+    const std::vector<std::string> map = split_text(numbers[0], '/');
+    if (map.size() != 2 || numbers.size() != 3) {
+        return {};
+    }
+    const auto number = [](const std::string& text) {
+        return static_cast<int>(number_of_text(text));
+    };
+    return WorldStart{.map = {number(map[0]), number(map[1])},
+                      .cell = {number(numbers[1]), number(numbers[2])}};
+}
+
+Record play(const Call& call) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    std::shared_ptr<const GameData> data = library.open_argument(call.arguments[0]);
+    if (!data) {
+        data = library.open_cache(imported_cartridge(call.arguments[0]));
+    }
+    TestServices services;
+    services.options.screen_fill = false;
+    services.options.smooth_scroll = option(call, "--smooth", 1) != 0;
+
+    PlayedGame game{.data = data};
+    WorldStart start{.seed = option(call, "--seed", 1)};
+    if (const std::string place = call.launch.value_of("--at"); !place.empty()) {
+        const auto asked = start_of(place);
+        if (!asked) {
+            return Result::refusal("A place is written like 24/3,12,30.").to_record();
+        }
+        start.map = asked->map;
+        start.cell = asked->cell;
+        if (auto save = create_development_save(*data, 0, *services.options.rules)) {
+            save->world.reset();
+            game.save = std::make_shared<Gen2SaveData>(std::move(*save));
+        }
+    } else if (auto save = create_new_game(*data, 0, "NERA", services.random)) {
+        game.save = std::make_shared<Gen2SaveData>(std::move(*save));
+    }
+    BuiltWorld built = build_world(services.services, std::move(game), start);
+    if (!built) {
+        return built.to_record();
+    }
+    Gen2WorldScreen screen(std::move(built.stage));
+    const Tape tape = tape_of(call.launch.value_of("--buttons"), screen.stage().world.frame_number);
+    replay_input(screen.stage(), tape.entries);
+
+    const int frames = std::max(option(call, "--frames", 0), static_cast<int>(tape.frames));
+    const int every = option(call, "--every", 0);
+    const Size size{Gen2Screen::WIDTH, Gen2Screen::HEIGHT};
+    std::vector<Picture> film;
+    const auto began = std::chrono::steady_clock::now();
+    for (int frame = 1; frame <= frames; ++frame) {
+        screen.advance_frame();
+        services.deferred.run();
+        if (every > 0 && frame % every == 0 && film.size() < 200) {
+            film.push_back(flatten(screen.frame(size)));
+        }
+    }
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
+    if (film.empty()) {
+        film.push_back(flatten(screen.frame(size)));
+    }
+    Record answer = write_picture(film.size() == 1 ? film.front() : sheet_of(film, 8),
+                                  call.arguments[1], std::max(option(call, "--scale", 1, 8), 1));
+    for (auto& [key, value] : state_of(screen.stage())) {
+        answer[key] = value;
+    }
+    answer["times_real_time"] = frames / 59.7275 / std::max(took.count(), 1e-9);
+    return answer;
+}
+
+const Registered COMMAND{
+    {"play", "GAME OUT.png",
+     "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
+     "--every N for a film, --scale N) and tells where the player stands and what he reads.",
+     play}};
+
+} // namespace
+
+} // namespace tavrel::workbench
