@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/sound/country_sounds.h"
+#include "game/audio/sound_probe.h"
 #include "game/audio/vell_apu.h"
 #include "game/audio/vell_audio_render.h"
 #include "game/core/files.h"
@@ -82,6 +83,39 @@ Record sound(const Call& call) {
             {"frames", rendered.frames},
             {"peak", std::max(-*lowest, *highest) / 32768.0}};
 }
+
+/// One line for each sound that does not play.
+Record sounds(const Call& call) {
+    constexpr int HIGHEST = 0x1FF;
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    const std::shared_ptr<GameData> data = library.open_argument(call.arguments[0]);
+    if (!data || data->generation() != 2) {
+        return Result::refusal("\"" + call.arguments[0] +
+                               "\" is no imported second-generation cartridge.")
+            .to_record();
+    }
+    using Find = Sound (SoundData::*)(int) const;
+    constexpr std::pair<const char*, Find> KINDS[] = {
+        {"music", &SoundData::music}, {"sfx", &SoundData::effect}, {"cry", &SoundData::cry}};
+    int played = 0, refused = 0;
+    for (const auto& [kind, find] : KINDS) {
+        for (int number = 0; number <= HIGHEST; ++number) {
+            const Sound found = (data->sounds().*find)(number);
+            if (!found) {
+                continue;
+            }
+            const SoundProbe probe = probe_sound(found);
+            ++(probe ? played : refused);
+            if (!probe) {
+                print({{"kind", kind}, {"number", number}, {"reason", probe.reason}});
+            }
+        }
+    }
+    return {{"ok", refused == 0 && played > 0}, {"played", played}, {"refused", refused}};
+}
+
+const Registered ALL{{"sounds", "GAME", "Tries out every sound of a cartridge.", sounds}};
 
 const Registered COMMAND{{"sound", "GAME KIND NUMBER OUT.wav",
                           "Renders a sound (music, sfx, cry; --seconds N) of a cartridge, or by "
