@@ -4,6 +4,7 @@
 #include <iterator>
 #include <span>
 
+#include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
@@ -119,6 +120,12 @@ std::optional<HappinessChange> bitter_taste(int item) {
         default:
             return std::nullopt;
     }
+}
+
+bool is_ball(const GameData& data, int item) {
+    constexpr int BALL_POCKET = 3, SAFARI_BALL = 8;
+    return is_gen1(data) ? (item >= 1 && item <= 4) || item == SAFARI_BALL
+                         : data.items().item(item).pocket == BALL_POCKET;
 }
 
 bool shares_experience(const GameData& data, int item) {

@@ -43,6 +43,9 @@ std::optional<int> pp_after_item(const GameData& data, int item, int move, int p
 /// Some medicine is bitter: what it does to whoever must take it.
 std::optional<HappinessChange> bitter_taste(int item);
 
+/// Whether it is thrown to catch somebody.
+bool is_ball(const GameData& data, int item);
+
 /// Items that the cartridge's facts name.
 bool shares_experience(const GameData& data, int item);
 bool stops_evolution(const GameData& data, int item);
