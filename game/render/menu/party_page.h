@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/render/battle/battle_hud.h"
+
+namespace tavrel {
+
+/// One member of a party as its list shows it.
+struct PartyRow {
+    std::string name;
+    int species = 0;
+    int level = 0, hp = 0, max_hp = 0;
+    std::string status; ///< "PSN"; "FNT" for one who has fainted
+    bool egg = false;
+    int item = 0;
+    bool mail = false;   ///< the item is a letter
+    std::string quality; ///< "ABLE" and the like, in place of HP where asked for
+    bool hidden = false; ///< its icon is not drawn
+};
+
+/// The cartridges' list of the party: names, levels, HP, and icons that move the faster the better
+/// their creature feels. It fills the whole screen.
+class Gen2PartyPage {
+public:
+    /// Null if the cartridge lacks the font or the battle's tiles.
+    static std::shared_ptr<Gen2PartyPage> from_data(const GameData& data, int frame_style);
+
+    /// Begins with these members; call it again when they change.
+    void reset(const std::vector<PartyRow>& rows, int cursor = -1);
+
+    /// One frame of the icons.
+    void advance(int cursor);
+
+    struct Look {
+        int cursor = -1; ///< the row after the last is CANCEL
+        int held = -1;   ///< marked while another is chosen
+        std::string prompt{};
+        bool cancel = true; ///< the second generation shows the word
+        bool quality = false;
+        bool speech = false; ///< the prompt stands where people speak
+        int hp_of_held = -1; ///< while the held one's bar runs
+    };
+    Picture render(const Look& look) const;
+
+private:
+    struct Icon {
+        SharedBytes tiles;
+        int icon = 0, speed = 0;
+        int frame = 0, duration = 0, bob = 0;
+        int x = 0, y = 0; ///< moved by
+    };
+
+    Gen2PartyPage(const GameData& data, std::shared_ptr<const Gen2BattleHud> hud, int frame_style)
+        : data_(data), hud_(std::move(hud)), frame_style_(frame_style) {}
+
+    void draw_row(PixelBuffer& page, int index, const Look& look) const;
+    void draw_prompt(PixelBuffer& page, const Look& look) const;
+    void color_bars(Picture& picture, const Look& look) const;
+    void draw_icons(Picture& picture) const;
+    int hp_of(int index, const Look& look) const;
+
+    const GameData& data_;
+    std::shared_ptr<const Gen2BattleHud> hud_;
+    int frame_style_;
+    std::vector<PartyRow> rows_;
+    std::vector<Icon> icons_;
+    int counter_ = 0, last_cursor_ = -1; ///< first generation
+};
+
+} // namespace tavrel
