@@ -130,8 +130,7 @@ Party Tournament::random_party(int size) {
     return *Party::create(std::move(mons));
 }
 
-void Tournament::set_scene() {
-    Battle& battle = *battle_;
+void Tournament::set_scene(Battle& battle) {
     battle.is_link_battle = battle.is_trainer_battle && chance(10);
     battle.in_battle_tower = battle.is_trainer_battle && !battle.is_link_battle && chance(10);
     battle.battle_style_set = chance(30);
@@ -240,7 +239,7 @@ void Tournament::look_at(const BattleEvents& events) {
     }
 }
 
-void Tournament::play() {
+std::unique_ptr<Battle> Tournament::random_battle() {
     constexpr std::string_view MODES[] = {Gen2Rules::MODE_CURRENT, Gen2Rules::MODE_VANILLA,
                                           Gen2Rules::MODE_QOL};
     rules_ = {};
@@ -249,13 +248,18 @@ void Tournament::play() {
         rules_.set_challenge(Gen2Rules::CHALLENGE_HARD);
     }
     const bool trainer = chance(60);
-    battle_ = Battle::create(data_, random_,
-                             {.player = random_party(choices_.between(1, 6)),
-                              .enemy = random_party(trainer ? choices_.between(1, 6) : 1),
-                              .rules = rules_,
-                              .is_trainer_battle = trainer,
-                              .player_badges = choices_.between(0, 0xFFFF)});
-    set_scene();
+    auto battle = Battle::create(data_, random_,
+                                 {.player = random_party(choices_.between(1, 6)),
+                                  .enemy = random_party(trainer ? choices_.between(1, 6) : 1),
+                                  .rules = rules_,
+                                  .is_trainer_battle = trainer,
+                                  .player_badges = choices_.between(0, 0xFFFF)});
+    set_scene(*battle);
+    return battle;
+}
+
+void Tournament::play() {
+    battle_ = random_battle();
     down_ = {};
     const int first = turns_;
     int calls = 0;

@@ -21,6 +21,9 @@ public:
     /// Plays one battle to its end and counts its turns. What cannot be stands in problems().
     void play();
 
+    /// A battle to be played by somebody else; it lives no longer than this.
+    std::unique_ptr<Battle> random_battle();
+
     int turns() const { return turns_; }
 
     /// Battles given up after thousands of turns. Enemies of the first generation spend no PP: one
@@ -35,7 +38,7 @@ public:
 
 private:
     Party random_party(int size);
-    void set_scene();
+    void set_scene(Battle& battle);
     BattleAction player_action();
     BattleAction enemy_action();
     BattleEvents answer_question();
