@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/battle/screen/battle_switching.h"
+
+namespace tavrel {
+
+struct BagItemResult;
+
+/// The player's bag in a battle: what is taken out, for whom, and what the player reads of it.
+/// Balls go to the BattleCapture.
+class BattleBag {
+public:
+    BattleBag(BattleCore& core, BattleSwitching& switching) : core_(core), switching_(switching) {}
+
+    /// Throws a ball from the bag.
+    std::function<void(int ball)> throw_ball;
+
+    bool open() const { return stage_ != Stage::NONE; }
+    void open_bag();
+
+    void handle_button(Button button);
+    void advance_frame();
+    void draw(Gen2Screen& host) const;
+    bool covers_screen() const { return stage_ == Stage::RESULT; }
+
+private:
+    enum class Stage : std::uint8_t { NONE, LIST, MOVE, RESULT };
+
+    void describe();
+    void choose(int item);
+    void use(int item, int target, int move_slot);
+    void refuse(std::string_view reason);
+    void show_result(const BagItemResult& result);
+    void take_turn();
+    std::string text_or(std::string_view run, std::string_view key, std::string_view words) const;
+
+    BattleCore& core_;
+    BattleSwitching& switching_;
+    Stage stage_ = Stage::NONE;
+    std::vector<BattleHost::BagRow> rows_;
+    int cursor_ = 0, scroll_ = 0;
+
+    int item_ = 0, target_ = -1;
+    std::vector<int> move_slots_;
+    int move_cursor_ = 0;
+
+    BattleEvents events_; ///< of the item, before its turn
+    std::string result_;
+    std::optional<Gen2HpBarAnimation> bar_;
+    int hold_ = 0; ///< frames until the result can be read away
+};
+
+} // namespace tavrel

@@ -1,0 +1,167 @@
+#include "game/battle/screen/battle_capture.h"
+
+#include <algorithm>
+
+#include "game/core/gen1_sfx.h"
+#include "game/core/gen2_sfx.h"
+#include "game/import/text/gen2_text_stream.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int MUSIC_CAPTURE = 76;
+constexpr int LAST_BALL_LOOK = 5; ///< the animation knows five balls
+
+constexpr std::string_view BROKE_FREE[] = {
+    "Oh no! The #MON\nbroke free!", "Aww! It appeared\nto be caught!", "Aargh!\nAlmost had it!",
+    "Shoot! It was so\nclose too!"};
+constexpr std::string_view GEN1_BROKE_FREE[] = {
+    "You missed the\n#MON!", "Darn! The #MON\nbroke free!", "Aww! It appeared\nto be caught!",
+    "Shoot! It was so\nclose too!"};
+constexpr std::string_view DODGED = "It dodged the\nthrown BALL!\uE000This #MON\ncan't be caught!";
+
+} // namespace
+
+void BattleCapture::throw_ball(int ball) {
+    if (!core_.is_wild()) {
+        block(ball);
+        return;
+    }
+    if (const std::string refusal = core_.host.throw_refusal(); !refusal.empty()) {
+        core_.say(refusal);
+        return;
+    }
+    const BattleHost::Throw result = core_.host.throw_ball(ball);
+    if (!result.ok) {
+        core_.say(!result.storage_full ? "The capture could not be completed."
+                  : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
+                                       : "The #MON BOX\nis full. That\uE001can't be used now.");
+        return;
+    }
+    core_.say(filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
+                     {core_.order.player_name, core_.texts.item_name(ball)}),
+              false);
+    settle(result, ball);
+}
+
+void BattleCapture::settle(const BattleHost::Throw& result, int ball) {
+    throw_ = result;
+    ball_ = ball;
+    const int wobbles = std::clamp(result.wobbles, 0, 3);
+    const std::string species = core_.texts.species_name(core_.battle.enemy().persistent_species());
+    if (result.caught) {
+        const int sound = core_.gen1() ? Gen1Sfx::SFX_CAUGHT_MON : Gen2Sfx::SFX_CAUGHT_MON;
+        core_.lines.push_back(
+            filled(core_.gen1() ? "All right!\n%s was\uE001caught!" : "Gotcha! %s\nwas caught!",
+                   {species}) +
+            Gen2TextStream::sound_token(sound));
+    } else {
+        core_.lines.emplace_back(
+            result.dodged
+                ? DODGED
+                : (core_.gen1() ? GEN1_BROKE_FREE : BROKE_FREE)[static_cast<std::size_t>(wobbles)]);
+    }
+    step_ = result.caught || result.ends_battle ? Step::INDEX : Step::TURN;
+
+    BattleAnimation animation{.index = BattleAnimation::THROW_BALL,
+                              .param = std::min(ball, LAST_BALL_LOOK),
+                              .lead = 20,
+                              .after_text = true,
+                              .item = ball,
+                              .dodged = result.dodged};
+    animation.wobbles.assign(static_cast<std::size_t>(wobbles), Gen2BattleAnimScript::WOBBLE_NEXT);
+    animation.wobbles.push_back(result.caught ? Gen2BattleAnimScript::WOBBLE_CAUGHT
+                                              : Gen2BattleAnimScript::WOBBLE_ESCAPED);
+    core_.animator.begin(std::move(animation));
+}
+
+void BattleCapture::block(int ball) {
+    core_.lines = {"The trainer\nblocked the BALL!", "Don't be a thief!"};
+    core_.animator.begin(
+        {.index = BattleAnimation::THROW_BALL, .lead = core_.gen1() ? 3 : 0, .item = ball});
+    core_.host.item_used(ball, -1);
+    ball_ = ball;
+    step_ = Step::TURN;
+}
+
+bool BattleCapture::go_on() {
+    const int species = core_.battle.enemy().persistent_species();
+    const std::string name = core_.texts.species_name(species);
+    switch (step_) {
+        case Step::NONE:
+        case Step::DONE:
+            return false;
+        case Step::PAGE:
+        case Step::NAMING:
+            return true; // the world answers
+        case Step::TURN:
+            step_ = Step::NONE;
+            if (core_.is_safari()) {
+                return false; // the foe only answers
+            }
+            core_.take_turn(BattleAction::use_item(ball_));
+            return true;
+        case Step::INDEX: {
+            step_ = Step::CONTEST;
+            if (throw_.caught && !core_.gen1()) {
+                core_.sounds.music(0);
+                core_.sounds.music(MUSIC_CAPTURE);
+            }
+            if (!throw_.caught || core_.order.tutorial || core_.order.caught_before ||
+                !core_.order.has_index) {
+                return go_on();
+            }
+            const int sound =
+                core_.gen1() ? Gen1Sfx::SFX_DEX_PAGE_ADDED : Gen2Sfx::SFX_SLOT_MACHINE_START;
+            core_.say(filled(core_.gen1() ? "New #DEX data\nwill be added for\uE001%s!"
+                                          : "%s's data\nwas newly added to\uE001the #DEX.",
+                             {name}) +
+                      Gen2TextStream::sound_token(sound));
+            core_.order.caught_before = true;
+            if (core_.host.show_index_entry(species, [this] {
+                    step_ = Step::CONTEST;
+                    core_.goes_on = true;
+                })) {
+                step_ = Step::PAGE;
+            }
+            return true;
+        }
+        case Step::CONTEST:
+            step_ = Step::NICKNAME;
+            if (!throw_.contest) {
+                return go_on();
+            }
+            step_ = Step::DONE;
+            finished_ = true;
+            if (throw_.held_species == 0) {
+                core_.say("Caught " + name + "!");
+                return true;
+            }
+            switching_.ask("You already caught\na " +
+                               core_.texts.species_name(throw_.held_species) +
+                               ".\uE000Switch #MON?",
+                           [this](bool yes) {
+                               replaces_ = yes;
+                               core_.goes_on = true;
+                           });
+            return true;
+        case Step::NICKNAME:
+            step_ = Step::DONE;
+            finished_ = true;
+            nickname_ = name;
+            if (throw_.caught && !core_.order.tutorial &&
+                core_.host.ask_nickname(species, [this](std::string chosen) {
+                    nickname_ = std::move(chosen);
+                    step_ = Step::DONE;
+                    core_.goes_on = true;
+                })) {
+                step_ = Step::NAMING;
+                return true;
+            }
+            return false;
+    }
+    return false;
+}
+
+} // namespace tavrel

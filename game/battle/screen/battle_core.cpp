@@ -1,0 +1,209 @@
+#include "game/battle/screen/battle_core.h"
+
+#include <algorithm>
+
+#include "game/battle/ai/gen1_trainer_ai.h"
+#include "game/battle/ai/trainer_ai.h"
+#include "game/battle/rules/battle_music.h"
+#include "game/battle/rules/turn_flow.h"
+#include "game/core/gen2_sfx.h"
+#include "game/core/random.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/growth/experience.h"
+#include "game/growth/status.h"
+#include "game/options/options.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int RIVALS[] = {9, 42};
+constexpr int LINK_TEXT_FRAMES = 65;
+
+} // namespace
+
+BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrder the_order,
+                       BattleHost& host)
+    : services(services),
+      data(data),
+      host(host),
+      order(std::move(the_order)),
+      battle(*order.battle),
+      sounds(data, services.sound),
+      texts(data),
+      box(services, data),
+      menus(Gen2MenuPage::from_data(data, services.options.textbox_frame)),
+      stage(data, sounds),
+      animator(data, stage, sounds) {
+    animator.wild_battle = is_wild();
+    animator.scenes_on = battle.battle_scene_on;
+    box.visible = true;
+    box.show_text("", false);
+}
+
+void BattleCore::play(BattleEvents events) {
+    pending.assign(std::make_move_iterator(events.begin()), std::make_move_iterator(events.end()));
+    goes_on = true;
+}
+
+bool BattleCore::open_turn() {
+    if (battle.turn_begun) {
+        return false;
+    }
+    BattleEvents opening = begin_turn(battle);
+    if (!gen1()) {
+        enemy_slot_ = choose_enemy_slot();
+    }
+    if (opening.empty()) {
+        return false;
+    }
+    play(std::move(opening));
+    return true;
+}
+
+void BattleCore::take_turn(const BattleAction& action, BattleEvents before) {
+    if (!battle.is_over()) {
+        const BattleAction enemy = enemy_action();
+        BattleEvents events = take_actions(battle, action, enemy);
+        std::ranges::move(events, std::back_inserter(before));
+    }
+    play(std::move(before));
+}
+
+BattleAction BattleCore::enemy_action() {
+    const int chosen = std::exchange(enemy_slot_, -1);
+    BattleAction action =
+        BattleAction::use_move(chosen >= 0 && battle.turn_begun ? chosen : choose_enemy_slot());
+    if (!gen1() && battle.enemy_trainer_class > 0) {
+        action.ai_item_switch = battle.rules.ai_item_switch(
+            Gen2BattleAI::trainer_policy(data, battle.enemy_trainer_class, battle.in_battle_tower)
+                .item_switch);
+    }
+    return action;
+}
+
+int BattleCore::choose_enemy_slot() {
+    if (gen1()) {
+        return Gen1TrainerAI::select_slot(battle, battle.random);
+    }
+    if (battle.enemy_trainer_class > 0) {
+        const auto policy =
+            Gen2BattleAI::trainer_policy(data, battle.enemy_trainer_class, battle.in_battle_tower);
+        return Gen2BattleAI::choose_slot(battle, battle.rules.ai_move_weights(policy.move_weights),
+                                         battle.random);
+    }
+    std::vector<int> usable;
+    for (int slot = 0; slot < static_cast<int>(battle.enemy().moves.size()); ++slot) {
+        if (battle.enemy().can_use(slot)) {
+            usable.push_back(slot);
+        }
+    }
+    return usable.empty() ? 0
+                          : usable[static_cast<std::size_t>(
+                                battle.random.between(0, static_cast<int>(usable.size()) - 1))];
+}
+
+void BattleCore::say(std::string_view text, bool prompt) {
+    awaits_press = prompt && !text.empty();
+    runs_on = !prompt && !text.empty();
+    link_frames = gen1() && battle.is_link_battle ? LINK_TEXT_FRAMES : 0;
+    box.visible = true;
+    box.show_text(text, prompt && link_frames == 0);
+}
+
+std::string BattleCore::enemy_trainer_label() const {
+    const int number = battle.enemy_trainer_class;
+    const bool by_name = number <= 0 || battle.is_link_battle || gen1() ||
+                         std::ranges::find(RIVALS, number) != std::end(RIVALS);
+    std::string name = order.trainer_name;
+    if (const TrainerParty* party = data.trainers().trainer_party(number, order.trainer_index);
+        name.empty() && party != nullptr) {
+        name = party->name;
+    }
+    if (by_name) {
+        return name.empty() ? "Enemy" : name;
+    }
+    return data.trainers().trainer_class(number).name + " " + name;
+}
+
+BattleNames BattleCore::names() const {
+    const bool ghost = !stage.view.special_pic.empty();
+    return {ghost ? "GHOST" : stage.view.battlers[Side::ENEMY].panel.name,
+            stage.view.battlers[Side::PLAYER].panel.name, enemy_trainer_label(), order.player_name};
+}
+
+BattleTextContext BattleCore::text_context() const {
+    return {.names = names(),
+            .trainer_battle = battle.is_trainer_battle,
+            .link_battle = battle.is_link_battle,
+            .winner = battle.winner(),
+            .faints_for_good = battle.rules.is_brennock() && !battle.in_battle_tower,
+            .defeated_text = order.win_text};
+}
+
+bool BattleCore::player_stays_back() const {
+    return gen1() ? battle.battle_type != BattleType::NORMAL
+                  : battle.battle_type == BattleType::TUTORIAL ||
+                        battle.battle_type == BattleType::DEBUG;
+}
+
+void BattleCore::play_victory_music(const BattleEvent& event) {
+    if (victory_music_spent_ || event.fled || event.winner == Side::ENEMY ||
+        battle.is_link_battle) {
+        return;
+    }
+    victory_music_spent_ = true;
+    if (event.silent) {
+        sounds.music(0);
+        return;
+    }
+    if (gen1()) {
+        constexpr int BANK = 8, TRAINER = 246, WILD = 249, LEADER = 252, LAST_RIVAL = 43;
+        const bool leader = order.leads_gym || battle.enemy_trainer_class == LAST_RIVAL;
+        victory_music = is_wild() ? WILD : leader ? LEADER : TRAINER;
+        Sound music = data.sounds().gen1_sound(BANK, victory_music);
+        music.kind = SoundKind::MUSIC;
+        music.restart = true;
+        sounds.port().play(music);
+        return;
+    }
+    victory_music = tavrel::victory_music(battle.enemy_trainer_class);
+    sounds.music(victory_music);
+}
+
+void BattleCore::click() {
+    sounds.effect(Gen2Sfx::SFX_READ_TEXT_2);
+}
+
+void BattleCore::refresh_panels() {
+    for (const Side side : SIDES) {
+        stage.view.battlers[side].panel.status = Gen2Status::abbreviation(battle.mon(side).status);
+    }
+}
+
+void BattleCore::refresh_exp() {
+    stage.set_exp(exp_bar_pixels(battle.player(), battle.rules));
+}
+
+int exp_bar_pixels(const BattleMon& mon, const Gen2Rules& rules) {
+    const int growth = mon.data->creatures().species(mon.species).growth_rate;
+    const int next = Gen2Experience::total_exp_at(growth, mon.level + 1, rules, true);
+    const int base = Gen2Experience::total_exp_at(growth, mon.level, rules, true);
+    // 16 bits to divide by, 24 to divide, 8 for the answer.
+    int divisor = (next - base) & 0xFFFF;
+    std::int64_t owed = std::int64_t{(next - mon.exp) & 0xFFFFFF} * EXP_BAR_PIXELS;
+    while (divisor > 255) {
+        divisor >>= 1;
+        owed >>= 1;
+    }
+    if (divisor == 0) {
+        return EXP_BAR_PIXELS;
+    }
+    const int missing = static_cast<int>(owed / divisor) & 0xFF;
+    return std::min((EXP_BAR_PIXELS - missing) & 0xFF, EXP_BAR_PIXELS);
+}
+
+} // namespace tavrel

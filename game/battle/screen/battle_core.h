@@ -1,0 +1,104 @@
+#pragma once
+
+#include <deque>
+
+#include "game/battle/screen/battle_animator.h"
+#include "game/battle/screen/battle_order.h"
+#include "game/battle/screen/battle_texts.h"
+#include "game/core/services.h"
+#include "game/input/button.h"
+#include "game/render/host/gen2_screen.h"
+#include "game/render/menu/menu_page.h"
+#include "game/render/text/text_box.h"
+
+namespace tavrel {
+
+/// What all parts of the battle's screen share: the battle, the events that are still to be shown,
+/// the message box, the stage.
+///
+/// Parts never call each other to go on. They play() events or say() something, or set `goes_on`;
+/// the screen decides what comes next once nothing moves any more.
+struct BattleCore {
+    BattleCore(const Services& services, const GameData& data, BattleOrder order, BattleHost& host);
+
+    const Services& services;
+    const GameData& data;
+    BattleHost& host;
+    BattleOrder order;
+    Battle& battle;
+
+    BattleSounds sounds;
+    Gen2BattleTexts texts;
+    Gen2TextBox box;
+    std::shared_ptr<const Gen2MenuPage> menus; ///< null if the cartridge has no font
+    BattleStage stage;
+    BattleAnimator animator;
+
+    bool goes_on = false; ///< the screen shall look what comes next
+
+    /// Shows what happened, from the next step on. Nothing happened: the battle goes on.
+    void play(BattleEvents events);
+    std::deque<BattleEvent> pending;
+
+    /// Begins the turn. True if that has something to tell first.
+    bool open_turn();
+
+    /// Plays a turn, after what an item has done already; the enemy decides for itself.
+    void take_turn(const BattleAction& action, BattleEvents before = {});
+
+    /// Shows a text. It waits for a button or, without `prompt`, only until it is printed. An empty
+    /// text clears the box.
+    void say(std::string_view text, bool prompt = true);
+    bool awaits_press = false, runs_on = false;
+
+    /// Said when bars and battlers have come to rest.
+    struct Held {
+        std::string text;
+        bool prompt = true;
+    };
+    std::optional<Held> held;
+
+    /// Said one after another before anything else happens.
+    std::deque<std::string> lines;
+
+    int sound_after_press = 0; ///< effect
+    int link_frames = 0;       ///< first generation: over the link a text goes on by itself
+
+    BattleNames names() const;
+    BattleTextContext text_context() const;
+    std::string enemy_trainer_label() const;
+
+    bool gen1() const { return battle.gen1; }
+    bool is_wild() const { return !battle.is_trainer_battle; }
+    bool is_safari() const { return battle.battle_type == BattleType::SAFARI; }
+    bool is_contest() const { return battle.battle_type == BattleType::CONTEST; }
+
+    /// The player watches from behind and sends nobody out.
+    bool player_stays_back() const;
+
+    bool text_prints() const { return box.is_revealing(); }
+    bool moves() const { return stage.running() || animator.running(); }
+
+    /// Once, and only for a victory that was not gained by running.
+    void play_victory_music(const BattleEvent& event);
+    int victory_music = 0; ///< what played
+
+    /// A click, as for every choice.
+    void click();
+
+    /// The statuses of both battlers as their boxes shall show them.
+    void refresh_panels();
+    void refresh_exp();
+
+private:
+    BattleAction enemy_action();
+    int choose_enemy_slot();
+
+    int enemy_slot_ = -1; ///< chosen when the turn began
+    bool victory_music_spent_ = false;
+};
+
+/// How far the EXP bar of a battler is filled, by the handheld's own arithmetic.
+int exp_bar_pixels(const BattleMon& mon, const Gen2Rules& rules);
+
+} // namespace tavrel

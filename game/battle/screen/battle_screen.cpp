@@ -1,0 +1,277 @@
+#include "game/battle/screen/battle_screen.h"
+
+#include "game/battle/rules/escape.h"
+#include "game/battle/rules/questions.h"
+#include "game/core/gen2_sfx.h"
+#include "game/render/battle/battle_boxes.h"
+
+namespace tavrel {
+
+namespace {
+
+/// More steps without a frame between them than any battle takes.
+constexpr int MAX_STEPS = 1000;
+
+} // namespace
+
+Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& data,
+                                   BattleOrder order, BattleHost& host)
+    : HandheldScreen(services.options),
+      core_(services, data, std::move(order), host),
+      picture_(data),
+      playback_(core_),
+      entrance_(core_),
+      menus_(core_),
+      learning_(core_),
+      switching_(core_, entrance_),
+      bag_(core_, switching_),
+      capture_(core_, switching_),
+      closing_(core_, capture_) {
+    bag_.throw_ball = [this](int ball) {
+        menus_.note_safari_action(core_.is_safari());
+        capture_.throw_ball(ball);
+    };
+    entrance_.begin();
+}
+
+Gen2BattleScreen::~Gen2BattleScreen() {
+    core_.sounds.set_alarm(false);
+}
+
+int Gen2BattleScreen::start_menu_row() const {
+    static constexpr int ROWS[] = {0, 2, 1, 3};
+    return core_.gen1() ? ROWS[menus_.cursor()] : 0;
+}
+
+bool Gen2BattleScreen::part_open() const {
+    return menus_.open() || learning_.open() || switching_.open() || bag_.open();
+}
+
+bool Gen2BattleScreen::waits() const {
+    const bool paused = core_.stage.exp_bar_paused();
+    return !core_.text_prints() && (paused || !core_.moves()) &&
+           (core_.awaits_press || core_.box.has_pages_left() || part_open() || paused);
+}
+
+// Frames.
+
+void Gen2BattleScreen::advance_frame() {
+    core_.box.advance_frame();
+    if (core_.order.tutorial) {
+        play_lesson();
+    }
+    if (core_.link_frames > 0 && core_.awaits_press && !core_.text_prints() &&
+        --core_.link_frames == 0) {
+        press_a();
+    }
+    learning_.advance_frame();
+    switching_.advance_frame();
+    bag_.advance_frame();
+
+    const bool moved = core_.moves();
+    core_.stage.advance_frame(core_.text_prints());
+    if (core_.stage.take_level_reached()) {
+        level_due_ = core_.awaits_press; // what was gained is read first
+        if (!level_due_) {
+            playback_.show_next();
+        }
+    }
+    core_.animator.advance_frame(core_.text_prints());
+    const bool read = core_.runs_on && !core_.box.has_text_left();
+    if ((moved || read) && !core_.moves()) {
+        core_.goes_on = true;
+    }
+    go_on();
+    update_alarm();
+}
+
+void Gen2BattleScreen::update_alarm() {
+    core_.sounds.set_alarm(core_.stage.low_health() && !core_.battle.is_over());
+}
+
+/// Decides what comes next, for as long as nothing has to be waited for.
+void Gen2BattleScreen::go_on() {
+    for (int step = 0; core_.goes_on && step < MAX_STEPS; ++step) {
+        if (core_.runs_on && !core_.box.has_text_left()) {
+            core_.runs_on = false;
+        }
+        if (core_.moves() || core_.stage.exp_bar_paused()) {
+            return; // the end of the movement looks again
+        }
+        core_.goes_on = false;
+        if (core_.held) {
+            const BattleCore::Held held = *std::exchange(core_.held, std::nullopt);
+            core_.say(held.text, held.prompt);
+            return;
+        }
+        if (core_.awaits_press || core_.runs_on || part_open() || finished()) {
+            return;
+        }
+        core_.stage.level_up.reset();
+        if (core_.pending.empty() && entrance_.running()) {
+            core_.goes_on = !entrance_.advance() || core_.goes_on;
+            continue;
+        }
+        if (!core_.lines.empty()) {
+            core_.say(core_.lines.front());
+            core_.lines.pop_front();
+            return;
+        }
+        core_.animator.clear_sprites();
+        if (!capture_.finished() && capture_.go_on()) {
+            continue;
+        }
+        if (capture_.finished() && core_.awaits_press) {
+            return;
+        }
+        if (!core_.pending.empty()) {
+            playback_.show_next();
+        } else if (learning_.begin()) {
+            continue;
+        } else if (core_.battle.pending_baton_pass == Side::PLAYER) {
+            switching_.pick(BattleSwitching::Reason::BATON_PASS);
+        } else if (core_.battle.pending_baton_pass == Side::ENEMY) {
+            core_.play(pass_to(core_.battle, replacement_target(core_.battle, Side::ENEMY)));
+        } else if (core_.battle.pending_mimic) {
+            menus_.open_mimic();
+        } else if (capture_.finished() || core_.battle.is_over()) {
+            closing_.go_on();
+        } else if (switching_.ask_about_offer() || switching_.replace_the_fallen() ||
+                   menus_.answer_safari_action()) {
+            continue;
+        } else if (core_.battle.is_over()) {
+            core_.goes_on = true;
+        } else {
+            menus_.open_menu();
+        }
+    }
+}
+
+// Buttons.
+
+bool Gen2BattleScreen::handle_button(Button button) {
+    if (button == Button::NONE || core_.order.tutorial) {
+        return true;
+    }
+    if (learning_.open()) {
+        learning_.handle_button(button);
+    } else if (switching_.open()) {
+        switching_.handle_button(button);
+    } else if (bag_.open()) {
+        bag_.handle_button(button);
+    } else if (menus_.open()) {
+        switch (menus_.handle_button(button)) {
+            case BattleMenus::Choice::PARTY:
+                switching_.pick(BattleSwitching::Reason::PLAYER);
+                break;
+            case BattleMenus::Choice::PACK:
+                bag_.open_bag();
+                break;
+            case BattleMenus::Choice::BALL:
+                if (const auto balls = core_.host.balls(); !balls.empty()) {
+                    bag_.throw_ball(balls.front().item);
+                } else {
+                    core_.say("You have no VELL BALLS!");
+                }
+                break;
+            case BattleMenus::Choice::RUN:
+                core_.take_turn(BattleAction::run_away());
+                break;
+            case BattleMenus::Choice::NONE:
+                break;
+        }
+    } else if (button == Button::A || button == Button::B) {
+        press_a();
+    }
+    go_on();
+    return true;
+}
+
+void Gen2BattleScreen::press_a() {
+    if (core_.link_frames > 0 && core_.awaits_press) {
+        return;
+    }
+    if (core_.stage.exp_bar_paused()) {
+        if (core_.box.advance()) {
+            return;
+        }
+        core_.awaits_press = false;
+        if (std::exchange(level_due_, false)) {
+            playback_.show_next();
+        } else {
+            core_.stage.resume_exp_bar();
+            core_.sounds.effect(Gen2Sfx::SFX_EXP_BAR, true);
+        }
+        return;
+    }
+    if (core_.moves() || (core_.runs_on && core_.text_prints())) {
+        return;
+    }
+    if (core_.box.advance()) {
+        return;
+    }
+    if (!std::exchange(core_.awaits_press, false)) {
+        return;
+    }
+    if (!core_.battle.is_link_battle) {
+        core_.click();
+    }
+    if (const int sound = std::exchange(core_.sound_after_press, 0); sound != 0) {
+        core_.sounds.effect(sound);
+    }
+    core_.goes_on = true;
+}
+
+/// Somebody shows how to catch: reads, opens the pack, throws the ball.
+void Gen2BattleScreen::play_lesson() {
+    constexpr int READING = 82, CHOOSING = 29, TAKING_OUT = 57;
+    const int stage = menus_.open() ? 1 : core_.awaits_press && !core_.text_prints() ? 2 : 0;
+    lesson_frames_ = stage == lesson_stage_ ? lesson_frames_ + 1 : 1;
+    lesson_stage_ = stage;
+    if (stage == 2 && lesson_frames_ >= READING) {
+        lesson_frames_ = 0;
+        press_a();
+    } else if (stage == 1 && lesson_frames_ == CHOOSING) {
+        menus_.handle_button(Button::DOWN);
+    } else if (stage == 1 && lesson_frames_ >= TAKING_OUT) {
+        menus_.close();
+        if (const auto balls = core_.host.balls(); !balls.empty()) {
+            capture_.throw_ball(balls.front().item);
+        }
+    }
+}
+
+// The picture.
+
+void Gen2BattleScreen::show(Gen2Screen& host) {
+    if (switching_.covers_screen()) {
+        switching_.draw(host);
+        host.display(core_.box.layer());
+        return;
+    }
+    if (bag_.covers_screen()) {
+        bag_.draw(host);
+        return;
+    }
+    const BattleView view = core_.animator.look();
+    picture_.show(view, host);
+    core_.box.set_raster_scx(core_.stage.intro_running()
+                                 ? std::vector<int>(view.scroll_x.begin() + 96, view.scroll_x.end())
+                                 : std::vector<int>());
+    host.display(core_.box.layer());
+    menus_.draw(host);
+    learning_.draw(host);
+    switching_.draw(host);
+    bag_.draw(host);
+    if (const auto& stats = core_.stage.level_up; stats && core_.menus) {
+        const bool gen1 = core_.gen1();
+        host.display(core_.menus->layer(
+            Gen2BattleBoxes::level_up(gen1),
+            {.extras = Gen2BattleBoxes::level_up_texts(
+                 {(*stats)[Stat::ATTACK], (*stats)[Stat::DEFENSE], (*stats)[Stat::SPEED],
+                  (*stats)[Stat::SP_ATTACK], (*stats)[Stat::SP_DEFENSE]},
+                 gen1)}));
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/battle/screen/battle_bag.h"
+#include "game/battle/screen/battle_closing.h"
+#include "game/battle/screen/battle_menus.h"
+#include "game/battle/screen/battle_picture.h"
+#include "game/battle/screen/battle_playback.h"
+#include "game/battle/screen/move_learning.h"
+#include "game/render/host/handheld_screen.h"
+
+namespace tavrel {
+
+/// One battle as the player sees and steers it, in both playable generations.
+///
+///     BattleOrder order = ...;                         // the world prepares it
+///     overlays.open(std::make_unique<Gen2BattleScreen>(services, data, std::move(order), host));
+///
+/// The host is told how it ended; then the screen may be closed.
+class Gen2BattleScreen : public HandheldScreen {
+public:
+    Gen2BattleScreen(const Services& services, const GameData& data, BattleOrder order,
+                     BattleHost& host);
+    ~Gen2BattleScreen() override;
+
+    void advance_frame() override;
+    bool handle_button(Button button) override;
+    void show(Gen2Screen& host) override;
+    std::string_view name() const override { return "battle"; }
+
+    bool finished() const { return closing_.finished(); }
+    const Battle& battle() const { return core_.battle; }
+
+    /// Where the first generation's start menu opens next: at what was chosen last.
+    int start_menu_row() const;
+
+    /// For tools and tests: what the player reads, and whether a menu waits.
+    std::vector<std::string> text_lines() const { return core_.box.page_lines(); }
+    bool menu_open() const { return menus_.open(); }
+
+    /// Nothing happens until a button is pressed.
+    bool waits() const;
+
+private:
+    void go_on();
+    void press_a();
+    bool part_open() const;
+    void play_lesson(); ///< the lesson in catching presses its own buttons
+    void update_alarm();
+
+    BattleCore core_;
+    Gen2BattlePicture picture_;
+    BattlePlayback playback_;
+    BattleEntrance entrance_;
+    BattleMenus menus_;
+    MoveLearning learning_;
+    BattleSwitching switching_;
+    BattleBag bag_;
+    BattleCapture capture_;
+    BattleClosing closing_;
+    bool level_due_ = false; ///< the EXP bar is full, and the level comes after the next press
+    int lesson_frames_ = 0;  ///< that the same thing has been open
+    int lesson_stage_ = 0;
+};
+
+} // namespace tavrel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/battle/screen/battle_core.h"
+#include "game/data/creatures/move_forget.h"
+#include "game/render/menu/world_menu.h"
+
+namespace tavrel {
+
+/// The talk with a creature that knows four moves and could learn another.
+class MoveLearning {
+public:
+    explicit MoveLearning(BattleCore& core) : core_(core) {}
+
+    bool open() const { return stage_ != Stage::NONE; }
+
+    /// Begins the talk about the next move that was offered. False if there is none.
+    bool begin();
+
+    void handle_button(Button button);
+    void advance_frame(); ///< an answer takes effect a moment after the press
+    void draw(Gen2Screen& host) const;
+
+private:
+    enum class Stage : std::uint8_t { NONE, ASK, LIST, STOP };
+
+    void enter(Stage stage);
+    void answer(bool yes);
+    void forget();
+    bool question_read() const { return !core_.box.has_text_left(); }
+
+    BattleCore& core_;
+    Stage stage_ = Stage::NONE;
+    std::vector<ForgetOption> moves_;
+    int cursor_ = 0;
+    Gen2WorldMenu yes_no_ = Gen2WorldMenu::yes_no();
+};
+
+} // namespace tavrel

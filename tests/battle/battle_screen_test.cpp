@@ -1,0 +1,227 @@
+#include "game/battle/screen/battle_screen.h"
+
+#include <gmock/gmock.h>
+
+#include "cartridge_kit/data/test_services.h"
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/growth/experience.h"
+#include "tests/battle/tournament.h"
+
+namespace tavrel {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+constexpr int VELL_BALL = 5, POTION = 18;
+
+struct World : BattleHost {
+    std::vector<BagRow> bag() override { return {{VELL_BALL, 3}, {POTION, 2}}; }
+    std::vector<BagRow> balls() override { return {{VELL_BALL, 3}}; }
+    void item_used(int item, int) override { used.push_back(item); }
+    Throw throw_ball(int) override { return next_throw; }
+    BattleEarnings earnings(bool won, bool) override {
+        return won ? BattleEarnings{{.wallet = prize, .shown = prize}, 0} : BattleEarnings{};
+    }
+    Result keep(const BattleEarnings&) override { return kept; }
+    void finished(const BattleEnding& how) override { endings.push_back(how); }
+
+    Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
+    Result kept = Result::success();
+    int prize = 0;
+    std::vector<int> used;
+    std::vector<BattleEnding> endings;
+};
+
+/// Watches a battle and presses a button whenever one is waited for.
+struct Player {
+    Player(const GameData& data, BattleOrder order)
+        : screen(services.services, data, std::move(order), world) {}
+
+    /// The next time that the battle waits, or its end.
+    void watch() {
+        for (int idle = 0; idle < 3 && !screen.finished() && frames < limit; ++frames) {
+            screen.advance_frame();
+            idle = screen.waits() || screen.menu_open() ? idle + 1 : 0;
+            if (std::string page = join_texts(screen.text_lines(), " ");
+                !page.empty() && (read.empty() || read.back() != page)) {
+                read.push_back(std::move(page));
+            }
+        }
+        menus += screen.menu_open() ? 1 : 0;
+    }
+    void press(Button button) {
+        watch();
+        screen.handle_button(button);
+    }
+    /// With A through everything that is said, to a menu or the end.
+    void read_on() {
+        for (watch(); !screen.menu_open() && !screen.finished() && frames < limit; watch()) {
+            screen.handle_button(Button::A);
+        }
+    }
+    void attack_to_the_end() {
+        while (!screen.finished() && frames < limit) {
+            press(Button::A);
+        }
+        watch();
+    }
+
+    World world;
+    TestServices services;
+    Gen2BattleScreen screen;
+    std::vector<std::string> read;
+    int menus = 0, frames = 0, limit = 100'000;
+};
+
+struct BattleScreen : testing::Test {
+    BattleMon mon(int species, int level, std::vector<int> moves = {}) {
+        return *BattleMon::create(
+            *game, {}, species, level,
+            moves.empty() ? game->creatures().moves_at_level(species, level) : moves);
+    }
+    BattleOrder order(std::vector<BattleMon> foes, int trainer = 0) {
+        BattleOrder order;
+        order.battle = Battle::create(*game, random,
+                                      {.player = *Party::create({mon(HEDGELING, 12), mon(4, 12)}),
+                                       .enemy = *Party::create(std::move(foes)),
+                                       .is_trainer_battle = trainer > 0});
+        if (trainer > 0) {
+            order.battle->init_enemy_trainer(trainer);
+            order.win_text = "You are good!";
+        }
+        return order;
+    }
+
+    static constexpr int HEDGELING = 1, PUDDLEPUP = 7, CRUMBLET = 10;
+    const TestGame game{imported_cartridge("quenloe")};
+    Random random{3};
+};
+
+TEST_F(BattleScreen, AWildBattleIsWonByPressingA) {
+    Player player(*game, order({mon(PUDDLEPUP, 4)}));
+    player.attack_to_the_end();
+    EXPECT_THAT(player.read, Contains("Wild PUDDLEPUP appeared!"));
+    EXPECT_THAT(player.read, Contains("HEDGELING used BUMP!"));
+    EXPECT_THAT(player.read, Contains(HasSubstr("EXP. Points!")));
+    ASSERT_EQ(player.world.endings.size(), 1U);
+    EXPECT_EQ(player.world.endings[0].outcome, BattleEnding::Outcome::WON);
+}
+
+TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
+    Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
+    player.world.kept = Result::failure("disk_full");
+    player.world.prize = 120;
+    while (!player.screen.finished() && player.frames < player.limit) {
+        player.watch();
+        const bool asked =
+            !player.read.empty() && player.read.back().find("change") != std::string::npos;
+        player.screen.handle_button(asked ? Button::B : Button::A);
+    }
+    EXPECT_THAT(player.read, Contains(HasSubstr("CRUMBLET!")));
+    EXPECT_THAT(player.read, Contains("You are good!"));
+    EXPECT_THAT(player.read, Contains(HasSubstr("got ¥120")));
+    ASSERT_EQ(player.world.endings.size(), 1U) << "a save that cannot be written changes nothing";
+    EXPECT_EQ(player.world.endings[0].winner, Side::PLAYER);
+}
+
+TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
+    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    player.read_on();
+
+    // The other one comes.
+    for (const Button button : {Button::RIGHT, Button::A, Button::DOWN, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.read_on();
+    EXPECT_EQ(player.screen.battle().mon(Side::PLAYER).species, 4);
+
+    // A potion, after the change has cost health.
+    for (const Button button : {Button::LEFT, Button::DOWN, Button::A, Button::DOWN, Button::A,
+                                Button::DOWN, Button::A}) {
+        player.press(button);
+    }
+    player.read_on();
+    EXPECT_THAT(player.world.used, Contains(POTION));
+
+    // A ball that does not hold, one that does.
+    player.world.next_throw = {.ok = true, .wobbles = 1};
+    player.press(Button::A);
+    player.press(Button::UP);
+    player.press(Button::A);
+    player.read_on();
+    ASSERT_FALSE(player.screen.finished());
+    player.world.next_throw = {.ok = true, .wobbles = 3, .caught = true};
+    player.press(Button::A);
+    player.press(Button::A);
+    player.read_on();
+    ASSERT_EQ(player.world.endings.size(), 1U);
+    EXPECT_EQ(player.world.endings[0].outcome, BattleEnding::Outcome::CAUGHT);
+}
+
+TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 3)});
+    BattleMon& own = order.battle->player(); // its next level teaches a fifth move
+    own = mon(HEDGELING, 14);
+    own.exp = Gen2Experience::total_exp_at(game->creatures().species(HEDGELING).growth_rate, 15, {},
+                                           true) -
+              1;
+    const int forgotten = own.moves[0].move;
+    Player player(*game, std::move(order));
+    player.attack_to_the_end();
+    const auto place = [&player](std::string_view text) {
+        return std::ranges::find_if(player.read,
+                                    [text](const std::string& page) {
+                                        return page.find(text) != std::string::npos;
+                                    }) -
+               player.read.begin();
+    };
+    EXPECT_LT(place("EXP. Points!"), place("is level 15 now!"));
+    EXPECT_LT(place("is level 15 now!"), place("can't learn more"));
+    EXPECT_THAT(player.read, Contains(HasSubstr("can't learn more")));
+    const BattleMon& grown = player.screen.battle().mon(Side::PLAYER);
+    EXPECT_EQ(grown.level, 15);
+    EXPECT_NE(grown.moves[0].move, forgotten);
+}
+
+TEST_F(BattleScreen, RunningEndsIt) {
+    Player player(*game, order({mon(PUDDLEPUP, 2)}));
+    player.read_on();
+    player.press(Button::DOWN);
+    player.press(Button::RIGHT);
+    player.press(Button::A);
+    player.read_on();
+    ASSERT_EQ(player.world.endings.size(), 1U);
+    EXPECT_EQ(player.world.endings[0].outcome, BattleEnding::Outcome::RAN);
+}
+
+/// Whatever happens and is pressed, in any kind of battle, something goes on, and fast.
+TEST(BattleScreenTournament, NoBattleGetsStuck) {
+    constexpr Button BUTTONS[] = {Button::A, Button::A,    Button::A,    Button::A,
+                                  Button::B, Button::DOWN, Button::LEFT, Button::UP};
+    for (const char* edition : {"quenloe", "belvan", "tarsel", "ostrin"}) {
+        const TestGame game = tournament_game(edition);
+        for (std::uint64_t seed = 1; seed <= 40; ++seed) {
+            SCOPED_TRACE(testing::Message() << edition << " " << seed);
+            Tournament tournament(*game, seed);
+            Random choices(seed);
+            BattleOrder order;
+            order.battle = tournament.random_battle();
+            Player player(*game, std::move(order));
+            player.limit = 300'000;
+            player.world.next_throw = {.ok = true, .wobbles = 2};
+            while (!player.screen.finished() && player.frames < player.limit) {
+                player.press(BUTTONS[choices.between(0, std::size(BUTTONS) - 1)]);
+            }
+            // Who is sung to sleep for ever still gets to choose.
+            EXPECT_TRUE(player.world.endings.size() == 1 || player.menus > 100)
+                << player.read.back();
+        }
+    }
+}
+
+} // namespace
+} // namespace tavrel
