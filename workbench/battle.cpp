@@ -1,0 +1,115 @@
+#include <algorithm>
+
+#include "cartridge_kit/data/test_services.h"
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/screen/battle_screen.h"
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_library.h"
+#include "game/growth/experience.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+/// A world with a full bag in which every ball holds.
+struct Host : BattleHost {
+    std::vector<BagRow> bag() override { return {{5, 10}, {18, 5}, {57, 1}}; }
+    std::vector<BagRow> balls() override { return {{5, 10}}; }
+    Throw throw_ball(int) override { return {.ok = true, .wobbles = 3, .caught = true}; }
+    BattleEarnings earnings(bool won, bool) override {
+        return {{.wallet = 120, .shown = won ? 120 : 0}, 0};
+    }
+    void finished(const BattleEnding&) override { over = true; }
+    bool over = false;
+};
+
+/// Battlers that soon reach their next level.
+Party party_of(const GameData& data, std::string_view list, int level) {
+    std::vector<BattleMon> mons;
+    for (const std::string& species : split_text(list, ',')) {
+        const int number = static_cast<int>(number_of_text(species, 1));
+        if (auto mon = BattleMon::create(data, {}, number, level,
+                                         data.creatures().moves_at_level(number, level))) {
+            const int growth = data.creatures().species(number).growth_rate;
+            mon->exp = Gen2Experience::total_exp_at(growth, level + 1, {}, true) - 1;
+            mons.push_back(*std::move(mon));
+        }
+    }
+    return *Party::create(std::move(mons));
+}
+
+Button button_of(char letter) {
+    constexpr std::pair<char, Button> LETTERS[] = {
+        {'a', Button::A},    {'b', Button::B},     {'u', Button::UP},    {'d', Button::DOWN},
+        {'l', Button::LEFT}, {'r', Button::RIGHT}, {'s', Button::SELECT}};
+    const auto* found = std::ranges::find(LETTERS, letter, &std::pair<char, Button>::first);
+    return found == std::end(LETTERS) ? Button::NONE : found->second;
+}
+
+Record battle(const Call& call) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    std::unique_ptr<GameData> data = library.open_any();
+    if (!data) {
+        data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
+    }
+    const auto value = [&call](std::string_view name, std::string usual) {
+        const std::string given = call.launch.value_of(name);
+        return given.empty() ? usual : given;
+    };
+    const auto number = [&value](std::string_view name, int usual) {
+        return static_cast<int>(number_of_text(value(name, std::to_string(usual)), usual));
+    };
+    TestServices services;
+    services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));
+    const int trainer = number("--trainer", 0);
+    BattleOrder order;
+    order.battle =
+        Battle::create(*data, services.random,
+                       {.player = party_of(*data, value("--party", "1,4"), number("--own", 12)),
+                        .enemy = party_of(*data, value("--foes", "7"), number("--level", 8)),
+                        .is_trainer_battle = trainer > 0});
+    if (trainer > 0) {
+        order.battle->init_enemy_trainer(trainer);
+        order.win_text = "You are good!";
+    }
+    Host host;
+    Gen2BattleScreen screen(services.services, *data, std::move(order), host);
+
+    // A press whenever something waits for one; after the last letter it is always A.
+    const std::string& buttons = call.arguments[0];
+    const int from = number("--from", 0), every = std::max(number("--every", 12), 1);
+    const int pictures = number("--film", 64);
+    std::vector<Picture> film;
+    std::size_t next = 0;
+    int idle = 0;
+    for (int frame = 0; !host.over && static_cast<int>(film.size()) < pictures && frame < 100000;
+         ++frame) {
+        screen.advance_frame();
+        idle = screen.menu_open() || screen.waits() ? idle + 1 : 0;
+        if (idle >= 20) {
+            idle = 0;
+            screen.handle_button(next < buttons.size() ? button_of(buttons[next++]) : Button::A);
+        }
+        if (frame >= from && (frame - from) % every == 0) {
+            film.push_back(flatten(screen.frame({Gen2Screen::WIDTH, Gen2Screen::HEIGHT})));
+        }
+    }
+    Record result = write_picture(sheet_of(film, number("--columns", 8)), call.arguments[1], 1);
+    result["over"] = host.over;
+    return result;
+}
+
+const Registered COMMAND{
+    {"battle", "BUTTONS OUT.png",
+     "Plays a battle and films it: a letter for each press that is waited for, a b u d l r or s, "
+     "then A to the end (--party 1,4 --own N --foes 7 --level N --trainer N --seed N, --from FRAME "
+     "--every N --film N --columns N)",
+     battle}};
+
+} // namespace
+
+} // namespace tavrel::workbench
