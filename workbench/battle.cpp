@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/screen/battle_screen.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_library.h"
 #include "game/growth/experience.h"
+#include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
 

@@ -6,8 +6,8 @@
 
 #include <chrono>
 
-#include "cartridge_kit/data/test_services.h"
 #include "game/battle/screen/battle_screen.h"
+#include "test_game/test_services.h"
 
 namespace tavrel {
 namespace {

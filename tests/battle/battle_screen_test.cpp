@@ -2,12 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "cartridge_kit/data/test_services.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/experience.h"
+#include "test_game/test_services.h"
 #include "tests/battle/tournament.h"
 
 namespace tavrel {
@@ -15,6 +15,8 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+
+using Outcome = BattleEnding::Outcome;
 
 constexpr int VELL_BALL = 5, POTION = 18;
 
@@ -70,6 +72,10 @@ struct Player {
         watch();
     }
 
+    std::optional<Outcome> outcome() const {
+        return world.endings.size() == 1 ? std::optional(world.endings[0].outcome) : std::nullopt;
+    }
+
     World world;
     TestServices services;
     Gen2BattleScreen screen;
@@ -107,8 +113,7 @@ TEST_F(BattleScreen, AWildBattleIsWonByPressingA) {
     EXPECT_THAT(player.read, Contains("Wild PUDDLEPUP appeared!"));
     EXPECT_THAT(player.read, Contains("HEDGELING used BUMP!"));
     EXPECT_THAT(player.read, Contains(HasSubstr("EXP. Points!")));
-    ASSERT_EQ(player.world.endings.size(), 1U);
-    EXPECT_EQ(player.world.endings[0].outcome, BattleEnding::Outcome::WON);
+    EXPECT_EQ(player.outcome(), Outcome::WON);
 }
 
 TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
@@ -158,8 +163,7 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     player.press(Button::A);
     player.press(Button::A);
     player.read_on();
-    ASSERT_EQ(player.world.endings.size(), 1U);
-    EXPECT_EQ(player.world.endings[0].outcome, BattleEnding::Outcome::CAUGHT);
+    EXPECT_EQ(player.outcome(), Outcome::CAUGHT);
 }
 
 TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
@@ -194,8 +198,7 @@ TEST_F(BattleScreen, RunningEndsIt) {
     player.press(Button::RIGHT);
     player.press(Button::A);
     player.read_on();
-    ASSERT_EQ(player.world.endings.size(), 1U);
-    EXPECT_EQ(player.world.endings[0].outcome, BattleEnding::Outcome::RAN);
+    EXPECT_EQ(player.outcome(), Outcome::RAN);
 }
 
 /// Whatever happens and is pressed, in any kind of battle, something goes on, and fast.

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "cartridge_kit/data/test_game.h"
 #include "game/battle/rules/battle.h"
 #include "game/battle/screen/battle_texts.h"
 #include "game/growth/status.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
