@@ -76,6 +76,8 @@ Record battle(const Call& call) {
         order.battle->init_enemy_trainer(trainer);
         order.win_text = "You are good!";
     }
+    order.battle->battle_type = number("--type", 0);
+    order.tutorial = order.battle->battle_type == BattleType::TUTORIAL;
     Host host;
     Gen2BattleScreen screen(services.services, *data, std::move(order), host);
 
@@ -106,7 +108,8 @@ Record battle(const Call& call) {
 const Registered COMMAND{
     {"battle", "BUTTONS OUT.png",
      "Plays a battle and films it: a letter for each press that is waited for, a b u d l r or s, "
-     "then A to the end (--party 1,4 --own N --foes 7 --level N --trainer N --seed N, --from FRAME "
+     "then A to the end (--party 1,4 --own N --foes 7 --level N --trainer N --seed N --type N, "
+     "--from FRAME "
      "--every N --film N --columns N)",
      battle}};
 

@@ -48,12 +48,15 @@ struct Player {
         for (int idle = 0; idle < 3 && !screen.finished() && frames < limit; ++frames) {
             screen.advance_frame();
             idle = screen.waits() || screen.menu_open() ? idle + 1 : 0;
-            if (std::string page = join_texts(screen.text_lines(), " ");
-                !page.empty() && (read.empty() || read.back() != page)) {
-                read.push_back(std::move(page));
-            }
+            note_page();
         }
         menus += screen.menu_open() ? 1 : 0;
+    }
+    void note_page() {
+        if (std::string page = join_texts(screen.text_lines(), " ");
+            !page.empty() && (read.empty() || read.back() != page)) {
+            read.push_back(std::move(page));
+        }
     }
     void press(Button button) {
         watch();
@@ -144,9 +147,9 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     player.read_on();
     EXPECT_EQ(player.screen.battle().mon(Side::PLAYER).species, 4);
 
-    // A potion, after the change has cost health.
-    for (const Button button : {Button::LEFT, Button::DOWN, Button::A, Button::DOWN, Button::A,
-                                Button::DOWN, Button::A}) {
+    // A potion for the same one, after the change has cost health.
+    for (const Button button :
+         {Button::LEFT, Button::DOWN, Button::A, Button::A, Button::A, Button::A}) {
         player.press(button);
     }
     player.read_on();
@@ -154,14 +157,15 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
 
     // A ball that does not hold, one that does.
     player.world.next_throw = {.ok = true, .wobbles = 1};
-    player.press(Button::A);
-    player.press(Button::UP);
-    player.press(Button::A);
+    for (const Button button : {Button::A, Button::RIGHT, Button::A, Button::A}) {
+        player.press(button);
+    }
     player.read_on();
     ASSERT_FALSE(player.screen.finished());
     player.world.next_throw = {.ok = true, .wobbles = 3, .caught = true};
-    player.press(Button::A);
-    player.press(Button::A);
+    for (int presses = 0; presses < 3; ++presses) {
+        player.press(Button::A);
+    }
     player.read_on();
     EXPECT_EQ(player.outcome(), Outcome::CAUGHT);
 }
@@ -189,6 +193,21 @@ TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
     const BattleMon& grown = player.screen.battle().mon(Side::PLAYER);
     EXPECT_EQ(grown.level, 15);
     EXPECT_NE(grown.moves[0].move, forgotten);
+}
+
+TEST_F(BattleScreen, TheLessonInCatchingPlaysItself) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 5)});
+    order.tutorial = true;
+    order.battle->battle_type = BattleType::TUTORIAL;
+    Player player(*game, std::move(order));
+    player.world.next_throw.ends_battle = true;
+    for (; !player.screen.finished() && player.frames < player.limit; ++player.frames) {
+        player.screen.advance_frame();
+        player.screen.handle_button(Button::B); // the teacher holds the pad
+        player.note_page();
+    }
+    EXPECT_THAT(player.read, Contains("DUDE used the VELL BALL."));
+    EXPECT_EQ(player.outcome(), Outcome::CAUGHT);
 }
 
 TEST_F(BattleScreen, RunningEndsIt) {

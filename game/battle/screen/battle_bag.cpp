@@ -20,6 +20,16 @@ constexpr int RESULT_FRAMES = 50;
 
 } // namespace
 
+BattleBag::BattleBag(BattleCore& core, BattleSwitching& switching)
+    : core_(core), switching_(switching), pack_(core) {
+    pack_.chosen = [this](int item) {
+        close();
+        if (item != 0 || core_.lesson) {
+            choose(item);
+        }
+    };
+}
+
 std::string BattleBag::text_or(std::string_view run, std::string_view key,
                                std::string_view words) const {
     // The first generation's cartridges have their own.
@@ -33,7 +43,11 @@ void BattleBag::open_bag() {
         core_.say(text_or("link_battle", "items", "Items can't be\nused here."));
         return;
     }
-    rows_ = core_.host.bag();
+    rows_ = core_.lesson ? core_.lesson->bag : core_.host.bag();
+    if (pack_.open(rows_)) {
+        stage_ = Stage::PACK;
+        return;
+    }
     cursor_ = std::min(cursor_, static_cast<int>(rows_.size()));
     stage_ = Stage::LIST;
     describe();
@@ -50,7 +64,17 @@ void BattleBag::describe() {
     }
 }
 
+void BattleBag::close() {
+    stage_ = Stage::NONE;
+    core_.say("");
+    core_.goes_on = true;
+}
+
 void BattleBag::handle_button(Button button) {
+    if (stage_ == Stage::PACK) {
+        pack_.handle_button(button);
+        return;
+    }
     const int step = button == Button::UP ? -1 : button == Button::DOWN ? 1 : 0;
     if (stage_ == Stage::LIST) {
         const int entries = static_cast<int>(rows_.size()) + 1;
@@ -60,9 +84,7 @@ void BattleBag::handle_button(Button button) {
             describe();
         } else if (button == Button::B || (button == Button::A && cursor_ == entries - 1)) {
             core_.click();
-            stage_ = Stage::NONE;
-            core_.say("");
-            core_.goes_on = true;
+            close();
         } else if (button == Button::A) {
             core_.click();
             choose(rows_[static_cast<std::size_t>(cursor_)].item);
@@ -84,9 +106,9 @@ void BattleBag::handle_button(Button button) {
 
 void BattleBag::choose(int item) {
     stage_ = Stage::NONE;
-    item_ = item;
-    if (is_ball(core_.data, item)) {
-        throw_ball(item);
+    item_ = core_.lesson ? core_.lesson->ball : item;
+    if (core_.lesson || is_ball(core_.data, item)) {
+        throw_ball(item_);
         return;
     }
     if (core_.data.items().item(item).battle_menu != ON_ONE ||
@@ -210,6 +232,10 @@ void BattleBag::advance_frame() {
 
 void BattleBag::draw(Gen2Screen& host) const {
     if (stage_ == Stage::NONE || !core_.menus) {
+        return;
+    }
+    if (stage_ == Stage::PACK) {
+        pack_.draw(host);
         return;
     }
     if (stage_ == Stage::RESULT) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/battle/screen/battle_pack.h"
 #include "game/battle/screen/battle_switching.h"
 
 namespace tavrel {
@@ -10,7 +11,7 @@ struct BagItemResult;
 /// Balls go to the BattleCapture.
 class BattleBag {
 public:
-    BattleBag(BattleCore& core, BattleSwitching& switching) : core_(core), switching_(switching) {}
+    BattleBag(BattleCore& core, BattleSwitching& switching);
 
     /// Throws a ball from the bag.
     std::function<void(int ball)> throw_ball;
@@ -21,12 +22,14 @@ public:
     void handle_button(Button button);
     void advance_frame();
     void draw(Gen2Screen& host) const;
-    bool covers_screen() const { return stage_ == Stage::RESULT; }
+    bool covers_screen() const { return stage_ == Stage::PACK || stage_ == Stage::RESULT; }
+    bool lists_items() const { return stage_ == Stage::PACK || stage_ == Stage::LIST; }
 
 private:
-    enum class Stage : std::uint8_t { NONE, LIST, MOVE, RESULT };
+    enum class Stage : std::uint8_t { NONE, PACK, LIST, MOVE, RESULT };
 
     void describe();
+    void close();
     void choose(int item);
     void use(int item, int target, int move_slot);
     void refuse(std::string_view reason);
@@ -36,6 +39,7 @@ private:
 
     BattleCore& core_;
     BattleSwitching& switching_;
+    BattlePack pack_;
     Stage stage_ = Stage::NONE;
     std::vector<BattleHost::BagRow> rows_;
     int cursor_ = 0, scroll_ = 0;

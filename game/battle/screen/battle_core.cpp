@@ -42,6 +42,13 @@ BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrd
     animator.scenes_on = battle.battle_scene_on;
     box.visible = true;
     box.show_text("", false);
+    if (order.tutorial) {
+        lesson.emplace(data, order.tutor);
+        order.player_name = lesson->teacher_name;
+        if (!gen1()) {
+            box.letter_frames = Gen2Options::TEXT_DELAY_MED;
+        }
+    }
 }
 
 void BattleCore::play(BattleEvents events) {
@@ -111,7 +118,7 @@ void BattleCore::say(std::string_view text, bool prompt) {
     runs_on = !prompt && !text.empty();
     link_frames = gen1() && battle.is_link_battle ? LINK_TEXT_FRAMES : 0;
     box.visible = true;
-    box.show_text(text, prompt && link_frames == 0);
+    box.show_text(text, awaits_press && link_frames == 0);
 }
 
 std::string BattleCore::enemy_trainer_label() const {

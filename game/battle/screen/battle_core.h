@@ -5,6 +5,7 @@
 #include "game/battle/screen/battle_animator.h"
 #include "game/battle/screen/battle_order.h"
 #include "game/battle/screen/battle_texts.h"
+#include "game/battle/screen/catching_lesson.h"
 #include "game/core/services.h"
 #include "game/input/button.h"
 #include "game/render/host/gen2_screen.h"
@@ -26,6 +27,8 @@ struct BattleCore {
     BattleHost& host;
     BattleOrder order;
     Battle& battle;
+
+    std::optional<CatchingLesson> lesson;
 
     BattleSounds sounds;
     Gen2BattleTexts texts;

@@ -57,8 +57,8 @@ bool Gen2BattleScreen::waits() const {
 
 void Gen2BattleScreen::advance_frame() {
     core_.box.advance_frame();
-    if (core_.order.tutorial) {
-        play_lesson();
+    if (core_.lesson) {
+        press(core_.lesson->advance_frame(lesson_scene()));
     }
     if (core_.link_frames > 0 && core_.awaits_press && !core_.text_prints() &&
         --core_.link_frames == 0) {
@@ -150,8 +150,15 @@ void Gen2BattleScreen::go_on() {
 // Buttons.
 
 bool Gen2BattleScreen::handle_button(Button button) {
-    if (button == Button::NONE || core_.order.tutorial) {
-        return true;
+    if (!core_.lesson || !core_.lesson->holds_pad(lesson_scene())) {
+        press(button);
+    }
+    return true;
+}
+
+void Gen2BattleScreen::press(Button button) {
+    if (button == Button::NONE) {
+        return;
     }
     if (learning_.open()) {
         learning_.handle_button(button);
@@ -184,7 +191,6 @@ bool Gen2BattleScreen::handle_button(Button button) {
         press_a();
     }
     go_on();
-    return true;
 }
 
 void Gen2BattleScreen::press_a() {
@@ -222,23 +228,12 @@ void Gen2BattleScreen::press_a() {
     core_.goes_on = true;
 }
 
-/// Somebody shows how to catch: reads, opens the pack, throws the ball.
-void Gen2BattleScreen::play_lesson() {
-    constexpr int READING = 82, CHOOSING = 29, TAKING_OUT = 57;
-    const int stage = menus_.open() ? 1 : core_.awaits_press && !core_.text_prints() ? 2 : 0;
-    lesson_frames_ = stage == lesson_stage_ ? lesson_frames_ + 1 : 1;
-    lesson_stage_ = stage;
-    if (stage == 2 && lesson_frames_ >= READING) {
-        lesson_frames_ = 0;
-        press_a();
-    } else if (stage == 1 && lesson_frames_ == CHOOSING) {
-        menus_.handle_button(Button::DOWN);
-    } else if (stage == 1 && lesson_frames_ >= TAKING_OUT) {
-        menus_.close();
-        if (const auto balls = core_.host.balls(); !balls.empty()) {
-            capture_.throw_ball(balls.front().item);
-        }
-    }
+CatchingLesson::Scene Gen2BattleScreen::lesson_scene() const {
+    using Scene = CatchingLesson::Scene;
+    return bag_.lists_items()                                            ? Scene::PACK
+           : menus_.stage() == BattleMenus::Stage::MAIN                  ? Scene::MENU
+           : core_.box.visible && !core_.text_prints() && !core_.moves() ? Scene::TEXT
+                                                                         : Scene::NONE;
 }
 
 // The picture.

@@ -42,9 +42,10 @@ public:
 
 private:
     void go_on();
+    void press(Button button);
     void press_a();
     bool part_open() const;
-    void play_lesson(); ///< the lesson in catching presses its own buttons
+    CatchingLesson::Scene lesson_scene() const;
     void update_alarm();
 
     BattleCore core_;
@@ -58,8 +59,6 @@ private:
     BattleCapture capture_;
     BattleClosing closing_;
     bool level_due_ = false; ///< the EXP bar is full, and the level comes after the next press
-    int lesson_frames_ = 0;  ///< that the same thing has been open
-    int lesson_stage_ = 0;
 };
 
 } // namespace tavrel
