@@ -6,7 +6,7 @@ namespace tavrel {
 
 void MenuMemory::forget_after_battle() {
     constexpr std::size_t POCKETS_RESET_BY_BATTLE = 3;
-    party_cursor = 0;
+    start_cursor = party_cursor = 0;
     if (!pack) {
         return;
     }

@@ -13,10 +13,11 @@ struct MenuMemory {
         bool operator==(const Pack&) const = default;
     };
 
-    int party_cursor = 0;
+    int start_cursor = 0; ///< the START menu's row
+    int party_cursor = 0; ///< counted from 1; 0 at first
     std::optional<Pack> pack; ///< nothing before the pack was first open
 
-    /// After a battle the first three pockets begin anew, and the party too.
+    /// After a battle the START menu, the first three pockets and the party begin anew.
     void forget_after_battle();
 };
 

@@ -10,6 +10,7 @@
 #include "game/world/screen/gates.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_messages.h"
+#include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_text.h"
 #include "game/world/screen/settling.h"
 #include "game/world/screen/world_stage.h"
@@ -32,7 +33,7 @@ bool act(WorldStage& stage, Button button) {
             return interact(stage);
         case Button::START:
         case Button::SELECT:
-            stage.note("This menu is not there yet");
+            open_player_menu(stage, button);
             return true;
         default:
             return false;

@@ -6,6 +6,7 @@
 #include "game/world/screen/approaching_trainer.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/party_view.h"
+#include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
@@ -45,9 +46,23 @@ public:
         return go_on_with(stage_, RuntimeAnswer::of(heard ? 1 : 0));
     }
 
+    bool operator()(const requests::Mart& mart) const {
+        return !open_shop(stage_, mart) && answer_as_usual();
+    }
+    bool operator()(const requests::Pc& pc) const {
+        open_pc(stage_, pc);
+        return false;
+    }
+    bool operator()(const requests::PartySelection&) const {
+        return !choose_member(stage_) && answer_as_usual();
+    }
+
     /// Those who change the save see to the rest. What has a screen of its own is answered as by a
     /// player who wants nothing there, until that screen is built.
-    bool operator()(const auto&) const {
+    bool operator()(const auto&) const { return answer_as_usual(); }
+
+private:
+    bool answer_as_usual() const {
         const RuntimeAnswer usual = form_of(request_).usual(request_);
         PartyAnswer answer = complete_request(host_of(stage_), usual);
         if (answer.results.empty()) {
@@ -59,7 +74,6 @@ public:
         return true;
     }
 
-private:
     bool fight(const BattleSetup& setup) const {
         start_script_battle(stage_, setup);
         return !stage_.overlays.is_open(HostSlot::BATTLE);

@@ -1,0 +1,441 @@
+#include "game/world/menus/mart_menu.h"
+
+#include <algorithm>
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/input/vell_button.h"
+#include "game/render/page/mart_page.h"
+#include "game/world/hosts/requests_host.h"
+#include "game/world/hosts/shop.h"
+#include "game/world/menus/menu_offer.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack_menu.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/rules/inventory.h"
+#include "game/world/rules/pack_pockets.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+using Gen2WorldMart::Entry;
+
+const Gen2MenuBox PRICED_DIAL = Gen2MenuBox::from_coords(7, 15, 19, 17, 0);
+
+/// One visit to a shop.
+struct Visit {
+    MenuScreen& menu;
+    Gen2WorldMart::Mart mart;
+    bool purchased = false;
+
+    bool standard() const { return mart.dialog == Gen2WorldMart::STANDARD; }
+
+    /// What the clerk says; some shops have words of their own, and some say nothing.
+    std::string text(std::string_view slot, std::string_view name = {}, int quantity = 0,
+                     int total = 0) const {
+        constexpr std::string_view PREFIXES[] = {"", "bitter_", "bargain_", "pharmacy_", ""};
+        const std::string prefix(PREFIXES[mart.dialog]);
+        const std::string key =
+            prefix.empty() && slot == "intro" ? "welcome" : prefix + std::string(slot);
+        return Gen2WorldMart::fill_text(menu.data().texts().mart_text(key), name, quantity, total);
+    }
+    void say(const std::string& text, std::function<void()> then) const {
+        if (!text.empty()) {
+            menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
+        } else if (then) {
+            then();
+        }
+    }
+    void quit() const {
+        say(text("come_again"), [this] { menu.leave({.script_value = purchased ? 1 : 0}); });
+    }
+};
+
+/// The clerk over the map, with BUY, SELL and QUIT.
+class MartCounter : public MenuOffer {
+public:
+    MartCounter(MenuScreen& menu, Gen2WorldMart::Mart mart);
+
+    /// Shops without the menu greet and show what they have.
+    void serve();
+
+    /// The player is back from the list.
+    void go_on();
+
+private:
+    void chosen(int row) override;
+    void refused() override { visit_.quit(); }
+    void buy();
+    void sell();
+    void sell_from(PackMenu& pack, const PackMenu::ItemRow& row);
+
+    Visit visit_;
+};
+
+/// What is for sale, or in the first generation what the player could sell.
+class MartList : public MenuPart {
+public:
+    MartList(MenuScreen& menu, Visit& visit, MartCounter& counter, bool selling);
+
+    bool press(Button button) override;
+    void advance_frame() override { intro_.advance_frame(); }
+    bool repeats(Button /*direction*/) const override { return !selling_; }
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    int count() const { return static_cast<int>(entries_.size()); }
+    int cursor_rows() const;
+    const Entry* chosen() const;
+    void reload();
+    void move(int delta);
+    void choose(const Entry& entry);
+    void ask_price(const Entry& entry, int quantity);
+    void buy(const Entry& entry, int quantity);
+    void sell(const Entry& entry, int quantity);
+    void close();
+    int price(const Entry& entry, int quantity) const;
+    std::vector<ListRow> rows() const;
+
+    Visit& visit_;
+    MartCounter& counter_;
+    const bool selling_;
+    std::vector<Entry> entries_;
+    int cursor_ = 0, scroll_ = 0;
+    Gen2TextBox intro_; ///< stays under the first generation's lists
+    Connection drawn_;
+    std::unique_ptr<Gen2MartPage> page_; ///< null without a font
+};
+
+Gen2MenuBox counter_box(const MenuScreen& menu) {
+    constexpr int FLAGS = Gen2MenuBox::STATICMENU_CURSOR;
+    return menu.gen1() ? Gen2MenuBox::from_coords(0, 0, 10, 6,
+                                                  FLAGS | Gen2MenuBox::STATICMENU_NO_TOP_SPACING)
+                       : Gen2MenuBox::from_coords(0, 0, menu.world().quenloe ? 7 : 11, 8, FLAGS);
+}
+
+MartCounter::MartCounter(MenuScreen& menu, Gen2WorldMart::Mart mart)
+    : MenuOffer(menu, counter_box(menu), {"BUY", "SELL", "QUIT"}, false),
+      visit_{menu, std::move(mart)} {
+    if (visit_.standard()) {
+        ask(visit_.text("intro"));
+    }
+}
+
+void MartCounter::serve() {
+    visit_.say(visit_.text("intro"), [this] { buy(); });
+}
+
+void MartCounter::go_on() {
+    if (visit_.standard()) {
+        ask(visit_.text("ask_more"));
+    } else {
+        visit_.quit();
+    }
+}
+
+void MartCounter::chosen(int row) {
+    if (row == 0) {
+        buy();
+    } else if (row == 1) {
+        sell();
+    } else {
+        visit_.quit();
+    }
+}
+
+void MartCounter::buy() {
+    MenuScreen& screen = menu();
+    screen.fade_to_page([&screen, this] { screen.open<MartList>(visit_, *this, false); });
+}
+
+void MartCounter::sell() {
+    MenuScreen& screen = menu();
+    if (!screen.gen1()) {
+        // The second generation sells from the pack.
+        screen
+            .open<PackMenu>(
+                [this](PackMenu& pack, const PackMenu::ItemRow& row) { sell_from(pack, row); })
+            .on_close([this] { go_on(); });
+    } else if (screen.world().state->values().items.empty()) {
+        visit_.say(visit_.text("bag_empty"), [this] { go_on(); });
+    } else {
+        screen.open<MartList>(visit_, *this, true);
+    }
+}
+
+void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
+    MenuScreen& screen = menu();
+    if (!Gen2WorldMart::can_sell(screen.data(), row.item)) {
+        visit_.say(visit_.text("cant_buy"), {});
+        return;
+    }
+    const auto price = [&screen, row](int quantity) {
+        return Gen2WorldMart::sell_price(screen.data(), row.item, quantity);
+    };
+    const auto sell = [this, &screen, &pack, row](int quantity) {
+        const Shop::Deal sold = Shop::sell(screen.host(), row.item, quantity);
+        pack.reload();
+        if (!sold) {
+            visit_.say("Sale failed: " + sold.reason, {});
+            return;
+        }
+        screen.play(Gen2Sfx::SFX_TRANSACTION, true);
+        pack.show_money();
+        visit_.say(visit_.text("bought", row.name, quantity, sold.total), {});
+    };
+    const auto ask_price = [this, &screen, price, sell, row](int quantity) {
+        screen.open<MenuQuestion>(visit_.text("sell_price", row.name, quantity, price(quantity)),
+                                  [sell, quantity](bool yes) {
+                                      if (yes) {
+                                          sell(quantity);
+                                      }
+                                  });
+    };
+    pack.show_money();
+    screen.open<MenuQuantity>(
+        visit_.text("sell_how_many"), PRICED_DIAL, row.quantity,
+        [ask_price](int quantity) {
+            if (quantity > 0) {
+                ask_price(quantity);
+            }
+        },
+        price, LetterSpeed::OPTION);
+}
+
+MartList::MartList(MenuScreen& menu, Visit& visit, MartCounter& counter, bool selling)
+    : MenuPart(menu),
+      visit_(visit),
+      counter_(counter),
+      selling_(selling),
+      intro_(menu.game().services, menu.data()),
+      page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {
+    drawn_ = intro_.redrawn.connect([&menu] { menu.redraw(); });
+    if (menu.gen1()) {
+        intro_.show_text(visit.text(selling ? "sell_intro" : "buy_intro"), false);
+    }
+    reload();
+}
+
+void MartList::reload() {
+    entries_.clear();
+    if (!selling_) {
+        entries_ = Gen2WorldMart::entries(menu().data(), visit_.mart);
+    } else {
+        for (const auto& pocket :
+             Gen2WorldPack::build(menu().data(), menu().world().state->values().items)) {
+            for (const auto& item : pocket.items) {
+                entries_.push_back({item.item, item.name,
+                                    Gen2WorldMart::sell_price(menu().data(), item.item),
+                                    pocket.pocket});
+            }
+        }
+    }
+    scroll_ = std::clamp(scroll_, 0, std::max(count() + 1 - cursor_rows(), 0));
+}
+
+int MartList::cursor_rows() const {
+    return std::min(count() + 1,
+                    menu().gen1() ? Gen2MartPage::GEN1_CURSOR_ROWS : Gen2MartPage::LIST_HEIGHT);
+}
+
+const Entry* MartList::chosen() const {
+    const int index = scroll_ + cursor_;
+    return index < count() ? &entries_[static_cast<std::size_t>(index)] : nullptr;
+}
+
+int MartList::price(const Entry& entry, int quantity) const {
+    return selling_ ? Gen2WorldMart::sell_price(menu().data(), entry.item, quantity)
+                    : static_cast<int>(std::min<std::int64_t>(std::int64_t{entry.price} * quantity,
+                                                              Gen2WorldInventory::MAX_MONEY));
+}
+
+void MartList::move(int delta) {
+    const ListPosition before{cursor_, scroll_};
+    const int next = cursor_ + delta;
+    if (next >= 0 && next < cursor_rows()) {
+        cursor_ = next;
+    } else {
+        scroll_ = std::clamp(scroll_ + delta, 0, std::max(count() + 1 - cursor_rows(), 0));
+    }
+    Gen2ScrollingMenu::after_press(menu().game().services.input, menu().gen1(), before,
+                                   {cursor_, scroll_});
+}
+
+bool MartList::press(Button button) {
+    if (intro_.has_text_left()) {
+        if (button == Button::A || button == Button::B) {
+            intro_.advance();
+        }
+        return true;
+    }
+    if (const int step = VellButton::vector(button).y; step != 0) {
+        move(step);
+    } else if (button == Button::A || button == Button::B) {
+        menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+        const Entry* entry = button == Button::A ? chosen() : nullptr;
+        if (entry) {
+            choose(Entry(*entry));
+        } else {
+            close();
+        }
+    }
+    return true;
+}
+
+void MartList::choose(const Entry& entry) {
+    if (entry.sold_out) {
+        visit_.say(visit_.text("sold_out", entry.name), {});
+        return;
+    }
+    if (selling_ && !Gen2WorldMart::can_sell(menu().data(), entry.item)) {
+        visit_.say(visit_.text("cant_buy"), [this] { close(); });
+        return;
+    }
+    if (visit_.mart.dialog == Gen2WorldMart::BARGAIN) {
+        ask_price(entry, 1); // of each there is one
+        return;
+    }
+    const int most =
+        selling_ ? menu().world().state->item_quantity(entry.item) : Gen2WorldPack::MAX_ITEM_STACK;
+    menu().open<MenuQuantity>(
+        visit_.text(selling_ ? "sell_how_many" : "how_many"), PRICED_DIAL, most,
+        [this, entry](int quantity) {
+            if (quantity > 0) {
+                ask_price(entry, quantity);
+            }
+        },
+        [this, entry](int quantity) { return price(entry, quantity); }, LetterSpeed::OPTION);
+}
+
+void MartList::ask_price(const Entry& entry, int quantity) {
+    menu().open<MenuQuestion>(visit_.text(selling_ ? "sell_price" : "final_price", entry.name,
+                                          quantity, price(entry, quantity)),
+                              [this, entry, quantity](bool yes) {
+                                  if (yes) {
+                                      selling_ ? sell(entry, quantity) : buy(entry, quantity);
+                                  }
+                              });
+}
+
+void MartList::buy(const Entry& entry, int quantity) {
+    const Shop::Deal deal = Shop::purchase(menu().host(), visit_.mart, entry.item, quantity);
+    if (!deal) {
+        const std::string text =
+            deal.reason == "insufficient_money" ? visit_.text("no_money", entry.name)
+            : deal.reason == "item_stack_full" || deal.reason == "pocket_full"
+                ? visit_.text("pack_full", entry.name)
+            : deal.reason == "bargain_item_sold_out" ? visit_.text("sold_out", entry.name)
+                                                     : "Purchase failed: " + deal.reason;
+        // In the first generation the clerk then asks anew.
+        visit_.say(text, [this] {
+            if (menu().gen1()) {
+                close();
+            }
+        });
+        return;
+    }
+    visit_.purchased = true;
+    menu().play(Gen2Sfx::SFX_TRANSACTION, true);
+    reload();
+    const auto thank = [this, text = visit_.text("thanks", entry.name, quantity, deal.total)] {
+        visit_.say(text, {});
+    };
+    if (menu().gen1()) {
+        cursor_ = 0;
+        menu().hold_for_sound(thank);
+    } else {
+        thank();
+    }
+}
+
+void MartList::sell(const Entry& entry, int quantity) {
+    const Shop::Deal deal = Shop::sell(menu().host(), entry.item, quantity);
+    if (!deal) {
+        visit_.say("Sale failed: " + deal.reason, {});
+        return;
+    }
+    menu().play(Gen2Sfx::SFX_TRANSACTION, true);
+    cursor_ = 0;
+    if (deal.owned == 0) {
+        scroll_ = 0;
+    }
+    reload();
+    menu().hold_for_sound({});
+}
+
+void MartList::close() {
+    MenuScreen& screen = menu();
+    MartCounter& counter = counter_;
+    screen.close(*this);
+    screen.fade_from_page();
+    counter.go_on();
+}
+
+std::vector<ListRow> MartList::rows() const {
+    const int shown = menu().gen1() ? Gen2MartPage::GEN1_LIST_HEIGHT : Gen2MartPage::LIST_HEIGHT;
+    std::vector<ListRow> rows;
+    for (int index = scroll_; index <= count() && index < scroll_ + shown; ++index) {
+        ListRow& row = rows.emplace_back();
+        if (index == count()) {
+            row.cancel = true;
+        } else {
+            row.name = entries_[static_cast<std::size_t>(index)].name;
+            row.price = entries_[static_cast<std::size_t>(index)].price;
+        }
+    }
+    return rows;
+}
+
+std::vector<Layer> MartList::layers(const MenuOver& over) const {
+    std::vector<Layer> layers;
+    if (!page_) {
+        return layers;
+    }
+    const int money = menu().world().state->money(), cursor = over.speech ? -1 : cursor_;
+    std::optional<Gen2MartPage::Quantity> quantity;
+    if (over.dial) {
+        quantity = {over.dial->quantity, over.dial->subtotal.value_or(0)};
+    }
+    MenuOver menus = over;
+    if (menu().gen1()) {
+        menus.speech = over.speech ? over.speech : &intro_;
+        const Gen2MartPage::Gen1List list{.rows = rows(), .cursor = cursor, .quantity = quantity};
+        for (const PagePanel& panel : page_->gen1_mart(money, list)) {
+            layers.push_back(panel.layer());
+        }
+    } else {
+        const Entry* entry = chosen();
+        Gen2MartPage::Mart mart{.money = money, .rows = rows(), .cursor = cursor};
+        mart.scrolled = scroll_ > 0;
+        mart.more_below = Gen2MenuBox::window_is_items(scroll_, count(), Gen2MartPage::LIST_HEIGHT);
+        mart.box = over.speech;
+        mart.text = entry ? Gen2WorldPack::row_description(menu().data(), entry->item) : "";
+        mart.quantity = quantity;
+        const PixelBuffer page = page_->mart(mart);
+        layers.push_back(PagePanel{{}, page}.layer());
+        menus.speech = nullptr;
+    }
+    menus.dial.reset();
+    add_over(layers, menu(), menus);
+    return layers;
+}
+
+} // namespace
+
+std::unique_ptr<MenuScreen> open_mart(const MenuWorld& game, const requests::Mart& request) {
+    auto screen = std::make_unique<MenuScreen>(game);
+    Gen2WorldMart::Opening opening = mart_of(screen->host(), request);
+    if (!opening) {
+        return nullptr;
+    }
+    const bool standard = opening.mart.dialog == Gen2WorldMart::STANDARD;
+    MartCounter& counter = screen->open<MartCounter>(std::move(opening.mart));
+    if (!standard) {
+        counter.serve();
+    }
+    return screen;
+}
+
+} // namespace tavrel

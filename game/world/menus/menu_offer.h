@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/signal.h"
+#include "game/render/text/text_box.h"
+#include "game/world/menus/menu_part.h"
+
+namespace tavrel {
+
+/// A text and a list over the map, as clerks and PCs have them. It stays open while whatever was
+/// chosen lies over it.
+class MenuOffer : public MenuPart {
+public:
+    MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows, bool wraps);
+
+    /// Says something, with the cursor on the first row. The list shows once it stands.
+    void ask(const std::string& text, bool instant = false);
+
+    bool press(Button button) override;
+    void advance_frame() override { box_.advance_frame(); }
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+protected:
+    virtual void chosen(int row) = 0;
+    virtual void refused() = 0; ///< B
+
+private:
+    Gen2TextBox box_;
+    Connection drawn_;
+    MenuOver::Choice list_;
+    bool wraps_;
+};
+
+} // namespace tavrel

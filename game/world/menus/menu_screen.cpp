@@ -1,0 +1,164 @@
+#include "game/world/menus/menu_screen.h"
+
+#include <algorithm>
+
+#include "game/core/deferred_calls.h"
+#include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/options/options.h"
+#include "game/render/menu/menu_transition.h"
+#include "game/world/hosts/save_summary.h"
+#include "game/world/overworld/party_sources.h"
+#include "game/world/overworld/world_api.h"
+
+namespace tavrel {
+
+MenuScreen::MenuScreen(const MenuWorld& game)
+    : HandheldScreen(game.services.options), game_(game) {}
+
+MenuScreen::~MenuScreen() = default;
+
+Overworld& MenuScreen::world() const {
+    return game_.api.world();
+}
+const GameData& MenuScreen::data() const {
+    return world().data;
+}
+bool MenuScreen::gen1() const {
+    return world().gen1;
+}
+HostWorld MenuScreen::host() const {
+    return host_of(game_.api, game_.save, game_.store, game_.random);
+}
+int MenuScreen::frame_style() const {
+    return game_.services.options.textbox_frame;
+}
+
+void MenuScreen::close(const MenuPart& part) {
+    const auto found =
+        std::ranges::find_if(parts_, [&](const auto& open) { return open.get() == &part; });
+    for (auto gone = found; gone != parts_.end(); ++gone) {
+        game_.services.deferred.destroy_later(std::move(*gone));
+    }
+    parts_.erase(found, parts_.end());
+    redraw();
+    if (parts_.empty()) {
+        leave();
+    }
+}
+
+void MenuScreen::leave(const MenuExit& exit) {
+    if (!exit_) {
+        exit_ = exit;
+        tell_exit();
+    }
+}
+
+void MenuScreen::tell_exit() {
+    if (!exit_told_ && closed.has_listeners()) {
+        exit_told_ = true;
+        closed(*exit_);
+    }
+}
+
+const MenuPart* MenuScreen::below(const MenuPart& part) const {
+    for (std::size_t place = 1; place < parts_.size(); ++place) {
+        if (parts_[place].get() == &part) {
+            return parts_[place - 1].get();
+        }
+    }
+    return nullptr;
+}
+
+void MenuScreen::party_changed() {
+    if (game_.save) {
+        set_party_summary(world(), summary_of(data(), *game_.save));
+    }
+}
+
+// Time and buttons
+
+void MenuScreen::advance_frame() {
+    if (exit_) {
+        tell_exit();
+    } else if (hold_) {
+        if (hold_is_over()) {
+            const auto ended = std::move(hold_);
+            redraw();
+            if (ended->then) {
+                ended->then();
+            }
+        }
+    } else if (!parts_.empty()) {
+        parts_.back()->advance_frame();
+    }
+}
+
+bool MenuScreen::hold_is_over() {
+    return hold_->frames > 0 ? --hold_->frames == 0
+                             : !game_.services.sound.still_waiting(hold_->watch);
+}
+
+bool MenuScreen::handle_button(Button button) {
+    if (hold_ || exit_ || parts_.empty()) {
+        return true;
+    }
+    redraw();
+    return parts_.back()->press(button);
+}
+
+bool MenuScreen::repeats(Button direction) const {
+    return !hold_ && !parts_.empty() && parts_.back()->repeats(direction);
+}
+
+void MenuScreen::play(int effect, bool waited) {
+    Sound sound = data().sounds().effect(effect);
+    if (waited) {
+        sound.kind = SoundKind::WAITED_EFFECT;
+    }
+    game_.services.sound.play(sound);
+}
+
+void MenuScreen::hold(int frames, Then then) {
+    hold_ = std::make_unique<Hold>(Hold{frames, {}, std::move(then)});
+}
+
+void MenuScreen::hold_for_sound(Then then) {
+    hold(0, std::move(then));
+}
+
+void MenuScreen::fade_to_page(Then open) {
+    if (!game_.transition) {
+        open();
+        return;
+    }
+    game_.transition->fade_to_menu([alive = std::weak_ptr(alive_), open = std::move(open)] {
+        if (!alive.expired()) {
+            open();
+        }
+    });
+}
+
+void MenuScreen::fade_from_page() {
+    if (game_.transition) {
+        game_.transition->close_submenu();
+    }
+}
+
+// Pictures
+
+void MenuScreen::set_palette(Palette palette) {
+    palette_ = std::move(palette);
+    redraw();
+}
+
+void MenuScreen::show(Gen2Screen& host) {
+    if (std::exchange(changed_, false) && !parts_.empty()) {
+        layers_ = parts_.back()->layers({});
+    }
+    for (const Layer& layer : layers_) {
+        host.display(layer);
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "game/core/services.h"
+#include "game/core/signal.h"
+#include "game/core/sound_port.h"
+#include "game/render/host/handheld_screen.h"
+#include "game/render/menu/scrolling_menu.h"
+#include "game/world/hosts/host_world.h"
+#include "game/world/menus/field_items.h"
+#include "game/world/menus/menu_part.h"
+
+namespace tavrel {
+
+class Gen2MenuTransition;
+class Gen2SaveStore;
+
+/// The running game as menus over the map work with it.
+struct MenuWorld {
+    const Services& services;
+    Gen2WorldAPI& api;
+    Gen2SaveData* save = nullptr;             ///< null: a world that is played without one
+    Gen2SaveStore* store = nullptr;           ///< null: nothing is ever written
+    Random& random;                           ///< of what items do
+    std::function<Result()> write{};          ///< saves the game; without it the player cannot
+    Gen2MenuTransition* transition = nullptr; ///< null: menus open at once
+};
+
+/// Why a menu has closed: by itself, or for something that the world does next.
+struct MenuExit {
+    enum Kind {
+        CLOSED,
+        VELLDEX,
+        PARTY,
+        VELLGEAR,
+        TRAINER_CARD,
+        QUIT_CONTEST,
+        LAUNCHER,
+        SOFT_RESET,
+        FIELD_MOVE, ///< of a member, or one that an item lends
+        FIELD_ITEM, ///< an item that does something on the map
+        TOWN_MAP,
+    } kind = CLOSED;
+    int move = 0, item = 0, member = -1;
+    std::shared_ptr<const FieldItemUse> used{}; ///< FIELD_ITEM: what it does
+    int script_value = 0;                       ///< for the script that opened a shop
+};
+
+/// A screen over the map on which menus lie over each other: lists, questions, texts, pages. The
+/// START menu is one, and so are shops and PCs.
+///
+/// Each menu is a MenuPart; the uppermost has the buttons and says what is seen. When the last one
+/// closes, so does the screen.
+class MenuScreen : public HandheldScreen {
+public:
+    using Then = std::function<void()>;
+
+    explicit MenuScreen(const MenuWorld& game);
+    ~MenuScreen() override;
+
+    /// Raised once. Whoever opened the screen drops it then.
+    Signal<const MenuExit&> closed;
+
+    std::string_view name() const override { return "menu"; }
+    void advance_frame() override;
+    bool handle_button(Button button) override;
+    void show(Gen2Screen& host) override;
+
+    /// Whether a direction that is held counts as pressed again.
+    bool repeats(Button direction) const;
+
+    /// The colours of texts while the map fades, as Gen2WorldPalette has them.
+    void set_palette(Palette palette);
+
+    // For its parts
+
+    template <typename Part, typename... Args>
+    Part& open(Args&&... args) {
+        auto part = std::make_unique<Part>(*this, std::forward<Args>(args)...);
+        Part& opened = *part;
+        parts_.push_back(std::move(part));
+        redraw();
+        return opened;
+    }
+
+    /// Takes a part away, with all that lies over it.
+    void close(const MenuPart& part);
+
+    /// Ends the screen. Who opens one that ends at once hears of it in the next frame.
+    void leave(const MenuExit& exit = {});
+    const MenuPart* below(const MenuPart& part) const;
+    bool is_top(const MenuPart& part) const { return parts_.back().get() == &part; }
+
+    const MenuWorld& game() const { return game_; }
+    const GameData& data() const;
+    Overworld& world() const;
+    bool gen1() const;
+    HostWorld host() const;
+    const Palette& palette() const { return palette_; }
+    int frame_style() const;
+
+    void redraw() { changed_ = true; }
+    void party_changed(); ///< the world learns of it
+    void play(int effect, bool waited = false);
+
+    /// Nothing moves and no button counts until then. What follows may be nothing.
+    void hold(int frames, Then then);
+    void hold_for_sound(Then then);
+
+    // Across the fades with which an edition opens and leaves a full page
+    void fade_to_page(Then open);
+    void fade_from_page();
+
+private:
+    struct Hold {
+        int frames = 0; ///< 0: for the sound
+        SoundWatch watch;
+        Then then;
+    };
+    bool hold_is_over();
+
+    void tell_exit();
+
+    const MenuWorld game_;
+    std::vector<std::unique_ptr<MenuPart>> parts_;
+    std::unique_ptr<Hold> hold_;
+    std::shared_ptr<bool> alive_ = std::make_shared<bool>(true); ///< for what outlives the screen
+    std::optional<MenuExit> exit_;
+    bool exit_told_ = false;
+
+    Palette palette_;
+    bool changed_ = true;
+    std::vector<Layer> layers_;
+};
+
+} // namespace tavrel

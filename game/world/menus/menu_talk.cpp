@@ -1,0 +1,183 @@
+#include "game/world/menus/menu_talk.h"
+
+#include <utility>
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/game_data.h"
+#include "game/input/vell_button.h"
+#include "game/render/menu/menu_page.h"
+#include "game/world/menus/menu_screen.h"
+
+namespace tavrel {
+namespace {
+
+constexpr bool reads_on(Button button) {
+    return button == Button::A || button == Button::B;
+}
+
+Connection begin(Gen2TextBox& box, MenuScreen& menu, const std::string& text, LetterSpeed speed,
+                 bool arrow) {
+    box.instant = speed == LetterSpeed::INSTANT;
+    box.show_text(text, arrow);
+    return box.redrawn.connect([&menu] { menu.redraw(); });
+}
+
+/// The menu below, with something over it.
+std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const MenuOver& over) {
+    if (const MenuPart* below = menu.below(part)) {
+        return below->layers(over);
+    }
+    std::vector<Layer> layers;
+    add_over(layers, menu, over);
+    return layers;
+}
+
+/// A part closes first and tells then: that may open the next one.
+template <typename... Args>
+void close_and_tell(MenuScreen& menu, const MenuPart& part, std::function<void(Args...)>& told,
+                    std::type_identity_t<Args>... args) {
+    const auto call = std::move(told);
+    menu.close(part);
+    if (call) {
+        call(args...);
+    }
+}
+
+} // namespace
+
+MenuMessage::MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read,
+                         LetterSpeed speed)
+    : MenuPart(menu), box_(menu.game().services, menu.data()), read_(std::move(read)) {
+    clicked_ = box_.prompt_answered.connect([&menu](int effect) { menu.play(effect); });
+    drawn_ = begin(box_, menu, text, speed, true);
+}
+
+bool MenuMessage::press(Button button) {
+    if (reads_on(button) && !box_.advance()) {
+        close_and_tell(menu(), *this, read_);
+    }
+    return true;
+}
+
+void MenuMessage::advance_frame() {
+    box_.advance_frame();
+}
+
+std::vector<Layer> MenuMessage::layers(const MenuOver& /*over*/) const {
+    return over_menu(menu(), *this, {.speech = &box_});
+}
+
+MenuQuestion::MenuQuestion(MenuScreen& menu, const std::string& text,
+                           std::function<void(bool)> answered, LetterSpeed speed)
+    : MenuPart(menu), box_(menu.game().services, menu.data()), answered_(std::move(answered)) {
+    drawn_ = begin(box_, menu, text, speed, false);
+}
+
+bool MenuQuestion::press(Button button) {
+    if (box_.has_text_left()) {
+        if (reads_on(button)) {
+            box_.advance();
+        }
+    } else if (choice_.press_yes_no(button) && choice_.just_answered()) {
+        menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+    }
+    return true;
+}
+
+void MenuQuestion::advance_frame() {
+    box_.advance_frame();
+    if (choice_.advance_hold()) {
+        close_and_tell(menu(), *this, answered_, choice_.answered_yes());
+    }
+}
+
+std::vector<Layer> MenuQuestion::layers(const MenuOver& /*over*/) const {
+    MenuOver over{.speech = &box_};
+    if (!box_.has_text_left()) {
+        over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, choice_.cursor};
+    }
+    return over_menu(menu(), *this, over);
+}
+
+MenuChoice::MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> items,
+                       std::function<void(int)> chosen)
+    : MenuPart(menu), choice_{box, std::move(items)}, chosen_(std::move(chosen)) {}
+
+bool MenuChoice::press(Button button) {
+    const int count = static_cast<int>(choice_.items.size());
+    if (reads_on(button)) {
+        menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+        close_and_tell(menu(), *this, chosen_, button == Button::A ? choice_.cursor : -1);
+        return true;
+    }
+    choice_.cursor = (choice_.cursor + VellButton::vector(button).y + count) % count;
+    return VellButton::is_direction(button);
+}
+
+std::vector<Layer> MenuChoice::layers(const MenuOver& /*over*/) const {
+    return over_menu(menu(), *this, {.choice = choice_});
+}
+
+MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2MenuBox& box,
+                           int available, std::function<void(int)> chosen, Price price,
+                           LetterSpeed speed)
+    : MenuPart(menu),
+      box_(menu.game().services, menu.data()),
+      dial_(box),
+      quantity_(available, menu.gen1()),
+      chosen_(std::move(chosen)),
+      price_(std::move(price)) {
+    drawn_ = begin(box_, menu, text, speed, false);
+}
+
+bool MenuQuantity::press(Button button) {
+    using Answer = Gen2WorldQuantityPrompt::Answer;
+    if (box_.has_text_left()) {
+        return true;
+    }
+    const Answer answer = quantity_.press(button);
+    if (answer != Answer::PENDING) {
+        close_and_tell(menu(), *this, chosen_, answer == Answer::CONFIRMED ? quantity_.value() : 0);
+    }
+    return true;
+}
+
+void MenuQuantity::advance_frame() {
+    box_.advance_frame();
+}
+
+std::vector<Layer> MenuQuantity::layers(const MenuOver& /*over*/) const {
+    MenuOver over{.speech = box_.text_lines().empty() ? nullptr : &box_};
+    if (!box_.has_text_left()) {
+        over.dial = MenuOver::Dial{dial_, quantity_.value()};
+        if (price_) {
+            over.dial->subtotal = price_(quantity_.value());
+        }
+    }
+    return over_menu(menu(), *this, over);
+}
+
+void add_over(std::vector<Layer>& layers, const MenuScreen& menu, const MenuOver& over) {
+    if (over.speech) {
+        layers.push_back(over.speech->layer());
+    }
+    if (!over.choice && !over.dial) {
+        return;
+    }
+    const auto page = Gen2MenuPage::from_data(menu.data(), menu.frame_style());
+    if (page && over.choice) {
+        layers.push_back(page->layer(over.choice->box,
+                                     {.items = over.choice->items, .cursor = over.choice->cursor},
+                                     menu.palette()));
+    }
+    if (page && over.dial) {
+        const Gen2MenuBox& box = over.dial->box;
+        const std::string digits = std::to_string(over.dial->quantity);
+        layers.push_back(page->layer(
+            box,
+            {.extras = {{(digits.size() < 2 ? "×0" : "×") + digits, {box.left + 1, box.top + 1}}}},
+            menu.palette()));
+    }
+}
+
+} // namespace tavrel

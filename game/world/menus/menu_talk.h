@@ -1,0 +1,94 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/core/signal.h"
+#include "game/render/menu/world_menu.h"
+#include "game/render/text/text_box.h"
+#include "game/world/menus/menu_part.h"
+#include "game/world/menus/quantity_prompt.h"
+
+namespace tavrel {
+
+/// The speed of letters in a menu: as the player likes, or the whole page at once.
+enum class LetterSpeed { OPTION, INSTANT };
+
+/// The small menus that lie over others. Those below stay in sight; each closes itself and then
+/// says what was chosen.
+
+/// Says something.
+class MenuMessage : public MenuPart {
+public:
+    MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read = {},
+                LetterSpeed speed = LetterSpeed::INSTANT);
+
+    bool press(Button button) override;
+    void advance_frame() override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    Gen2TextBox box_;
+    std::function<void()> read_;
+    Connection clicked_, drawn_;
+};
+
+/// Asks for YES or NO. The answer takes effect after a short hold.
+class MenuQuestion : public MenuPart {
+public:
+    MenuQuestion(MenuScreen& menu, const std::string& text, std::function<void(bool)> answered,
+                 LetterSpeed speed = LetterSpeed::OPTION);
+
+    bool press(Button button) override;
+    void advance_frame() override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    Gen2TextBox box_;
+    Gen2WorldMenu choice_ = Gen2WorldMenu::yes_no();
+    std::function<void(bool)> answered_;
+    Connection drawn_;
+};
+
+/// A short list; B chooses nothing (-1).
+class MenuChoice : public MenuPart {
+public:
+    MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> items,
+               std::function<void(int)> chosen);
+
+    bool press(Button button) override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    MenuOver::Choice choice_;
+    std::function<void(int)> chosen_;
+};
+
+/// Asks how many; B chooses none (0).
+class MenuQuantity : public MenuPart {
+public:
+    using Price = std::function<int(int)>;
+
+    /// `price` says what so many cost, if that is shown.
+    MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2MenuBox& box, int available,
+                 std::function<void(int)> chosen, Price price = {},
+                 LetterSpeed speed = LetterSpeed::INSTANT);
+
+    bool press(Button button) override;
+    void advance_frame() override;
+    bool repeats(Button /*direction*/) const override { return true; }
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    Gen2TextBox box_;
+    Gen2MenuBox dial_;
+    Gen2WorldQuantityPrompt quantity_;
+    std::function<void(int)> chosen_;
+    Price price_;
+    Connection drawn_;
+};
+
+/// For pages that do not draw it themselves: the text at the bottom, then the menus.
+void add_over(std::vector<Layer>& layers, const MenuScreen& menu, const MenuOver& over);
+
+} // namespace tavrel

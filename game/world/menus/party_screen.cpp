@@ -1,0 +1,207 @@
+#include "game/world/menus/party_screen.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/growth/held_item.h"
+#include "game/growth/stored_mon.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/bag.h"
+#include "game/world/menus/giving.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack_menu.h"
+#include "game/world/menus/party_menu.h"
+#include "game/world/menus/stats_view.h"
+#include "game/world/overworld/field_moves.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/rules/pack_texts.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+using namespace Gen2WorldFieldMove;
+
+/// A row of a member's menu.
+struct MemberRow {
+    enum Kind { FIELD_MOVE, STATS, SWITCH, ITEM, CANCEL } kind;
+    std::string label;
+    int move = 0;
+};
+
+/// In the first generation, with the column in which its menu then begins.
+struct PartyFieldMove {
+    int move;
+    int gen1_column = 0; ///< 0: only in the second generation
+};
+constexpr PartyFieldMove FIELD_MOVES[] = {
+    {MOVE_CUT, 12},   {MOVE_FLY, 12},  {MOVE_SURF, 12},     {MOVE_STRENGTH, 10},
+    {MOVE_FLASH, 12}, {MOVE_DIG, 12},  {MOVE_TELEPORT, 10}, {MOVE_WHIRLPOOL},
+    {MOVE_WATERFALL}, {MOVE_HEADBUTT}, {MOVE_ROCK_SMASH},   {MOVE_SWEET_SCENT},
+};
+
+const PartyFieldMove* field_move(int move, bool gen1) {
+    const auto* found = std::ranges::find(FIELD_MOVES, move, &PartyFieldMove::move);
+    return found != std::end(FIELD_MOVES) && (!gen1 || found->gen1_column > 0) ? found : nullptr;
+}
+
+std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon) {
+    const bool linked = menu.world().state->link_session.chosen_room != 0;
+    std::vector<MemberRow> rows;
+    for (const int move : mon.moves) {
+        if (!mon.is_egg && !linked && field_move(move, menu.gen1())) {
+            rows.push_back({MemberRow::FIELD_MOVE, menu.data().moves().move(move).name, move});
+        }
+    }
+    rows.push_back({MemberRow::STATS, "STATS"});
+    rows.push_back({MemberRow::SWITCH, "SWITCH"});
+    if (!menu.gen1() && !mon.is_egg && !linked) {
+        rows.push_back({MemberRow::ITEM, "ITEM"});
+    }
+    rows.push_back({MemberRow::CANCEL, "CANCEL"});
+    return rows;
+}
+
+Gen2MenuBox box_of(const MenuScreen& menu, const std::vector<MemberRow>& rows) {
+    constexpr int RIGHT = 19, BOTTOM = 17;
+    const int count = static_cast<int>(rows.size());
+    if (!menu.gen1()) {
+        return Gen2MenuBox::from_coords(6, BOTTOM - 1 - 2 * count, RIGHT, BOTTOM,
+                                        Gen2MenuBox::STATICMENU_CURSOR);
+    }
+    int left = 12, moves = 0;
+    for (const MemberRow& row : rows) {
+        if (const PartyFieldMove* known = field_move(row.move, true)) {
+            left = std::min(left, known->gen1_column);
+            ++moves;
+        }
+    }
+    return moves == 0 ? Gen2MenuBox::from_coords(
+                            11, 11, RIGHT, BOTTOM,
+                            Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING)
+                      : Gen2MenuBox::from_coords(left - 1, 10 - 2 * moves, RIGHT, BOTTOM,
+                                                 Gen2MenuBox::STATICMENU_CURSOR);
+}
+
+std::string prompt(const MenuScreen& menu, std::string_view name, std::string_view words) {
+    return menu.gen1() ? menu.data().texts().special_text("party_menu", name) : std::string(words);
+}
+
+void switch_member(MenuScreen& menu, PartyMenu& party, int from) {
+    PartyMenu& second = menu.open<PartyMenu>(
+        PartyMenu::Ask{.prompt = prompt(menu, "swap", "Move to where?")},
+        [&menu, &party, from](PartyMenu& choice, int to) {
+            menu.close(choice);
+            if (to == from) {
+                return;
+            }
+            auto& members = menu.game().save->party;
+            std::swap(members[static_cast<std::size_t>(from)],
+                      members[static_cast<std::size_t>(to)]);
+            menu.party_changed();
+            party.reload();
+            // It is heard twice.
+            menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true);
+            menu.hold_for_sound([&menu] { menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true); });
+        });
+    second.mark(from);
+}
+
+void take_item(MenuScreen& menu, PartyMenu& party, int member) {
+    const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(member)];
+    const std::string name = display_name(mon, menu.data());
+    if (mon.item == 0) {
+        menu.open<MenuMessage>(Gen2WorldPack::not_holding_text(name));
+        return;
+    }
+    const auto take = [&menu, &party, member, name] {
+        const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
+        menu.party_changed();
+        party.reload();
+        menu.open<MenuMessage>(
+            taken ? Gen2WorldPack::took_text(name, menu.data().items().item(taken.held).name)
+                  : std::string(Gen2WorldPack::STORAGE_FULL_TEXT));
+    };
+    if (!Gen2HeldItem::is_mail(mon.item)) {
+        take();
+        return;
+    }
+    menu.open<MenuQuestion>("The MAIL's message\nwill be lost. OK?", [take](bool yes) {
+        if (yes) {
+            take();
+        }
+    });
+}
+
+void open_item_rows(MenuScreen& menu, PartyMenu& party, int member) {
+    menu.open<MenuChoice>(
+        Gen2MenuBox::from_coords(12, 12, 19, 17, Gen2MenuBox::STATICMENU_CURSOR),
+        std::vector<std::string>{"GIVE", "TAKE"}, [&menu, &party, member](int row) {
+            if (row == 0) {
+                menu.open<PackMenu>(
+                    [&menu, &party, member](PackMenu& pack, const PackMenu::ItemRow& item) {
+                        give_item_to(menu, pack, party, item.item, member);
+                    });
+            } else if (row == 1) {
+                take_item(menu, party, member);
+            }
+        });
+}
+
+void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
+    const std::vector<MemberRow> rows =
+        rows_of(menu, menu.game().save->party[static_cast<std::size_t>(member)]);
+    std::vector<std::string> labels;
+    std::ranges::transform(rows, std::back_inserter(labels), &MemberRow::label);
+    menu.open<MenuChoice>(box_of(menu, rows), labels, [&menu, &party, member, rows](int chosen) {
+        if (chosen < 0) {
+            return;
+        }
+        const MemberRow& row = rows[static_cast<std::size_t>(chosen)];
+        switch (row.kind) {
+            case MemberRow::FIELD_MOVE:
+                return menu.leave(
+                    {.kind = MenuExit::FIELD_MOVE, .move = row.move, .member = member});
+            case MemberRow::STATS:
+                menu.open<StatsView>(party.cursor());
+                return;
+            case MemberRow::SWITCH:
+                return switch_member(menu, party, member);
+            case MemberRow::ITEM:
+                return open_item_rows(menu, party, member);
+            case MemberRow::CANCEL:
+                return;
+        }
+    });
+}
+
+} // namespace
+
+std::unique_ptr<MenuScreen> open_party(const MenuWorld& game) {
+    auto opened = std::make_unique<MenuScreen>(game);
+    MenuScreen& menu = *opened;
+    menu.open<PartyMenu>(
+        PartyMenu::Ask{.prompt = prompt(menu, "normal", "Choose a #MON.")},
+        [&menu](PartyMenu& party, int member) { open_member_menu(menu, party, member); });
+    return opened;
+}
+
+std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game,
+                                                 std::function<void(int)> chosen) {
+    auto opened = std::make_unique<MenuScreen>(game);
+    MenuScreen& menu = *opened;
+    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = prompt(menu, "normal", "Choose a #MON."),
+                                        .cancelled = [chosen] { chosen(-1); }},
+                         [&menu, chosen](PartyMenu& /*party*/, int member) {
+                             menu.leave();
+                             chosen(member);
+                         });
+    return opened;
+}
+
+} // namespace tavrel

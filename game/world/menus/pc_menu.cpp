@@ -1,0 +1,192 @@
+#include "game/world/menus/pc_menu.h"
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/household_data.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_offer.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack_menu.h"
+#include "game/world/menus/pc_item_list.h"
+#include "game/world/menus/pc_rules.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/rules/pack_actions.h"
+
+namespace tavrel {
+namespace {
+
+using Gen2WorldPC::PlayersRow;
+using Gen2WorldPC::TopRow;
+
+std::string player_of(const MenuScreen& menu) {
+    const std::string& name = menu.world().player.name;
+    return name.empty() ? "PLAYER" : name;
+}
+
+/// Both generations' lists are as high as they need to be.
+Gen2MenuBox box_for(std::size_t rows) {
+    constexpr int FLAGS = Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_WRAP;
+    return Gen2MenuBox::from_coords(0, 0, 15, 12, FLAGS).fit_items(static_cast<int>(rows));
+}
+
+/// The rows behind which there is something. Boxes, letters, decorations and the professor's
+/// ratings have no screens yet.
+template <typename Kind>
+std::vector<Gen2WorldPC::Row<Kind>> served(std::vector<Gen2WorldPC::Row<Kind>> rows,
+                                           std::initializer_list<Kind> missing) {
+    std::erase_if(rows, [&](const auto& row) {
+        return std::ranges::find(missing, row.kind) != missing.end();
+    });
+    return rows;
+}
+
+template <typename Kind>
+std::vector<std::string> labels_of(const std::vector<Gen2WorldPC::Row<Kind>>& rows) {
+    std::vector<std::string> labels;
+    for (const auto& row : rows) {
+        labels.push_back(row.label);
+    }
+    return labels;
+}
+
+void say(MenuScreen& menu, const std::string& text, std::function<void()> then) {
+    if (!text.empty()) {
+        menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
+    } else if (then) {
+        then();
+    }
+}
+
+void shut_down(MenuScreen& menu) {
+    menu.play(Gen2Sfx::SFX_SHUT_DOWN_PC, true);
+    menu.hold_for_sound([&menu] { menu.leave(); });
+}
+
+std::vector<Gen2WorldPC::Row<PlayersRow>> players_rows(const MenuScreen& menu, bool house) {
+    return served(Gen2WorldPC::players_menu(menu.host(), house),
+                  {PlayersRow::MAIL_BOX, PlayersRow::DECORATION});
+}
+
+/// The player's own PC, with the items that lie there.
+class PlayersPc : public MenuOffer {
+public:
+    PlayersPc(MenuScreen& menu, std::vector<Gen2WorldPC::Row<PlayersRow>> rows, bool house)
+        : MenuOffer(menu, box_for(rows.size()), labels_of(rows), true),
+          rows_(std::move(rows)),
+          house_(house) {
+        ask_again();
+    }
+
+private:
+    void ask_again() { ask(pc_text(menu(), "ask_what_do"), true); }
+
+    void chosen(int row) override {
+        switch (rows_[static_cast<std::size_t>(row)].kind) {
+            case PlayersRow::WITHDRAW:
+                return open_list(PcItemList::Purpose::WITHDRAW);
+            case PlayersRow::TOSS:
+                return open_list(PcItemList::Purpose::TOSS);
+            case PlayersRow::DEPOSIT:
+                return open_pack();
+            default:
+                return refused();
+        }
+    }
+
+    void refused() override {
+        if (house_) {
+            shut_down(menu());
+        } else {
+            menu().close(*this);
+        }
+    }
+
+    void open_list(PcItemList::Purpose purpose) {
+        MenuScreen& screen = menu();
+        screen.fade_to_page([&screen, purpose] { screen.open<PcItemList>(purpose); });
+    }
+
+    void open_pack() {
+        MenuScreen& screen = menu();
+        if (screen.host().state().values().items.empty()) {
+            say(screen, pc_text(screen, "no_items"), {});
+            return;
+        }
+        screen.open<PackMenu>([&screen](PackMenu& pack, const PackMenu::ItemRow& row) {
+            const auto deposit = [&screen, &pack, row](int quantity) {
+                if (quantity <= 0) {
+                    return;
+                }
+                const Result stored = Gen2WorldPC::deposit(screen.host(), row.item, quantity);
+                pack.reload();
+                screen.open<MenuMessage>(stored ? pc_text(screen, "deposited", row.name, quantity)
+                                                : pc_text(screen, "no_room_deposit"),
+                                         std::function<void()>{}, LetterSpeed::OPTION);
+            };
+            if (!Gen2WorldPack::can_toss(screen.data(), row.item)) {
+                deposit(1); // there is only one
+                return;
+            }
+            screen.open<MenuQuantity>(pc_text(screen, "how_many_deposit"),
+                                      Gen2MenuBox::from_coords(15, 9, 19, 11, 0), row.quantity,
+                                      deposit, MenuQuantity::Price{}, LetterSpeed::OPTION);
+        });
+    }
+
+    std::vector<Gen2WorldPC::Row<PlayersRow>> rows_;
+    bool house_;
+};
+
+/// The PC of a centre, from which the others are reached.
+class CentrePc : public MenuOffer {
+public:
+    CentrePc(MenuScreen& menu, std::vector<Gen2WorldPC::Row<TopRow>> rows)
+        : MenuOffer(menu, box_for(rows.size()), labels_of(rows), true), rows_(std::move(rows)) {
+        ask(pc_text(menu, "whose"), true);
+    }
+
+private:
+    void chosen(int row) override {
+        MenuScreen& screen = menu();
+        const TopRow kind = rows_[static_cast<std::size_t>(row)].kind;
+        if (kind != TopRow::TURN_OFF) {
+            screen.play(Gen2Sfx::SFX_CHOOSE_PC_OPTION, true);
+        }
+        switch (kind) {
+            case TopRow::PLAYERS_PC:
+                return say(screen, pc_text(screen, "players_pc"), [&screen] {
+                    screen.open<PlayersPc>(players_rows(screen, false), false);
+                });
+            default:
+                return refused();
+        }
+    }
+    void refused() override { shut_down(menu()); }
+
+    std::vector<Gen2WorldPC::Row<TopRow>> rows_;
+};
+
+} // namespace
+
+std::unique_ptr<MenuScreen> open_pc(const MenuWorld& game, requests::Pc::Mode mode) {
+    auto opened = std::make_unique<MenuScreen>(game);
+    MenuScreen& screen = *opened;
+    if (mode == requests::Pc::Mode::PLAYERS_HOUSE) {
+        screen.play(Gen2Sfx::SFX_BOOT_PC, true);
+        screen.open<PlayersPc>(players_rows(screen, true), true);
+        say(screen, pc_text(screen, "players_turn_on"), {});
+    } else if (!game.save || game.save->party.empty()) {
+        screen.play(Gen2Sfx::SFX_CHOOSE_PC_OPTION);
+        say(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
+    } else {
+        screen.play(Gen2Sfx::SFX_BOOT_PC, true);
+        screen.open<CentrePc>(
+            served(Gen2WorldPC::top_menu(screen.host(), player_of(screen)),
+                   {TopRow::TOBRIXS_PC, TopRow::HOLLICKS_PC, TopRow::HALL_OF_FAME}));
+        say(screen, pc_text(screen, "turn_on"), {});
+    }
+    return opened;
+}
+
+} // namespace tavrel

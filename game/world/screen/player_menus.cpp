@@ -1,0 +1,139 @@
+#include "game/world/screen/player_menus.h"
+
+#include "game/options/options.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/requests_host.h"
+#include "game/world/hosts/save_summary.h"
+#include "game/world/menus/item_use_menu.h"
+#include "game/world/menus/mart_menu.h"
+#include "game/world/menus/party_screen.h"
+#include "game/world/menus/pc_menu.h"
+#include "game/world/menus/start_menu.h"
+#include "game/world/overworld/bug_contest.h"
+#include "game/world/overworld/dispatch.h"
+#include "game/world/screen/map_fades.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/used_items.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+MenuWorld menu_world(WorldStage& stage) {
+    return {.services = stage.services,
+            .api = *stage.api,
+            .save = stage.save(),
+            .store = stage.game.store,
+            .random = stage.encounter_random,
+            .write = [&stage] { return save_world(stage); },
+            .transition = &stage.transition};
+}
+
+void open_party_page(WorldStage& stage);
+
+void go_on_after(WorldStage& stage, const MenuExit& exit) {
+    switch (exit.kind) {
+        case MenuExit::CLOSED:
+            return;
+        case MenuExit::PARTY:
+            return fade_to_menu(stage, "party", [&stage] { open_party_page(stage); });
+        case MenuExit::QUIT_CONTEST:
+            return show_script_results(stage, run_bug_contest_results(stage.world));
+        case MenuExit::LAUNCHER:
+            return stage.leave ? stage.leave() : void();
+        case MenuExit::SOFT_RESET:
+            return restart(stage);
+        case MenuExit::FIELD_ITEM:
+            return show_used_item(stage, *exit.used);
+        default:
+            return stage.note("This screen is not there yet");
+    }
+}
+
+void open(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
+          std::function<void(const MenuExit&)> then) {
+    MenuScreen& menu = stage.overlays.open(slot, std::move(opened));
+    stage.overlays.listen(slot, menu.closed,
+                          [&stage, slot, then = std::move(then)](const MenuExit& exit) {
+                              const MenuExit last = exit; // it goes with the menu
+                              const auto call = then;
+                              stage.overlays.close(slot);
+                              refresh_party(stage);
+                              stage.redraw = true;
+                              call(last);
+                          });
+}
+
+void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
+    open(stage, HostSlot::START_MENU, std::move(opened),
+         [&stage](const MenuExit& exit) { go_on_after(stage, exit); });
+}
+
+void open_party_page(WorldStage& stage) {
+    open(stage, HostSlot::PARTY, open_party(menu_world(stage)), [&stage](const MenuExit& exit) {
+        if (exit.kind == MenuExit::CLOSED) {
+            close_faded_menu(stage);
+            open_player_menu(stage, Button::START); // fades in with the map
+        } else {
+            close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
+        }
+    });
+}
+
+/// For a script that waits until the menu has closed.
+void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
+    open(stage, HostSlot::SERVICE, std::move(opened), [&stage](const MenuExit& exit) {
+        show_script_results(
+            stage, complete_runtime_request(stage.world, RuntimeAnswer::of(exit.script_value)));
+    });
+}
+
+} // namespace
+
+void open_player_menu(WorldStage& stage, Button button) {
+    open_start(stage, button == Button::START ? open_start_menu(menu_world(stage))
+                                              : open_registered_item(menu_world(stage)));
+}
+
+bool ask_before_reset(WorldStage& stage) {
+    if (stage.services.options.soft_reset_acknowledged) {
+        return false;
+    }
+    if (!stage.overlays.is_open(HostSlot::START_MENU)) {
+        open_start(stage, open_reset_question(menu_world(stage)));
+    }
+    return true;
+}
+
+bool open_shop(WorldStage& stage, const requests::Mart& request) {
+    auto mart = open_mart(menu_world(stage), request);
+    const bool opened = mart != nullptr;
+    if (opened) {
+        open_service(stage, std::move(mart));
+    }
+    return opened;
+}
+
+void open_pc(WorldStage& stage, const requests::Pc& request) {
+    open_service(stage, open_pc(menu_world(stage), request.mode));
+}
+
+bool choose_member(WorldStage& stage) {
+    if (!stage.save() || stage.save()->party.empty()) {
+        return false;
+    }
+    const auto chosen = [&stage](int member) {
+        RuntimeAnswer answer;
+        answer.choice = choice_of(stage.data, *stage.save(), member);
+        const PartyAnswer done = complete_request(host_of(stage), answer);
+        refresh_party(stage);
+        show_script_results(stage, done.results);
+    };
+    open(stage, HostSlot::PARTY, open_party_selection(menu_world(stage), chosen),
+         [](const MenuExit&) {});
+    return true;
+}
+
+} // namespace tavrel

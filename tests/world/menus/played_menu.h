@@ -1,0 +1,87 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <initializer_list>
+#include <optional>
+
+#include "game/options/rules.h"
+#include "game/save/new_game.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/overworld/world_api.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+
+/// A menu over a town of our country, with buttons and frames.
+struct PlayedMenu : testing::Test {
+    explicit PlayedMenu(const char* edition = "quenloe")
+        : game(TestGameBuilder::on_country(edition).build()),
+          save(*create_development_save(*game, 0, rules)),
+          state(std::make_shared<Gen2WorldState>()),
+          api(Gen2WorldAPI::open(*game, save.world->map_id, save.world->player_cell, state)) {
+        services.options.text_speed = 0;
+    }
+
+    MenuWorld world() {
+        return {.services = services.services,
+                .api = *api,
+                .save = &save,
+                .random = random,
+                .write = [this] {
+                    ++writes;
+                    return Result::success();
+                }};
+    }
+
+    void open(std::unique_ptr<MenuScreen> opened) {
+        screen = std::move(opened);
+        exit.reset();
+        listening = screen->closed.connect([this](const MenuExit& left) { exit = left; });
+    }
+
+    void frames(int count) {
+        while (count-- > 0) {
+            screen->advance_frame();
+            services.deferred.run();
+        }
+    }
+
+    /// Presses one after the other; texts and holds have time to end in between.
+    void press(std::initializer_list<Button> buttons) {
+        constexpr int READING = 400;
+        for (const Button button : buttons) {
+            screen->handle_button(button);
+            frames(READING);
+        }
+    }
+
+    /// How many pixels of the screen the menus cover.
+    int covered() {
+        Gen2Screen host;
+        host.begin({160, 144}, false);
+        screen->show(host);
+        int pixels = 0;
+        for (const Layer& layer : host.frame().layers) {
+            pixels += layer.picture ? layer.picture->width * layer.picture->height : 0;
+        }
+        return pixels;
+    }
+
+    Gen2Rules rules;
+    TestServices services;
+    TestGame game;
+    Gen2SaveData save;
+    std::shared_ptr<Gen2WorldState> state;
+    std::unique_ptr<Gen2WorldAPI> api;
+    Random random{1};
+    int writes = 0;
+
+    std::unique_ptr<MenuScreen> screen;
+    Connection listening;
+    std::optional<MenuExit> exit;
+};
+
+} // namespace tavrel

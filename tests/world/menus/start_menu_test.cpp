@@ -1,0 +1,146 @@
+#include "game/world/menus/start_menu.h"
+
+#include "game/options/options.h"
+#include "game/world/menus/mart_menu.h"
+#include "game/world/rules/pack_rules.h"
+#include "game/world/state/engine_flags.h"
+#include "tests/world/menus/played_menu.h"
+
+namespace tavrel {
+namespace {
+
+using enum Button;
+
+struct StartMenuTest : PlayedMenu {
+    StartMenuTest() { screen_with_party(); }
+
+    void screen_with_party() {
+        open(open_start_menu(world()));
+        screen->party_changed();
+        open(open_start_menu(world()));
+    }
+
+    /// Rows of the list: #MON, PACK, PLAYER, SAVE, OPTION, EXIT, HOME.
+    void choose(int row) {
+        for (; row > 0; --row) {
+            press({DOWN});
+        }
+        press({A});
+    }
+
+    void own(int item, int quantity) { state->apply_changes({.items = {{item, quantity}}}); }
+};
+
+TEST_F(StartMenuTest, LeadsToTheScreensOfTheWorldAndRemembersTheRow) {
+    EXPECT_GT(covered(), 0);
+    press({UP});
+    EXPECT_EQ(api->world().menus.start_cursor, 6); // round to HOME
+    press({DOWN, DOWN, DOWN, A});
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->kind, MenuExit::TRAINER_CARD);
+
+    open(open_start_menu(world()));
+    press({A});
+    EXPECT_EQ(exit->kind, MenuExit::TRAINER_CARD);
+
+    open(open_start_menu(world()));
+    press({START});
+    EXPECT_EQ(exit->kind, MenuExit::CLOSED);
+}
+
+TEST_F(StartMenuTest, Saves) {
+    choose(3);
+    press({A});    // save the game?
+    press({A, A}); // overwrite? the third line comes with a press
+    frames(400);
+    EXPECT_EQ(writes, 1);
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->kind, MenuExit::CLOSED);
+}
+
+TEST_F(StartMenuTest, RefusingToSaveLeadsBackToTheList) {
+    choose(3);
+    press({DOWN, A});
+    EXPECT_EQ(writes, 0);
+    EXPECT_FALSE(exit);
+    press({B});
+    EXPECT_TRUE(exit);
+}
+
+TEST_F(StartMenuTest, ChangesSettingsAtOnce) {
+    choose(4);
+    press({RIGHT});
+    EXPECT_EQ(services.options.text_speed, 1);
+    press({B, B});
+    EXPECT_TRUE(exit);
+}
+
+TEST_F(StartMenuTest, AsksBeforeItLeavesTheGame) {
+    choose(6);
+    press({B});
+    EXPECT_FALSE(exit);
+    press({A, A});
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->kind, MenuExit::LAUNCHER);
+}
+
+TEST_F(StartMenuTest, AResetIsAskedForOnce) {
+    open(open_reset_question(world()));
+    press({A, B}); // reads on, then NO
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->kind, MenuExit::CLOSED);
+    EXPECT_TRUE(services.options.soft_reset_acknowledged);
+}
+
+TEST_F(StartMenuTest, APotionHealsWhoeverIsChosen) {
+    constexpr int POTION = 18;
+    own(POTION, 2);
+    const int full = save.party[0].hp;
+    save.party[0].hp = 1;
+    choose(1);
+    press({A, A, A}); // the potion, USE, the first member
+    frames(200);
+    EXPECT_GT(save.party[0].hp, 1);
+    EXPECT_LE(save.party[0].hp, full);
+    EXPECT_EQ(state->item_quantity(POTION), 1);
+    press({A, B, B}); // read; back to the list; out
+    EXPECT_TRUE(exit);
+}
+
+TEST_F(StartMenuTest, TossesAsManyAsItIsTold) {
+    constexpr int POTION = 18;
+    own(POTION, 15);
+    choose(1);
+    press({A, DOWN, DOWN, A}); // USE, GIVE, TOSS
+    press({RIGHT, A, A});      // eleven; yes
+    EXPECT_EQ(state->item_quantity(POTION), 4);
+}
+
+TEST_F(StartMenuTest, APackRemembersItsPocket) {
+    choose(1);
+    press({RIGHT, B, A, B});
+    EXPECT_EQ(api->world().menus.pack->pocket, 1);
+}
+
+TEST_F(StartMenuTest, AShopSellsAndBuys) {
+    constexpr int POTION = 18;
+    own(POTION, 1);
+    state->apply_changes({.money = {{WorldValues::YOUR_MONEY, 3000}}});
+    auto mart = open_mart(world(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}});
+    ASSERT_TRUE(mart);
+    open(std::move(mart));
+    press({A, A, UP, A, A}); // BUY, the potion, two of them, yes
+    EXPECT_EQ(state->item_quantity(POTION), 3);
+    const int left = state->money();
+    EXPECT_LT(left, 3000);
+    press({A, B});             // thanks; back to the counter
+    press({DOWN, A, A, A, A}); // SELL, the potion, one, yes
+    EXPECT_EQ(state->item_quantity(POTION), 2);
+    EXPECT_GT(state->money(), left);
+    press({A, B, B, A}); // read; out of the pack; goodbye
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->script_value, 1);
+}
+
+} // namespace
+} // namespace tavrel
