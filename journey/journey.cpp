@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "game/battle/screen/battle_screen.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
@@ -17,6 +18,7 @@
 #include "game/world/overworld/occupancy.h"
 #include "game/world/overworld/view.h"
 #include "game/world/party_summary.h"
+#include "game/world/screen/battle_door.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/script_menu.h"
 #include "game/world/screen/world_saving.h"
@@ -138,6 +140,8 @@ Result Journey::step(const std::string& line) {
            : verb == "go"     ? go(words)
            : verb == "read"   ? read(rest)
            : verb == "answer" ? answer(rest)
+           : verb == "meet"   ? meet()
+           : verb == "win"    ? win()
            : verb == "is"     ? check_place(words)
            : verb == "party"  ? check_party(rest)
            : verb == "save"   ? save_and_go_on()
@@ -304,6 +308,39 @@ Result Journey::answer(const std::string& option) {
         frame();
     }
     return Result::success();
+}
+
+Result Journey::meet() {
+    constexpr int STEP = 24;
+    for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
+        if (battle_under_way(stage())) {
+            return Result::success();
+        }
+        frame(frames / STEP % 2 == 0 ? Button::LEFT : Button::RIGHT);
+    }
+    return Result::refusal("nobody comes");
+}
+
+Result Journey::win() {
+    bool fought = false;
+    int presses = 0;
+    for (int frames = 0; frames < 100 * PATIENCE; ++frames) {
+        const auto* battle =
+            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        fought = fought || battle;
+        if (fought && !battle_under_way(stage())) {
+            settle();
+            return stage().fight.last_outcome == BattleOutcome::WON
+                       ? Result::success()
+                       : Result::refusal("that was no victory");
+        }
+        frame();
+        if (frames % 8 == 0 && (!battle || battle->waits())) {
+            // B answers most questions; now and then one wants a yes.
+            press(!battle || battle->menu_open() || ++presses % 8 == 0 ? Button::A : Button::B);
+        }
+    }
+    return Result::refusal(fought ? "the fight never ends" : "nobody fights");
 }
 
 Result Journey::check_place(const Words& words) {

@@ -24,6 +24,8 @@ class Gen2SaveData;
 ///     read warmed the whole    reads on until these words stand there
 ///     read to the end          and whatever else is said
 ///     answer YES               in a menu
+///     meet                     goes to and fro until something wild appears
+///     win                      reads on until a fight begins, and fights till it is won
 ///     wait 60                  frames
 ///     is at 24/6 9 2
 ///     party KILNKIT            somebody of that name is there
@@ -50,6 +52,8 @@ private:
     Result go(const Words& words);
     Result read(const std::string& expected);
     Result answer(const std::string& option);
+    Result meet();
+    Result win();
     Result check_place(const Words& words);
     Result check_party(const std::string& name);
     Result save_and_go_on();

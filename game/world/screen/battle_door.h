@@ -4,14 +4,22 @@ namespace tavrel {
 
 struct BattleSetup;
 struct EncounterRequest;
+struct FightOrder;
 struct WorldStage;
 
 /// The way from the map into a battle.
 
-/// Whether a battle begins. One that cannot costs the player nothing.
+/// Whether a battle begins. None does while another one is under way.
 bool meet_wild(WorldStage& stage, const EncounterRequest& encounter);
 
 /// The battle that the running script waits for.
 void start_script_battle(WorldStage& stage, const BattleSetup& setup);
+
+/// Any battle: its music plays, the map gives way, and the battle opens.
+bool start_battle(WorldStage& stage, FightOrder order);
+void advance_battle_transition(WorldStage& stage); ///< once a frame
+
+/// The map gives way, or the battle is fought.
+bool battle_under_way(const WorldStage& stage);
 
 } // namespace tavrel

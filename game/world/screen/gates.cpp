@@ -9,8 +9,9 @@
 namespace tavrel {
 
 bool screens_up(const WorldStage& stage) {
-    return stage.map_fade.running() || stage.overlays.is_open(HostSlot::START_MENU) ||
-           stage.overlays.map_covered() || stage.effects.holds_map();
+    return stage.map_fade.running() || stage.fight.transition ||
+           stage.overlays.is_open(HostSlot::START_MENU) || stage.overlays.map_covered() ||
+           stage.effects.holds_map();
 }
 
 bool overlay_open(const WorldStage& stage) {
@@ -25,9 +26,9 @@ bool objects_may_move(const WorldStage& stage) {
 }
 
 bool input_locked(const WorldStage& stage) {
-    return stage.map_fade.running() || stage.transition.active() || stage.poison_flash.after ||
-           stage.approach.active() || !stage.tail.empty() || phone_ring_active(stage.world) ||
-           stage.effects.holds_map();
+    return stage.map_fade.running() || stage.fight.transition || stage.transition.active() ||
+           stage.poison_flash.after || stage.approach.active() || !stage.tail.empty() ||
+           phone_ring_active(stage.world) || stage.effects.holds_map();
 }
 
 bool script_asks(const WorldStage& stage) {

@@ -53,6 +53,7 @@ void change_map(WorldStage& stage) {
 } // namespace
 
 void start_map_fade(WorldStage& stage, bool fall) {
+    hide_place_sign(stage);
     if (!fall) {
         play_effect(stage, sound_of_warp(stage));
     }

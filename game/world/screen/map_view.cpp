@@ -67,12 +67,19 @@ void show_world(WorldStage& stage, Gen2Screen& host) {
         look.light.cave_color = stage.animation.cave_palette_color();
         look.poison_flash = stage.poison_flash.frames > 0;
         look.sprites_hidden = stage.sprites_hidden;
+        BattleWipe wipe;
+        if (stage.fight.transition) {
+            wipe = stage.fight.transition->wipe();
+            wipe.opponent = stage.fight.order.opponent;
+            look.wipe = &wipe;
+        }
         stage.picture.layers =
             stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps);
     }
     for (const Layer& layer : stage.picture.layers) {
         host.display_content(layer, true);
     }
+    show_map_windows(stage, host);
     if (const Layer text = stage.text_box.layer(); text.picture) {
         host.display(text);
     }

@@ -7,6 +7,7 @@
 #include "game/world/overworld/player_moves.h"
 #include "game/world/overworld/player_steps.h"
 #include "game/world/rules/fishing.h"
+#include "game/world/screen/fishing_line.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_messages.h"
@@ -81,6 +82,9 @@ bool lead_press(WorldStage& stage, Button button) {
         return page->handle_button(button);
     }
     if (stage.world.encounters.fishing->is_busy()) {
+        if (is_continue(button)) {
+            pull_line(stage);
+        }
         return true;
     }
     if (script_asks(stage)) {

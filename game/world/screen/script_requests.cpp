@@ -76,7 +76,7 @@ private:
 
     bool fight(const BattleSetup& setup) const {
         start_script_battle(stage_, setup);
-        return !stage_.overlays.is_open(HostSlot::BATTLE);
+        return !battle_under_way(stage_);
     }
 
     WorldStage& stage_;

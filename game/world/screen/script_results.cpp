@@ -50,7 +50,15 @@ public:
     void operator()(const events::Warped&) const { settling_.map_changed = true; }
     void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
     void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
-    void operator()(const events::TextClosed&) const { stage_.text_box.visible = false; }
+    void operator()(const events::TextClosed&) const {
+        stage_.text_box.visible = false;
+        close_money_and_caller(stage_);
+    }
+    void operator()(const events::MoneyWindowOpened& asked) const { show_money(stage_, asked); }
+    void operator()(const events::MirelkPicture& picture) const {
+        show_creature(stage_, picture.mirelk);
+    }
+    void operator()(const events::MirelkPictureClosed&) const { stage_.windows.creature.reset(); }
     void operator()(const events::ScreenShake& shake) const {
         stage_.effects.start_screen_shake(shake.strength);
         stage_.redraw = true;
@@ -159,6 +167,7 @@ void settle(WorldStage& stage, const Settling& settling) {
         reload_current_map(stage.world);
     }
     if (settling.map_changed) {
+        close_money_and_caller(stage);
         load_map_palettes(stage);
         show_current_map(stage);
         play_map_music(stage);

@@ -148,6 +148,9 @@ bool interact(WorldStage& stage) {
     if (take_talk_click(stage.world)) {
         play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
     }
+    if (!results.empty()) {
+        hide_place_sign(stage);
+    }
     return show_if_any(stage, results);
 }
 

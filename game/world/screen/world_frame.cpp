@@ -13,6 +13,8 @@
 #include "game/world/overworld/script_effects.h"
 #include "game/world/overworld/script_waits.h"
 #include "game/world/screen/approaching_trainer.h"
+#include "game/world/screen/battle_door.h"
+#include "game/world/screen/field_tail.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_fades.h"
@@ -73,8 +75,10 @@ void advance_presentation(WorldStage& stage) {
     advance_script_fade(stage);
     stage.transition.advance_frame();
     advance_poison_flash(stage);
+    advance_battle_transition(stage);
     stage.redraw |= stage.effects.advance_frame();
     if (stage.pass.now) {
+        advance_place_sign(stage);
         stage.redraw |= stage.effects.advance_pass();
     }
     stage.redraw |= stage.animation.advance_frame();
@@ -141,6 +145,8 @@ void advance_waits(WorldStage& stage) {
         show_if_any(stage, advance_script_wait_frame(stage.world));
     }
     advance_sounds(stage);
+    advance_tail(stage);
+    advance_phone_box(stage);
     go_on_after_printed_text(stage);
     open_menu_of_printed_question(stage);
     advance_map_text(stage);

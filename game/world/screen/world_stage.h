@@ -15,6 +15,8 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/overworld/world_clock.h"
+#include "game/world/screen/fight.h"
+#include "game/world/screen/map_windows.h"
 #include "game/world/screen/screen_state.h"
 #include "game/world/screen/world_overlays.h"
 
@@ -95,6 +97,8 @@ struct WorldStage {
     SoundSchedule sounds;
     ApproachingTrainer approach;
     FieldMoveTail tail;
+    Fight fight;
+    MapWindows windows;
 
     /// The last things that happened, for tools and whoever looks for a fault.
     std::deque<std::string> notes;

@@ -89,8 +89,8 @@ TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
         ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
         game.press(yes ? Button::A : Button::B);
         game.frames(20);
-        EXPECT_THAT(game.read(),
-                    yes ? testing::Contains("Good!") : testing::Not(testing::Contains("Good!")));
+        const std::vector<std::string> said = game.read();
+        EXPECT_EQ(std::find(said.begin(), said.end(), "Good!") != said.end(), yes);
         EXPECT_EQ(game.world().state->is_event_flag_active(101), yes);
         EXPECT_FALSE(game.stage().text_box.visible);
     }

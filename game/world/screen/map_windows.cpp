@@ -1,0 +1,154 @@
+#include "game/world/screen/map_windows.h"
+
+#include "game/core/gen2_sfx.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/data/world/service_data.h"
+#include "game/options/options.h"
+#include "game/render/host/gen2_screen.h"
+#include "game/render/page/mart_page.h"
+#include "game/render/page/sign_page.h"
+#include "game/render/text/font.h"
+#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/phone_calls.h"
+#include "game/world/overworld/script_waits.h"
+#include "game/world/phone/phone_ring.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+int frame_style(const WorldStage& stage) {
+    return stage.services.options.textbox_frame;
+}
+
+/// Who phones, in the box along the upper edge.
+std::optional<Layer> caller_box(const WorldStage& stage, const Gen2WorldPhoneRing& ring,
+                                const PhoneContact& contact) {
+    constexpr Size BOX{20, 4};
+    const auto font = Gen2Font::from_data(&stage.data);
+    if (!font) {
+        return {};
+    }
+    PagePanel panel{{0, 0}, PixelBuffer(BOX.width * Gen2Font::TILE, BOX.height * Gen2Font::TILE)};
+    font->draw_box(frame_style(stage), panel.shades, {}, BOX);
+    for (const Gen2WorldPhone::NameRow& row : ring.caller_box_text(stage.data, contact)) {
+        font->draw_text(row.text, panel.shades,
+                        {row.offset.x * Gen2Font::TILE, row.offset.y * Gen2Font::TILE});
+    }
+    return panel.layer();
+}
+
+void advance_hang_up(WorldStage& stage) {
+    const pending::Wait* wait = pending_script_wait(stage.world);
+    int& shown = stage.windows.hang_up_phase;
+    if (!wait || wait->scene != pending::Wait::Scene::HANG_UP) {
+        shown = -1;
+        return;
+    }
+    const int left = script_wait_remaining(stage.world);
+    const int elapsed = left < 0 ? 0 : wait->frames - left;
+    const int phase = elapsed / Gen2WorldPhoneRing::WAIT_FRAMES;
+    if (phase == shown) {
+        return;
+    }
+    shown = phase;
+    const PhoneHangUp::Phase now = PhoneHangUp::phase_at(elapsed);
+    if (now == PhoneHangUp::Phase::CLICK) {
+        play_effect(stage, Gen2Sfx::SFX_HANG_UP);
+    }
+    stage.text_box.visible = true;
+    stage.text_box.show_text(PhoneHangUp::line(stage.data.services().phone(), now), false);
+}
+
+} // namespace
+
+void show_map_windows(const WorldStage& stage, Gen2Screen& host) {
+    const MapWindows& windows = stage.windows;
+    for (const auto* window : {&windows.sign, &windows.money, &windows.caller, &windows.creature}) {
+        if (*window) {
+            host.display(**window);
+        }
+    }
+}
+
+void show_creature(WorldStage& stage, int species) {
+    const auto box =
+        picture_box(stage.data, stage.data.pictures().species_pic(species), frame_style(stage));
+    stage.windows.creature =
+        box ? std::optional(box->layer(stage.data.creatures().palette(species))) : std::nullopt;
+}
+
+void show_money(WorldStage& stage, const events::MoneyWindowOpened& asked) {
+    using Balance = Gen2MartPage::Balance;
+    const auto page = Gen2MartPage::from_data(stage.data, frame_style(stage));
+    if (page) {
+        const Balance kind = asked.kind == events::MoneyWindow::COIN_CASE ? Balance::COINS
+                             : asked.kind == events::MoneyWindow::MONEY_AND_COINS
+                                 ? Balance::MONEY_AND_COINS
+                                 : Balance::MONEY;
+        stage.windows.money = page->balance_window(kind, asked.money, asked.coins).layer();
+    }
+}
+
+void close_money_and_caller(WorldStage& stage) {
+    stage.windows.money.reset();
+    stage.windows.caller.reset();
+    stage.windows.caller_phase = -1;
+}
+
+void advance_place_sign(WorldStage& stage) {
+    MapWindows& windows = stage.windows;
+    if (windows.sign_passes > 0 && --windows.sign_passes == 0) {
+        windows.sign.reset();
+    }
+    const int landmark = std::exchange(stage.world.map_name_sign, -1);
+    if (landmark < 0) {
+        return;
+    }
+    hide_place_sign(stage);
+    const auto page = Gen2SignPage::from_data(stage.data, frame_style(stage));
+    if (const auto sign =
+            page ? page->place(stage.data.town_map().landmark_name(landmark)) : std::nullopt) {
+        windows.sign = sign->layer();
+        windows.sign_passes = MAP_NAME_SIGN_PASSES;
+    }
+}
+
+void hide_place_sign(WorldStage& stage) {
+    stage.windows.sign.reset();
+    stage.windows.sign_passes = 0;
+}
+
+void advance_phone_box(WorldStage& stage) {
+    advance_hang_up(stage);
+    MapWindows& windows = stage.windows;
+    if (!phone_ring_active(stage.world)) {
+        if (windows.caller_phase >= 0) {
+            close_money_and_caller(stage);
+        }
+        return;
+    }
+    using Phase = Gen2WorldPhoneRing::Phase;
+    const Gen2WorldPhoneRing& ring = *stage.world.phone.ring;
+    const Phase phase = ring.phase();
+    if (static_cast<int>(phase) == windows.caller_phase) {
+        return;
+    }
+    windows.caller_phase = static_cast<int>(phase);
+    windows.caller.reset();
+    if (phase == Phase::RINGING) {
+        play_effect(stage, Gen2Sfx::SFX_CALL, true);
+    }
+    const PhoneContact* contact =
+        stage.data.services().phone_contact(stage.world.phone.request->phone->contact_id);
+    if (phase != Phase::PRE_RING && contact) {
+        windows.caller = caller_box(stage, ring, *contact);
+    }
+}
+
+} // namespace tavrel

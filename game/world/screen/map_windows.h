@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "game/core/screen_frame.h"
+#include "game/world/script/script_event.h"
+
+namespace tavrel {
+
+class Gen2Screen;
+struct WorldStage;
+
+/// Small pictures that lie over the map for a while and take no press: a place's name, money, who
+/// phones, a creature that somebody shows.
+struct MapWindows {
+    std::optional<Layer> sign, money, caller, creature;
+    int sign_passes = 0; ///< for which the sign still stands
+    int caller_phase = -1, hang_up_phase = -1;
+};
+
+void show_map_windows(const WorldStage& stage, Gen2Screen& host);
+
+void show_creature(WorldStage& stage, int species);
+void show_money(WorldStage& stage, const events::MoneyWindowOpened& asked);
+
+/// When a text is closed, or the map changes.
+void close_money_and_caller(WorldStage& stage);
+
+/// The name of a place that the player has come to, once in a pass.
+void advance_place_sign(WorldStage& stage);
+void hide_place_sign(WorldStage& stage);
+
+/// The caller's box while the phone rings, and the clicks after a call. Once a frame.
+void advance_phone_box(WorldStage& stage);
+
+} // namespace tavrel

@@ -1,0 +1,174 @@
+#include "game/world/screen/world_battle_host.h"
+
+#include <algorithm>
+
+#include "game/data/game_data.h"
+#include "game/data/screens/town_map_data.h"
+#include "game/gen1/layout/items.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/save/brennock.h"
+#include "game/save/save_battle_adapter.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/overworld/bug_contest.h"
+#include "game/world/overworld/map_identity.h"
+#include "game/world/rules/inventory.h"
+#include "game/world/rules/pack_pockets.h"
+#include "game/world/screen/battle_end.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/state/creature_records.h"
+
+namespace tavrel {
+
+WorldBattle::WorldBattle(WorldStage& stage, BattleOrder order)
+    : WorldBattleHost(stage),
+      Gen2BattleScreen(stage.services, stage.data, std::move(order),
+                       static_cast<WorldBattleHost&>(*this)) {
+    battle_ = &battle();
+}
+
+bool WorldBattleHost::in_contest() const {
+    return bug_contest_active(stage_.world);
+}
+
+std::vector<BattleHost::BagRow> WorldBattleHost::bag() {
+    std::vector<BagRow> rows;
+    if (in_contest() || battle_->battle_type == BattleType::SAFARI) {
+        return rows;
+    }
+    for (const auto& pocket :
+         Gen2WorldPack::build(stage_.data, stage_.world.state->values().items)) {
+        for (const Gen2WorldPack::ItemRow& row : pocket.items) {
+            const auto uses = Gen2WorldPack::battle_submenu(stage_.data, row.item);
+            if (std::ranges::find(uses, Gen2WorldPack::Action::USE) != uses.end()) {
+                rows.push_back({row.item, row.quantity});
+            }
+        }
+    }
+    return rows;
+}
+
+std::vector<BattleHost::BagRow> WorldBattleHost::balls() {
+    const Gen2WorldState& state = *stage_.world.state;
+    if (in_contest()) {
+        return {{CatchRules::PARK_BALL, state.values().park_balls}};
+    }
+    if (battle_->battle_type == BattleType::SAFARI) {
+        return {{Gen1Layout::ITEM_SAFARI_BALL, state.values().safari_balls}};
+    }
+    std::vector<BagRow> rows;
+    for (const int ball : CatchRules::capture_ball_items(stage_.data.generation())) {
+        if (const int quantity = state.item_quantity(ball); quantity > 0) {
+            rows.push_back({ball, quantity});
+        }
+    }
+    return rows;
+}
+
+void WorldBattleHost::item_used(int item, int /*party_index*/) {
+    Gen2WorldInventory(stage_.data, *stage_.world.state).change_item_quantity(item, -1);
+}
+
+std::string WorldBattleHost::throw_refusal() {
+    const Overworld& world = stage_.world;
+    const bool counts = stage_.save() && world.rules && world.rules->is_brennock() &&
+                        !in_contest() && !stage_.fight.order.wish.tutorial &&
+                        battle_->battle_type != BattleType::ROAMING;
+    const int area = landmark_backup(world);
+    return counts && world.encounters.brennock_area_open != area
+               ? Gen2Brennock::area_spent_text(
+                     area < 0 ? "" : stage_.data.town_map().landmark_name(area))
+               : "";
+}
+
+/// A catch is written with the party as it stands in the battle.
+void WorldBattleHost::keep_party() {
+    if (Gen2SaveData* save = stage_.save()) {
+        if (const auto now = SaveBattleAdapter::from_battle_party(
+                stage_.data, battle_->party(Side::PLAYER), *save)) {
+            save->party = now->party;
+        }
+    }
+}
+
+BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
+    const HostWorld host = host_of(stage_);
+    const BattleMon& wild = battle_->mon(Side::ENEMY);
+    if (in_contest()) {
+        const auto thrown = Capture::capture_contest(host, wild);
+        if (thrown.caught) {
+            contest_catch_ = thrown.mon;
+        }
+        return {.ok = thrown.ok,
+                .wobbles = thrown.wobbles,
+                .caught = thrown.caught,
+                .contest = true,
+                .held_species = thrown.held.species};
+    }
+    const bool safari = battle_->battle_type == BattleType::SAFARI;
+    keep_party();
+    const auto thrown =
+        Capture::capture_wild(host, wild,
+                              {.ball = ball,
+                               .battle_type = battle_->battle_type,
+                               .thrower = safari ? nullptr : &battle_->mon(Side::PLAYER),
+                               .safari_catch_rate = safari ? battle_->safari_catch_rate : -1,
+                               .ghost = battle_->gen1_ghost});
+    caught_ = thrown.place;
+    return {.ok = thrown.ok,
+            .storage_full = thrown.reason == "storage_full",
+            .wobbles = thrown.wobbles,
+            .caught = thrown.caught,
+            .dodged = thrown.dodged,
+            .ends_battle = thrown.tutorial,
+            .boxed = thrown.place.box >= 0};
+}
+
+void WorldBattleHost::enemy_seen(int species, int form) {
+    Gen2WorldState& state = *stage_.world.state;
+    set_species_seen(state, species);
+    if (species == Gen2Layout::GLYVANE_SPECIES) {
+        note_first_glyvane_seen(state, form);
+    }
+}
+
+BattleEarnings WorldBattleHost::earnings(bool won, bool caught) {
+    earned_ = tavrel::earnings(*battle_, *stage_.world.state, won, caught);
+    return {{earned_.wallet, earned_.mom, earned_.prize_shown, earned_.prize_line},
+            earned_.pay_day};
+}
+
+Result WorldBattleHost::keep(const BattleEarnings&) {
+    return commit_battle(host_of(stage_), *battle_, earned_);
+}
+
+void WorldBattleHost::finished(const BattleEnding& ending) {
+    constexpr BattleOutcome OUTCOMES[] = {BattleOutcome::WON, BattleOutcome::LOST,
+                                          BattleOutcome::RAN, BattleOutcome::CAUGHT};
+    FoughtBattle fought;
+    BattleReport& report = fought.report;
+    report.outcome = OUTCOMES[static_cast<int>(ending.outcome)];
+    report.wish = stage_.fight.order.wish;
+    report.roamers_move = ending.roamers_move;
+    report.enemy = enemy_left(*battle_);
+    report.earned = earned_;
+    if (battle_->gen1) {
+        report.gen1_result = battle_->gen1_battle_result();
+    }
+    report.evolvable = battle_->evolvable;
+    report.player_active = battle_->mon(Side::PLAYER).persistent_species();
+    if (report.outcome == BattleOutcome::LOST) {
+        report.recovery = BattleRecovery{.slot = stage_.save() ? int{stage_.save()->slot} : -1};
+    }
+    fought.log = battle_->party_log;
+    fought.nickname = ending.nickname;
+    fought.caught = caught_;
+    if (ending.replaces.value_or(false)) {
+        fought.contest_mon = contest_catch_;
+    }
+    WorldStage& stage = stage_; // closing the screen leaves this host to its last frame
+    stage.overlays.close(HostSlot::BATTLE);
+    end_battle(stage, std::move(fought));
+}
+
+} // namespace tavrel

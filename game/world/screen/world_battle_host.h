@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/battle/screen/battle_screen.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/world_battle.h"
+
+namespace tavrel {
+
+struct WorldStage;
+
+/// The world's side of a battle: the bag and the balls, who is caught, what is earned.
+class WorldBattleHost : public BattleHost {
+public:
+    explicit WorldBattleHost(WorldStage& stage) : stage_(stage) {}
+
+    std::vector<BagRow> bag() override;
+    std::vector<BagRow> balls() override;
+    void item_used(int item, int party_index) override;
+    std::string throw_refusal() override;
+    Throw throw_ball(int ball) override;
+    void enemy_seen(int species, int form) override;
+    BattleEarnings earnings(bool won, bool caught) override;
+    Result keep(const BattleEarnings& earnings) override;
+    void finished(const BattleEnding& ending) override;
+
+protected:
+    const Battle* battle_ = nullptr;
+
+private:
+    bool in_contest() const;
+    void keep_party();
+
+    WorldStage& stage_;
+    Earnings earned_;
+    Gen2SaveData::Place caught_;
+    std::optional<ContestMon> contest_catch_;
+};
+
+/// The battle's screen together with the world that answers it.
+class WorldBattle : private WorldBattleHost, public Gen2BattleScreen {
+public:
+    WorldBattle(WorldStage& stage, BattleOrder order);
+};
+
+} // namespace tavrel
