@@ -6,6 +6,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
+#include "game/world/cutscenes/splash_screen.h"
 #include "game/world/events/professor_speech.h"
 #include "game/world/events/setup_screens.h"
 
@@ -23,7 +24,7 @@ NewGameScreen::NewGameScreen(const Services& services, const GameData& data, Gen
 void NewGameScreen::advance_frame() {
     if (!started_) {
         started_ = true;
-        data_.generation() == RomRegistry::GEN1 ? speak() : ask_gender();
+        switch_on();
     }
     if (steps_.running()) {
         steps_.advance_frame();
@@ -36,6 +37,22 @@ void NewGameScreen::advance_frame() {
 
 bool NewGameScreen::handle_button(Button button) {
     return steps_.running() || overlays_.handle_button(button);
+}
+
+void NewGameScreen::switch_on() {
+    const auto go_on = [this] {
+        data_.generation() == RomRegistry::GEN1 ? speak() : ask_gender();
+    };
+    auto screen = Gen2SplashScreen::open(services_, data_);
+    if (!screen) {
+        go_on();
+        return;
+    }
+    Gen2SplashScreen& opening = overlays_.open(std::move(screen));
+    overlays_.listen(opening, opening.closed, [this, &opening, go_on] {
+        overlays_.close(opening);
+        go_on();
+    });
 }
 
 void NewGameScreen::ask_gender() {

@@ -15,8 +15,8 @@ class Gen2SaveStore;
 class ProfessorSpeech;
 struct Services;
 
-/// From "new game" to a stored game that stands at home: gender and clock where the edition asks
-/// for them, then the professor's speech.
+/// From "new game" to a stored game that stands at home: what the cartridge shows when it is
+/// switched on, gender and clock where the edition asks for them, then the professor's speech.
 ///
 /// Whoever opens it goes on to the world when it has finished, or back when it has failed.
 class NewGameScreen : public HandheldScreen {
@@ -30,13 +30,14 @@ public:
     void show(Gen2Screen& host) override { overlays_.show(host); }
     std::string_view name() const override { return "new game"; }
 
-    /// What runs: "gender", "clock" or "speech".
+    /// What runs: "opening", "gender", "clock" or "speech".
     const HandheldScreen* part() const { return overlays_.top(); }
 
     Signal<const std::shared_ptr<Gen2SaveData>&> finished; ///< the game is stored and selected
     Signal<const std::string&> failed;                     ///< why there is none
 
 private:
+    void switch_on();
     void ask_gender();
     void set_clock();
     void speak();

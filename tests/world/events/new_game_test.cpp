@@ -51,6 +51,12 @@ TEST_F(NewGame, EndsWithAStoredGame) {
     });
 
     screen.advance_frame();
+    EXPECT_EQ(screen.part()->name(), "opening");
+    for (int frame = 0; frame < 5000 && screen.part()->name() != "gender"; ++frame) {
+        press(screen, {Button::START});
+        screen.advance_frame();
+        screen.release_button(Button::START);
+    }
     ASSERT_EQ(screen.part()->name(), "gender");
     press(screen, {Button::B, Button::DOWN, Button::A, Button::DOWN});
     int dark = 0;
