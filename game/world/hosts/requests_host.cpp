@@ -11,8 +11,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr std::string_view UNSERVED = "runtime_host_unavailable";
-
 Result texts_ready(const GameData& data, std::string_view run,
                    std::span<const std::string_view> names) {
     const bool ready = std::ranges::none_of(
@@ -20,42 +18,36 @@ Result texts_ready(const GameData& data, std::string_view run,
     return ready ? Result() : Result::failure(std::string(run) + "_text_unavailable");
 }
 
-/// Whether what a screen needs for a request is there.
+/// Whether what a page needs for a request is there; nothing for requests that need none of the
+/// cartridge's texts or lists.
 struct Readiness {
+    using Answer = std::optional<Result>;
     const HostWorld& host;
     const RuntimeRequest& request;
 
-    Result operator()(const requests::Mart& mart) const { return mart_of(host, mart); }
-    Result operator()(const requests::Elevator& elevator) const {
+    Answer operator()(const requests::Mart& mart) const { return mart_of(host, mart); }
+    Answer operator()(const requests::Elevator& elevator) const {
         return elevator_of(host, elevator);
     }
-    Result operator()(const requests::PhoneCall&) const { return caller_of(host, request); }
-    Result operator()(const requests::NameRater&) const {
+    Answer operator()(const requests::PhoneCall&) const { return caller_of(host, request); }
+    Answer operator()(const requests::NameRater&) const {
         return texts_ready(host.data(), "name_rater", Gen2Layout::NAME_RATER_TEXT_ORDER);
     }
-    Result operator()(const requests::MoveDeleter&) const {
+    Answer operator()(const requests::MoveDeleter&) const {
         return texts_ready(host.data(), "move_deleter", Gen2Layout::MOVE_DELETER_TEXT_ORDER);
     }
-    Result operator()(const requests::DayCare&) const {
+    Answer operator()(const requests::DayCare&) const {
         return texts_ready(host.data(), "day_care",
                            Gen2Layout::names_of_runs(Gen2Layout::DAY_CARE_TEXT_RUNS));
     }
-    Result operator()(const requests::MoveTutor&) const { return {}; }
-    Result operator()(const requests::MapRadio&) const { return {}; }
-    Result operator()(const requests::VelldexEntry&) const { return {}; }
-    Result operator()(const requests::Pc&) const { return {}; }
-    Result operator()(const requests::Audio&) const { return {}; }
+    Answer operator()(const requests::MoveTutor&) const { return Result(); }
+    Answer operator()(const requests::MapRadio&) const { return Result(); }
+    Answer operator()(const requests::VelldexEntry&) const { return Result(); }
+    Answer operator()(const requests::Pc&) const { return Result(); }
+    Answer operator()(const requests::Audio&) const { return Result(); }
 
-    Result operator()(const auto&) const { return Result::failure(std::string(UNSERVED)); }
+    Answer operator()(const auto&) const { return std::nullopt; }
 };
-
-/// Whoever asks these has the whole answer from a screen.
-bool is_passed_on(const RuntimeRequest& request) {
-    return request.as<requests::Battle>() || request.as<requests::Swarm>() ||
-           request.as<requests::LinkRecord>() || request.as<requests::LinkRoom>() ||
-           request.as<requests::TownMap>() || request.as<requests::MomBankDial>() ||
-           request.as<requests::QuickSave>() || request.as<requests::FarellePrize>();
-}
 
 /// Lets the script go on, whatever it makes of the answer.
 PartyAnswer pass_on(const HostWorld& host, const RuntimeAnswer& answer) {
@@ -90,13 +82,12 @@ PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer, const 
     if (const auto* rival = request.as<requests::RivalName>()) {
         return name_rival(host, *rival, std::move(answer));
     }
-    if (is_passed_on(request)) {
-        return pass_on(host, answer);
+    if (const auto ready = request.values.visit(Readiness{host, request})) {
+        if (!*ready) {
+            return {{*ready}};
+        }
+        static_cast<Result&>(answer) = {}; // a page that was left counts as served
     }
-    if (const Result ready = request.values.visit(Readiness{host, request}); !ready) {
-        return {{ready}};
-    }
-    static_cast<Result&>(answer) = {}; // a screen that was left counts as served
     return pass_on(host, answer);
 }
 

@@ -81,6 +81,13 @@ TEST_F(Requests, EachKindIsAnsweredInItsOwnWay) {
     EXPECT_TRUE(complete_request(host, RuntimeAnswer::failure("lost")));
     EXPECT_FALSE(answers.back().ok);
 
+    // So does the choice of a member.
+    ask(requests::PartySelection{});
+    RuntimeAnswer chosen;
+    chosen.choice = choice_of(*game, save, 1);
+    EXPECT_TRUE(complete_request(host, chosen));
+    EXPECT_EQ(answers.back().choice->party_index, 1);
+
     // A page that was left counts as served.
     ask(requests::Pc{});
     RuntimeAnswer left = RuntimeAnswer::failure("left");
