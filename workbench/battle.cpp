@@ -52,7 +52,7 @@ Button button_of(char letter) {
 Record battle(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::unique_ptr<GameData> data = library.open_any();
+    std::shared_ptr<const GameData> data = library.open_any();
     if (!data) {
         data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
     }
