@@ -7,6 +7,7 @@
 #include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/graphics/sprite_data.h"
 #include "game/data/world/map_data.h"
 #include "game/input/keys.h"
 #include "game/render/menu/world_menu.h"
@@ -18,6 +19,8 @@
 #include "game/render/viewer/text_viewer.h"
 #include "game/render/world/world_animation.h"
 #include "game/save/save_store.h"
+#include "game/world/events/evolution_screen.h"
+#include "game/world/events/hatch_screen.h"
 #include "game/world/events/new_game_screen.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
@@ -231,6 +234,34 @@ Picture newgame(const Scene& scene) {
     return flatten(screen.frame(WINDOW));
 }
 
+/// The shown species evolves into its next.
+Picture evolution(const Scene& scene) {
+    const std::vector<Evolution>& rows = scene.data.creatures().species(scene.species).evolutions;
+    EvolutionScreen screen(scene.services.services, scene.data,
+                           {{.old_species = scene.species,
+                             .new_species = rows.empty() ? scene.species : rows.front().target,
+                             .evolving_name = scene.data.creatures().species(scene.species).name}});
+    for (int frame = 0; frame < scene.frames; ++frame) {
+        screen.advance_frame();
+        screen.handle_button(Button::A);
+    }
+    return flatten(screen.frame(WINDOW));
+}
+
+/// An egg with the shown species in it.
+Picture hatching(const Scene& scene) {
+    HatchScreen screen(scene.services.services, scene.data,
+                       {{.party_index = 0,
+                         .species = scene.species,
+                         .nickname = scene.data.creatures().species(scene.species).name}},
+                       {.shell = scene.data.sprites().overworld_sprite_palette(0, 1)});
+    for (int frame = 0; frame < scene.frames; ++frame) {
+        screen.advance_frame();
+        screen.handle_button(Button::A);
+    }
+    return flatten(screen.frame(WINDOW));
+}
+
 struct Piece {
     std::string_view name;
     int frames; ///< that pass unless the caller says otherwise
@@ -240,7 +271,8 @@ struct Piece {
 constexpr Piece PIECES[] = {
     {"dialogue", 78, dialogue}, {"menu", 0, menu},         {"creature", 0, creature},
     {"tileset", 0, tileset},    {"cover", 16, cover},      {"species", 0, species},
-    {"font", 60, font},         {"newgame", 200, newgame},
+    {"font", 60, font},         {"newgame", 200, newgame}, {"evolution", 60, evolution},
+    {"hatching", 60, hatching},
 };
 
 Record picture(const Call& call) {
@@ -274,12 +306,12 @@ Record picture(const Call& call) {
                          std::max(option("--scale", 1, 8), 1));
 }
 
-const Registered COMMAND{
-    {"picture", "PIECE OUT.png",
-     "Draws a dialogue, menu, creature, tileset, cover, species, font or newgame "
-     "(--species N, --frames N after its start, --film N pictures --every N "
-     "frames, --scale N)",
-     picture}};
+const Registered COMMAND{{"picture", "PIECE OUT.png",
+                          "Draws a dialogue, menu, creature, tileset, cover, species, font, "
+                          "newgame, evolution or hatching "
+                          "(--species N, --frames N after its start, --film N pictures --every N "
+                          "frames, --scale N)",
+                          picture}};
 
 } // namespace
 

@@ -40,9 +40,7 @@ bool NewGameScreen::handle_button(Button button) {
 }
 
 void NewGameScreen::switch_on() {
-    const auto go_on = [this] {
-        data_.generation() == RomRegistry::GEN1 ? speak() : ask_gender();
-    };
+    const auto go_on = [this] { data_.generation() == RomRegistry::GEN1 ? speak() : ask_gender(); };
     auto screen = Gen2SplashScreen::open(services_, data_);
     if (!screen) {
         go_on();

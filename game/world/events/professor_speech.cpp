@@ -132,7 +132,8 @@ ProfessorSpeech::ProfessorSpeech(const Services& services, const GameData& data,
 }
 
 void ProfessorSpeech::start_music() {
-    sound_->play(data_.sounds().music(gen1_ ? Gen1Layout::MUSIC_ROUTES2 : MUSIC));
+    sound_->play(gen1_ ? data_.sounds().gen1_sound(-1, Gen1Layout::MUSIC_ROUTES2)
+                       : data_.sounds().music(MUSIC));
 }
 
 // What is shown and said.
@@ -373,7 +374,8 @@ void ProfessorSpeech::shrink(int stage) {
         pad_ = 0;
     };
     if (stage == 0) {
-        sound_->play(data_.sounds().effect(gen1_ ? Gen1Sfx::SFX_SHRINK : Gen2Sfx::SFX_ESCAPE_ROPE));
+        sound_->play(gen1_ ? data_.sounds().gen1_sound(-1, Gen1Sfx::SFX_SHRINK)
+                           : data_.sounds().effect(Gen2Sfx::SFX_ESCAPE_ROPE));
     } else if (stage <= 2) {
         small(stage);
     }
