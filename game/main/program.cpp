@@ -5,6 +5,9 @@
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/slots_screen.h"
+#include "game/save/save_data.h"
+#include "game/world/events/new_game_screen.h"
+#include "game/world/screen/world_screen.h"
 #include "services/app_version.h"
 
 namespace tavrel {
@@ -74,14 +77,65 @@ std::unique_ptr<Screen> Program::open_launcher() {
     return std::make_unique<LauncherScreen>(work, input_, mods_, platform_, kit_);
 }
 
-std::unique_ptr<Screen> Program::open_slots() {
-    return std::make_unique<SlotsScreen>(
+std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
+    back_.end();
+    auto screen = std::make_unique<SlotsScreen>(
         SlotsWork{.session = session_,
                   .store = save_store_,
                   .facts = facts_,
                   .app = app_,
-                  .ways = {.launcher = [this] { return open_launcher(); }}},
+                  .ways = {.launcher = [this] { return open_launcher(); },
+                           .world = [this] { return open_world(); },
+                           .opening = [this] { return open_opening(); }}},
         input_, platform_, kit_);
+    if (!problem.empty()) {
+        log_.error("game", problem);
+        screen->slots().shell().toast()->show_message("error", QString::fromStdString(problem));
+    }
+    return screen;
+}
+
+std::unique_ptr<Screen> Program::open_opening() {
+    played_ = session_.selected_data();
+    if (!played_) {
+        return open_slots("The cartridge cannot be read.");
+    }
+    lead_back();
+    auto screen = std::make_unique<NewGameScreen>(services, *played_, save_store_,
+                                                  session_.take_pending_new_game());
+    screen->finished.listen(
+        [this](const auto&) { app_.change_screen([this] { return open_world(); }); });
+    screen->failed.listen([this](const std::string& reason) {
+        app_.change_screen([this, reason] { return open_slots(reason); });
+    });
+    return screen;
+}
+
+std::unique_ptr<Screen> Program::open_world() {
+    const std::shared_ptr<const GameData> data = session_.selected_data();
+    const std::shared_ptr<Gen2SaveData> save = session_.selected_save();
+    if (!data || !save) {
+        return open_slots("The saved game cannot be read.");
+    }
+    BuiltWorld built = build_world(services, {data, save, &save_store_});
+    if (!built) {
+        return open_slots(built.message);
+    }
+    lead_back();
+    return std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+}
+
+/// The way back of a phone is B, and START where nobody wants B.
+void Program::lead_back() {
+    back_ = input_.back_requested.connect([this] {
+        for (const Button button : {Button::B, Button::START}) {
+            const bool used = app_.handle_button(button);
+            app_.release_button(button);
+            if (used) {
+                return;
+            }
+        }
+    });
 }
 
 void Program::tick(double seconds) {

@@ -42,7 +42,10 @@ public:
 private:
     void tick(double seconds);
     std::unique_ptr<Screen> open_launcher();
-    std::unique_ptr<Screen> open_slots();
+    std::unique_ptr<Screen> open_slots(const std::string& problem = {});
+    std::unique_ptr<Screen> open_opening();
+    std::unique_ptr<Screen> open_world();
+    void lead_back();
 
     const Launch launch_;
     const Folders folders_;
@@ -67,8 +70,9 @@ private:
     App app_; // its screen has pages in the window
     Gen2GameRuntime session_;
     Gen2InputRuntime input_;
-    Connection buttons_;
+    Connection buttons_, back_;
     LauncherKit kit_;
+    std::shared_ptr<const GameData> played_; ///< outlives the screen that plays it
 
 public:
     /// What screens are given.

@@ -23,6 +23,7 @@ public:
     bool handle_button(Button button) override;
     void release_button(Button button) override;
     void show(Gen2Screen& host) override;
+    bool claim_soft_reset() override;
 
     WorldStage& stage() { return *stage_; }
 
