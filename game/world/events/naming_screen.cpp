@@ -95,11 +95,15 @@ NamingView NamingScreen::view() const {
 }
 
 void NamingScreen::show(Gen2Screen& host) {
+    host.display(layer());
+}
+
+Layer NamingScreen::layer() {
     if (!picture_) {
         picture_ = share(Gen2PicImage::from_indices(
             page_->draw(view()), colors_.size() == 4 ? colors_ : Gen2MenuPage::ink()));
     }
-    host.display({picture_});
+    return {picture_};
 }
 
 } // namespace tavrel

@@ -86,10 +86,11 @@ void PartyMenu::cancel() {
     }
 }
 
-void PartyMenu::run_hp(int member, std::function<void()> then) {
+void PartyMenu::run_hp(int member, std::function<void()> then, int from) {
     const PartyRow& before = rows_[static_cast<std::size_t>(member)];
     const int now = menu().game().save->party[static_cast<std::size_t>(member)].hp;
-    bar_ = RunningBar{Gen2HpBarAnimation(before.hp, now, before.max_hp), member, std::move(then)};
+    bar_ = RunningBar{Gen2HpBarAnimation(from < 0 ? before.hp : from, now, before.max_hp), member,
+                      std::move(then)};
     marked_ = member;
 }
 

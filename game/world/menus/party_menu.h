@@ -36,7 +36,8 @@ public:
 
     /// Shows a member's HP on its way to what it is now; no button counts until it has come there
     /// and stood for a while.
-    void run_hp(int member, std::function<void()> then);
+    /// `from` is for HP that the page shows already.
+    void run_hp(int member, std::function<void()> then, int from = -1);
 
     /// The members are others now.
     void reload();

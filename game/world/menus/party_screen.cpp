@@ -13,8 +13,11 @@
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/giving.h"
+#include "game/world/menus/health_sharing.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/move_menu.h"
 #include "game/world/menus/pack_menu.h"
+#include "game/world/menus/party_mail.h"
 #include "game/world/menus/party_menu.h"
 #include "game/world/menus/stats_view.h"
 #include "game/world/overworld/field_moves.h"
@@ -29,10 +32,12 @@ using namespace Gen2WorldFieldMove;
 
 /// A row of a member's menu.
 struct MemberRow {
-    enum Kind { FIELD_MOVE, STATS, SWITCH, ITEM, CANCEL } kind;
+    enum Kind { FIELD_MOVE, STATS, SWITCH, MOVES, ITEM, MAIL, CANCEL } kind;
     std::string label;
     int move = 0;
 };
+
+constexpr std::size_t MOST_ROWS = 8;
 
 /// In the first generation, with the column in which its menu then begins.
 struct PartyFieldMove {
@@ -40,9 +45,10 @@ struct PartyFieldMove {
     int gen1_column = 0; ///< 0: only in the second generation
 };
 constexpr PartyFieldMove FIELD_MOVES[] = {
-    {MOVE_CUT, 12},   {MOVE_FLY, 12},  {MOVE_SURF, 12},     {MOVE_STRENGTH, 10},
-    {MOVE_FLASH, 12}, {MOVE_DIG, 12},  {MOVE_TELEPORT, 10}, {MOVE_WHIRLPOOL},
-    {MOVE_WATERFALL}, {MOVE_HEADBUTT}, {MOVE_ROCK_SMASH},   {MOVE_SWEET_SCENT},
+    {MOVE_CUT, 12},      {MOVE_FLY, 12},    {MOVE_SURF, 12},     {MOVE_STRENGTH, 10},
+    {MOVE_FLASH, 12},    {MOVE_DIG, 12},    {MOVE_TELEPORT, 10}, {MOVE_WHIRLPOOL},
+    {MOVE_WATERFALL},    {MOVE_HEADBUTT},   {MOVE_ROCK_SMASH},   {MOVE_SWEET_SCENT},
+    {MOVE_YOLKSHARE, 8}, {MOVE_MILK_DRINK},
 };
 
 const PartyFieldMove* field_move(int move, bool gen1) {
@@ -60,10 +66,16 @@ std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon) {
     }
     rows.push_back({MemberRow::STATS, "STATS"});
     rows.push_back({MemberRow::SWITCH, "SWITCH"});
-    if (!menu.gen1() && !mon.is_egg && !linked) {
-        rows.push_back({MemberRow::ITEM, "ITEM"});
+    if (!menu.gen1() && !mon.is_egg) {
+        rows.push_back({MemberRow::MOVES, "MOVE"});
     }
-    rows.push_back({MemberRow::CANCEL, "CANCEL"});
+    if (!menu.gen1() && !mon.is_egg && !linked) {
+        rows.push_back(Gen2HeldItem::is_mail(mon.item) ? MemberRow{MemberRow::MAIL, "MAIL"}
+                                                       : MemberRow{MemberRow::ITEM, "ITEM"});
+    }
+    if (rows.size() < MOST_ROWS) { // B closes a full menu
+        rows.push_back({MemberRow::CANCEL, "CANCEL"});
+    }
     return rows;
 }
 
@@ -119,23 +131,12 @@ void take_item(MenuScreen& menu, PartyMenu& party, int member) {
         menu.open<MenuMessage>(Gen2WorldPack::not_holding_text(name));
         return;
     }
-    const auto take = [&menu, &party, member, name] {
-        const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
-        menu.party_changed();
-        party.reload();
-        menu.open<MenuMessage>(
-            taken ? Gen2WorldPack::took_text(name, menu.data().items().item(taken.held).name)
-                  : std::string(Gen2WorldPack::STORAGE_FULL_TEXT));
-    };
-    if (!Gen2HeldItem::is_mail(mon.item)) {
-        take();
-        return;
-    }
-    menu.open<MenuQuestion>("The MAIL's message\nwill be lost. OK?", [take](bool yes) {
-        if (yes) {
-            take();
-        }
-    });
+    const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
+    menu.party_changed();
+    party.reload();
+    menu.open<MenuMessage>(
+        taken ? Gen2WorldPack::took_text(name, menu.data().items().item(taken.held).name)
+              : std::string(Gen2WorldPack::STORAGE_FULL_TEXT));
 }
 
 void open_item_rows(MenuScreen& menu, PartyMenu& party, int member) {
@@ -165,15 +166,23 @@ void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
         const MemberRow& row = rows[static_cast<std::size_t>(chosen)];
         switch (row.kind) {
             case MemberRow::FIELD_MOVE:
+                if (row.move == MOVE_YOLKSHARE || row.move == MOVE_MILK_DRINK) {
+                    return share_health(menu, party, member);
+                }
                 return menu.leave(
                     {.kind = MenuExit::FIELD_MOVE, .move = row.move, .member = member});
             case MemberRow::STATS:
-                menu.open<StatsView>(party.cursor());
+                menu.open<StatsView>(menu.game().save->party, party.cursor());
                 return;
             case MemberRow::SWITCH:
                 return switch_member(menu, party, member);
+            case MemberRow::MOVES:
+                menu.open<MoveMenu>(party.cursor());
+                return;
             case MemberRow::ITEM:
                 return open_item_rows(menu, party, member);
+            case MemberRow::MAIL:
+                return open_mail_rows(menu, party, member);
             case MemberRow::CANCEL:
                 return;
         }

@@ -10,6 +10,7 @@
 #include "game/world/menus/pack_menu.h"
 #include "game/world/menus/pc_item_list.h"
 #include "game/world/menus/pc_rules.h"
+#include "game/world/menus/storage_menu.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/pack_actions.h"
 
@@ -158,6 +159,9 @@ private:
                 return say(screen, pc_text(screen, "players_pc"), [&screen] {
                     screen.open<PlayersPc>(players_rows(screen, false), false);
                 });
+            case TopRow::TOBRIXS_PC:
+                return say(screen, pc_text(screen, "tobrixs_pc"),
+                           [&screen] { open_storage(screen); });
             default:
                 return refused();
         }
@@ -181,9 +185,12 @@ std::unique_ptr<MenuScreen> open_pc(const MenuWorld& game, requests::Pc::Mode mo
         say(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
     } else {
         screen.play(Gen2Sfx::SFX_BOOT_PC, true);
-        screen.open<CentrePc>(
-            served(Gen2WorldPC::top_menu(screen.host(), player_of(screen)),
-                   {TopRow::TOBRIXS_PC, TopRow::HOLLICKS_PC, TopRow::HALL_OF_FAME}));
+        auto rows = served(Gen2WorldPC::top_menu(screen.host(), player_of(screen)),
+                           {TopRow::HOLLICKS_PC, TopRow::HALL_OF_FAME});
+        if (screen.gen1()) { // whose boxes have no screen yet
+            rows = served(std::move(rows), {TopRow::TOBRIXS_PC});
+        }
+        screen.open<CentrePc>(std::move(rows));
         say(screen, pc_text(screen, "turn_on"), {});
     }
     return opened;

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "game/core/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/growth/battle_mon.h"
 #include "game/growth/experience.h"
@@ -14,6 +16,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/render/battle/bars.h"
+#include "game/render/picture/front_picture.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
 
@@ -82,34 +85,96 @@ StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2Sa
     return page;
 }
 
-StatsView::StatsView(MenuScreen& menu, int& member)
-    : MenuPart(menu), member_(member), pages_(Gen2StatsScreenPage::from_data(menu.data())) {
+StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member)
+    : MenuPart(menu),
+      mons_(mons),
+      member_(member),
+      last_page_(menu.gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES
+                             : Gen2StatsScreenPage::OWN_PAGES),
+      pages_(Gen2StatsScreenPage::from_data(menu.data())) {
+    menu.game().services.sound.hold_low_volume(true);
     show(member);
+}
+
+StatsView::~StatsView() {
+    menu().game().services.sound.hold_low_volume(false);
 }
 
 void StatsView::show(int member) {
     member_ = member;
-    const Gen2SaveMon& mon = menu().game().save->party[static_cast<std::size_t>(member)];
+    const Gen2SaveMon& mon = mons_[static_cast<std::size_t>(member)];
     mon_ = stats_of(menu().data(), menu().host().rules, mon);
-    if (!mon.is_egg) {
-        menu().game().services.sound.play(menu().data().sounds().cry(mon.species));
+    greeting_.reset();
+    animation_ = {};
+    mon.is_egg ? move_egg(mon.happiness) : move(mon);
+}
+
+/// Whoever is well moves, and cries on the way. Without moving pictures everybody cries.
+void StatsView::move(const Gen2SaveMon& mon) {
+    const PictureData& pictures = menu().data().pictures();
+    const int form = mon_.glyvane_form;
+    const auto moves = pictures.pic_animation(mon.species, form);
+    if (!moves) {
+        cry();
+    } else if (mon.hp > 0 && !Gen2Status::is_asleep(mon.status) &&
+               !Gen2Status::has(mon.status, Gen2Status::FREEZE)) {
+        strip_ = Gen2PicImage::frontpic_strip(
+            menu().data(),
+            form > 0 ? pictures.glyvane_pic(form - 1) : pictures.species_pic(mon.species),
+            pictures.species_pic_animation(mon.species, form), form == 0);
+        animation_ = Gen2PicAnimation(*moves, Gen2PicAnimation::Kind::MON_MENU, form == 0);
+    }
+}
+
+void StatsView::move_egg(int cycles) {
+    constexpr int SOON = 6, CLOSE = 11;
+    if (cycles >= CLOSE) {
+        return;
+    }
+    const PictureData& pictures = menu().data().pictures();
+    if (const auto moves = pictures.egg_pic_animation()) {
+        using Kind = Gen2PicAnimation::Kind;
+        strip_ = Gen2PicImage::frontpic_strip(menu().data(), pictures.egg_pic(),
+                                              pictures.egg_pic_animation_cell(), true);
+        animation_ = Gen2PicAnimation(*moves, cycles < SOON ? Kind::EGG1 : Kind::EGG2, true);
+    }
+    if (cycles < SOON) {
+        menu().play(Gen2Sfx::SFX_2_BOOPS);
+        greeting_.emplace();
+    }
+}
+
+void StatsView::cry() {
+    menu().game().services.sound.play(menu().data().sounds().cry(mon_.species));
+    greeting_.emplace();
+}
+
+void StatsView::advance_frame() {
+    if (!animation_.finished()) {
+        if (animation_.advance() != Gen2PicAnimation::Cue::NONE) {
+            cry();
+        }
+        menu().redraw();
     }
 }
 
 bool StatsView::press(Button button) {
-    const int pages =
-        menu().gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES : Gen2StatsScreenPage::OWN_PAGES;
+    if (greeting_ && menu().game().services.sound.still_waiting(*greeting_)) {
+        return true;
+    }
+    greeting_.reset();
     const Point step = VellButton::vector(button);
     const int other = member_ + step.y;
-    if (button == Button::B || (button == Button::A && (page_ == pages || mon_.egg))) {
+    const bool on = button == Button::A || (menu().gen1() && button == Button::B);
+    if ((button == Button::B && !on) || (on && (page_ == last_page_ || mon_.egg))) {
         menu().close(*this);
-    } else if (button == Button::A) {
+    } else if (on) {
         ++page_;
     } else if (menu().gen1()) {
         return true; // its pages only go forward
-    } else if (step.x != 0) {
-        page_ = (page_ - 1 + step.x + pages) % pages + 1;
-    } else if (step.y != 0 && other >= 0 && other < std::ssize(menu().game().save->party)) {
+    } else if (step.x != 0 && !mon_.egg) {
+        page_ = (page_ - 1 + step.x + last_page_) % last_page_ + 1;
+    } else if (step.y != 0 && other >= 0 && other < std::ssize(mons_)) {
         show(other);
     }
     return true;
@@ -119,9 +184,11 @@ std::vector<Layer> StatsView::layers(const MenuOver& /*over*/) const {
     if (!pages_) {
         return {};
     }
-    const int pages =
-        menu().gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES : Gen2StatsScreenPage::OWN_PAGES;
-    return {{share(pages_->picture({.mon = mon_, .page = page_, .pages = pages}))}};
+    const PixelBuffer moving = animation_.finished()
+                                   ? PixelBuffer()
+                                   : Gen2PicImage::animation_box_indices(animation_.box(), strip_);
+    return {{share(
+        pages_->picture({.mon = mon_, .page = page_, .pages = last_page_, .animation = &moving}))}};
 }
 
 } // namespace tavrel

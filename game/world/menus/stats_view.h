@@ -1,8 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <vector>
 
+#include "game/core/sound_port.h"
 #include "game/render/page/stats_page.h"
+#include "game/render/picture/pic_animation.h"
 #include "game/world/menus/menu_part.h"
 
 namespace tavrel {
@@ -13,21 +17,32 @@ struct Gen2SaveMon;
 /// A creature as its stats pages tell of it.
 StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2SaveMon& mon);
 
-/// The stats pages of the party. Up and down show its other members.
+/// The stats pages of a party or a box, whose creatures greet the player. Up and down show the
+/// others. The music is low meanwhile.
 class StatsView : public MenuPart {
 public:
-    /// `member` follows the player's choice.
-    StatsView(MenuScreen& menu, int& member);
+    /// `mons` must not change meanwhile; `member` follows the player's choice.
+    StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member);
+    ~StatsView() override;
 
     bool press(Button button) override;
+    void advance_frame() override;
+    bool repeats(Button /*direction*/) const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
     void show(int member);
+    void move(const Gen2SaveMon& mon);
+    void move_egg(int cycles);
+    void cry();
 
+    const std::vector<Gen2SaveMon>& mons_;
     int& member_;
-    int page_ = 1;
+    int page_ = 1, last_page_;
     StatsPageMon mon_;
+    std::optional<SoundWatch> greeting_; ///< no button counts while it is heard
+    Gen2PicAnimation animation_;
+    PixelBuffer strip_;                          ///< the tiles that the animation takes
     std::unique_ptr<Gen2StatsScreenPage> pages_; ///< null without its tiles
 };
 

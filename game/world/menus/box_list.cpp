@@ -1,0 +1,135 @@
+#include "game/world/menus/box_list.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "game/core/gen2_sfx.h"
+#include "game/core/text.h"
+#include "game/data/game_data.h"
+#include "game/input/vell_button.h"
+#include "game/rom/rom_registry.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/save_question.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr Rect CURRENT_BOX{0, 0, 20, 4}, COUNT{11, 7, 9, 7}, MESSAGE{0, 14, 20, 4};
+
+} // namespace
+
+BoxList::BoxList(MenuScreen& menu)
+    : MenuPart(menu), page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {}
+
+void BoxList::move(int by) {
+    cursor_ = std::clamp(cursor_ + by, 0, Gen2SaveData::BOX_COUNT); // the last row is CANCEL
+    scroll_ = std::clamp(scroll_, cursor_ - WINDOW + 1, cursor_);
+}
+
+bool BoxList::press(Button button) {
+    if (button == Button::A || button == Button::B) {
+        menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+        if (button == Button::A && cursor_ < Gen2SaveData::BOX_COUNT) {
+            open_submenu();
+        } else {
+            menu().close(*this);
+        }
+        return true;
+    }
+    move(VellButton::vector(button).y);
+    return VellButton::is_direction(button);
+}
+
+void BoxList::open_submenu() {
+    menu().open<MenuChoice>(Gen2MenuBox::from_coords(11, 4, 19, 13, Gen2MenuBox::STATICMENU_CURSOR),
+                            std::vector<std::string>{"SWITCH", "NAME", "QUIT"}, [this](int row) {
+                                if (row == 0) {
+                                    make_current();
+                                } else if (row == 1) {
+                                    menu().open<BoxNaming>(cursor_);
+                                }
+                            });
+}
+
+/// The game is saved with the change, which otherwise does not take place.
+void BoxList::make_current() {
+    Gen2SaveData& save = *menu().game().save;
+    if (save.current_box == cursor_ || !menu().game().write) {
+        return;
+    }
+    const auto write = [&save, box = cursor_, store = menu().game().write] {
+        const int before = save.current_box;
+        save.current_box = box;
+        const Result written = store();
+        if (!written) {
+            save.current_box = before;
+        }
+        return written;
+    };
+    menu().open<SaveQuestion>(
+        Gen2SavePrompt::Kind::CHANGE_BOX, [](bool) {}, write);
+}
+
+std::vector<Layer> BoxList::layers(const MenuOver& over) const {
+    if (!page_) {
+        return {};
+    }
+    const Gen2SaveData& save = *menu().game().save;
+    Gen2WorldServicePage::View top;
+    top.clear = true;
+    top.note = {CURRENT_BOX, {{"CURRENT", {1, 2}}, {save.box_name(save.current_box), {11, 2}}}};
+
+    Gen2WorldServicePage::Menu list;
+    list.box = Gen2MenuBox::scrolling_menu(1, 5, 9, 12, {0, 4, 11, 10});
+    list.content.cursor = cursor_ - scroll_;
+    list.content.hollow = over.speech || over.choice;
+    for (int row = scroll_; row <= Gen2SaveData::BOX_COUNT && row < scroll_ + WINDOW; ++row) {
+        list.content.items.push_back(row < Gen2SaveData::BOX_COUNT ? save.box_name(row) : "CANCEL");
+    }
+    Gen2WorldServicePage::View view;
+    view.menu = std::move(list);
+    view.band = MESSAGE;
+    view.message = over.choice && !over.speech ? "What's up?" : "Choose a BOX.";
+    view.note.cells = COUNT;
+    if (cursor_ < Gen2SaveData::BOX_COUNT) {
+        const int count = save.boxes[static_cast<std::size_t>(cursor_)].occupied_count();
+        view.note.lines = {{"<MRLK>", {1, 2}},
+                           {format_text("%2d/%d", count, Gen2SaveBox::CAPACITY), {2, 4}}};
+    }
+    std::vector<Layer> layers = page_->layers(top);
+    std::ranges::move(page_->layers(view), std::back_inserter(layers));
+    add_over(layers, menu(), over);
+    return layers;
+}
+
+BoxNaming::BoxNaming(MenuScreen& menu, int box)
+    : MenuPart(menu),
+      keyboard_(NamingScreen::open(menu.game().services, menu.data(),
+                                   {.kind = NamingKeyboard::Kind::BOX,
+                                    .prompt = "BOX NAME?",
+                                    .sprite = NamingRequest::BALL_SPRITE})) {
+    if (keyboard_) {
+        closed_ = keyboard_->closed.connect([this, &menu, box](const std::string& entered) {
+            Gen2SaveData& save = *menu.game().save;
+            save.set_box_name(box, name_or(entered, save.box_name(box), RomRegistry::GEN2));
+            menu.close(*this);
+        });
+    }
+}
+
+bool BoxNaming::press(Button button) {
+    if (!keyboard_) {
+        menu().close(*this);
+        return true;
+    }
+    return keyboard_->handle_button(button);
+}
+
+std::vector<Layer> BoxNaming::layers(const MenuOver& /*over*/) const {
+    return keyboard_ ? std::vector<Layer>{keyboard_->layer()} : std::vector<Layer>{};
+}
+
+} // namespace tavrel

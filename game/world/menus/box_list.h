@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/render/page/service_page.h"
+#include "game/world/events/naming_screen.h"
+#include "game/world/menus/menu_part.h"
+
+namespace tavrel {
+
+/// All boxes by their names: which is the current one, and what they are called.
+class BoxList : public MenuPart {
+public:
+    explicit BoxList(MenuScreen& menu);
+
+    bool press(Button button) override;
+    bool repeats(Button /*direction*/) const override { return true; }
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    static constexpr int WINDOW = 4;
+
+    void move(int by);
+    void open_submenu();
+    void make_current();
+
+    int cursor_ = 0, scroll_ = 0;                ///< the cursor counts from the first box
+    std::unique_ptr<Gen2WorldServicePage> page_; ///< null without a font
+};
+
+/// The keyboard on which a box gets its name.
+class BoxNaming : public MenuPart {
+public:
+    BoxNaming(MenuScreen& menu, int box);
+
+    bool press(Button button) override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    std::unique_ptr<NamingScreen> keyboard_; ///< null where the cartridge lacks its letters
+    Connection closed_;
+};
+
+} // namespace tavrel

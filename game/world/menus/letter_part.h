@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+
+#include "game/data/records/gen2_save_mail.h"
+#include "game/world/menus/menu_part.h"
+
+namespace tavrel {
+
+/// A letter to read, until any of A, B and START is pressed.
+class LetterPart : public MenuPart {
+public:
+    LetterPart(MenuScreen& menu, const std::optional<Gen2SaveMail>& letter);
+
+    bool press(Button button) override;
+    std::vector<Layer> layers(const MenuOver& /*over*/) const override { return {{picture_}}; }
+
+private:
+    SharedPicture picture_;
+};
+
+} // namespace tavrel

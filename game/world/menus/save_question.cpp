@@ -1,0 +1,84 @@
+#include "game/world/menus/save_question.h"
+
+#include "game/core/gen2_sfx.h"
+#include "game/options/options.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/overworld/overworld.h"
+
+namespace tavrel {
+
+SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
+                           std::function<void(bool)> decided, std::function<Result()> write)
+    : MenuPart(menu),
+      prompt_(kind, menu.world().player.name, std::move(write),
+              !menu.game().save || menu.game().save->save_file_exists),
+      decided_(std::move(decided)),
+      box_(menu.game().services, menu.data()) {
+    drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
+    follow();
+}
+
+void SaveQuestion::follow() {
+    if (prompt_.take_sfx()) {
+        menu().play(Gen2Sfx::SFX_SAVE, true);
+    }
+    if (prompt_.finished()) {
+        const auto decided = std::move(decided_);
+        const bool saved = !prompt_.refused();
+        menu().close(*this);
+        decided(saved);
+        return;
+    }
+    const std::string text = prompt_.text();
+    if (text == printed_) {
+        return;
+    }
+    printed_ = text;
+    cursor_ = 0;
+    box_.take_settings(menu().game().services.options);
+    box_.instant = prompt_.letter_speed() == Gen2SavePrompt::Speed::INSTANT;
+    box_.show_text(text, false);
+    menu().redraw();
+}
+
+bool SaveQuestion::press(Button button) {
+    const bool answers = button == Button::A || button == Button::B;
+    if (box_.has_text_left()) {
+        if (answers) {
+            box_.advance();
+        }
+    } else if (prompt_.reads_buttons() && (button == Button::UP || button == Button::DOWN)) {
+        cursor_ = button == Button::UP ? 0 : 1;
+    } else if (prompt_.reads_buttons() && answers) {
+        prompt_.answer(button == Button::A && cursor_ == 0);
+        follow();
+    }
+    return true;
+}
+
+void SaveQuestion::advance_frame() {
+    box_.advance_frame();
+    if (!prompt_.text_pending()) {
+        prompt_.advance_frame(menu().game().services.sound);
+    } else if (!box_.has_text_left()) {
+        prompt_.text_printed();
+    }
+    follow();
+}
+
+std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
+    MenuOver over{.speech = printed_.empty() ? nullptr : &box_};
+    if (prompt_.asks() && !box_.has_text_left()) {
+        over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, cursor_};
+    }
+    const MenuPart* below = menu().below(*this);
+    std::vector<Layer> layers = below ? below->layers(over) : std::vector<Layer>{};
+    if (!below) {
+        add_over(layers, menu(), over);
+    }
+    return layers;
+}
+
+} // namespace tavrel

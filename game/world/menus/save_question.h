@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/render/text/text_box.h"
+#include "game/world/menus/menu_part.h"
+#include "game/world/menus/save_prompt.h"
+
+namespace tavrel {
+
+/// Saves the game before something that cannot be undone, if the player agrees.
+class SaveQuestion : public MenuPart {
+public:
+    /// `decided` hears whether the game was saved.
+    SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind, std::function<void(bool)> decided,
+                 std::function<Result()> write);
+
+    bool press(Button button) override;
+    void advance_frame() override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    void follow();
+
+    Gen2SavePrompt prompt_;
+    std::function<void(bool)> decided_;
+    std::string printed_; ///< the text that the box was given last
+    Gen2TextBox box_;
+    int cursor_ = 0;
+    Connection drawn_;
+};
+
+} // namespace tavrel

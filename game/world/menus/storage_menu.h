@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/world/menus/menu_offer.h"
+
+namespace tavrel {
+
+/// The storage system behind the PC of a centre, in the second generation: takes creatures out and
+/// in, changes the current box, and moves creatures between the boxes. Without a party there is
+/// nobody to call for.
+void open_storage(MenuScreen& menu);
+
+} // namespace tavrel
