@@ -97,14 +97,8 @@ void ask_to_forget(const Lesson& lesson) {
         lesson.speed());
 }
 
-void teach(PartyMenu& party, MenuScreen& menu, PackMenu& pack, int item, int member) {
-    const Lesson lesson{
-        menu, member, Gen2WorldTMHM::move_for_item(menu.data(), item),
-        [&menu, item, member](int slot) { return teach_tm_hm(menu.host(), item, member, slot); },
-        [&menu, &party, &pack] {
-            menu.close(party);
-            pack.reload();
-        }};
+void begin(const Lesson& lesson, PartyMenu& party) {
+    MenuScreen& menu = lesson.menu;
     const std::string name = lesson.pupil_name(), move = lesson.move_name(lesson.move);
     const Taught taught = lesson.learn(-1);
     if (taught) {
@@ -132,29 +126,64 @@ void teach(PartyMenu& party, MenuScreen& menu, PackMenu& pack, int item, int mem
     }
 }
 
+void open_pupils(MenuScreen& menu, int move, PartyMenu::Chosen chosen,
+                 std::function<void()> cancelled = {}) {
+    PartyMenu::Ask ask{
+        .prompt = menu.gen1() ? menu.data().texts().special_text("party_menu", "use_tm")
+                              : "Teach which <MRLK>?",
+        .able = [&menu, move](const Gen2SaveMon& mon) {
+            return !mon.is_egg && Gen2WorldTMHM::can_learn(menu.data(), mon.species, move);
+        }};
+    ask.cancelled = std::move(cancelled);
+    menu.open<PartyMenu>(std::move(ask), std::move(chosen));
+}
+
 } // namespace
 
 void teach_from_machine(MenuScreen& menu, PackMenu& pack, int item) {
-    menu.open<MenuQuestion>(Gen2WorldTMHM::teach_prompt(menu.data(), item), [&menu, &pack,
-                                                                             item](bool yes) {
-        if (!yes) {
-            return;
-        }
-        if (!menu.game().save || menu.game().save->party.empty()) {
-            menu.open<MenuMessage>(pack_text(menu, "no_mon"));
-            return;
-        }
-        const int move = Gen2WorldTMHM::move_for_item(menu.data(), item);
-        PartyMenu::Ask ask{
-            .prompt = menu.gen1() ? menu.data().texts().special_text("party_menu", "use_tm")
-                                  : "Teach which <MRLK>?",
-            .able = [&menu, move](const Gen2SaveMon& mon) {
-                return !mon.is_egg && Gen2WorldTMHM::can_learn(menu.data(), mon.species, move);
-            }};
-        menu.open<PartyMenu>(std::move(ask), [&menu, &pack, item](PartyMenu& party, int member) {
-            teach(party, menu, pack, item, member);
+    menu.open<MenuQuestion>(
+        Gen2WorldTMHM::teach_prompt(menu.data(), item), [&menu, &pack, item](bool yes) {
+            if (!yes) {
+                return;
+            }
+            if (!menu.game().save || menu.game().save->party.empty()) {
+                menu.open<MenuMessage>(pack_text(menu, "no_mon"));
+                return;
+            }
+            const int move = Gen2WorldTMHM::move_for_item(menu.data(), item);
+            open_pupils(menu, move, [&menu, &pack, item, move](PartyMenu& party, int member) {
+                begin({menu, member, move,
+                       [&menu, item, member](int slot) {
+                           return teach_tm_hm(menu.host(), item, member, slot);
+                       },
+                       [&menu, &party, &pack] {
+                           menu.close(party);
+                           pack.reload();
+                       }},
+                      party);
+            });
         });
-    });
+}
+
+void teach_from_tutor(MenuScreen& menu, int move, std::function<void(bool)> done) {
+    const auto chosen = [&menu, move, done](PartyMenu& party, int member) {
+        const auto learned = [&menu, move, member, done] {
+            const auto& moves = menu.game().save->party[static_cast<std::size_t>(member)].moves;
+            if (std::ranges::find(moves, move) != moves.end()) {
+                done(true);
+            }
+        };
+        // Whoever knows it already is not taught again; the player may choose another one.
+        const auto& known = menu.game().save->party[static_cast<std::size_t>(member)].moves;
+        const bool knows = std::ranges::find(known, move) != known.end();
+        begin({menu, member, move,
+               [&menu, move, member](int slot) {
+                   return teach_tutor_move(menu.host(), member, move, slot);
+               },
+               knows ? std::function<void()>() : learned},
+              party);
+    };
+    open_pupils(menu, move, chosen, [done] { done(false); });
 }
 
 void offer_moves(MenuScreen& menu, int member, std::vector<int> moves, std::function<void()> then) {

@@ -21,16 +21,6 @@
 namespace tavrel {
 namespace {
 
-MenuWorld menu_world(WorldStage& stage) {
-    return {.services = stage.services,
-            .api = *stage.api,
-            .save = stage.save(),
-            .store = stage.game.store,
-            .random = stage.encounter_random,
-            .write = [&stage] { return save_world(stage); },
-            .transition = &stage.transition};
-}
-
 void open_party_page(WorldStage& stage);
 
 void go_on_after(WorldStage& stage, const MenuExit& exit) {
@@ -82,15 +72,30 @@ void open_party_page(WorldStage& stage) {
     });
 }
 
-/// For a script that waits until the menu has closed.
-void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
-    open(stage, HostSlot::SERVICE, std::move(opened), [&stage](const MenuExit& exit) {
-        show_script_results(
-            stage, complete_runtime_request(stage.world, RuntimeAnswer::of(exit.script_value)));
-    });
+} // namespace
+
+MenuWorld menu_world(WorldStage& stage) {
+    return {.services = stage.services,
+            .api = *stage.api,
+            .save = stage.save(),
+            .store = stage.game.store,
+            .random = stage.encounter_random,
+            .write = [&stage] { return save_world(stage); },
+            .transition = &stage.transition};
 }
 
-} // namespace
+void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
+                  std::function<void()> answered) {
+    open(stage, HostSlot::SERVICE, std::move(opened),
+         [&stage, answered = std::move(answered)](const MenuExit& exit) {
+             if (answered) {
+                 answered();
+             } else {
+                 show_script_results(stage, complete_runtime_request(
+                                                stage.world, RuntimeAnswer::of(exit.script_value)));
+             }
+         });
+}
 
 void open_player_menu(WorldStage& stage, Button button) {
     open_start(stage, button == Button::START ? open_start_menu(menu_world(stage))

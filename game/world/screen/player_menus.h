@@ -1,10 +1,15 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+
 #include "game/input/button.h"
 #include "game/world/script/requests.h"
 
 namespace tavrel {
 
+class MenuScreen;
+struct MenuWorld;
 struct WorldStage;
 
 /// START opens its menu, SELECT uses the registered item. Whatever the player chooses there happens
@@ -19,5 +24,14 @@ bool ask_before_reset(WorldStage& stage);
 bool open_shop(WorldStage& stage, const requests::Mart& request);
 void open_pc(WorldStage& stage, const requests::Pc& request);
 bool choose_member(WorldStage& stage); ///< of the party
+
+// For other screens of menus
+
+MenuWorld menu_world(WorldStage& stage);
+
+/// Opens one for a script, which goes on with what `answered` makes of it; without that with the
+/// screen's own value.
+void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
+                  std::function<void()> answered = {});
 
 } // namespace tavrel

@@ -7,6 +7,7 @@
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_menus.h"
+#include "game/world/screen/script_pages.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
@@ -59,7 +60,9 @@ public:
 
     /// Those who change the save see to the rest. What has a screen of its own is answered as by a
     /// player who wants nothing there, until that screen is built.
-    bool operator()(const auto&) const { return answer_as_usual(); }
+    bool operator()(const auto&) const {
+        return !open_script_page(stage_, request_) && answer_as_usual();
+    }
 
 private:
     bool answer_as_usual() const {

@@ -1,0 +1,15 @@
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/move_teaching.h"
+#include "game/world/menus/service_talks.h"
+
+namespace tavrel {
+
+void talk_with_move_tutor(MenuScreen& menu, int move) {
+    constexpr int LEARNED = 0, CANCELLED = 255;
+    teach_from_tutor(menu, move, [&menu](bool learned) {
+        menu.party_changed();
+        menu.leave({.script_value = learned ? LEARNED : CANCELLED});
+    });
+}
+
+} // namespace tavrel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "game/world/events/naming_screen.h"
+#include "game/world/menus/menu_screen.h"
+
+namespace tavrel {
+
+/// Somebody on the map talks with the player while a script waits: texts of one run of the
+/// cartridge, questions, a choice among the party, a name.
+///
+/// A talk is a struct over this one whose functions lead to each other; copies of it go along in
+/// the continuations. end() gives the script its value.
+struct ScriptTalk {
+    MenuScreen& menu;
+    std::string_view run; ///< of its texts
+
+    /// The text with names filled in.
+    std::string text(std::string_view name, std::string_view filled = {}) const;
+
+    using Then = std::function<void()>;
+    void say(std::string_view name, Then then, std::string_view filled = {}) const;
+    void ask(std::string_view name, std::function<void(bool)> answered,
+             std::string_view filled = {}) const;
+
+    /// Hears -1 for nobody.
+    void choose_member(std::function<void(int)> chosen) const;
+
+    Gen2SaveMon& member(int index) const;
+    std::string name_of(const Gen2SaveMon& mon) const;
+    void cry(const Gen2SaveMon& mon, Then then) const;
+
+    void end(int script_value = 1) const;
+};
+
+/// A screen on which nothing lies yet but talks can begin.
+std::unique_ptr<MenuScreen> open_talk(const MenuWorld& game);
+
+/// The naming keyboard as a part of a menu. `named` hears what was typed.
+class NamingPart : public MenuPart {
+public:
+    NamingPart(MenuScreen& menu, const NamingRequest& request,
+               std::function<void(const std::string&)> named);
+
+    bool press(Button button) override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+private:
+    void close(const std::string& entered);
+
+    std::function<void(const std::string&)> named_;
+    std::unique_ptr<NamingScreen> keyboard_; ///< null where the cartridge lacks its letters
+    Connection closed_;
+};
+
+} // namespace tavrel

@@ -1,0 +1,75 @@
+#include "game/world/screen/script_pages.h"
+
+#include "game/world/hosts/requests_host.h"
+#include "game/world/menus/choice_pages.h"
+#include "game/world/menus/script_talk.h"
+#include "game/world/menus/service_talks.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/player_menus.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+
+namespace {
+
+class Pages {
+public:
+    explicit Pages(WorldStage& stage) : stage_(stage) {}
+
+    bool operator()(const requests::NameRater&) const { return talk(talk_with_name_rater); }
+    bool operator()(const requests::MoveDeleter&) const { return talk(talk_with_move_deleter); }
+    bool operator()(const requests::MoveTutor& tutor) const {
+        return talk([&](MenuScreen& menu) { talk_with_move_tutor(menu, tutor.move); });
+    }
+    bool operator()(const requests::DayCare& day_care) const {
+        return talk([&](MenuScreen& menu) { talk_at_day_care(menu, day_care.role); });
+    }
+    bool operator()(const requests::Elevator& lift) const {
+        const auto answer = std::make_shared<RuntimeAnswer>();
+        return choose(open_elevator(menu_world(stage_), lift, answer), answer);
+    }
+    bool operator()(const requests::MomBankDial& dial) const {
+        const auto answer = std::make_shared<RuntimeAnswer>();
+        return choose(open_bank_dial(menu_world(stage_), dial, answer), answer);
+    }
+    bool operator()(const requests::NutrelleSelection&) const {
+        const auto answer = std::make_shared<RuntimeAnswer>();
+        return choose(open_nutrelles(menu_world(stage_), answer), answer);
+    }
+    bool operator()(const auto&) const { return false; }
+
+private:
+    bool talk(const std::function<void(MenuScreen&)>& begin) const {
+        if (!stage_.save() || stage_.save()->party.empty()) {
+            return false;
+        }
+        auto opened = open_talk(menu_world(stage_));
+        MenuScreen& menu = *opened;
+        open_service(stage_, std::move(opened));
+        begin(menu);
+        return true;
+    }
+
+    bool choose(std::unique_ptr<MenuScreen> page, const SharedAnswer& answer) const {
+        if (!page) {
+            return false;
+        }
+        open_service(stage_, std::move(page), [&stage = stage_, answer] {
+            const PartyAnswer done = complete_request(host_of(stage), *answer);
+            refresh_party(stage);
+            show_script_results(stage, done.results);
+        });
+        return true;
+    }
+
+    WorldStage& stage_;
+};
+
+} // namespace
+
+bool open_script_page(WorldStage& stage, const RuntimeRequest& request) {
+    return request.values.visit(Pages(stage));
+}
+
+} // namespace tavrel

@@ -1,0 +1,84 @@
+#include "game/world/menus/service_talks.h"
+
+#include "game/growth/stored_mon.h"
+#include "game/world/menus/choice_pages.h"
+#include "game/world/menus/script_talk.h"
+#include "game/world/state/creature_records.h"
+#include "tests/world/menus/played_menu.h"
+
+namespace tavrel {
+namespace {
+
+using enum Button;
+
+struct Talks : PlayedMenu {
+    void talk(const std::function<void(MenuScreen&)>& begin) {
+        open(open_talk(world()));
+        begin(*screen);
+    }
+    /// Says yes to everything until the talk is over.
+    void agree() {
+        for (int presses = 0; presses < 40 && !exit; ++presses) {
+            press({A});
+        }
+        ASSERT_TRUE(exit);
+    }
+};
+
+TEST_F(Talks, TheDayCareKeepsACreatureAndGivesItBack) {
+    const auto visit = [](MenuScreen& menu) {
+        talk_at_day_care(menu, requests::DayCare::Role::LADY);
+    };
+    const int first = save.party[0].species;
+    talk(visit);
+    agree();
+    ASSERT_TRUE(day_care_mon(*state, WorldValues::SLOT_LADY));
+    EXPECT_EQ(day_care_mon(*state, WorldValues::SLOT_LADY)->species, first);
+    EXPECT_EQ(save.party.size(), 1u);
+
+    talk(visit); // without money nothing comes back
+    agree();
+    EXPECT_EQ(save.party.size(), 1u);
+
+    state->apply_changes({.money = {{WorldValues::YOUR_MONEY, 150}}});
+    talk(visit);
+    agree();
+    EXPECT_EQ(save.party.size(), 2u);
+    EXPECT_EQ(state->money(), 50);
+    EXPECT_FALSE(day_care_mon(*state, WorldValues::SLOT_LADY));
+}
+
+TEST_F(Talks, TheDeleterTakesOneMoveAndTheOthersMoveUp) {
+    Gen2SaveMon& mon = save.party[0];
+    set_move(mon, *game, 0, 1);
+    set_move(mon, *game, 1, 2);
+    set_move(mon, *game, 2, 3);
+    talk(talk_with_move_deleter);
+    agree();
+    EXPECT_EQ(mon.moves, (std::array{2, 3, 0, 0}));
+    EXPECT_GT(mon.pp[0], 0);
+}
+
+TEST_F(Talks, NobodyRenamesWhatSomebodyElseCaught) {
+    save.party[0].ot_id = save.player_id + 1;
+    save.party[0].nickname = "OLD";
+    talk(talk_with_name_rater);
+    agree();
+    EXPECT_EQ(save.party[0].nickname, "OLD");
+}
+
+TEST_F(Talks, MomHearsAnAmount) {
+    const auto answer = std::make_shared<RuntimeAnswer>();
+    open(open_bank_dial(world(), {.saved = 10, .held = 500}, answer));
+    EXPECT_GT(covered(), 0);
+    press({UP, UP, LEFT, UP, A});
+    EXPECT_EQ(answer->amount, 12);
+    EXPECT_TRUE(exit);
+
+    open(open_bank_dial(world(), {}, answer));
+    press({UP, B});
+    EXPECT_EQ(answer->amount, -1);
+}
+
+} // namespace
+} // namespace tavrel
