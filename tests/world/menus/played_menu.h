@@ -21,7 +21,7 @@ struct PlayedMenu : testing::Test {
         : game(TestGameBuilder::on_country(edition).build()),
           save(*create_development_save(*game, 0, rules)),
           state(std::make_shared<Gen2WorldState>()),
-          api(Gen2WorldAPI::open(*game, save.world->map_id, save.world->player_cell, state)) {
+          api(Gen2WorldAPI::open(*game, {24, 4}, {8, 8}, state)) {
         services.options.text_speed = 0;
     }
 
@@ -40,7 +40,10 @@ struct PlayedMenu : testing::Test {
         screen = std::move(opened);
         exit.reset();
         listening = screen->closed.connect([this](const MenuExit& left) { exit = left; });
+        frames(READING);
     }
+
+    static constexpr int READING = 400; ///< frames in which any text is printed
 
     void frames(int count) {
         while (count-- > 0) {
@@ -51,7 +54,6 @@ struct PlayedMenu : testing::Test {
 
     /// Presses one after the other; texts and holds have time to end in between.
     void press(std::initializer_list<Button> buttons) {
-        constexpr int READING = 400;
         for (const Button button : buttons) {
             screen->handle_button(button);
             frames(READING);

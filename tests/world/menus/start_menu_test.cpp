@@ -137,7 +137,7 @@ TEST_F(StartMenuTest, AShopSellsAndBuys) {
     press({DOWN, A, A, A, A}); // SELL, the potion, one, yes
     EXPECT_EQ(state->item_quantity(POTION), 2);
     EXPECT_GT(state->money(), left);
-    press({A, B, B, A}); // read; out of the pack; goodbye
+    press({A, B, B, A, A}); // read; out of the pack; goodbye
     ASSERT_TRUE(exit);
     EXPECT_EQ(exit->script_value, 1);
 }
