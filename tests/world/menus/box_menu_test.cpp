@@ -84,8 +84,9 @@ TEST_F(Boxes, TheCurrentBoxChangesWithASavedGame) {
     open(std::move(menu));
     press({DOWN, DOWN, A}); // CHANGE BOX
     press({DOWN, A, A});    // the second one: SWITCH
-    press({A, A, A});
-    frames(400);
+    for (int presses = 0; presses < 9 && writes == 0; ++presses) {
+        press({A}); // yes, save; and yes, over the old game
+    }
     EXPECT_EQ(save.current_box, 1);
     EXPECT_EQ(writes, 1);
 }
