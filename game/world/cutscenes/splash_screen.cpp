@@ -1,6 +1,7 @@
 #include "game/world/cutscenes/splash_screen.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/core/services.h"
 #include "game/data/game_data.h"
@@ -97,6 +98,9 @@ void Gen2SplashScreen::begin_title() {
 void Gen2SplashScreen::step_title() {
     const bool entering = title_->entering();
     title_->advance_frame(held_);
+    for (const Button button : std::exchange(released_, {})) {
+        std::erase(held_, button);
+    }
     if (entering && !title_->entering()) {
         sound_->play(data_.sounds().music(TITLE_MUSIC));
     }
@@ -133,7 +137,7 @@ bool Gen2SplashScreen::handle_button(Button button) {
 }
 
 void Gen2SplashScreen::release_button(Button button) {
-    std::erase(held_, button);
+    released_.push_back(button);
 }
 
 void Gen2SplashScreen::show(Gen2Screen& host) {

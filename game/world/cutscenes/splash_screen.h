@@ -55,6 +55,7 @@ private:
     std::unique_ptr<BootMovie> movie_;
     std::optional<Gen2TitleScene> title_;
     std::vector<Button> held_; ///< pressed since the title has begun
+    std::vector<Button> released_; ///< since the last frame: a short tap counts too
 
     SharedPicture shown_; ///< null: to be drawn when somebody looks
     SharedPicture backdrop_;
