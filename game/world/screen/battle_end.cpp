@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "game/core/log.h"
-#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
@@ -11,7 +10,6 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/capture.h"
-#include "game/world/hosts/stored_evolution.h"
 #include "game/world/overworld/companion.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/map_identity.h"
@@ -21,8 +19,8 @@
 #include "game/world/phone/phone_rules.h"
 #include "game/world/rules/party_steps.h"
 #include "game/world/screen/battle_door.h"
+#include "game/world/screen/creature_events.h"
 #include "game/world/screen/defeat.h"
-#include "game/world/screen/map_messages.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/script_results.h"
@@ -61,26 +59,15 @@ void move_roamers(WorldStage& stage, const BattleReport& report) {
     }
 }
 
-/// Who has grown enough changes now; the texts tell it.
-std::vector<std::string> evolve_party(WorldStage& stage, const BattleReport& report) {
-    std::vector<std::string> texts;
-    Gen2SaveData* save = stage.save();
-    if (!save || !won_or_caught(report)) {
-        return texts;
+/// Who has grown enough to change now.
+std::vector<EvolutionPlan> evolutions_after(WorldStage& stage, const BattleReport& report) {
+    if (!stage.save() || !won_or_caught(report)) {
+        return {};
     }
     const Gen2Rules rules = stage.world.rules ? *stage.world.rules : Gen2Rules();
-    for (const EvolutionPlan& plan : SaveBattleAdapter::evolutions_after_battle(
-             stage.data, rules, *save,
-             {report.evolvable, stage.world.object_time_of_day, report.player_active})) {
-        Gen2SaveMon& mon = save->party[static_cast<std::size_t>(plan.index)];
-        if (const auto done = apply_evolution(stage.data, rules, mon, plan.new_species)) {
-            register_arrival(*stage.world.state, plan.new_species, mon.dvs);
-            texts.push_back(Gen2Evolution::evolving_text(plan.evolving_name));
-            texts.push_back(Gen2Evolution::evolved_text(
-                plan.evolving_name, stage.data.creatures().species(plan.new_species).name));
-        }
-    }
-    return texts;
+    return SaveBattleAdapter::evolutions_after_battle(
+        stage.data, rules, *stage.save(),
+        {report.evolvable, stage.world.object_time_of_day, report.player_active});
 }
 
 void bury_the_lost(WorldStage& stage) {
@@ -212,9 +199,9 @@ void end_battle(WorldStage& stage, FoughtBattle fought) {
     }
     refresh_party(stage);
     stage.redraw = true;
-    std::vector<std::string> evolutions = evolve_party(stage, report);
-    show_map_texts(stage, std::move(evolutions),
-                   [&stage, fought = std::move(fought)] { leave_battle(stage, fought); });
+    std::vector<EvolutionPlan> plans = evolutions_after(stage, report);
+    show_evolutions(stage, std::move(plans),
+                    [&stage, fought = std::move(fought)] { leave_battle(stage, fought); });
 }
 
 } // namespace tavrel

@@ -6,6 +6,7 @@
 #include "game/world/hosts/save_summary.h"
 #include "game/world/menus/item_use_menu.h"
 #include "game/world/menus/mart_menu.h"
+#include "game/world/menus/move_teaching.h"
 #include "game/world/menus/party_screen.h"
 #include "game/world/menus/pc_menu.h"
 #include "game/world/menus/start_menu.h"
@@ -139,6 +140,14 @@ bool choose_member(WorldStage& stage) {
     open(stage, HostSlot::PARTY, open_party_selection(menu_world(stage), chosen),
          [](const MenuExit&) {});
     return true;
+}
+
+void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Then after) {
+    auto menu = std::make_unique<MenuScreen>(menu_world(stage));
+    MenuScreen& opened = *menu;
+    open(stage, HostSlot::LEVEL_MOVES, std::move(menu),
+         [after = std::move(after)](const MenuExit&) { after(); });
+    offer_moves(opened, member, std::move(moves), [&opened] { opened.leave(); });
 }
 
 } // namespace tavrel

@@ -2,9 +2,10 @@
 
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "game/input/button.h"
-#include "game/world/script/requests.h"
+#include "game/world/screen/screen_state.h"
 
 namespace tavrel {
 
@@ -18,6 +19,9 @@ void open_player_menu(WorldStage& stage, Button button);
 
 /// Asks before the first soft reset; false if it was asked before.
 bool ask_before_reset(WorldStage& stage);
+
+/// What a member that has evolved may learn, one after the other.
+void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Then after);
 
 // What scripts ask for. False if there is nothing to open; else the script goes on afterwards.
 

@@ -5,6 +5,7 @@
 #include "game/world/overworld/radio.h"
 #include "game/world/screen/approaching_trainer.h"
 #include "game/world/screen/battle_door.h"
+#include "game/world/screen/creature_events.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_pages.h"
@@ -56,6 +57,16 @@ public:
     }
     bool operator()(const requests::PartySelection&) const {
         return !choose_member(stage_) && answer_as_usual();
+    }
+
+    bool operator()(const requests::Gift& gift) const {
+        return !name_gift(stage_, gift) && answer_as_usual();
+    }
+    bool operator()(const requests::ContestMon&) const {
+        return !name_contest_mon(stage_) && answer_as_usual();
+    }
+    bool operator()(const requests::RivalName& rival) const {
+        return !name_rival(stage_, rival) && answer_as_usual();
     }
 
     /// Those who change the save see to the rest. What has a screen of its own is answered as by a

@@ -13,8 +13,8 @@
 #include "game/world/overworld/script_waits.h"
 #include "game/world/rules/day_care.h"
 #include "game/world/rules/party_steps.h"
+#include "game/world/screen/creature_events.h"
 #include "game/world/screen/gates.h"
-#include "game/world/screen/map_messages.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/poison.h"
 #include "game/world/screen/script_results.h"
@@ -51,17 +51,20 @@ bool spend_egg_steps(WorldStage& stage) {
     if (owed == 0 || apply_egg_steps(*save, owed) < 0) {
         return false;
     }
-    std::vector<std::string> texts;
+    std::vector<Hatched> eggs;
     for (int slot = 0; slot < static_cast<int>(save->party.size()); ++slot) {
         const HostWorld host = host_of(stage);
         if (const auto hatched = hatch_egg(stage.data, *stage.world.state, *save, slot,
                                            host.caught_here(Gen2WorldDayCare::EGG_LEVEL))) {
-            texts.push_back(hatched->nickname + " came\nout of its EGG!");
+            eggs.push_back(*hatched);
         }
     }
     refresh_party(stage);
-    show_map_texts(stage, texts);
-    return !texts.empty();
+    if (eggs.empty()) {
+        return false;
+    }
+    show_hatching(stage, std::move(eggs));
+    return true;
 }
 
 void spend_day_care_steps(WorldStage& stage, bool dropped) {

@@ -1,0 +1,183 @@
+#include "game/world/screen/creature_events.h"
+
+#include <utility>
+
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/save/save_data.h"
+#include "game/world/events/evolution_screen.h"
+#include "game/world/events/hatch_screen.h"
+#include "game/world/events/naming_screen.h"
+#include "game/world/events/nickname_prompt.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/hosts/requests_host.h"
+#include "game/world/hosts/stored_evolution.h"
+#include "game/world/rules/arrival_texts.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/player_menus.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+/// A run in which every creature has a name.
+bool everybody_is_named(const WorldStage& stage) {
+    return stage.world.rules && stage.world.rules->is_brennock();
+}
+
+void close(WorldStage& stage, HostSlot slot) {
+    stage.overlays.close(slot);
+    refresh_party(stage);
+    stage.redraw = true;
+}
+
+void evolve(WorldStage& stage, EvolutionScreen& screen, const EvolutionPlan& plan) {
+    const Gen2Rules rules = stage.world.rules ? *stage.world.rules : Gen2Rules();
+    Gen2SaveMon& mon = stage.save()->party[static_cast<std::size_t>(plan.index)];
+    const auto done = apply_evolution(stage.data, rules, mon, plan.new_species);
+    if (!done) {
+        return;
+    }
+    register_arrival(*stage.world.state, plan.new_species, mon.dvs);
+    if (!done->move_offers.empty()) {
+        screen.hold();
+        offer_level_moves(stage, plan.index, done->move_offers, [&screen] { screen.resume(); });
+    }
+}
+
+/// The script hears of the creature once it has its name.
+void ask_nickname(WorldStage& stage, NicknameRequest request) {
+    GiftAnswer answer;
+    if (request.dvs >= 0) {
+        answer.dvs = request.dvs;
+    }
+    NicknamePrompt& prompt = stage.overlays.open(
+        HostSlot::NICKNAME, std::make_unique<NicknamePrompt>(
+                                stage.services, stage.data, std::move(request), &stage.transition));
+    stage.overlays.listen(HostSlot::NICKNAME, prompt.closed,
+                          [&stage, answer](const std::string& name) {
+                              GiftAnswer named = answer;
+                              named.nickname = name;
+                              close(stage, HostSlot::NICKNAME);
+                              const PartyAnswer done = complete_request(host_of(stage), {}, named);
+                              refresh_party(stage);
+                              show_script_results(stage, done.results);
+                          });
+}
+
+} // namespace
+
+void show_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, Then after) {
+    if (plans.empty()) {
+        after();
+        return;
+    }
+    EvolutionScreen& screen = stage.overlays.open(
+        HostSlot::EVOLUTION,
+        std::make_unique<EvolutionScreen>(stage.services, stage.data, std::move(plans)));
+    stage.overlays.listen(HostSlot::EVOLUTION, screen.resolved,
+                          [&stage, &screen](const EvolutionPlan& plan, bool canceled) {
+                              if (!canceled) {
+                                  evolve(stage, screen, plan);
+                              }
+                          });
+    stage.overlays.listen(HostSlot::EVOLUTION, screen.closed, [&stage, after = std::move(after)] {
+        const Then next = after;
+        close(stage, HostSlot::EVOLUTION);
+        play_map_music(stage);
+        next();
+    });
+}
+
+void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
+    HatchScreen& screen = stage.overlays.open(
+        HostSlot::HATCH,
+        std::make_unique<HatchScreen>(
+            stage.services, stage.data, std::move(hatched),
+            HatchScreen::Look{.shell = stage.data.sprites().overworld_sprite_palette(
+                                  0, stage.world.object_time_of_day),
+                              .forced = everybody_is_named(stage),
+                              .transition = &stage.transition}));
+    stage.overlays.listen(HostSlot::HATCH, screen.named,
+                          [&stage](int member, const std::string& name) {
+                              Capture::rename_party_mon(*stage.save(), member, name);
+                          });
+    stage.overlays.listen(HostSlot::HATCH, screen.closed, [&stage] {
+        close(stage, HostSlot::HATCH);
+        stage.transition.close_submenu({}, "hatch");
+        play_map_music(stage);
+    });
+}
+
+bool name_gift(WorldStage& stage, const requests::Gift& gift) {
+    const std::string& species = stage.data.creatures().species(gift.mirelk).name;
+    if (!stage.save() || gift.kind != requests::Gift::Kind::NORMAL || species.empty() ||
+        stage.overlays.is_open(HostSlot::NICKNAME)) {
+        return false;
+    }
+    const GiftDestination destination = gift_destination(*stage.save());
+    const bool boxed = destination == GiftDestination::BOX, gen1 = stage.world.gen1;
+    if ((destination == GiftDestination::FULL && !gen1) || (gift.named && !boxed)) {
+        return false;
+    }
+    NicknameRequest request{.species = gift.mirelk, .forced = everybody_is_named(stage)};
+    const auto always = [](std::string text) {
+        return [text = std::move(text)](std::string_view) { return text; };
+    };
+    if (gift.named) {
+        request.before = sent_to_box_text(species);
+        request.refused = true;
+    } else if (gen1) {
+        request.refused = destination == GiftDestination::FULL;
+        request.before = request.refused ? gen1_box_is_full_text()
+                                         : gen1_got_mon_text(stage.save()->player_name, species);
+        request.question = capture_nickname_question(species, stage.data.generation());
+        if (boxed) {
+            request.after = always(gen1_sent_to_box_text(species, stage.save()->current_box + 1));
+        }
+    } else if (boxed) {
+        request.after = always(sent_to_box_text(species));
+    }
+    const auto boxed_dvs = boxed ? Gifts::boxed_gift_dvs(stage.data) : std::nullopt;
+    request.dvs = boxed_dvs ? *boxed_dvs : BattleMon::random_dvs(stage.encounter_random);
+    ask_nickname(stage, std::move(request));
+    return true;
+}
+
+bool name_contest_mon(WorldStage& stage) {
+    const ContestMon& caught = stage.world.state->values().contest_mon;
+    if (!stage.save() || stage.data.creatures().species(caught.species).name.empty() ||
+        stage.overlays.is_open(HostSlot::NICKNAME) ||
+        gift_destination(*stage.save()) == GiftDestination::FULL) {
+        return false;
+    }
+    ask_nickname(
+        stage, {.species = caught.species, .dvs = caught.dvs, .forced = everybody_is_named(stage)});
+    return true;
+}
+
+bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
+    const int generation = stage.data.generation();
+    auto opened =
+        NamingScreen::open(stage.services, stage.data,
+                           {.prompt = stage.world.gen1 ? "RIVAL's NAME?" : "RIVAL'S NAME?",
+                            .sprite = stage.world.gen1 ? 0 : NamingRequest::RIVAL_SPRITE});
+    if (!opened) {
+        return false;
+    }
+    NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
+    stage.overlays.listen(
+        HostSlot::RIVAL_NAME, screen.closed,
+        [&stage, generation, usual = rival.default_name](const std::string& entered) {
+            RuntimeAnswer answer;
+            answer.name = name_or(entered, usual, generation);
+            close(stage, HostSlot::RIVAL_NAME);
+            show_script_results(stage, complete_request(host_of(stage), answer).results);
+        });
+    return true;
+}
+
+} // namespace tavrel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "game/growth/evolution.h"
+#include "game/world/rules/party_steps.h"
+#include "game/world/screen/screen_state.h"
+
+namespace tavrel {
+
+struct WorldStage;
+
+/// What happens to creatures before the player's eyes, each on a screen over the map.
+
+/// Members of the party evolve, unless the player stops them, and learn what they can then. Without
+/// plans `after` follows at once.
+void show_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, Then after);
+
+/// Eggs have hatched.
+void show_hatching(WorldStage& stage, std::vector<Hatched> hatched);
+
+// Names that a waiting script wants. False if nobody is asked.
+
+bool name_gift(WorldStage& stage, const requests::Gift& gift);
+bool name_contest_mon(WorldStage& stage);
+bool name_rival(WorldStage& stage, const requests::RivalName& rival);
+
+} // namespace tavrel
