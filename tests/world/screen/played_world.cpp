@@ -42,6 +42,11 @@ void PlayedWorld::hold(Button direction, int count) {
     frames(count);
 }
 
+void PlayedWorld::turn(Button direction) {
+    hold(direction, 2);
+    frames(10);
+}
+
 std::vector<std::string> PlayedWorld::read() {
     std::vector<std::string> pages;
     constexpr int PATIENCE = 200;

@@ -20,6 +20,7 @@ public:
     void frames(int count);
     void press(Button button); ///< and waits until its work is done
     void hold(Button direction, int frames);
+    void turn(Button direction); ///< without a step
 
     /// Reads on until nothing is said any more; all that stood in the text box.
     std::vector<std::string> read();

@@ -53,7 +53,7 @@ script man
 TEST(WorldScreen, ThePlayerWalksThroughADoorAndComesBack) {
     Country country;
     PlayedWorld game(country, ROAD, {2, 2});
-    game.hold(Button::UP, 60); // turns, two steps, and the fade begins
+    game.hold(Button::UP, 44); // turns, takes two steps, and the fade begins
     game.frames(40);
     EXPECT_EQ(game.world().map->id(), HOUSE);
     EXPECT_EQ(game.world().player.cell, (Cell{2, 3}));
@@ -67,7 +67,7 @@ TEST(WorldScreen, ThePlayerWalksThroughADoorAndComesBack) {
 TEST(WorldScreen, ASignIsReadAndNobodyWalksMeanwhile) {
     Country country;
     PlayedWorld game(country, ROAD, {5, 2});
-    game.hold(Button::UP, 8);
+    game.turn(Button::UP);
     game.press(Button::A);
     EXPECT_TRUE(game.stage().text_box.visible);
     const Cell before = game.world().player.cell;
@@ -83,7 +83,7 @@ TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
     for (const bool yes : {true, false}) {
         Country country;
         PlayedWorld game(country, ROAD, {1, 2});
-        game.hold(Button::LEFT, 8);
+        game.turn(Button::LEFT);
         game.press(Button::A);
         game.read();
         ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
