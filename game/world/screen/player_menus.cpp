@@ -15,6 +15,7 @@
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/script_results.h"
+#include "game/world/screen/used_field_moves.h"
 #include "game/world/screen/used_items.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
@@ -38,6 +39,8 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
             return restart(stage);
         case MenuExit::FIELD_ITEM:
             return show_used_item(stage, *exit.used);
+        case MenuExit::FIELD_MOVE:
+            return use_field_move(stage, exit.move, exit.member);
         default:
             return stage.note("This screen is not there yet");
     }

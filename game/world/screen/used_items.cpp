@@ -8,6 +8,7 @@
 #include "game/world/menus/field_items.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/escapes.h"
+#include "game/world/screen/fishing_line.h"
 #include "game/world/screen/map_messages.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/script_results.h"
@@ -76,9 +77,7 @@ void leave_by_rope(WorldStage& stage) {
 
 void cast(WorldStage& stage, const FieldItemUse& use) {
     constexpr int GEN1_FRAMES = 80;
-    const auto fish = [&stage, rod = *use.rod] {
-        fishing_request(stage.world, rod, stage.encounter_random);
-    };
+    const auto fish = [&stage, rod = *use.rod] { cast_line(stage, rod); };
     if (!stage.world.gen1) {
         fish();
         return;
