@@ -358,6 +358,17 @@ void EvolutionScreen::show_stage(bool is_new) {
                 static_cast<double>(PICTURE.x + at.x), static_cast<double>(PICTURE.y + at.y)};
 }
 
+std::vector<Layer> EvolutionScreen::layers() const {
+    std::vector<Layer> layers;
+    if (opened_) {
+        layers.push_back(Layer::solid(colors_.empty() ? WHITE : colors_.front(),
+                                      {0, 0, Gen2Screen::WIDTH, Gen2Screen::HEIGHT}));
+        layers.push_back(picture_);
+    }
+    layers.push_back(box_.layer());
+    return layers;
+}
+
 void EvolutionScreen::show(Gen2Screen& host) {
     if (opened_) {
         host.display_field(colors_.empty() ? WHITE : colors_.front());

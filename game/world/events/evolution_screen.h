@@ -32,6 +32,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void show(Gen2Screen& host) override;
+    std::vector<Layer> layers() const; ///< the same for a menu; on the map only the text
     std::string_view name() const override { return "evolution"; }
 
     Signal<const EvolutionPlan&, bool> resolved; ///< the second tells that B has stopped it

@@ -10,11 +10,14 @@
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/items.h"
 #include "game/growth/evolution.h"
+#include "game/growth/stats.h"
+#include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/item_use.h"
+#include "game/world/menus/evolution_part.h"
 #include "game/world/menus/item_menu.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
@@ -119,18 +122,48 @@ std::string result_text(const Use& use, const ItemUse& effect, const std::string
     }
 }
 
-/// An evolution that the item brought about, then the moves of the new species.
-void tell_evolution(const Use& use, PartyMenu& party, int index, const EvolutionDone& done,
+/// For an evolution that an item brings about.
+EvolutionPlan evolution_of(const Use& use, int index, int target, bool can_cancel) {
+    const Gen2SaveMon& mon = use.member(index);
+    return {.index = index,
+            .old_species = mon.species,
+            .new_species = target,
+            .level = mon.level,
+            .evolving_name = use.name_of(index),
+            .statused = mon.hp <= 0 ||
+                        Gen2Status::has(mon.status, Gen2Status::FREEZE | Gen2Status::SLEEP_MASK),
+            .shiny = Gen2Stats::is_shiny(mon.dvs),
+            .can_cancel = can_cancel};
+}
+
+/// One that has happened, then the moves of the new species.
+void show_evolution(const Use& use, PartyMenu& party, int index, const EvolutionDone& done,
                     std::function<void()> then) {
-    const std::string text =
-        Gen2Evolution::evolving_text(done.evolving_name) + "\uE000" +
-        Gen2Evolution::evolved_text(done.evolving_name,
-                                    use.menu.data().creatures().species(done.new_species).name);
+    EvolutionPlan plan = evolution_of(use, index, done.new_species, false);
+    plan.old_species = done.old_species;
+    plan.evolving_name = done.evolving_name;
     use.menu.party_changed();
     party.reload();
-    use.menu.open<MenuMessage>(text, [use, index, moves = done.move_offers, then] {
+    use.menu.open<EvolutionPart>(plan, [use, index, moves = done.move_offers, then](bool) {
         offer_moves(use.menu, index, moves, then);
     });
+}
+
+/// One that a new level has made due, unless the player stops it.
+void evolve_by_level(const Use& use, PartyMenu& party, int index, int target,
+                     std::function<void()> then) {
+    use.menu.open<EvolutionPart>(
+        evolution_of(use, index, target, true), [use, &party, index, target, then](bool stopped) {
+            const auto grown = stopped ? MemberEvolution{Result::failure("stopped")}
+                                       : evolve_member(use.menu.host(), index, target);
+            if (!grown) {
+                then();
+                return;
+            }
+            use.menu.party_changed();
+            party.reload();
+            offer_moves(use.menu, index, grown.done.move_offers, then);
+        });
 }
 
 void show_effect(const Use& use, PartyMenu& party, int index, const ItemUse& effect) {
@@ -142,7 +175,7 @@ void show_effect(const Use& use, PartyMenu& party, int index, const ItemUse& eff
     };
     menu.party_changed();
     if (effect.evolved) {
-        tell_evolution(use, party, index, *effect.evolved, back);
+        show_evolution(use, party, index, *effect.evolved, back);
         return;
     }
     std::function<void()> read = back;
@@ -152,10 +185,11 @@ void show_effect(const Use& use, PartyMenu& party, int index, const ItemUse& eff
         // New moves come first, then the evolution that the level has made due.
         read = [use, &party, index, effect, back] {
             offer_moves(use.menu, index, effect.move_offers, [use, &party, index, effect, back] {
-                const auto grown = effect.evolution ? evolve_member(use.menu.host(), index,
-                                                                    effect.evolution->target)
-                                                    : MemberEvolution{Result::failure("none_due")};
-                grown ? tell_evolution(use, party, index, grown.done, back) : back();
+                if (effect.evolution) {
+                    evolve_by_level(use, party, index, effect.evolution->target, back);
+                } else {
+                    back();
+                }
             });
         };
     }

@@ -2,6 +2,7 @@
 
 #include "game/options/options.h"
 #include "game/save/save_data.h"
+#include "game/world/events/trainer_card_screen.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/save_summary.h"
 #include "game/world/menus/item_use_menu.h"
@@ -25,12 +26,31 @@ namespace {
 
 void open_party_page(WorldStage& stage);
 
+void open_trainer_card(WorldStage& stage) {
+    const auto back = [&stage] {
+        stage.overlays.close(HostSlot::TRAINER_CARD);
+        close_faded_menu(stage);
+        open_player_menu(stage, Button::START); // fades in with the map
+    };
+    auto opened = stage.save() ? TrainerCardScreen::open(stage.services, stage.data, *stage.save(),
+                                                         stage.world)
+                               : nullptr;
+    if (!opened) {
+        back();
+        return;
+    }
+    TrainerCardScreen& card = stage.overlays.open(HostSlot::TRAINER_CARD, std::move(opened));
+    stage.overlays.listen(HostSlot::TRAINER_CARD, card.closed, back);
+}
+
 void go_on_after(WorldStage& stage, const MenuExit& exit) {
     switch (exit.kind) {
         case MenuExit::CLOSED:
             return;
         case MenuExit::PARTY:
             return fade_to_menu(stage, "party", [&stage] { open_party_page(stage); });
+        case MenuExit::TRAINER_CARD:
+            return fade_to_menu(stage, "trainer_card", [&stage] { open_trainer_card(stage); });
         case MenuExit::QUIT_CONTEST:
             return show_script_results(stage, run_bug_contest_results(stage.world));
         case MenuExit::LAUNCHER:
