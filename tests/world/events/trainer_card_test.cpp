@@ -17,7 +17,7 @@ TEST(TrainerCard, TurnsItsBadgesOnTheOtherSide) {
     const TestGame game(imported_cartridge("quenloe"));
     const Gen2SaveData save = *create_development_save(*game, 0, Gen2Rules());
     const auto state = std::make_shared<Gen2WorldState>();
-    const auto api = Gen2WorldAPI::open(*game, save.world->map_id, save.world->player_cell, state);
+    const auto api = Gen2WorldAPI::open(*game, {24, 4}, {8, 8}, state);
     ASSERT_TRUE(api);
     Overworld& world = api->world();
     const auto card = TrainerCardScreen::open(with.services, *game, save, world);
