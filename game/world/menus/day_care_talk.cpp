@@ -35,10 +35,10 @@ struct DayCareTalk : ScriptTalk {
 
     void outside() const {
         if (!(state().values().day_care_man & DAY_CARE_MAN_HAS_EGG)) {
-            return say("not_yet", [*this] { end(); });
+            return end_with("not_yet");
         }
         ask("found_an_egg",
-            [*this](bool yes) { yes ? take_egg() : say("ill_keep_it", [*this] { end(0); }); });
+            [*this](bool yes) { yes ? take_egg() : end_with("ill_keep_it", {}, 0); });
     }
 
     void at_sign() const {
@@ -47,9 +47,10 @@ struct DayCareTalk : ScriptTalk {
             return end();
         }
         const bool lady = slot == WorldValues::SLOT_LADY;
-        say(
-            lady ? "left_with_lady" : "left_with_man",
-            [*this] { cry(*guest(slot), [*this] { tell_liking(); }); }, name_of(*mon));
+        menu.open<MenuMessage>(
+                text(lady ? "left_with_lady" : "left_with_man", name_of(*mon)),
+                [*this] { tell_liking(); }, LetterSpeed::OPTION)
+            .when_printed([*this] { cry(*guest(slot), {}); });
     }
 
 private:
@@ -73,9 +74,11 @@ private:
     }
 
     void finish(std::string_view first) const {
-        say(first, [*this, first] {
-            first == "come_again" ? end() : say("come_again", [*this] { end(); });
-        });
+        if (first == "come_again") {
+            end_with(first);
+        } else {
+            say(first, [*this] { end_with("come_again"); });
+        }
     }
 
     // Leaving a creature
@@ -97,8 +100,7 @@ private:
         Gen2WorldDayCare::deposit(state(), save(), slot, index);
         breed();
         say(
-            "ill_raise",
-            [*this] { cry(*guest(slot), [*this] { say("come_back_later", [*this] { end(); }); }); },
+            "ill_raise", [*this] { cry(*guest(slot), [*this] { end_with("come_back_later"); }); },
             name_of(*guest(slot)));
     }
 
@@ -166,13 +168,13 @@ private:
 
     void take_egg() const {
         if (Gen2WorldDayCare::give_egg(state(), save()) < 0) {
-            return say("no_room_for_egg", [*this] { end(1); });
+            return end_with("no_room_for_egg", {}, 1);
         }
         breed();
-        say("received_egg", [*this] {
+        tell("received_egg", [*this] {
             constexpr int FANFARE = 120;
             menu.play(Gen2Sfx::SFX_GET_EGG);
-            menu.hold(FANFARE, [*this] { say("take_good_care", [*this] { end(0); }); });
+            menu.hold(FANFARE, [*this] { end_with("take_good_care", {}, 0); });
         });
     }
 

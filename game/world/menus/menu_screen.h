@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -49,6 +50,7 @@ struct MenuExit {
     int move = 0, item = 0, member = -1;
     std::shared_ptr<const FieldItemUse> used{}; ///< FIELD_ITEM: what it does
     int script_value = 0;                       ///< for the script that opened a shop
+    std::string last_text{};                    ///< stays on the map while the script goes on
 };
 
 /// A screen over the map on which menus lie over each other: lists, questions, texts, pages. The

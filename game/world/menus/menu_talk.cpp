@@ -52,8 +52,13 @@ MenuMessage::MenuMessage(MenuScreen& menu, const std::string& text, std::functio
     drawn_ = begin(box_, menu, text, speed, true);
 }
 
+void MenuMessage::wait_for_nobody() {
+    waits_ = false;
+    box_.set_blink_cursor(false);
+}
+
 bool MenuMessage::press(Button button) {
-    if (reads_on(button) && !box_.advance()) {
+    if (reads_on(button) && (waits_ || box_.has_text_left()) && !box_.advance()) {
         close_and_tell(menu(), *this, read_);
     }
     return true;
@@ -61,6 +66,15 @@ bool MenuMessage::press(Button button) {
 
 void MenuMessage::advance_frame() {
     box_.advance_frame();
+    if (box_.has_text_left()) {
+        return;
+    }
+    if (const auto call = std::exchange(printed_, nullptr)) {
+        call();
+    }
+    if (!waits_) {
+        close_and_tell(menu(), *this, read_);
+    }
 }
 
 std::vector<Layer> MenuMessage::layers(const MenuOver& /*over*/) const {

@@ -23,13 +23,20 @@ public:
     MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read = {},
                 LetterSpeed speed = LetterSpeed::INSTANT);
 
+    /// What happens as soon as it stands there.
+    void when_printed(std::function<void()> call) { printed_ = std::move(call); }
+
+    /// It goes by itself then.
+    void wait_for_nobody();
+
     bool press(Button button) override;
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
     Gen2TextBox box_;
-    std::function<void()> read_;
+    std::function<void()> read_, printed_;
+    bool waits_ = true;
     Connection clicked_, drawn_;
 };
 

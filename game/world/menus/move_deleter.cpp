@@ -2,7 +2,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/save/save_data.h"
-#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/move_menu.h"
 #include "game/world/menus/script_talk.h"
 #include "game/world/menus/service_talks.h"
 
@@ -17,9 +17,7 @@ struct MoveDeleter : ScriptTalk {
     }
 
 private:
-    void finish(std::string_view ending) const {
-        say(ending, [*this] { end(); });
-    }
+    void finish(std::string_view ending) const { end_with(ending); }
 
     void ask_whom() const {
         say("which_mon", [*this] { choose_member([*this](int index) { ask_which(index); }); });
@@ -37,17 +35,14 @@ private:
             return finish("knows_one");
         }
         say("which_move", [*this, index] {
-            std::vector<std::string> names;
-            for (const int move : member(index).moves) {
-                if (move != 0) {
-                    names.push_back(menu.data().moves().move(move).name);
+            const auto shown = std::make_shared<int>(index); // for as long as the page is open
+            menu.open<MoveMenu>(*shown, [*this, shown](int slot) {
+                if (slot < 0) {
+                    finish("come_again");
+                    return;
                 }
-            }
-            const Gen2MenuBox box =
-                Gen2MenuBox::from_coords(5, 2, 19, 11, Gen2MenuBox::STATICMENU_CURSOR);
-            menu.open<MenuChoice>(box, names, [*this, index, names](int slot) {
-                slot < 0 ? finish("come_again")
-                         : confirm(index, slot, names[static_cast<std::size_t>(slot)]);
+                const int move = member(*shown).moves[static_cast<std::size_t>(slot)];
+                confirm(*shown, slot, menu.data().moves().move(move).name);
             });
         });
     }

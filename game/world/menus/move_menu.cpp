@@ -18,6 +18,11 @@ MoveMenu::MoveMenu(MenuScreen& menu, int& member)
       member_(member),
       page_(Gen2MoveScreenPage::from_data(menu.data(), menu.frame_style())) {}
 
+MoveMenu::MoveMenu(MenuScreen& menu, int& member, std::function<void(int)> chosen)
+    : MoveMenu(menu, member) {
+    chosen_ = std::move(chosen);
+}
+
 Gen2SaveMon& MoveMenu::mon() const {
     return menu().game().save->party[static_cast<std::size_t>(member_)];
 }
@@ -28,6 +33,9 @@ int MoveMenu::move_count() const {
 }
 
 int MoveMenu::neighbour(int way) const {
+    if (chosen_) {
+        return -1;
+    }
     const auto& party = menu().game().save->party;
     for (int index = member_ + way; index >= 0 && index < std::ssize(party); index += way) {
         if (!party[static_cast<std::size_t>(index)].is_egg) {
@@ -57,7 +65,17 @@ bool MoveMenu::press(Button button) {
     return true;
 }
 
+void MoveMenu::close_with(int slot) {
+    const auto chosen = std::move(chosen_);
+    menu().close(*this);
+    chosen(slot);
+}
+
 void MoveMenu::choose() {
+    if (chosen_) {
+        close_with(row_);
+        return;
+    }
     if (held_ < 0) {
         held_ = row_;
         return;
@@ -76,6 +94,10 @@ void MoveMenu::choose() {
 }
 
 void MoveMenu::go_back() {
+    if (chosen_) {
+        close_with(-1);
+        return;
+    }
     if (held_ >= 0) {
         row_ = held_;
         held_ = -1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "game/render/page/move_page.h"
@@ -16,6 +17,9 @@ public:
     /// `member` follows the player's choice.
     MoveMenu(MenuScreen& menu, int& member);
 
+    /// One of this member's moves is chosen; -1 for none.
+    MoveMenu(MenuScreen& menu, int& member, std::function<void(int)> chosen);
+
     bool press(Button button) override;
     void advance_frame() override;
     bool repeats(Button /*direction*/) const override { return true; }
@@ -28,7 +32,10 @@ private:
     void choose();
     void go_back();
 
+    void close_with(int slot);
+
     int& member_;
+    std::function<void(int)> chosen_;
     int row_ = 0;
     int held_ = -1; ///< the move that is being moved
     int frames_ = 0;

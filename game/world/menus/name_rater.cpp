@@ -21,8 +21,7 @@ private:
     static constexpr int LENGTH = 10;
 
     void finish(std::string_view ending, const std::string& name = {}) const {
-        say(
-            ending, [*this] { end(); }, name);
+        end_with(ending, name);
     }
 
     void ask_whom() const {

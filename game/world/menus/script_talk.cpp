@@ -40,6 +40,11 @@ void ScriptTalk::say(std::string_view name, Then then, std::string_view filled) 
     menu.open<MenuMessage>(text(name, filled), std::move(then), LetterSpeed::OPTION);
 }
 
+void ScriptTalk::tell(std::string_view name, Then then, std::string_view filled) const {
+    menu.open<MenuMessage>(text(name, filled), std::move(then), LetterSpeed::OPTION)
+        .wait_for_nobody();
+}
+
 void ScriptTalk::ask(std::string_view name, std::function<void(bool)> answered,
                      std::string_view filled) const {
     menu.open<MenuQuestion>(text(name, filled), std::move(answered));
@@ -71,6 +76,11 @@ void ScriptTalk::cry(const Gen2SaveMon& mon, Then then) const {
 void ScriptTalk::end(int script_value) const {
     menu.party_changed();
     menu.leave({.script_value = script_value});
+}
+
+void ScriptTalk::end_with(std::string_view name, std::string_view filled, int script_value) const {
+    menu.party_changed();
+    menu.leave({.script_value = script_value, .last_text = text(name, filled)});
 }
 
 std::unique_ptr<MenuScreen> open_talk(const MenuWorld& game) {

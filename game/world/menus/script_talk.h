@@ -24,6 +24,9 @@ struct ScriptTalk {
 
     using Then = std::function<void()>;
     void say(std::string_view name, Then then, std::string_view filled = {}) const;
+    /// The same without waiting for the player.
+    void tell(std::string_view name, Then then, std::string_view filled = {}) const;
+
     void ask(std::string_view name, std::function<void(bool)> answered,
              std::string_view filled = {}) const;
 
@@ -35,6 +38,9 @@ struct ScriptTalk {
     void cry(const Gen2SaveMon& mon, Then then) const;
 
     void end(int script_value = 1) const;
+
+    /// Ends with a last text, which stands there until the script takes it away.
+    void end_with(std::string_view name, std::string_view filled = {}, int script_value = 1) const;
 };
 
 /// A screen on which nothing lies yet but talks can begin.

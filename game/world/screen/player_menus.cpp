@@ -112,6 +112,11 @@ void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
                   std::function<void()> answered) {
     open(stage, HostSlot::SERVICE, std::move(opened),
          [&stage, answered = std::move(answered)](const MenuExit& exit) {
+             if (!exit.last_text.empty()) {
+                 stage.text_box.take_settings(stage.services.options);
+                 stage.text_box.show_text(exit.last_text, false);
+                 stage.text_box.visible = true;
+             }
              if (answered) {
                  answered();
              } else {
