@@ -51,7 +51,7 @@ Tape tape_of(std::string_view words, std::int64_t frame) {
         const Button button = button_called(parts[0]);
         const std::int64_t frames =
             parts.size() > 1 ? number_of_text(parts[1], PRESS_FRAMES) : PRESS_FRAMES;
-        if (button != Button::NONE && !VellButton::is_direction(button)) {
+        if (button != Button::NONE) {
             tape.entries.push_back({frame + 1, false, button, false});
         }
         for (std::int64_t held = 0; held < frames && held < MOST_FRAMES; ++held) {

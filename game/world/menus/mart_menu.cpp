@@ -213,6 +213,7 @@ MartList::MartList(MenuScreen& menu, Visit& visit, MartCounter& counter, bool se
       page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {
     drawn_ = intro_.redrawn.connect([&menu] { menu.redraw(); });
     if (menu.gen1()) {
+        intro_.visible = true;
         intro_.show_text(visit.text(selling ? "sell_intro" : "buy_intro"), false);
     }
     reload();

@@ -21,6 +21,7 @@ MenuOffer::MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::
 void MenuOffer::ask(const std::string& text, bool instant) {
     list_.cursor = 0;
     box_.instant = instant;
+    box_.visible = true;
     box_.show_text(text, false);
     menu().redraw();
 }

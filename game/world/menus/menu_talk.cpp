@@ -18,6 +18,7 @@ constexpr bool reads_on(Button button) {
 Connection begin(Gen2TextBox& box, MenuScreen& menu, const std::string& text, LetterSpeed speed,
                  bool arrow) {
     box.instant = speed == LetterSpeed::INSTANT;
+    box.visible = true;
     box.show_text(text, arrow);
     return box.redrawn.connect([&menu] { menu.redraw(); });
 }
