@@ -12,6 +12,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/save_question.h"
+#include "game/world/menus/script_talk.h"
 
 namespace tavrel {
 
@@ -49,9 +50,19 @@ void BoxList::open_submenu() {
                                 if (row == 0) {
                                     make_current();
                                 } else if (row == 1) {
-                                    menu().open<BoxNaming>(cursor_);
+                                    ask_name();
                                 }
                             });
+}
+
+void BoxList::ask_name() {
+    menu().open<NamingPart>(
+        NamingRequest{.kind = NamingKeyboard::Kind::BOX,
+                      .prompt = "BOX NAME?",
+                      .sprite = NamingRequest::BALL_SPRITE},
+        [&save = *menu().game().save, box = cursor_](const std::string& entered) {
+            save.set_box_name(box, name_or(entered, save.box_name(box), RomRegistry::GEN2));
+        });
 }
 
 /// The game is saved with the change, which otherwise does not take place.
@@ -103,33 +114,6 @@ std::vector<Layer> BoxList::layers(const MenuOver& over) const {
     std::ranges::move(page_->layers(view), std::back_inserter(layers));
     add_over(layers, menu(), over);
     return layers;
-}
-
-BoxNaming::BoxNaming(MenuScreen& menu, int box)
-    : MenuPart(menu),
-      keyboard_(NamingScreen::open(menu.game().services, menu.data(),
-                                   {.kind = NamingKeyboard::Kind::BOX,
-                                    .prompt = "BOX NAME?",
-                                    .sprite = NamingRequest::BALL_SPRITE})) {
-    if (keyboard_) {
-        closed_ = keyboard_->closed.connect([this, &menu, box](const std::string& entered) {
-            Gen2SaveData& save = *menu.game().save;
-            save.set_box_name(box, name_or(entered, save.box_name(box), RomRegistry::GEN2));
-            menu.close(*this);
-        });
-    }
-}
-
-bool BoxNaming::press(Button button) {
-    if (!keyboard_) {
-        menu().close(*this);
-        return true;
-    }
-    return keyboard_->handle_button(button);
-}
-
-std::vector<Layer> BoxNaming::layers(const MenuOver& /*over*/) const {
-    return keyboard_ ? std::vector<Layer>{keyboard_->layer()} : std::vector<Layer>{};
 }
 
 } // namespace tavrel

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "game/render/page/service_page.h"
-#include "game/world/events/naming_screen.h"
 #include "game/world/menus/menu_part.h"
 
 namespace tavrel {
@@ -23,23 +22,11 @@ private:
 
     void move(int by);
     void open_submenu();
+    void ask_name();
     void make_current();
 
     int cursor_ = 0, scroll_ = 0;                ///< the cursor counts from the first box
     std::unique_ptr<Gen2WorldServicePage> page_; ///< null without a font
-};
-
-/// The keyboard on which a box gets its name.
-class BoxNaming : public MenuPart {
-public:
-    BoxNaming(MenuScreen& menu, int box);
-
-    bool press(Button button) override;
-    std::vector<Layer> layers(const MenuOver& over) const override;
-
-private:
-    std::unique_ptr<NamingScreen> keyboard_; ///< null where the cartridge lacks its letters
-    Connection closed_;
 };
 
 } // namespace tavrel

@@ -121,9 +121,7 @@ bool BoxMenu::press_list(Button button) {
         moving_.reset();
         land_on_list();
     } else if (button == Button::A || button == Button::B) {
-        MenuScreen& screen = menu();
-        screen.close(*this);
-        screen.fade_from_page();
+        menu().close(*this);
     } else {
         return false;
     }

@@ -92,6 +92,7 @@ public:
 
     /// Takes a part away, with all that lies over it.
     void close(const MenuPart& part);
+    void close_top() { close(*parts_.back()); }
 
     /// Ends the screen. Who opens one that ends at once hears of it in the next frame.
     void leave(const MenuExit& exit = {});

@@ -10,6 +10,7 @@
 #include "game/world/menus/pack_menu.h"
 #include "game/world/menus/pc_item_list.h"
 #include "game/world/menus/pc_rules.h"
+#include "game/world/menus/players_room.h"
 #include "game/world/menus/storage_menu.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/pack_actions.h"
@@ -65,8 +66,7 @@ void shut_down(MenuScreen& menu) {
 }
 
 std::vector<Gen2WorldPC::Row<PlayersRow>> players_rows(const MenuScreen& menu, bool house) {
-    return served(Gen2WorldPC::players_menu(menu.host(), house),
-                  {PlayersRow::MAIL_BOX, PlayersRow::DECORATION});
+    return Gen2WorldPC::players_menu(menu.host(), house);
 }
 
 /// The player's own PC, with the items that lie there.
@@ -90,6 +90,10 @@ private:
                 return open_list(PcItemList::Purpose::TOSS);
             case PlayersRow::DEPOSIT:
                 return open_pack();
+            case PlayersRow::MAIL_BOX:
+                return open_mailbox(menu());
+            case PlayersRow::DECORATION:
+                return open_decorations(menu());
             default:
                 return refused();
         }

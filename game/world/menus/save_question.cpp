@@ -37,8 +37,12 @@ void SaveQuestion::follow() {
     }
     printed_ = text;
     cursor_ = 0;
+    box_.visible = true;
     box_.take_settings(menu().game().services.options);
     box_.instant = prompt_.letter_speed() == Gen2SavePrompt::Speed::INSTANT;
+    if (prompt_.letter_speed() == Gen2SavePrompt::Speed::MEDIUM) {
+        box_.letter_frames = Gen2Options::TEXT_DELAY_MED;
+    }
     box_.show_text(text, false);
     menu().redraw();
 }
@@ -69,9 +73,9 @@ void SaveQuestion::advance_frame() {
 }
 
 std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
-    MenuOver over{.speech = printed_.empty() ? nullptr : &box_};
-    if (prompt_.asks() && !box_.has_text_left()) {
-        over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, cursor_};
+    MenuOver over{.speech = speaker()};
+    if (answer_cursor() >= 0) {
+        over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, answer_cursor()};
     }
     const MenuPart* below = menu().below(*this);
     std::vector<Layer> layers = below ? below->layers(over) : std::vector<Layer>{};

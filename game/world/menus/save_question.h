@@ -20,6 +20,13 @@ public:
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
+protected:
+    /// Who speaks; null while nothing is said.
+    const Gen2TextBox* speaker() const { return printed_.empty() ? nullptr : &box_; }
+
+    /// Of the answers YES and NO; -1 while there is nothing to answer.
+    int answer_cursor() const { return prompt_.asks() && !box_.has_text_left() ? cursor_ : -1; }
+
 private:
     void follow();
 

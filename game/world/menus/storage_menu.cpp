@@ -1,5 +1,8 @@
 #include "game/world/menus/storage_menu.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "game/growth/held_item.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
@@ -21,6 +24,13 @@ public:
                      "SEE YA!"},
                     false) {
         ask("What?", true);
+    }
+
+    /// Nothing of the map is seen behind it.
+    std::vector<Layer> layers(const MenuOver& over) const override {
+        std::vector<Layer> layers{Layer::solid(WHITE, {0, 0, 160, 144})};
+        std::ranges::move(MenuOffer::layers(over), std::back_inserter(layers));
+        return layers;
     }
 
 private:
@@ -47,8 +57,7 @@ private:
     }
 
     void open_boxes(BoxMenu::Mode mode) {
-        MenuScreen& screen = menu();
-        screen.fade_to_page([&screen, mode] { screen.open<BoxMenu>(mode); });
+        menu().open<BoxMenu>(mode);
     }
 
     /// Creatures go where they are put at once, so the game is saved before.

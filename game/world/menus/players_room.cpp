@@ -1,0 +1,211 @@
+#include "game/world/menus/players_room.h"
+
+#include <algorithm>
+
+#include "game/data/game_data.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/shop.h"
+#include "game/world/menus/letter_part.h"
+#include "game/world/menus/menu_list.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/party_menu.h"
+#include "game/world/overworld/dispatch.h"
+#include "game/world/rules/decorations.h"
+#include "game/world/rules/pack_rules.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int LIST = Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_WRAP;
+
+template <typename Rows>
+std::vector<std::string> names_of(const Rows& rows) {
+    std::vector<std::string> names;
+    for (const auto& row : rows) {
+        names.emplace_back(row.name);
+    }
+    return names;
+}
+
+int rows_of(const std::vector<std::string>& names) {
+    return static_cast<int>(names.size());
+}
+
+/// The decorations of the room, by the places where they stand.
+struct Decorator {
+    MenuScreen& menu;
+    std::shared_ptr<bool> changed = std::make_shared<bool>(false);
+
+    void open() const {
+        const auto categories = Gen2WorldDecoration::categories(menu.data(), menu.host().state());
+        const auto names = names_of(categories);
+        const Gen2MenuBox box =
+            Gen2MenuBox::from_coords(5, 0, 19, 17, LIST).fit_items(rows_of(names));
+        menu.open<MenuList>(box, names, 0, [*this, categories](int row) {
+            if (row < 0 || categories[static_cast<std::size_t>(row)].slot.empty()) {
+                leave();
+            } else {
+                open_category(categories[static_cast<std::size_t>(row)].slot);
+            }
+        });
+    }
+
+private:
+    /// The map shows what has changed.
+    void leave() const {
+        if (*changed) {
+            dispatch_callbacks(menu.world());
+            menu.leave();
+        } else {
+            menu.close_top();
+        }
+    }
+
+    void open_category(std::string_view slot) const {
+        const auto rows =
+            Gen2WorldDecoration::category_rows(menu.data(), menu.host().state(), slot);
+        if (rows.empty()) {
+            menu.open<MenuMessage>(std::string(Gen2WorldDecoration::TEXT_NOTHING_TO_CHOOSE));
+            return;
+        }
+        const auto names = names_of(rows);
+        const bool scrolls = rows_of(names) >= Gen2WorldDecoration::CATEGORY_MENU_HEIGHT;
+        const Gen2MenuBox box =
+            scrolls ? Gen2MenuBox::scrolling_menu(1, 1, 18, 16)
+                    : Gen2MenuBox::from_coords(0, 0, 19, 17, LIST).fit_items(rows_of(names));
+        menu.open<MenuList>(box, names, scrolls ? Gen2WorldDecoration::CATEGORY_MENU_HEIGHT : 0,
+                            [*this, rows](int row) {
+                                const int decoration =
+                                    row < 0 ? 0 : rows[static_cast<std::size_t>(row)].decoration;
+                                menu.close_top();
+                                if (decoration > 0) {
+                                    choose(decoration);
+                                }
+                            });
+    }
+
+    void choose(int decoration) const {
+        if (!Gen2WorldDecoration::asks_side(menu.data(), decoration)) {
+            return apply(decoration, {});
+        }
+        menu.open<MenuChoice>(Gen2MenuBox::from_coords(0, 0, 13, 7, Gen2MenuBox::STATICMENU_CURSOR),
+                              std::vector<std::string>{"RIGHT SIDE", "LEFT SIDE", "CANCEL"},
+                              [*this, decoration](int row) {
+                                  if (row == 0 || row == 1) {
+                                      apply(decoration,
+                                            row == 0 ? "right_ornament" : "left_ornament");
+                                  }
+                              });
+    }
+
+    void apply(int decoration, std::string_view side) const {
+        const Decorated done = apply_decoration(menu.host(), decoration, side);
+        *changed |= done.changed;
+        const std::string text = done ? done.text : "Refused: " + done.reason;
+        if (!text.empty()) {
+            menu.open<MenuMessage>(text);
+        }
+    }
+};
+
+/// The letters, one after the other.
+struct Mailbox {
+    MenuScreen& menu;
+
+    void open() const {
+        if (letters().empty()) {
+            menu.open<MenuMessage>("There's no MAIL\nhere.");
+            return;
+        }
+        menu.open<MenuList>(Gen2MenuBox::scrolling_menu(8, 1, 18, 10), authors(), 4,
+                            [*this](int row) {
+                                if (row < 0 || row >= std::ssize(letters())) {
+                                    menu.close_top();
+                                } else {
+                                    open_letter(row);
+                                }
+                            });
+    }
+
+private:
+    std::vector<Gen2SaveMail>& letters() const { return menu.game().save->mailbox; }
+    std::vector<std::string> authors() const {
+        std::vector<std::string> names;
+        for (const Gen2SaveMail& letter : letters()) {
+            names.emplace_back(letter.author);
+        }
+        names.emplace_back("CANCEL");
+        return names;
+    }
+
+    void open_letter(int index) const {
+        menu.open<MenuChoice>(
+            Gen2MenuBox::from_coords(0, 0, 13, 9, Gen2MenuBox::STATICMENU_CURSOR),
+            std::vector<std::string>{"READ MAIL", "PUT IN PACK", "ATTACH MAIL", "CANCEL"},
+            [*this, index](int row) {
+                if (row == 0) {
+                    menu.open<LetterPart>(letters()[static_cast<std::size_t>(index)]);
+                } else if (row == 1) {
+                    ask_to_clear(index);
+                } else if (row == 2) {
+                    attach(index);
+                }
+            });
+    }
+
+    /// The letter is gone: its list shows the others, or goes with the last one.
+    void taken(const std::string& text) const {
+        menu.close_top();
+        if (!letters().empty()) {
+            open();
+        }
+        menu.open<MenuMessage>(text);
+    }
+
+    void ask_to_clear(int index) const {
+        menu.open<MenuQuestion>("The MAIL's message\nwill be lost. OK?", [*this, index](bool yes) {
+            if (!yes) {
+                return;
+            }
+            const int paper = letters()[static_cast<std::size_t>(index)].item;
+            const auto receipt = Gen2WorldPack::receive_check(
+                menu.data(), menu.host().state().values().items, paper, 1);
+            if (!receipt || !commit_changes(menu.host(), {.items = {{paper, receipt.quantity}}})) {
+                menu.open<MenuMessage>("The PACK is full.");
+                return;
+            }
+            menu.game().save->delete_mail_from_pc(index);
+            taken("The cleared MAIL\nwas put away.");
+        });
+    }
+
+    void attach(int index) const {
+        menu.open<PartyMenu>(
+            PartyMenu::Ask{.prompt = "Choose a <MRLK>."}, [*this, index](PartyMenu& party, int to) {
+                const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(to)];
+                if (mon.is_egg || mon.item != 0) {
+                    menu.open<MenuMessage>(mon.is_egg ? "An EGG can't hold\nany MAIL."
+                                                      : "It's already hold-\ning an item.");
+                    return;
+                }
+                menu.game().save->move_mail_from_pc_to_party(index, to);
+                menu.party_changed();
+                menu.close(party);
+                taken("The MAIL was moved\nfrom the MAILBOX.");
+            });
+    }
+};
+
+} // namespace
+
+void open_decorations(MenuScreen& menu) {
+    Decorator{menu}.open();
+}
+
+void open_mailbox(MenuScreen& menu) {
+    Mailbox{menu}.open();
+}
+
+} // namespace tavrel
