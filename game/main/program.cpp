@@ -50,6 +50,10 @@ Program::Program(const Launch& launch, const Folders& folders)
             .folders = folders_,
             .log = log_}) {
     session_.attach_input(input_);
+    zoom_ = platform_.input().attach(InputStage::SCREEN, [this](const InputEvent& event) {
+        auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
+        return world && world->handle_zoom(event);
+    });
     session_.save_screen = [this] { return open_slots(); };
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });

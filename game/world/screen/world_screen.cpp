@@ -2,7 +2,12 @@
 
 #include <utility>
 
+#include "game/core/sound_port.h"
 #include "game/input/input_gate.h"
+#include "game/input/keys.h"
+#include "game/options/options.h"
+#include "game/options/options_store.h"
+#include "game/world/screen/gates.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/player_buttons.h"
 #include "game/world/screen/player_menus.h"
@@ -11,13 +16,33 @@
 
 namespace tavrel {
 
+namespace {
+
+/// Steps nearer; 0 for what is no zoom, RESET for the size that fits.
+constexpr int RESET = 99;
+int zoom_of(const InputEvent& event) {
+    if (event.kind == InputKind::MOUSE_WHEEL) {
+        return event.value > 0 ? 1 : event.value < 0 ? -1 : 0;
+    }
+    if (event.kind != InputKind::KEY || !event.pressed || event.repeat) {
+        return 0;
+    }
+    const std::string_view key = keys::name(event.code);
+    return key == "=" || key == "Keypad +"   ? 1
+           : key == "-" || key == "Keypad -" ? -1
+           : key == "0" || key == "Keypad 0" ? RESET
+                                             : 0;
+}
+
+} // namespace
+
 Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     : HandheldScreen(stage->services.options), stage_(std::move(stage)) {
+    host().set_zoom_step(stage_->services.options.zoom_step);
     enter_world(*stage_);
-    stage_->services.input.set_repeat_gate(this, {},
-                                           stage_->world.gen1
-                                               ? InputGate::GEN1_REPEAT_DELAY_FRAMES
-                                               : InputGate::REPEAT_DELAY_FRAMES);
+    stage_->services.input.set_repeat_gate(
+        this, {},
+        stage_->world.gen1 ? InputGate::GEN1_REPEAT_DELAY_FRAMES : InputGate::REPEAT_DELAY_FRAMES);
     if (Gen2GameRuntime* session = stage_->services.session) {
         session->set_second_screen_world(&stage_->data, stage_->api.get(), stage_->save());
     }
@@ -25,6 +50,7 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
 
 Gen2WorldScreen::~Gen2WorldScreen() {
     stage_->services.input.clear_repeat_gate(this);
+    stage_->services.sound.stop_all();
     if (Gen2GameRuntime* session = stage_->services.session) {
         session->set_second_screen_world(nullptr, nullptr, nullptr);
     }
@@ -41,6 +67,23 @@ bool Gen2WorldScreen::handle_button(Button button) {
 
 void Gen2WorldScreen::release_button(Button button) {
     tavrel::release_button(*stage_, button);
+}
+
+bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {
+    const int steps = zoom_of(event);
+    if (steps == 0 || !host().expanded() || !objects_may_move(*stage_)) {
+        return false;
+    }
+    if (steps == RESET) {
+        host().reset_zoom();
+    } else {
+        host().step_zoom(steps);
+    }
+    Gen2Options& options = stage_->services.options;
+    if (std::exchange(options.zoom_step, host().zoom_step()) != options.zoom_step) {
+        stage_->services.settings.save();
+    }
+    return true;
 }
 
 bool Gen2WorldScreen::claim_soft_reset() {

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "game/input/input_event.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/world/screen/world_building.h"
 
@@ -24,6 +25,10 @@ public:
     void release_button(Button button) override;
     void show(Gen2Screen& host) override;
     bool claim_soft_reset() override;
+
+    /// The keys + and -, 0 and the mouse wheel bring the map nearer or further while it fills the
+    /// window. Whether the event was used.
+    bool handle_zoom(const InputEvent& event);
 
     WorldStage& stage() { return *stage_; }
 
