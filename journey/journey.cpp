@@ -272,7 +272,7 @@ Result Journey::read(const std::string& expected) {
             return to_the_end ? Result::success()
                               : Result::refusal("nothing more is said after: " + said);
         }
-        if (script_menu_open(stage())) {
+        if (script_menu_open(stage()) || name_asked()) {
             return Result::refusal("a question waits for its answer: " + text);
         }
         said = text.empty() ? said : text;
@@ -285,8 +285,13 @@ Result Journey::read(const std::string& expected) {
     return Result::refusal("it never ends: " + said);
 }
 
+/// Whether somebody shall have a name: "answer NO" leaves the usual one.
+bool Journey::name_asked() {
+    return stage().overlays.is_open(HostSlot::NICKNAME);
+}
+
 Result Journey::answer(const std::string& option) {
-    for (int frames = 0; !script_menu_open(stage()); ++frames) {
+    for (int frames = 0; !script_menu_open(stage()) && !name_asked(); ++frames) {
         if (frames == PATIENCE) {
             return Result::refusal("nobody asks");
         }
@@ -295,6 +300,19 @@ Result Journey::answer(const std::string& option) {
         } else {
             press(Button::A);
         }
+    }
+    if (name_asked()) {
+        for (int frames = 0; name_asked() && option == "NO"; ++frames) {
+            if (frames == PATIENCE) {
+                return Result::refusal("the question does not go away");
+            }
+            HandheldScreen& prompt = *stage().overlays.host(HostSlot::NICKNAME);
+            if (frames % 8 == 0 && !prompt.handle_button(Button::B)) {
+                prompt.handle_button(Button::A); // its texts are read with A alone
+            }
+            frame();
+        }
+        return name_asked() ? Result::refusal("a name is asked for") : Result::success();
     }
     const int place = script_menu_option(stage(), option);
     if (place < 0) {

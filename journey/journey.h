@@ -23,7 +23,7 @@ class Gen2SaveData;
 ///     press A                  or any other button
 ///     read warmed the whole    reads on until these words stand there
 ///     read to the end          and whatever else is said
-///     answer YES               in a menu
+///     answer YES               in a menu; NO when a name is asked for
 ///     meet                     goes to and fro until something wild appears
 ///     win                      reads on until a fight begins, and fights till it is won
 ///     wait 60                  frames
@@ -64,6 +64,7 @@ private:
     WorldStage& stage() { return screen_->stage(); }
     Overworld& world() { return stage().world; }
     std::string standing_text();
+    bool name_asked();
     bool settle(); ///< waits until the player may act again
 
     std::shared_ptr<const GameData> data_;
