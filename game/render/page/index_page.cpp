@@ -9,6 +9,7 @@
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/render/menu/menu_page.h"
+#include "game/render/page/diploma_page.h"
 #include "game/render/page/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
@@ -462,12 +463,7 @@ ScreenFrame Gen2IndexPage::letters(std::span<const int> forms, int cursor,
 Picture Gen2IndexPage::printing(std::string_view status) const {
     constexpr float PAPER = 248 / 255.0f;
     PixelBuffer page(SCREEN.width, SCREEN.height);
-    font_->draw_box(frame_style_, page, pixels_of_cell({0, 5}), {20, 12});
-    for (int y = 7; const std::string& line : split_text(status, '\n')) {
-        font_->draw_text(line, page, pixels_of_cell({1, y}));
-        y += 2;
-    }
-    font_->draw_text("Press B to Cancel", page, pixels_of_cell({2, 15}));
+    draw_printer_status(*font_, frame_style_, page, status);
     const Color paper{PAPER, PAPER, PAPER};
     return Gen2PicImage::from_indices(page, Palette{BLACK, BLACK, paper, paper});
 }

@@ -1,6 +1,7 @@
 #include "game/world/menus/item_use_menu.h"
 
 #include "game/battle/screen/item_lines.h"
+#include "game/core/gen1_sfx.h"
 #include "game/core/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
@@ -13,6 +14,7 @@
 #include "game/growth/stats.h"
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
+#include "game/import/text/gen2_text_stream.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
@@ -104,7 +106,9 @@ std::string result_text(const Use& use, const ItemUse& effect, const std::string
     switch (effect.kind) {
         case Kind::RARE_CANDY:
             return name + (use.menu.gen1() ? " grew\nto level " : " grew to\nlevel ") +
-                   std::to_string(effect.level) + "!";
+                   std::to_string(effect.level) + "!" +
+                   Gen2TextStream::sound_token(use.menu.gen1() ? Gen1Sfx::SFX_LEVEL_UP
+                                                               : Gen2Sfx::SFX_DEX_FANFARE_50_79);
         case Kind::RESTORE_PP:
             return "PP was restored.";
         case Kind::PP_UP:

@@ -1,25 +1,51 @@
 #include "game/world/menus/letter_part.h"
 
 #include "game/data/game_data.h"
+#include "game/data/screens/link_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/render/page/diploma_page.h"
 #include "game/render/page/mail_page.h"
 #include "game/render/picture/pic_image.h"
+#include "game/world/events/diploma_screen.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/overworld/map_identity.h"
 
 namespace tavrel {
 
 LetterPart::LetterPart(MenuScreen& menu, const std::optional<Gen2SaveMail>& letter)
-    : MenuPart(menu) {
-    const auto page = Gen2MailPage::from_data(menu.data());
-    const int paper = letter ? Gen2MailPage::paper_of(letter->item) : 0;
-    picture_ = share(Gen2PicImage::from_indices(
-        page ? page->draw(letter ? &*letter : nullptr) : PixelBuffer(160, 144),
-        menu.data().palettes().mail_palette(paper)));
+    : MenuPart(menu), letter_(letter) {
+    draw(false);
+}
+
+void LetterPart::draw(bool printing) {
+    const GameData& data = menu().data();
+    const auto page = Gen2MailPage::from_data(data);
+    const int paper = letter_ ? Gen2MailPage::paper_of(letter_->item) : 0;
+    PixelBuffer shades = page ? page->draw(letter_ ? &*letter_ : nullptr) : PixelBuffer(160, 144);
+    const auto font = Gen2Font::from_data(&data);
+    if (printing && font) {
+        draw_printer_status(*font, menu().frame_style(), shades,
+                            data.link().printer_status_string(NO_PRINTER));
+    }
+    printing_ = printing;
+    picture_ = share(Gen2PicImage::from_indices(shades, data.palettes().mail_palette(paper)));
+    menu().redraw();
 }
 
 bool LetterPart::press(Button button) {
-    if (button == Button::A || button == Button::B || button == Button::START) {
+    SoundPort& sound = menu().game().services.sound;
+    if (printing_) {
+        if (button == Button::B) {
+            sound.play(map_music(menu().world()));
+            draw(false);
+        }
+    } else if (button == Button::A || button == Button::B) {
         menu().close(*this);
+    } else if (button == Button::START &&
+               !menu().data().link().printer_status_string(NO_PRINTER).empty()) {
+        sound.play(menu().data().sounds().music(PRINTER_MUSIC));
+        draw(true);
     }
     return true;
 }

@@ -7,7 +7,7 @@
 
 namespace tavrel {
 
-/// A letter to read, until any of A, B and START is pressed.
+/// A letter to read, until A or B is pressed. START looks for a printer, which B gives up.
 class LetterPart : public MenuPart {
 public:
     LetterPart(MenuScreen& menu, const std::optional<Gen2SaveMail>& letter);
@@ -16,6 +16,10 @@ public:
     std::vector<Layer> layers(const MenuOver& /*over*/) const override { return {{picture_}}; }
 
 private:
+    void draw(bool printing);
+
+    std::optional<Gen2SaveMail> letter_;
+    bool printing_ = false;
     SharedPicture picture_;
 };
 

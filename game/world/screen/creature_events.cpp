@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/save/save_data.h"
+#include "game/world/events/diploma_screen.h"
 #include "game/world/events/evolution_screen.h"
 #include "game/world/events/hatch_screen.h"
 #include "game/world/events/naming_screen.h"
@@ -156,6 +157,22 @@ bool name_contest_mon(WorldStage& stage) {
     }
     ask_nickname(
         stage, {.species = caught.species, .dvs = caught.dvs, .forced = everybody_is_named(stage)});
+    return true;
+}
+
+bool show_diploma(WorldStage& stage, bool printing) {
+    auto opened = stage.save() ? DiplomaScreen::open(stage.services, stage.data,
+                                                     stage.save()->player_name, printing)
+                               : nullptr;
+    if (!opened) {
+        return false;
+    }
+    DiplomaScreen& screen = stage.overlays.open(HostSlot::DIPLOMA, std::move(opened));
+    stage.overlays.listen(HostSlot::DIPLOMA, screen.closed, [&stage] {
+        close(stage, HostSlot::DIPLOMA);
+        play_map_music(stage);
+        show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+    });
     return true;
 }
 

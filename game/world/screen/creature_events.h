@@ -25,4 +25,7 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift);
 bool name_contest_mon(WorldStage& stage);
 bool name_rival(WorldStage& stage, const requests::RivalName& rival);
 
+/// The diploma for a whole index, for the script that waits. False where there is none.
+bool show_diploma(WorldStage& stage, bool printing);
+
 } // namespace tavrel

@@ -69,6 +69,10 @@ public:
         return !name_rival(stage_, rival) && answer_as_usual();
     }
 
+    bool operator()(const requests::Diploma& diploma) const {
+        return !show_diploma(stage_, diploma.printing) && answer_as_usual();
+    }
+
     /// Those who change the save see to the rest. What has a screen of its own is answered as by a
     /// player who wants nothing there, until that screen is built.
     bool operator()(const auto&) const {

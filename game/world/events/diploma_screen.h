@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "game/core/signal.h"
+#include "game/render/host/handheld_screen.h"
+
+namespace tavrel {
+
+class GameData;
+struct Services;
+
+/// Printers belong to no window: whatever is printed ends at the cartridge's own word that none is
+/// connected, with this music.
+inline constexpr int PRINTER_MUSIC = 91;
+inline constexpr std::string_view NO_PRINTER = "error_2"; ///< the name of that word
+
+/// The diploma for a whole creature index, to look at or to be printed.
+class DiplomaScreen : public HandheldScreen {
+public:
+    /// Null where the cartridge has none.
+    static std::unique_ptr<DiplomaScreen> open(const Services& services, const GameData& data,
+                                               std::string_view player, bool printing);
+
+    void advance_frame() override {}
+    bool handle_button(Button button) override;
+    void show(Gen2Screen& host) override { host.display({picture_}); }
+    std::string_view name() const override { return "diploma"; }
+
+    Signal<> closed;
+
+private:
+    DiplomaScreen(const Services& services, SharedPicture picture, bool printing);
+
+    SharedPicture picture_;
+    bool printing_;
+};
+
+} // namespace tavrel
