@@ -4,6 +4,7 @@
 
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/launcher/root/launcher_screen.h"
+#include "game/launcher/saves/editor_screen.h"
 #include "game/launcher/saves/slots_screen.h"
 #include "game/save/save_data.h"
 #include "game/world/events/new_game_screen.h"
@@ -90,13 +91,20 @@ std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
                   .app = app_,
                   .ways = {.launcher = [this] { return open_launcher(); },
                            .world = [this] { return open_world(); },
-                           .opening = [this] { return open_opening(); }}},
+                           .opening = [this] { return open_opening(); },
+                           .editor = [this] { return open_editor(); }}},
         input_, platform_, kit_);
     if (!problem.empty()) {
         log_.error("game", problem);
         screen->slots().shell().toast()->show_message("error", QString::fromStdString(problem));
     }
     return screen;
+}
+
+std::unique_ptr<Screen> Program::open_editor() {
+    return std::make_unique<EditorScreen>(
+        session_, save_store_, [this] { app_.change_screen([this] { return open_slots(); }); },
+        input_, platform_, kit_);
 }
 
 std::unique_ptr<Screen> Program::open_opening() {

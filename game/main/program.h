@@ -43,6 +43,7 @@ private:
     void tick(double seconds);
     std::unique_ptr<Screen> open_launcher();
     std::unique_ptr<Screen> open_slots(const std::string& problem = {});
+    std::unique_ptr<Screen> open_editor();
     std::unique_ptr<Screen> open_opening();
     std::unique_ptr<Screen> open_world();
     void lead_back();

@@ -1,0 +1,34 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// Rows of which one is selected.
+GridLayout {
+    id: list
+
+    property var names: []
+    property int selected: -1
+
+    signal chosen(int index)
+
+    Layout.fillWidth: true
+    columns: Math.max(1, Math.floor(width / 260))
+    columnSpacing: Theme.GAP_SM
+    rowSpacing: Theme.GAP_SM
+
+    Repeater {
+        model: list.names.length
+
+        Gen2LauncherButton {
+            required property int index
+
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
+            variant: Theme.QUIET
+            leftAligned: true
+            text: list.names[index] || ""
+            active: index === list.selected
+            onClicked: list.chosen(index)
+        }
+    }
+}

@@ -1,0 +1,162 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// The creatures of the party or of a box: a row that adds one, the list, and what the selected one
+// is made of.
+ColumnLayout {
+    id: mons
+
+    required property var editor // an EditorModel
+    property bool inBox: false
+    property var names: []
+    property int selected: -1
+    property var form: ({})
+    readonly property bool known: form.species !== undefined
+
+    signal chosen(int index)
+
+    Layout.fillWidth: true
+    spacing: Theme.GAP_MD
+
+    component Pick: Stacked {
+        id: pick
+
+        property alias kind: choice.kind
+        property alias number: choice.number
+        signal picked(int number)
+
+        EditorPick {
+            id: choice
+
+            editor: mons.editor
+            kind: "species"
+            title: pick.text
+            onPicked: number => pick.picked(number)
+        }
+    }
+    EditorList {
+        names: mons.names
+        selected: mons.selected
+        onChosen: index => mons.chosen(index)
+    }
+
+    Actions {
+        EditorPick {
+            id: addition
+
+            editor: mons.editor
+            kind: "species"
+            title: "Species"
+            number: 1
+            onPicked: chosen => number = chosen
+        }
+        NumberField {
+            id: level
+
+            from: 1
+            to: 100
+            value: 5
+        }
+        Gen2LauncherButton {
+            text: "Add"
+            glyph: "plus"
+            onClicked: mons.editor.add(mons.inBox, addition.number, level.value)
+        }
+        Gen2LauncherButton {
+            text: "Remove"
+            glyph: "trash"
+            variant: Theme.DANGER
+            onClicked: mons.editor.remove(mons.inBox)
+        }
+    }
+
+    Gen2LauncherCard {
+        Layout.fillWidth: true
+        visible: mons.known
+
+        Actions {
+            Pick {
+                text: "Species"
+                kind: "species"
+                number: mons.form.species || 0
+                onPicked: number => mons.editor.set(mons.inBox, "species", number)
+            }
+            Pick {
+                text: "Held item"
+                kind: "held"
+                number: mons.form.held || 0
+                onPicked: number => mons.editor.set(mons.inBox, "held", number)
+            }
+            EditorAmount {
+                editor: mons.editor
+                text: "Level"
+                from: 1
+                to: 100
+                shown: mons.form.level || 1
+                onMoved: value => mons.editor.set(mons.inBox, "level", value)
+            }
+            EditorAmount {
+                editor: mons.editor
+                visible: mons.form.maxHp > 0
+                text: "HP"
+                to: mons.form.maxHp || 0
+                shown: mons.form.hp || 0
+                onMoved: value => mons.editor.set(mons.inBox, "hp", value)
+            }
+            EditorAmount {
+                editor: mons.editor
+                text: "Happiness"
+                to: 255
+                shown: mons.form.happiness || 0
+                onMoved: value => mons.editor.set(mons.inBox, "happiness", value)
+            }
+            Stacked {
+                visible: (mons.form.gender || "") !== ""
+                text: "Gender " + mons.form.gender
+                Gen2LauncherButton {
+                    text: "Make " + mons.form.other
+                    onClicked: mons.editor.changeGender(mons.inBox)
+                }
+            }
+        }
+
+        Actions {
+            Repeater {
+                model: 4
+
+                Pick {
+                    required property int index
+
+                    text: "Move " + (index + 1)
+                    kind: "move"
+                    number: mons.known ? mons.form.moves[index] : 0
+                    onPicked: number => mons.editor.set(mons.inBox, "move", number, index)
+                }
+            }
+        }
+
+        Actions {
+            Repeater {
+                id: dvs
+
+                model: ["Attack DV", "Defense DV", "Speed DV", "Special DV"]
+
+                EditorAmount {
+                editor: mons.editor
+                    required property int index
+                    required property string modelData
+
+                    text: modelData
+                    to: 15
+                    shown: mons.known ? mons.form.dvs[index] : 0
+                }
+            }
+        }
+        Gen2LauncherButton {
+            text: "Apply DVs"
+            onClicked: mons.editor.setDvs(mons.inBox, dvs.itemAt(0).value, dvs.itemAt(1).value,
+                                          dvs.itemAt(2).value, dvs.itemAt(3).value)
+        }
+    }
+}

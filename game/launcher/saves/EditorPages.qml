@@ -1,0 +1,283 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// The save editor's pages: one for each topic.
+Gen2LauncherShell {
+    id: root
+
+    required property var editor // an EditorModel
+
+    model: editor.shell
+
+    EditorPage {
+        name: "party"
+        label: "Party"
+        glyph: "sparkle"
+        editor: root.editor
+
+        EditorMons {
+            editor: root.editor
+            names: root.editor.party
+            selected: root.editor.member
+            form: root.editor.memberForm
+            onChosen: index => root.editor.selectMember(index)
+        }
+    }
+
+    EditorPage {
+        name: "boxes"
+        label: "Boxes"
+        glyph: "folder"
+        editor: root.editor
+
+        SettingRow {
+            label: "Box"
+            choices: Array.from({ length: 14 }, (_, i) => "Box " + (i + 1))
+            index: root.editor.box
+            onPicked: index => root.editor.selectBox(index)
+        }
+        EditorMons {
+            inBox: true
+            editor: root.editor
+            names: root.editor.boxed
+            selected: root.editor.boxSlot
+            form: root.editor.boxedForm
+            onChosen: index => root.editor.selectBoxSlot(index)
+        }
+    }
+
+    EditorPage {
+        id: pack
+
+        property int item: 1
+
+        function pick(number) {
+            item = number
+            quantity.value = Math.max(1, editor.held(number))
+        }
+
+        name: "items"
+        label: "Items"
+        glyph: "save"
+        editor: root.editor
+
+        Actions {
+            enabled: root.editor.hasWorld
+
+            EditorAmount {
+                editor: root.editor
+                text: "Money"
+                to: 999999
+                shown: root.editor.money
+                onMoved: value => root.editor.setMoney(value)
+            }
+            EditorAmount {
+                editor: root.editor
+                text: "Coins"
+                to: 9999
+                shown: root.editor.coins
+                onMoved: value => root.editor.setCoins(value)
+            }
+        }
+        Actions {
+            Stacked {
+                text: "Item"
+                EditorPick {
+                    editor: root.editor
+                    kind: "item"
+                    title: "Item"
+                    number: pack.item
+                    onPicked: number => pack.pick(number)
+                }
+            }
+            EditorAmount {
+                id: quantity
+
+                text: "Quantity"
+                to: 99
+                shown: 1
+            }
+        }
+        Actions {
+            Gen2LauncherButton {
+                text: root.editor.bag && root.editor.held(pack.item) > 0 ? "Set" : "Add"
+                onClicked: root.editor.setItem(pack.item, quantity.value)
+            }
+            Gen2LauncherButton {
+                text: "Remove"
+                variant: Theme.DANGER
+                onClicked: root.editor.setItem(pack.item, 0)
+            }
+        }
+        EditorList {
+            names: root.editor.bag.map(entry => entry.words)
+            selected: root.editor.bag.findIndex(entry => entry.item === pack.item)
+            onChosen: index => pack.pick(root.editor.bag[index].item)
+        }
+    }
+
+    EditorPage {
+        name: "events"
+        label: "Events"
+        glyph: "check"
+        editor: root.editor
+
+        GridLayout {
+            Layout.fillWidth: true
+            columns: Math.max(1, Math.floor(width / 220))
+            columnSpacing: Theme.GAP_SM
+            rowSpacing: Theme.GAP_SM
+            enabled: root.editor.hasWorld
+
+            Repeater {
+                model: 16
+
+                SwitchRow {
+                    required property int index
+
+                    glyph: "check"
+                    label: "Badge " + (index + 1)
+                    on: root.editor.badges[index]
+                    onSwitched: on => root.editor.setBadge(index, on)
+                }
+            }
+        }
+        EditorAmount {
+            id: flag
+
+            text: "Event flag"
+            to: 4095
+        }
+        Actions {
+            Gen2LauncherButton {
+                text: "Set"
+                onClicked: root.editor.setEventFlag(flag.value, true)
+            }
+            Gen2LauncherButton {
+                text: "Clear"
+                onClicked: root.editor.setEventFlag(flag.value, false)
+            }
+        }
+    }
+
+    EditorPage {
+        id: map
+
+        readonly property var place: root.editor.place
+        readonly property var typed: ({ // counts without a press of its own button
+            group: group.value, number: number.value, x: column.value, y: line.value,
+            day: day.value, hour: hour.value, minute: minute.value
+        })
+
+        onTypedChanged: root.editor.typed = typed
+
+        name: "map"
+        label: "Map"
+        glyph: "display"
+        editor: root.editor
+
+        Actions {
+            EditorAmount {
+                id: group
+                editor: root.editor
+                text: "Group"
+                to: 999
+                shown: map.place.group ?? 0
+            }
+            EditorAmount {
+                id: number
+                editor: root.editor
+                text: "Number"
+                to: 999
+                shown: map.place.number ?? 0
+            }
+            EditorAmount {
+                id: column
+                editor: root.editor
+                text: "X"
+                to: 999
+                shown: map.place.x ?? 0
+            }
+            EditorAmount {
+                id: line
+                editor: root.editor
+                text: "Y"
+                to: 999
+                shown: map.place.y ?? 0
+            }
+        }
+        Gen2LauncherButton {
+            text: "Move player"
+            onClicked: root.editor.movePlayer(group.value, number.value, column.value, line.value)
+        }
+        Actions {
+            EditorAmount {
+                id: day
+                editor: root.editor
+                text: "Day"
+                to: 6
+                shown: map.place.day ?? 0
+            }
+            EditorAmount {
+                id: hour
+                editor: root.editor
+                text: "Hour"
+                to: 23
+                shown: map.place.hour ?? 0
+            }
+            EditorAmount {
+                id: minute
+                editor: root.editor
+                text: "Minute"
+                to: 59
+                shown: map.place.minute ?? 0
+            }
+        }
+        Gen2LauncherButton {
+            text: "Set clock"
+            onClicked: root.editor.setClock(day.value, hour.value, minute.value)
+        }
+    }
+
+    EditorPage {
+        id: dex
+
+        property int species: 1
+
+        name: "dex"
+        label: "Dex"
+        glyph: "text"
+        editor: root.editor
+
+        EditorPick {
+            editor: root.editor
+            kind: "species"
+            title: "Species"
+            number: dex.species
+            onPicked: number => dex.species = number
+        }
+        Actions {
+            Gen2LauncherButton {
+                text: "Seen"
+                onClicked: root.editor.setSeen(dex.species, true)
+            }
+            Gen2LauncherButton {
+                text: "Caught"
+                onClicked: root.editor.setCaught(dex.species)
+            }
+            Gen2LauncherButton {
+                text: "Clear"
+                onClicked: root.editor.setSeen(dex.species, false)
+            }
+            Gen2LauncherButton {
+                text: "Register party and boxes"
+                onClicked: root.editor.registerOwned()
+            }
+        }
+        Muted {
+            Layout.fillWidth: true
+            text: root.editor.hasWorld ? root.editor.dex.join("\n") : "This save has no world state."
+        }
+    }
+}

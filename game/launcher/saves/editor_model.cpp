@@ -1,0 +1,421 @@
+#include "game/launcher/saves/editor_model.h"
+
+#include <algorithm>
+#include <map>
+
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/game_data.h"
+#include "game/growth/stored_mon.h"
+#include "game/world/state/engine_flags.h"
+
+namespace tavrel {
+
+namespace {
+
+using Kind = LauncherStatus::Kind;
+
+constexpr int BADGES = 16;
+
+QString qt(std::string_view text) {
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+/// The name that the cartridge gives to all numbers without a real item: the one most often used.
+std::string placeholder_name(const ItemData& items) {
+    std::map<std::string, int> uses;
+    for (int item = 1; item <= items.item_count(); ++item) {
+        ++uses[items.item(item).name];
+    }
+    const auto most =
+        std::ranges::max_element(uses, {}, [](const auto& use) { return use.second; });
+    return most != uses.end() && most->second > 1 ? most->first : std::string();
+}
+
+} // namespace
+
+EditorModel::EditorModel(Parts parts, LauncherKit* kit)
+    : parts_(std::move(parts)), shell_(kit), data_(parts_.session.selected_data()) {
+    load();
+}
+
+bool EditorModel::load() {
+    const int slot = parts_.session.selected_save_slot();
+    if (!data_ || slot < 0) {
+        return false;
+    }
+    const Gen2SaveStore::Loading loaded = parts_.store.load_result(slot, *data_);
+    if (!loaded) {
+        shell_.toast()->show({Kind::ERROR, "This slot could not be read.", loaded.message});
+        return false;
+    }
+    editor_ = std::make_unique<Gen2SaveEditor>(*loaded.save, data_);
+    member_ = box_slot_ = -1;
+    Q_EMIT changed();
+    return true;
+}
+
+void EditorModel::apply(const Result& result) {
+    if (result) {
+        shell_.toast()->hide_message();
+    } else {
+        parts_.play_sound("error");
+        shell_.toast()->show({Kind::ERROR, result.message});
+    }
+    Q_EMIT changed(); // a refused value goes back to what it was
+}
+
+QString EditorModel::verdict() const {
+    if (!editor_) {
+        return "No save is open.";
+    }
+    const Result valid = editor_->validate();
+    return valid ? "Validates clean" : qt(valid.message);
+}
+
+bool EditorModel::quenloe() const {
+    return data_->generation() == 1 || data_->is_quenloe_profile();
+}
+
+// Names.
+
+QString EditorModel::nameOf(const QString& kind, int number) const {
+    if (!data_) {
+        return QString::number(number);
+    }
+    if (number == 0 && kind != "species") {
+        return "none";
+    }
+    const auto named = [&](const auto& row) {
+        return QString("%1 %2").arg(number).arg(row.number == 0 ? QString("unknown %1").arg(number)
+                                                : row.name.empty() ? QString("?")
+                                                                   : qt(row.name));
+    };
+    return kind == "species" ? named(data_->creatures().species(number))
+           : kind == "move"  ? named(data_->moves().move(number))
+                             : named(data_->items().item(number));
+}
+
+QVariantList EditorModel::choices(const QString& kind) const {
+    QVariantList choices;
+    if (!data_) {
+        return choices;
+    }
+    const auto offer = [&](int number) {
+        choices << QVariantMap{{"number", number}, {"words", nameOf(kind, number)}};
+    };
+    if (kind == "move" || kind == "held") {
+        offer(0);
+    }
+    if (kind == "species" || kind == "move") {
+        const int count =
+            kind == "species" ? data_->creatures().species_count() : data_->moves().move_count();
+        for (int number = 1; number <= count; ++number) {
+            offer(number);
+        }
+        return choices;
+    }
+    const ItemData& items = data_->items();
+    const std::string placeholder = placeholder_name(items);
+    for (int item = 1; item <= items.item_count(); ++item) {
+        if (const std::string& name = items.item(item).name; !name.empty() && name != placeholder) {
+            offer(item);
+        }
+    }
+    return choices;
+}
+
+// Creatures.
+
+MonPlace EditorModel::selected(bool in_box) const {
+    return in_box ? MonPlace{box_, box_slot_} : MonPlace{.slot = member_};
+}
+
+QStringList EditorModel::party() const {
+    QStringList party;
+    for (int i = 0; editor_ && i < std::ssize(editor_->save().party); ++i) {
+        const Gen2SaveMon& mon = editor_->save().party[static_cast<std::size_t>(i)];
+        party << qt(format_text("%s  Lv%d  %d/%d HP",
+                                data_->creatures().species(mon.species).name.c_str(), mon.level,
+                                mon.hp, max_hp(mon, *data_)));
+    }
+    return party;
+}
+
+QStringList EditorModel::boxed() const {
+    QStringList boxed;
+    for (int slot = 0; editor_ && slot < Gen2SaveBox::CAPACITY; ++slot) {
+        const Gen2SaveMon* const mon = editor_->mon({box_, slot});
+        boxed << qt(
+            std::to_string(slot + 1) + ". " +
+            (mon ? format_text("%s Lv%d", data_->creatures().species(mon->species).name.c_str(),
+                               mon->level)
+                 : "empty"));
+    }
+    return boxed;
+}
+
+QVariantMap EditorModel::form(MonPlace place) const {
+    const Gen2SaveMon* const mon = editor_ ? editor_->mon(place) : nullptr;
+    if (!mon) {
+        return {};
+    }
+    const Gender gender = editor_->gender_of(*mon);
+    const Gender other = gender == Gender::MALE ? Gender::FEMALE : Gender::MALE;
+    QVariantList moves;
+    for (const int move : mon->moves) {
+        moves << move;
+    }
+    return {{"species", mon->species},
+            {"level", mon->level},
+            {"hp", mon->hp},
+            // Boxed creatures of the second generation are always well.
+            {"maxHp",
+             place.box == MonPlace::PARTY || data_->generation() == 1 ? max_hp(*mon, *data_) : 0},
+            {"gender", gender == Gender::NONE ? "" : qt(BattleMon::gender_glyph(gender))},
+            {"other", qt(BattleMon::gender_glyph(other))},
+            {"happiness", mon->happiness},
+            {"held", mon->item},
+            {"moves", moves},
+            {"dvs", QVariantList{Gen2Stats::attack_dv(mon->dvs), Gen2Stats::defense_dv(mon->dvs),
+                                 Gen2Stats::speed_dv(mon->dvs), Gen2Stats::special_dv(mon->dvs)}}};
+}
+
+void EditorModel::selectMember(int member) {
+    member_ = editor_ && editor_->mon({.slot = member}) ? member : -1;
+    Q_EMIT changed();
+}
+
+void EditorModel::selectBox(int box) {
+    box_ = std::clamp(box, 0, Gen2SaveData::BOX_COUNT - 1);
+    box_slot_ = -1;
+    Q_EMIT changed();
+}
+
+void EditorModel::selectBoxSlot(int slot) {
+    box_slot_ = editor_ && editor_->mon({box_, slot}) ? slot : -1;
+    Q_EMIT changed();
+}
+
+void EditorModel::add(bool inBox, int species, int level) {
+    if (editor_) {
+        apply(editor_->add(inBox ? box_ : MonPlace::PARTY, species, level));
+    }
+}
+
+void EditorModel::remove(bool inBox) {
+    if (editor_) {
+        const Result removed = editor_->remove(selected(inBox));
+        (inBox ? box_slot_ : member_) = -1;
+        apply(removed);
+    }
+}
+
+void EditorModel::set(bool inBox, const QString& what, int value, int slot) {
+    if (!editor_) {
+        return;
+    }
+    const MonPlace place = selected(inBox);
+    apply(what == "species"     ? editor_->set_species(place, value)
+          : what == "level"     ? editor_->set_level(place, value)
+          : what == "hp"        ? editor_->set_hp(place, value)
+          : what == "happiness" ? editor_->set_happiness(place, value)
+          : what == "held"      ? editor_->set_held_item(place, value)
+                                : editor_->set_move(place, slot, value));
+}
+
+void EditorModel::setDvs(bool inBox, int attack, int defense, int speed, int special) {
+    if (editor_) {
+        apply(editor_->set_dvs(selected(inBox), attack, defense, speed, special));
+    }
+}
+
+void EditorModel::changeGender(bool inBox) {
+    const MonPlace place = selected(inBox);
+    if (const Gen2SaveMon* const mon = editor_ ? editor_->mon(place) : nullptr) {
+        const bool male = editor_->gender_of(*mon) == Gender::MALE;
+        apply(editor_->set_gender(place, male ? Gender::FEMALE : Gender::MALE));
+    }
+}
+
+// The world.
+
+QVariantList EditorModel::bag() const {
+    QVariantList bag;
+    if (has_world()) {
+        for (const auto& [item, count] : world().values().items) {
+            bag << QVariantMap{
+                {"item", item},
+                {"words",
+                 qt(format_text("%s x%d", data_->items().item(item).name.c_str(), count))}};
+        }
+    }
+    return bag;
+}
+
+int EditorModel::held(int item) const {
+    return has_world() ? world().item_quantity(item) : 0;
+}
+
+QVariantList EditorModel::badges() const {
+    QVariantList badges;
+    for (int badge = 0; badge < BADGES; ++badge) {
+        badges << (has_world() && world().is_engine_flag_active(badge_flag(badge, quenloe())));
+    }
+    return badges;
+}
+
+QVariantMap EditorModel::place() const {
+    if (!has_world()) {
+        return {};
+    }
+    const Gen2WorldSnapshot& there = *editor_->save().world;
+    return {{"group", there.map_id.group}, {"number", there.map_id.number},
+            {"x", there.player_cell.x},    {"y", there.player_cell.y},
+            {"day", there.world_day},      {"hour", there.world_hour},
+            {"minute", there.world_minute}};
+}
+
+QStringList EditorModel::dex() const {
+    QStringList dex;
+    if (has_world()) {
+        for (const int species : world().values().seen_species) {
+            dex << nameOf("species", species) +
+                       (world().has_caught_species(species) ? "  caught" : "  seen");
+        }
+    }
+    return dex;
+}
+
+void EditorModel::setMoney(int balance) {
+    if (editor_) {
+        apply(editor_->set_money(WorldValues::YOUR_MONEY, balance));
+    }
+}
+
+void EditorModel::setCoins(int balance) {
+    if (editor_) {
+        apply(editor_->set_coins(balance));
+    }
+}
+
+void EditorModel::setItem(int item, int quantity) {
+    if (editor_) {
+        apply(editor_->set_item_quantity(item, quantity));
+    }
+}
+
+void EditorModel::setBadge(int badge, bool owned) {
+    if (editor_ && badge >= 0 && badge < BADGES) {
+        apply(editor_->set_engine_flag(badge_flag(badge, quenloe()), owned));
+    }
+}
+
+void EditorModel::setEventFlag(int flag, bool on) {
+    if (editor_) {
+        apply(editor_->set_event_flag(flag, on));
+    }
+}
+
+void EditorModel::movePlayer(int group, int number, int x, int y) {
+    if (editor_) {
+        apply(editor_->set_player_position({group, number}, {x, y}));
+    }
+}
+
+void EditorModel::setClock(int day, int hour, int minute) {
+    if (editor_) {
+        apply(editor_->set_clock(day, hour, minute));
+    }
+}
+
+void EditorModel::setSeen(int species, bool seen) {
+    if (editor_) {
+        apply(editor_->set_seen_species(species, seen));
+    }
+}
+
+void EditorModel::setCaught(int species) {
+    if (editor_) {
+        apply(editor_->set_caught_species(species));
+    }
+}
+
+void EditorModel::registerOwned() {
+    if (editor_) {
+        apply(editor_->register_owned());
+    }
+}
+
+// The slot.
+
+/// A place and a time that were typed, but not confirmed with their buttons.
+Result EditorModel::take_typed() {
+    const QVariantMap there = place(), typed = typed_; // the fields follow every change
+    const auto number = [&](const char* field) { return typed[field].toInt(); };
+    const auto differs = [&](std::initializer_list<const char*> fields) {
+        return std::ranges::any_of(fields,
+                                   [&](const char* field) { return typed[field] != there[field]; });
+    };
+    if (there.isEmpty() || typed.isEmpty()) {
+        return Result::success();
+    }
+    Result moved = Result::success(), set = Result::success();
+    if (differs({"group", "number", "x", "y"})) {
+        moved = editor_->set_player_position({number("group"), number("number")},
+                                             {number("x"), number("y")});
+    }
+    if (differs({"day", "hour", "minute"})) {
+        set = editor_->set_clock(number("day"), number("hour"), number("minute"));
+    }
+    return moved ? set : moved;
+}
+
+bool EditorModel::save() {
+    if (!editor_) {
+        return false;
+    }
+    if (const Result taken = take_typed(); !taken) {
+        apply(taken);
+        return false;
+    }
+    const Result saved = editor_->commit(parts_.store);
+    apply(saved);
+    if (saved) {
+        parts_.session.reload_selected_save();
+        shell_.toast()->show({Kind::SUCCESS, "Saved."});
+    }
+    return saved.ok;
+}
+
+bool EditorModel::reload() {
+    if (!editor_ || !load()) {
+        return false;
+    }
+    shell_.toast()->show({Kind::INFO, "Reloaded from disk."});
+    return true;
+}
+
+void EditorModel::goBack() {
+    if (parts_.close_sheet()) {
+        return;
+    }
+    if (!editor_ || !editor_->dirty()) {
+        parts_.leave();
+        return;
+    }
+    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+        .title = "Leave without saving?",
+        .texts = {{"What you have changed in this slot is lost."}},
+        .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
+                     [this] {
+                         if (save()) {
+                             parts_.leave();
+                         }
+                     }},
+                    {"Leave", "", Gen2LauncherTheme::DANGER, parts_.leave}}}));
+}
+
+} // namespace tavrel

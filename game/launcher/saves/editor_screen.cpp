@@ -1,0 +1,31 @@
+#include "game/launcher/saves/editor_screen.h"
+
+#include "game/launcher/kit/launcher_input.h"
+#include "game/launcher/kit/launcher_kit.h"
+#include "game/launcher/kit/open_sheet.h"
+#include "game/launcher/look/launcher_audio.h"
+#include "platform/platform.h"
+
+namespace tavrel {
+
+EditorScreen::EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store,
+                           std::function<void()> leave, Gen2InputRuntime& input, Platform& platform,
+                           LauncherKit& kit)
+    : editor_({.session = session,
+               .store = store,
+               .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
+               .ask =
+                   [this](std::unique_ptr<QuestionSheet> question) {
+                       open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
+                                  std::move(question));
+                   },
+               .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
+               .leave = std::move(leave)},
+              &kit),
+      page_(platform, "tavrel/launcher/saves/EditorPages.qml",
+            {{"editor", QVariant::fromValue<QObject*>(&editor_)}}),
+      back_(input.back_requested.connect([this] { editor_.goBack(); })) {
+    kit.input().place_focus();
+}
+
+} // namespace tavrel

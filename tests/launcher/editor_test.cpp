@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/launcher/saves/editor_model.h"
+#include "tests/save/save_fixture.h"
+
+namespace tavrel {
+namespace {
+
+struct SaveEditorTest : SaveFixture {
+    const Gen2SaveData& stored() {
+        EXPECT_TRUE(store.save(save, *game));
+        return save;
+    }
+    std::shared_ptr<GameData> shared() const {
+        return std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game);
+    }
+    const Gen2SaveMon& first() const { return editor.save().party[0]; }
+
+    Gen2SaveEditor editor{stored(), shared()};
+    static constexpr MonPlace FIRST{.slot = 0};
+};
+
+TEST_F(SaveEditorTest, RefusesInWordsAndChangesNothing) {
+    const struct {
+        const char* message;
+        Result result;
+    } cases[] = {
+        {"no Mirelk is selected", editor.set_level({.slot = 5}, 5)},
+        {"level is 1 to 100", editor.set_level(FIRST, 101)},
+        {"species 99 is not in this cartridge cache", editor.add(MonPlace::PARTY, 99, 5)},
+        {"there is no box 15", editor.add(14, OTTER, 5)},
+        {"there is no party member 0", editor.remove({})},
+        {"that box slot is empty", editor.remove({3, 0})},
+        {"fill move slot 3 first", editor.set_move(FIRST, 3, BITE)},
+        {"move 77 is not in this cartridge cache", editor.set_move(FIRST, 0, 77)},
+        {"there is no move slot 5", editor.set_move(FIRST, 4, BITE)},
+        {"item 9 is not in this cartridge cache", editor.set_held_item(FIRST, 9)},
+        {"that status combination cannot exist", editor.set_status(FIRST, 0x18)},
+        {"this species cannot be genderless", editor.set_gender(FIRST, Gender::NONE)},
+        {"there is no luck stat experience", editor.set_stat_exp(FIRST, "luck", 1)},
+        {"the player name cannot be empty", editor.set_player_name("  ")},
+        {"map 1/1 is not in this cartridge cache", editor.set_player_position({1, 1}, {})},
+        {"that cell is outside map 24/7", editor.set_player_position({24, 7}, {99, 0})},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(c.result.message, c.message);
+    }
+    EXPECT_FALSE(editor.dirty());
+}
+
+TEST_F(SaveEditorTest, KeepsCreaturesSound) {
+    EXPECT_TRUE(editor.set_move(FIRST, 0, Gen2SaveEditor::NO_MOVE));
+    EXPECT_EQ(first().moves[0], SPLASH) << "the others move up";
+    EXPECT_EQ(first().pp[0], 40);
+    EXPECT_TRUE(editor.set_level(FIRST, 50));
+    EXPECT_TRUE(editor.set_hp(FIRST, 999));
+    const int healthy = first().hp;
+    EXPECT_TRUE(editor.set_dvs(FIRST, 0, 0, 0, 0));
+    EXPECT_LT(first().hp, healthy);
+    EXPECT_TRUE(editor.add(2, HERON, 200));
+    EXPECT_EQ(editor.mon({2, 0})->level, 100);
+    EXPECT_TRUE(editor.save().world->world_state.has_caught_species(HERON));
+    EXPECT_TRUE(editor.move_party_member(0, 1));
+    EXPECT_EQ(first().species, HERON);
+    const Result valid = editor.validate();
+    EXPECT_TRUE(valid) << valid.message;
+}
+
+TEST_F(SaveEditorTest, OnlyAClockSetByHandCountsFromNow) {
+    clock.advance(3 * 24 * 3600);
+    const auto stamp = [&] { return store.load_result(save.slot, *game).save->world->world_clock_stamp; };
+    ASSERT_TRUE(editor.set_money(0, 5000));
+    ASSERT_TRUE(editor.commit(store));
+    EXPECT_EQ(stamp(), 1700000000.0);
+    ASSERT_TRUE(editor.set_clock(9, 30, 75));
+    ASSERT_TRUE(editor.commit(store));
+    EXPECT_EQ(stamp(), static_cast<double>(clock.unix_seconds()));
+    EXPECT_EQ(store.load_result(save.slot, *game).save->world->world_hour, 23);
+}
+
+TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
+    Launch launch{{}, {}, false};
+    const Folders folders(folder.path());
+    EditionFacts facts;
+    facts.add("quenloe", {{"sha1", game->sha1()}});
+    Gen2OptionsStore settings{folders};
+    ActiveRules in_force;
+    ModHooks mods;
+    SaveSlots saves;
+    DeferredCalls deferred;
+    App app{deferred};
+    Gen2GameRuntime session{{launch,
+                             folders,
+                             facts,
+                             log,
+                             settings,
+                             in_force,
+                             mods,
+                             saves,
+                             app,
+                             nullptr,
+                             [&](const std::string&) { return shared(); },
+                             {}}};
+    ASSERT_TRUE(session.select_save_slot("quenloe", save.slot));
+    std::unique_ptr<QuestionSheet> sheet;
+    int left = 0;
+    EditorModel model({.session = session,
+                       .store = store,
+                       .play_sound = [](const char*) {},
+                       .ask = [&](auto question) { sheet = std::move(question); },
+                       .close_sheet = [] { return false; },
+                       .leave = [&] { ++left; }});
+    ASSERT_TRUE(model.is_open());
+    EXPECT_EQ(model.verdict(), "Validates clean");
+    EXPECT_EQ(model.party().size(), 2);
+    EXPECT_EQ(model.choices("held").size(), 3) << "none, and the items";
+
+    QVariantMap typed = model.place();
+    typed["number"] = 99;
+    model.setProperty("typed", typed);
+    EXPECT_FALSE(model.save());
+    typed = model.place();
+    typed["x"] = 1;
+    model.setProperty("typed", typed);
+    EXPECT_TRUE(model.save());
+    EXPECT_EQ(store.load_result(save.slot, *game).save->world->player_cell.x, 1);
+
+    model.selectMember(0);
+    model.remove(false);
+    EXPECT_EQ(model.member(), -1);
+    model.goBack();
+    EXPECT_EQ(left, 0);
+    ASSERT_TRUE(sheet);
+    sheet->act(1);
+    EXPECT_EQ(left, 1);
+    EXPECT_EQ(store.load_result(save.slot, *game).save->party.size(), 2U);
+}
+
+} // namespace
+} // namespace tavrel
