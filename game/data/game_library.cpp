@@ -51,6 +51,15 @@ std::shared_ptr<GameData> GameLibrary::open(std::string_view game_id) {
     return opened.data;
 }
 
+std::shared_ptr<GameData> GameLibrary::open_for_play(std::string_view game_id) {
+    Opened& opened = look(game_id);
+    const RomCache cache(directory(game_id));
+    if (opened.data && !cache.check(cache.read_manifest())) {
+        opened.data.reset();
+    }
+    return open(game_id);
+}
+
 std::unique_ptr<GameData> GameLibrary::open_directory(const std::filesystem::path& directory) {
     return open_cache(RomCache(directory));
 }

@@ -45,6 +45,9 @@ public:
     /// Everybody who asks gets the same, until its cache changes on the disk.
     std::shared_ptr<GameData> open(std::string_view game_id);
 
+    /// The same after another look at its files: one may have gone since it was opened.
+    std::shared_ptr<GameData> open_for_play(std::string_view game_id);
+
     /// The first playable edition that has been imported.
     std::shared_ptr<GameData> open_any();
 

@@ -340,7 +340,7 @@ void Gen2LauncherRoot::play(const std::string& id) {
                      "Its cartridge is read and cached; the world is not built."});
         return;
     }
-    if (!work_.library.open(id)) {
+    if (!work_.library.open_for_play(id)) {
         refresh_cartridges();
         insert(id);
         return;
