@@ -10,6 +10,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/render/menu/menu_page.h"
+#include "game/render/page/diploma_page.h"
 #include "game/render/page/gift_page.h"
 #include "game/render/page/index_page.h"
 #include "game/render/page/link_page.h"
@@ -99,6 +100,18 @@ private:
                 frame.layers.push_back(box->layer(data_.creatures().palette(1)));
             }
             add(frame);
+        }
+        if (const auto page = Gen2DiplomaPage::from_data(data_, FRAME_STYLE)) {
+            pictures_.push_back(page->certificate("ANNA"));
+            pictures_.push_back(page->time_played(12, 5));
+            pictures_.push_back(party_photo(data_,
+                                            {.dex_number = 1,
+                                             .level = 12,
+                                             .max_hp = 30,
+                                             .nickname = "FIRST",
+                                             .picture = data_.pictures().species_pic(1),
+                                             .colors = data_.creatures().palette(1)},
+                                            FRAME_STYLE, "Printer Error 2"));
         }
         if (const auto page = Gen2GiftPage::from_data(data_)) {
             pictures_.push_back(page->prompt());

@@ -3,7 +3,9 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
+#include "game/render/menu/menu_page.h"
 #include "game/render/page/number_text.h"
+#include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 
@@ -24,6 +26,51 @@ void draw_printer_status(const Gen2Font& font, int frame_style, PixelBuffer& pag
         y += 2;
     }
     font.draw_text("Press B to Cancel", page, pixels_of_cell({2, 15}));
+}
+
+Picture party_photo(const GameData& data, const PartyPhoto& photo, int frame_style,
+                    std::string_view printer_status) {
+    constexpr int NUMBER_SIGN = 116, LEVEL_SIGN = 110;
+    constexpr Rect STATUS{0, 40, 160, 96};
+    const auto font = Gen2Font::from_data(&data);
+    if (!font) {
+        return Picture(160, 144, pixel_of(WHITE));
+    }
+    PixelBuffer page(160, 144);
+    const auto text = [&](Point cell, const std::string& text) {
+        font->draw_text(text, page, pixels_of_cell(cell));
+    };
+    const auto sign = [&](Point cell, int code) {
+        font->draw_code(code, page, pixels_of_cell(cell), Gen2Text::FONT_BATTLE_EXTRA);
+    };
+    sign({8, 0}, NUMBER_SIGN);
+    text({9, 0}, "." + padded_number(photo.dex_number, 3, '0'));
+    sign({8, 2}, LEVEL_SIGN);
+    text({9, 2}, padded_number(photo.level, 3));
+    text({13, 2}, padded_number(photo.max_hp, 3));
+    if (photo.gender_code != 0) {
+        font->draw_code(photo.gender_code, page, pixels_of_cell({17, 2}));
+    }
+    text({8, 4}, photo.nickname);
+
+    PixelBuffer status(160, 144);
+    draw_printer_status(*font, frame_style, status, printer_status);
+    page.blit(status, STATUS, STATUS.x, STATUS.y);
+    ScreenFrame print{160, 144, pixel_of(WHITE), {}};
+    print.layers.push_back({share(Gen2PicImage::from_indices(page, Gen2MenuPage::ink()))});
+    if (photo.picture) {
+        // Its lower part lies behind the printer's word.
+        const PixelBuffer shades =
+            Gen2PicImage::x_flipped_indices(data.pictures().picture_pixels(photo.picture));
+        const Point at = Gen2PicImage::frontpic_origin({shades.width, shades.height}, true);
+        PixelBuffer seen(shades.width, std::clamp(STATUS.y - at.y, 0, shades.height));
+        seen.blit(shades, 0, 0);
+        if (seen.height > 0) {
+            print.layers.push_back({share(Gen2PicImage::from_indices(seen, photo.colors)),
+                                    static_cast<double>(at.x), static_cast<double>(at.y)});
+        }
+    }
+    return flatten(print);
 }
 
 Gen2DiplomaPage::Gen2DiplomaPage(const GameData& data, std::shared_ptr<const Gen2Font> font,

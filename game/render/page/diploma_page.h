@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "game/core/picture.h"
+#include "game/data/graphics/picture_data.h"
 #include "game/render/page/cell_map.h"
 #include "game/render/text/font.h"
 
@@ -15,6 +16,17 @@ class GameData;
 /// What the printer has to say, over whatever is to be printed.
 void draw_printer_status(const Gen2Font& font, int frame_style, PixelBuffer& page,
                          std::string_view status);
+
+/// A member of the party as the photo studio prints it, behind the printer's word.
+struct PartyPhoto {
+    int dex_number = 0, level = 0, max_hp = 0;
+    int gender_code = 0; ///< the sign's, or 0
+    std::string nickname;
+    PictureRef picture;
+    Palette colors;
+};
+Picture party_photo(const GameData& data, const PartyPhoto& photo, int frame_style,
+                    std::string_view printer_status);
 
 /// The second generation's diploma: the certificate, and a page with the time played.
 class Gen2DiplomaPage {

@@ -8,6 +8,7 @@
 namespace tavrel {
 
 class GameData;
+struct Gen2SaveMon;
 struct Services;
 
 /// Printers belong to no window: whatever is printed ends at the cartridge's own word that none is
@@ -21,6 +22,10 @@ public:
     /// Null where the cartridge has none.
     static std::unique_ptr<DiplomaScreen> open(const Services& services, const GameData& data,
                                                std::string_view player, bool printing);
+
+    /// A member of the party, always printed. Null without the printer's word.
+    static std::unique_ptr<DiplomaScreen> open_photo(const Services& services, const GameData& data,
+                                                     const Gen2SaveMon& mon);
 
     void advance_frame() override {}
     bool handle_button(Button button) override;

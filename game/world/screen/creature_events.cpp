@@ -9,6 +9,7 @@
 #include "game/world/events/diploma_screen.h"
 #include "game/world/events/evolution_screen.h"
 #include "game/world/events/hatch_screen.h"
+#include "game/world/events/name_choices.h"
 #include "game/world/events/naming_screen.h"
 #include "game/world/events/nickname_prompt.h"
 #include "game/world/hosts/capture.h"
@@ -160,10 +161,9 @@ bool name_contest_mon(WorldStage& stage) {
     return true;
 }
 
-bool show_diploma(WorldStage& stage, bool printing) {
-    auto opened = stage.save() ? DiplomaScreen::open(stage.services, stage.data,
-                                                     stage.save()->player_name, printing)
-                               : nullptr;
+namespace {
+
+bool show_printed(WorldStage& stage, std::unique_ptr<DiplomaScreen> opened) {
     if (!opened) {
         return false;
     }
@@ -176,6 +176,21 @@ bool show_diploma(WorldStage& stage, bool printing) {
     return true;
 }
 
+} // namespace
+
+bool show_diploma(WorldStage& stage, bool printing) {
+    return stage.save() &&
+           show_printed(stage, DiplomaScreen::open(stage.services, stage.data,
+                                                   stage.save()->player_name, printing));
+}
+
+bool print_member(WorldStage& stage, int member) {
+    return stage.save() && member >= 0 && member < std::ssize(stage.save()->party) &&
+           show_printed(stage, DiplomaScreen::open_photo(
+                                   stage.services, stage.data,
+                                   stage.save()->party[static_cast<std::size_t>(member)]));
+}
+
 bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
     const int generation = stage.data.generation();
     auto opened =
@@ -185,15 +200,18 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
     if (!opened) {
         return false;
     }
+    const std::string usual = rival.default_name.empty()
+                                  ? std::string(default_rival_name(stage.data.id()))
+                                  : rival.default_name;
     NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
-    stage.overlays.listen(
-        HostSlot::RIVAL_NAME, screen.closed,
-        [&stage, generation, usual = rival.default_name](const std::string& entered) {
-            RuntimeAnswer answer;
-            answer.name = name_or(entered, usual, generation);
-            close(stage, HostSlot::RIVAL_NAME);
-            show_script_results(stage, complete_request(host_of(stage), answer).results);
-        });
+    stage.overlays.listen(HostSlot::RIVAL_NAME, screen.closed,
+                          [&stage, generation, usual](const std::string& entered) {
+                              RuntimeAnswer answer;
+                              answer.name = name_or(entered, usual, generation);
+                              close(stage, HostSlot::RIVAL_NAME);
+                              show_script_results(stage,
+                                                  complete_request(host_of(stage), answer).results);
+                          });
     return true;
 }
 

@@ -27,5 +27,6 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival);
 
 /// The diploma for a whole index, for the script that waits. False where there is none.
 bool show_diploma(WorldStage& stage, bool printing);
+bool print_member(WorldStage& stage, int member);
 
 } // namespace tavrel

@@ -73,6 +73,10 @@ public:
         return !show_diploma(stage_, diploma.printing) && answer_as_usual();
     }
 
+    bool operator()(const requests::PartyPrint& photo) const {
+        return !print_member(stage_, photo.slot) && answer_as_usual();
+    }
+
     /// Those who change the save see to the rest. What has a screen of its own is answered as by a
     /// player who wants nothing there, until that screen is built.
     bool operator()(const auto&) const {

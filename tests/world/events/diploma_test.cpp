@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/records/gen2_save_mon.h"
 #include "game/world/events/diploma_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
@@ -24,6 +25,10 @@ TEST(Diploma, AWaitingPrinterIsGivenUpWithB) {
         EXPECT_EQ(closed, printing ? 1 : 2);
     }
     EXPECT_NE(looks[0], looks[1]);
+    const auto photo =
+        DiplomaScreen::open_photo(with.services, *game, {.species = 1, .level = 5, .hp = 3});
+    ASSERT_TRUE(photo);
+    EXPECT_NE(flatten(photo->frame({160, 144})), looks[1]);
     EXPECT_FALSE(DiplomaScreen::open(with.services, *TestGameBuilder().build(), "ANNA", false));
 }
 
