@@ -108,6 +108,7 @@ PartyAnswer give_mirelk(const HostWorld& host, int species, int level) {
         static_cast<Result&>(done) = Result::failure(done.change.reason);
         return done;
     }
+    done.newly_caught = !host.state().has_caught_species(species);
     note_arrival(host, done.change, false);
     static_cast<Result&>(done) = transaction.commit();
     return done;

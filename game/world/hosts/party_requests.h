@@ -10,6 +10,7 @@ struct PartyAnswer : HostAnswer {
     PartyChange change;
     std::optional<TradeScene> trade; ///< to be shown before the script's results
     int healed_members = 0;
+    bool newly_caught = false; ///< give_mirelk(): the first of its species
 };
 
 /// Whether the waiting request is one of these.
