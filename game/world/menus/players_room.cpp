@@ -10,7 +10,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party_menu.h"
-#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/map_reload.h"
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/pack_rules.h"
 
@@ -56,7 +56,7 @@ private:
     /// The map shows what has changed.
     void leave() const {
         if (*changed) {
-            dispatch_callbacks(menu.world());
+            reload_current_map(menu.world());
             menu.leave();
         } else {
             menu.close_top();
