@@ -7,7 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/render/page/opening_pages.h"
+#include "game/render/page/copyright_page.h"
 
 namespace tavrel {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/text.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -147,21 +148,25 @@ int phone_list_room(const NumberList& registered, int contact) {
            }));
 }
 
-std::vector<NameRow> caller_name_rows(const GameData& data, const PhoneContact& contact) {
+CallerName caller_name(const GameData& data, const PhoneContact& contact) {
     if (contact.trainer_class == 0) {
-        std::vector<NameRow> rows;
-        const std::string& label = contact.label;
-        for (std::size_t start = 0; start <= label.size();) {
-            const std::size_t end = std::min(label.find('\n', start), label.size());
-            rows.push_back({{0, static_cast<int>(rows.size())}, label.substr(start, end - start)});
-            start = end + 1;
-        }
-        return rows;
+        return {contact.label, {}};
     }
     const auto party =
         data.trainers().trainer_party(contact.trainer_class, contact.trainer_number - 1);
-    return {{{0, 0}, (party ? party->name : "") + ":"},
-            {CLASS_NAME_AT, data.trainers().trainer_class(contact.trainer_class).name}};
+    return {party ? party->name : "", data.trainers().trainer_class(contact.trainer_class).name};
+}
+
+std::vector<NameRow> caller_name_rows(const GameData& data, const PhoneContact& contact) {
+    const CallerName caller = caller_name(data, contact);
+    if (contact.trainer_class != 0) {
+        return {{{0, 0}, caller.name + ":"}, {CLASS_NAME_AT, caller.trainer_class}};
+    }
+    std::vector<NameRow> rows;
+    for (const std::string& line : split_text(caller.name, '\n')) {
+        rows.push_back({{0, static_cast<int>(rows.size())}, line});
+    }
+    return rows;
 }
 
 } // namespace tavrel::Gen2WorldPhone

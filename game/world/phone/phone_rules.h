@@ -64,7 +64,13 @@ std::vector<int> registered_contacts(const GameData& data, const Gen2WorldState&
 /// places.
 int phone_list_room(const NumberList& registered, int contact);
 
-/// How a caller is named, with the place of each row in character cells.
+/// How a caller is named: a trainer with his class, others by a text of one or two lines.
+struct CallerName {
+    std::string name, trainer_class;
+};
+CallerName caller_name(const GameData& data, const PhoneContact& contact);
+
+/// The same with the place of each row in character cells.
 struct NameRow {
     Cell offset;
     std::string text;

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/render/page/intro_presentation.h"
 #include "game/world/cutscenes/splash_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
@@ -112,40 +111,6 @@ TEST(SplashScreen, BeginsAgainWhenNobodyComes) {
         splash->advance_frame();
     }
     EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::NOTICE);
-}
-
-TEST(IntroPresentation, RunsItsStepsToTheFrame) {
-    Gen2IntroPresentation steps;
-    steps.push_delay(0);
-    EXPECT_TRUE(steps.finished());
-    steps.push_fade_out_black();
-    const auto run = [&](int frames) {
-        for (int i = 0; i < frames; ++i) {
-            steps.advance_frame();
-        }
-    };
-    run(3);
-    EXPECT_EQ(steps.frames_left(), 29);
-    run(29);
-    EXPECT_TRUE(steps.finished());
-    steps.clear();
-    steps.push_delay(1);
-    steps.push_move_picture(true);
-    steps.sync();
-    EXPECT_EQ(steps.order(), 0xFF) << "it stays dark";
-    run(41);
-    EXPECT_TRUE(steps.finished());
-    EXPECT_EQ(steps.column(), Gen2IntroPresentation::ASIDE_COLUMN);
-    steps.clear();
-    steps.push_gen1_enter_picture();
-    EXPECT_EQ(steps.frames_left(), 16);
-    run(2);
-    EXPECT_EQ(steps.column(), 20);
-    EXPECT_EQ(steps.order(), 0xE4);
-    run(14);
-    EXPECT_EQ(steps.column(), Gen2IntroPresentation::HOME_COLUMN);
-    EXPECT_EQ(Gen2IntroPresentation::wipe_edge(14), 7);
-    EXPECT_EQ(Gen2IntroPresentation::wipe_edge(15), 0);
 }
 
 } // namespace

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace tavrel {
+
+class GameData;
+class Gen2WorldState;
+
+/// What the professor thinks of the player's creature index.
+struct IndexRating {
+    int seen = 0, caught = 0;
+    int sfx = 0;                    ///< to be heard with it, 0 for none
+    std::vector<std::string> pages; ///< the counts, then his opinion; empty without ratings
+};
+
+/// On a PC he says something before.
+IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool on_pc = false);
+
+} // namespace tavrel
