@@ -13,8 +13,9 @@ struct MenuMemory {
         bool operator==(const Pack&) const = default;
     };
 
-    int start_cursor = 0; ///< the START menu's row
-    int party_cursor = 0; ///< counted from 1; 0 at first
+    int start_cursor = 0;     ///< the START menu's row
+    int party_cursor = 0;     ///< counted from 1; 0 at first
+    int index_species = 0;    ///< whose entry was open last
     std::optional<Pack> pack; ///< nothing before the pack was first open
 
     /// After a battle the START menu, the first three pockets and the party begin anew.

@@ -167,32 +167,52 @@ void GearScreen::advance_frame() {
 }
 
 void GearScreen::step_call() {
-    if (call_ == Call::OVER) {
-        ++call_frame_;
-    } else if (call_ == Call::HANGING_UP) {
-        const bool ended = call_frame_ >= PhoneHangUp::FRAMES;
-        std::string line;
-        if (ended) {
-            call_ = Call::NONE;
-        } else {
-            line = PhoneHangUp::line(world_.data.services().phone(),
-                                     PhoneHangUp::phase_at(call_frame_));
-            if (call_frame_++ == 0) {
-                play(Gen2Sfx::SFX_HANG_UP);
+    switch (call_) {
+        case Call::NONE:
+            break;
+        case Call::RINGING: // a second time, while the call begins
+            if (!services_.sound.still_waiting(ringing_)) {
+                play(Gen2Sfx::SFX_CALL);
+                call_ = Call::SPOKEN;
+                called(selected());
             }
+            break;
+        case Call::SPOKEN: {
+            const Speech said = speech ? speech() : Speech();
+            if (said.text.picture) {
+                spoken_ = said.text;
+            }
+            if (said.over) {
+                call_ = Call::OVER;
+                call_frame_ = 0;
+            }
+            break;
         }
-        if (line != message_ || ended) {
-            message_ = std::move(line);
-            shown_.reset();
-        }
+        case Call::OVER:
+            ++call_frame_;
+            break;
+        case Call::HANGING_UP:
+            step_hang_up();
+            break;
     }
 }
 
-void GearScreen::end_call(std::string last_lines) {
-    call_ = Call::OVER;
-    call_frame_ = 0;
-    message_ = std::move(last_lines);
-    shown_.reset();
+void GearScreen::step_hang_up() {
+    std::string line;
+    if (call_frame_ >= PhoneHangUp::FRAMES) {
+        call_ = Call::NONE;
+        shown_.reset();
+    } else {
+        line =
+            PhoneHangUp::line(world_.data.services().phone(), PhoneHangUp::phase_at(call_frame_));
+        if (call_frame_++ == 0) {
+            play(Gen2Sfx::SFX_HANG_UP);
+        }
+    }
+    if (line != message_) {
+        message_ = std::move(line);
+        shown_.reset();
+    }
 }
 
 // Buttons
@@ -202,13 +222,14 @@ bool GearScreen::handle_button(Button button) {
     if (call_ == Call::SPOKEN) {
         return false;
     }
-    if (closing_ || call_ == Call::HANGING_UP) {
+    if (closing_ || call_ == Call::RINGING || call_ == Call::HANGING_UP) {
         return true;
     }
     if (call_ == Call::OVER) {
         if (accepts && call_frame_ >= QUIET_AFTER_CALL) {
             call_ = Call::HANGING_UP;
             call_frame_ = 0;
+            spoken_ = {};
         }
         return true;
     }
@@ -312,8 +333,8 @@ void GearScreen::call() {
     }
     play(Gen2Sfx::SFX_CALL);
     message_ = world_.data.town_map().vellgear_text("ellipse");
-    call_ = Call::SPOKEN;
-    called(selected());
+    call_ = Call::RINGING;
+    ringing_ = {};
 }
 
 void GearScreen::forget() {
@@ -398,6 +419,7 @@ void GearScreen::show(Gen2Screen& host) {
     }
     host.display({shown_});
     host.display({sprites_});
+    host.display(spoken_);
 }
 
 } // namespace tavrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -35,10 +36,16 @@ public:
     Signal<> closed;
     Signal<> map_asked;
 
-    /// The player phones a contact. The owner runs the call, which takes the buttons meanwhile, and
-    /// gives the last lines that were spoken: here they stand until the player hangs up.
+    /// The player phones a contact: the owner runs the call, which takes the buttons meanwhile.
     Signal<int> called;
-    void end_call(std::string last_lines);
+
+    /// The text box of the call as it looks now, and whether all has been said. The last lines
+    /// stand until the player hangs up.
+    struct Speech {
+        Layer text;
+        bool over = true;
+    };
+    std::function<Speech()> speech;
 
     /// The colours of its text box, in which calls are spoken.
     Palette box_palette() const;
@@ -51,7 +58,7 @@ public:
     Card card() const { return card_; }
 
 private:
-    enum class Call { NONE, SPOKEN, OVER, HANGING_UP };
+    enum class Call { NONE, RINGING, SPOKEN, OVER, HANGING_UP };
 
     GearScreen(const Services& services, Overworld& world, std::unique_ptr<Gen2TownMapPage> page);
 
@@ -73,6 +80,7 @@ private:
     void call();
     void forget();
     void step_call();
+    void step_hang_up();
 
     CellMap draw_card() const;
     CellMap draw_phone() const;
@@ -95,6 +103,8 @@ private:
     std::string message_;
     Call call_ = Call::NONE;
     int call_frame_ = 0;
+    SoundWatch ringing_;
+    Layer spoken_;
 
     SharedPicture shown_, sprites_; ///< null: to be drawn when somebody looks
 };

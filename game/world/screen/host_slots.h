@@ -12,6 +12,8 @@ enum class HostSlot {
     LEVEL_MOVES,
     PARTY,
     VELLDEX,
+    VELLGEAR,
+    TOWN_MAP, ///< also over the two before it
     TRAINER_CARD,
     MOD_PAGE,
     HALL_OF_FAME,
@@ -54,44 +56,31 @@ constexpr bool covers_the_map(HostSlot slot) {
 
 /// Who takes every press while it is open; the first of them that is.
 inline constexpr HostSlot TAKE_EVERY_PRESS[] = {
-    HostSlot::LEVEL_MOVES,
-    HostSlot::EVOLUTION,
-    HostSlot::TRADE_ANIMATION,
-    HostSlot::MAGNET_TRAIN,
-    HostSlot::HATCH,
-    HostSlot::NICKNAME,
-    HostSlot::NAME_RATER,
-    HostSlot::RIVAL_NAME,
-    HostSlot::GEN1_NICKNAME,
-    HostSlot::MOVE_TUTOR,
-    HostSlot::MOVE_DELETER,
-    HostSlot::DAY_CARE,
-    HostSlot::GLYVANE_PRINTER,
-    HostSlot::DIPLOMA,
-    HostSlot::GLYVANE_PUZZLE,
-    HostSlot::SLOT_MACHINE,
-    HostSlot::SURFING,
-    HostSlot::CARD_FLIP,
-    HostSlot::LINK,
-    HostSlot::HALL_OF_FAME,
-    HostSlot::CREDITS,
-    HostSlot::MAIL,
-    HostSlot::PARTY,
+    HostSlot::TOWN_MAP,     HostSlot::LEVEL_MOVES,
+    HostSlot::EVOLUTION,    HostSlot::TRADE_ANIMATION,
+    HostSlot::MAGNET_TRAIN, HostSlot::HATCH,
+    HostSlot::NICKNAME,     HostSlot::NAME_RATER,
+    HostSlot::RIVAL_NAME,   HostSlot::GEN1_NICKNAME,
+    HostSlot::MOVE_TUTOR,   HostSlot::MOVE_DELETER,
+    HostSlot::DAY_CARE,     HostSlot::GLYVANE_PRINTER,
+    HostSlot::DIPLOMA,      HostSlot::GLYVANE_PUZZLE,
+    HostSlot::SLOT_MACHINE, HostSlot::SURFING,
+    HostSlot::CARD_FLIP,    HostSlot::LINK,
+    HostSlot::HALL_OF_FAME, HostSlot::CREDITS,
+    HostSlot::MAIL,         HostSlot::PARTY,
     HostSlot::TAKEOVER,
 };
 
 /// Who may leave a press to others, asked after the texts on the map.
 inline constexpr HostSlot MAY_TAKE_A_PRESS[] = {
     HostSlot::VELLDEX,    HostSlot::TRAINER_CARD, HostSlot::MOD_PAGE,
-    HostSlot::START_MENU, HostSlot::SERVICE,
+    HostSlot::START_MENU, HostSlot::SERVICE,      HostSlot::VELLGEAR,
 };
 
 /// Who hears of a button that is let go; the first that is open.
 inline constexpr HostSlot HEAR_RELEASES[] = {
-    HostSlot::GLYVANE_PUZZLE,
-    HostSlot::SURFING,
-    HostSlot::VELLDEX,
-    HostSlot::CREDITS,
+    HostSlot::TOWN_MAP, HostSlot::GLYVANE_PUZZLE, HostSlot::SURFING,
+    HostSlot::VELLDEX,  HostSlot::CREDITS,
 };
 
 } // namespace tavrel

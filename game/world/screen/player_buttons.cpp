@@ -79,7 +79,10 @@ bool lead_press(WorldStage& stage, Button button) {
         return true;
     }
     if (HandheldScreen* page = stage.overlays.first_open(MAY_TAKE_A_PRESS)) {
-        return page->handle_button(button);
+        const bool taken = page->handle_button(button);
+        if (taken || !script_asks(stage)) {
+            return taken;
+        }
     }
     if (stage.world.encounters.fishing->is_busy()) {
         if (is_continue(button)) {

@@ -15,6 +15,7 @@
 #include "game/world/overworld/dispatch.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/party_view.h"
+#include "game/world/screen/player_gear.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/used_field_moves.h"
 #include "game/world/screen/used_items.h"
@@ -51,6 +52,12 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
             return fade_to_menu(stage, "party", [&stage] { open_party_page(stage); });
         case MenuExit::TRAINER_CARD:
             return fade_to_menu(stage, "trainer_card", [&stage] { open_trainer_card(stage); });
+        case MenuExit::VELLDEX:
+            return fade_to_menu(stage, "velldex", [&stage] { open_index(stage); });
+        case MenuExit::VELLGEAR:
+            return fade_to_menu(stage, "vellgear", [&stage] { open_gear(stage); });
+        case MenuExit::TOWN_MAP:
+            return fade_to_menu(stage, "town_map_item", [&stage] { open_town_map(stage); });
         case MenuExit::QUIT_CONTEST:
             return show_script_results(stage, run_bug_contest_results(stage.world));
         case MenuExit::LAUNCHER:
@@ -61,8 +68,6 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
             return show_used_item(stage, *exit.used);
         case MenuExit::FIELD_MOVE:
             return use_field_move(stage, exit.move, exit.member);
-        default:
-            return stage.note("This screen is not there yet");
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/creature_events.h"
 #include "game/world/screen/party_view.h"
+#include "game/world/screen/player_gear.h"
 #include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_pages.h"
 #include "game/world/screen/script_results.h"
@@ -58,6 +59,12 @@ public:
     bool operator()(const requests::PartySelection&) const {
         return !choose_member(stage_) && answer_as_usual();
     }
+    bool operator()(const requests::TownMap&) const {
+        return !open_town_map(stage_, usual_answer()) && answer_as_usual();
+    }
+    bool operator()(const requests::VelldexEntry& entry) const {
+        return !open_index_entry(stage_, entry.species, usual_answer()) && answer_as_usual();
+    }
 
     bool operator()(const requests::Gift& gift) const {
         return !name_gift(stage_, gift) && answer_as_usual();
@@ -84,6 +91,13 @@ public:
     }
 
 private:
+    /// For what only shows something.
+    Then usual_answer() const {
+        return [&stage = stage_, answer = form_of(request_).usual(request_)] {
+            go_on_with(stage, answer);
+        };
+    }
+
     bool answer_as_usual() const {
         const RuntimeAnswer usual = form_of(request_).usual(request_);
         PartyAnswer answer = complete_request(host_of(stage_), usual);

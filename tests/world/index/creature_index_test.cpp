@@ -11,6 +11,7 @@
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
+#include "tests/render/page_cells.h"
 
 namespace tavrel {
 namespace {
@@ -163,8 +164,7 @@ TEST(Gen2IndexScreen, LeadsThroughItsScreens) {
 TEST(Gen2IndexScreen, SearchesForAWhile) {
     using Mode = Gen2IndexScreen::Mode;
     TestServices services;
-    const auto& types = country()->creatures().species(25).types;
-    ASSERT_EQ(types[0], 23) << "the fifth type that the search offers";
+    ASSERT_EQ(country()->creatures().species(25).types[0], 0) << "the first that it offers";
     Gen2WorldState state = state_with({}, {25});
     OpenIndex index(IndexScreen::open(services.services, *country(), state));
     const auto mode = [&] { return static_cast<Gen2IndexScreen&>(*index.screen).mode(); };
@@ -177,8 +177,7 @@ TEST(Gen2IndexScreen, SearchesForAWhile) {
     index.run(127);
     EXPECT_NE(index.look(), not_found);
 
-    index.press({Button::UP, Button::UP, Button::A, Button::A, Button::A, Button::A, Button::A,
-                 Button::DOWN, Button::DOWN, Button::A});
+    index.press({Button::UP, Button::UP, Button::A, Button::DOWN, Button::DOWN, Button::A});
     index.run(205);
     EXPECT_EQ(mode(), Mode::SEARCH);
     index.run(1);
@@ -202,14 +201,15 @@ TEST(Gen2IndexScreen, ShowsOneEntryAlone) {
 
 TEST(Gen1IndexScreen, OffersWhatCanBeDone) {
     using Mode = Gen1IndexScreen::Mode;
-    const TestGame game = TestGameBuilder("tarsel").build();
+    PageGame pieces("tarsel");
+    pieces.letters("velldex_tiles", 96, 18).letters("battle_balls", 114, 4);
+    pieces.letters("battle_font", 98, 30);
+    pieces.builder().section(RomCache::WORLD_PALETTES, List(22, List{0, 1, 2, 0x7FFF}));
+    pieces.builder().species(1).species(2).species(3);
+    const TestGame game = pieces.build();
     TestServices services;
     Gen2WorldState state = state_with({1}, {3});
-    auto opened = IndexScreen::open(services.services, *game, state, 3);
-    if (!opened) {
-        GTEST_SKIP() << "no font";
-    }
-    OpenIndex index(std::move(opened));
+    OpenIndex index(IndexScreen::open(services.services, *game, state, 3));
     const auto mode = [&] { return static_cast<Gen1IndexScreen&>(*index.screen).mode(); };
     index.press({Button::DOWN, Button::A});
     EXPECT_EQ(mode(), Mode::LIST);

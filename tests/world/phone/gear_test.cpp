@@ -114,10 +114,14 @@ TEST_F(GearScreenTest, CallsAndForgets) {
     press({Button::UP, Button::UP, Button::A, Button::DOWN, Button::A});
     EXPECT_EQ(world().state->values().phone_contacts.size(), 2);
 
+    bool over = false;
+    screen->speech = [&over] { return GearScreen::Speech{{}, over}; };
     press({Button::A, Button::A});
+    run(1);
     ASSERT_EQ(called, Gen2WorldPhone::CONTACT_MOM);
     EXPECT_FALSE(screen->handle_button(Button::A)) << "the call takes the buttons";
-    screen->end_call("Bye!");
+    over = true;
+    run(1);
     press({Button::A});
     run(10);
     const Picture spoken = look();

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "game/save/new_game.h"
+#include "game/save/save_data.h"
+#include "game/world/overworld/escapes.h"
+#include "game/world/phone/gear_screen.h"
+#include "game/world/phone/phone_rules.h"
+#include "game/world/screen/player_gear.h"
+#include "game/world/screen/world_screen.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/progress.h"
+#include "game/world/state/world_state.h"
+#include "game/world/town_map/town_map_screen.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+/// Somebody in our country who has all that one can carry.
+class PlayerGear : public testing::Test {
+protected:
+    PlayerGear() {
+        std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &*country());
+        auto save = create_development_save(*data, 0, *services_.options.rules);
+        save->world.reset();
+        BuiltWorld built = build_world(
+            services_.services, {std::move(data), std::make_shared<Gen2SaveData>(std::move(*save))},
+            {.seed = 1});
+        screen_ = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+        for (const int flag : {ENGINE_VELLDEX, ENGINE_VELLGEAR, ENGINE_MAP_CARD, ENGINE_PHONE_CARD,
+                               ENGINE_RADIO_CARD}) {
+            state().set_engine_flag(flag);
+        }
+        frames(60);
+    }
+
+    void frames(int count) {
+        for (; count > 0; --count) {
+            screen_->advance_frame();
+            services_.deferred.run();
+        }
+    }
+    void press(std::initializer_list<Button> buttons) {
+        for (const Button button : buttons) {
+            screen_->handle_button(button);
+            frames(60);
+        }
+    }
+    bool open(HostSlot slot) { return stage().overlays.is_open(slot); }
+    WorldStage& stage() { return screen_->stage(); }
+    Gen2WorldState& state() { return *stage().world.state; }
+    const Services& services() { return services_.services; }
+
+private:
+    static const TestGame& country() {
+        static const TestGame game = TestGameBuilder::on_country("quenloe").build();
+        return game;
+    }
+
+    TestServices services_;
+    std::unique_ptr<Gen2WorldScreen> screen_;
+};
+
+TEST_F(PlayerGear, OpensFromTheStartMenuAndLeadsBack) {
+    press({Button::START, Button::A});
+    ASSERT_TRUE(open(HostSlot::VELLDEX));
+    EXPECT_FALSE(open(HostSlot::START_MENU));
+    press({Button::B});
+    EXPECT_FALSE(open(HostSlot::VELLDEX));
+    ASSERT_TRUE(open(HostSlot::START_MENU));
+
+    press({Button::DOWN, Button::DOWN, Button::DOWN, Button::A});
+    ASSERT_TRUE(open(HostSlot::VELLGEAR));
+    press({Button::RIGHT});
+    EXPECT_TRUE(open(HostSlot::TOWN_MAP) && !open(HostSlot::VELLGEAR));
+    press({Button::RIGHT});
+    EXPECT_TRUE(!open(HostSlot::TOWN_MAP) && open(HostSlot::VELLGEAR));
+    press({Button::B});
+    EXPECT_TRUE(open(HostSlot::START_MENU));
+}
+
+TEST_F(PlayerGear, PhonesAndHangsUp) {
+    state().change([](WorldValues& values) {
+        return values.phone_contacts.set(Gen2WorldPhone::CONTACT_HOLLICK);
+    });
+    open_gear(stage());
+    press({Button::RIGHT, Button::RIGHT, Button::A, Button::A});
+    ASSERT_TRUE(stage().text_box.visible);
+    EXPECT_FALSE(stage().text_box.page_lines().empty());
+    for (int i = 0; i < 60 && stage().text_box.visible; ++i) {
+        press({Button::A});
+    }
+    EXPECT_FALSE(stage().text_box.visible) << "all has been said";
+    press({Button::A, Button::UP, Button::UP, Button::UP, Button::LEFT});
+    EXPECT_TRUE(open(HostSlot::TOWN_MAP)) << "the player has hung up";
+}
+
+TEST_F(PlayerGear, ShowsTheMapOfTheRegion) {
+    Overworld& world = stage().world;
+    const auto map = TownMapScreen::open(services(), world);
+    ASSERT_TRUE(map);
+    const int home = map->landmark();
+    map->handle_button(Button::UP);
+    EXPECT_EQ(map->landmark(), home + 1);
+    map->handle_button(Button::DOWN);
+    map->handle_button(Button::DOWN);
+    EXPECT_EQ(map->landmark(), home == 1 ? 46 : home - 1);
+
+    // From the first town to the one that was visited, and round again.
+    FlyRequest fly;
+    fly.visited = {3};
+    const auto flight = TownMapScreen::open_fly(services(), world, fly);
+    int destination = -2;
+    const Connection listening = flight->closed.connect([&](int spawn) { destination = spawn; });
+    const int first = flight->landmark();
+    flight->handle_button(Button::UP);
+    EXPECT_NE(flight->landmark(), first);
+    flight->handle_button(Button::UP);
+    EXPECT_EQ(flight->landmark(), first);
+    flight->handle_button(Button::B);
+    EXPECT_EQ(destination, -1);
+    flight->handle_button(Button::A);
+    EXPECT_GE(destination, 0);
+}
+
+TEST_F(PlayerGear, ShowsNestsThatBlink) {
+    const auto nests = TownMapScreen::open_nests(services(), stage().world, 19);
+    const auto look = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            nests->advance_frame();
+        }
+        return flatten(nests->frame({160, 144}));
+    };
+    const Picture shown = look(0);
+    EXPECT_EQ(look(31), shown);
+    const Picture hidden = look(1);
+    EXPECT_EQ(look(16), shown);
+    nests->handle_button(Button::SELECT);
+    EXPECT_NE(look(0), hidden) << "where the player is";
+    nests->handle_button(Button::RIGHT);
+    EXPECT_EQ(look(0), look(0));
+}
+
+} // namespace
+} // namespace tavrel
