@@ -129,7 +129,8 @@ std::unique_ptr<Screen> Program::open_world() {
     if (!data || !save) {
         return open_slots("The saved game cannot be read.");
     }
-    BuiltWorld built = build_world(services, {data, save, &save_store_});
+    BuiltWorld built = build_world(services, {data, save, &save_store_},
+                                   {.clock = Gen2WorldClock::pin(launch_, log_)});
     if (!built) {
         return open_slots(built.message);
     }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/input/vell_button.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -14,6 +15,7 @@ void record_input(WorldStage& stage) {
 void replay_input(WorldStage& stage, std::span<const InputEntry> entries) {
     InputTape& tape = stage.tape;
     tape.frames.clear();
+    tape.last_frame = -1;
     for (const InputEntry& entry : entries) {
         InputTape::Frame& frame = tape.frames[entry.frame];
         if (entry.hold) {
@@ -24,6 +26,30 @@ void replay_input(WorldStage& stage, std::span<const InputEntry> entries) {
         }
     }
     tape.replaying = true;
+}
+
+void play_scripted_input(WorldStage& stage, ByteView presses) {
+    constexpr std::uint8_t END = 255;
+    constexpr std::pair<int, Button> BITS[] = {
+        {0x01, Button::A},     {0x02, Button::B},    {0x04, Button::SELECT}, {0x08, Button::START},
+        {0x10, Button::RIGHT}, {0x20, Button::LEFT}, {0x40, Button::UP},     {0x80, Button::DOWN}};
+    std::vector<InputEntry> entries;
+    std::int64_t frame = stage.world.frame_number;
+    for (std::size_t at = 0; at + 1 < presses.size() && presses[at] != END; at += 2) {
+        const int frames = presses[at + 1] + 1;
+        for (const auto& [bit, button] : BITS) {
+            if ((presses[at] & bit) == 0) {
+                continue;
+            }
+            entries.push_back({frame + 1, false, button, false});
+            for (int held = 1; VellButton::is_direction(button) && held <= frames; ++held) {
+                entries.push_back({frame + held, true, button, false});
+            }
+        }
+        frame += frames;
+    }
+    replay_input(stage, entries);
+    stage.tape.last_frame = frame;
 }
 
 void record_press(WorldStage& stage, Button button, bool within_frame) {
@@ -46,6 +72,10 @@ std::vector<Button> next_taped_presses(WorldStage& stage) {
         return {};
     }
     tape.now = {};
+    if (tape.last_frame >= 0 && stage.world.frame_number > tape.last_frame) {
+        tape.replaying = false;
+        return {};
+    }
     if (const auto found = tape.frames.find(stage.world.frame_number); found != tape.frames.end()) {
         tape.now = found->second;
     }

@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "game/core/bytes.h"
 #include "game/world/screen/screen_state.h"
 
 namespace tavrel {
@@ -16,6 +17,9 @@ void record_input(WorldStage& stage); ///< from now on, on an empty tape
 
 /// From now on held directions come from the tape; presses of the player still count.
 void replay_input(WorldStage& stage, std::span<const InputEntry> entries);
+
+/// A script presses for the player: pairs of buttons and frames, until a byte of 255.
+void play_scripted_input(WorldStage& stage, ByteView presses);
 
 // For the frame and the buttons
 

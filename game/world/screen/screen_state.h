@@ -133,6 +133,7 @@ struct InputTape {
         std::vector<Button> presses;
     };
     bool replaying = false;
+    std::int64_t last_frame = -1; ///< after which the player goes on himself; -1: never
     std::map<std::int64_t, Frame> frames;
     Frame now;
 };

@@ -3,11 +3,13 @@
 #include <string>
 
 #include "game/data/game_data.h"
+#include "game/data/world/map_data.h"
 #include "game/growth/happiness.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/overworld/map_reload.h"
 #include "game/world/screen/defeat.h"
+#include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/party_view.h"
@@ -24,6 +26,7 @@ namespace {
 /// What the results ask of the screen once all have been looked at.
 struct Settling {
     bool map_changed = false, map_reloaded = false;
+    bool music_goes_on = false; ///< over the change of map
     bool clock_changed = false;
     bool blacked_out = false;
     bool text_shown = false;
@@ -50,6 +53,12 @@ public:
     void operator()(const events::Warped&) const { settling_.map_changed = true; }
     void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
     void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
+    void operator()(const events::AutoInput& input) const {
+        play_scripted_input(stage_, stage_.data.maps().world_script_at(input.bank, input.address));
+    }
+    void operator()(const events::MapMusicRestartDisabled&) const {
+        settling_.music_goes_on = true;
+    }
     void operator()(const events::TextClosed&) const {
         stage_.text_box.visible = false;
         close_money_and_caller(stage_);
@@ -170,7 +179,9 @@ void settle(WorldStage& stage, const Settling& settling) {
         close_money_and_caller(stage);
         load_map_palettes(stage);
         show_current_map(stage);
-        play_map_music(stage);
+        if (!settling.music_goes_on) {
+            play_map_music(stage);
+        }
     }
     stage.redraw = true;
     if (settling.text_shown && go_on_after_printed_text(stage)) {

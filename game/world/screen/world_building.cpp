@@ -1,16 +1,20 @@
 #include "game/world/screen/world_building.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/core/clock.h"
+#include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/clock_and_schedule.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/gen1_companion.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/object_clock.h"
+#include "game/world/rules/decorations.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/party_view.h"
@@ -32,11 +36,21 @@ std::unique_ptr<Gen2WorldAPI> open_world(const Services& services, const PlayedG
             Gen2WorldState& state = *api->world().state;
             state.mystery_gift = game.save->mystery_gift;
             state.mystery_gift.restore();
+            for (const int decoration : state.mystery_gift.decorations_received) {
+                Gen2WorldDecoration::set_owned_by_flag(*game.data, state, decoration);
+            }
         }
         return api;
     }
     auto state = std::make_shared<Gen2WorldState>();
     Gen2WorldSpawn::apply_initial_decorations(*state);
+    if (!game.save) {
+        // Whoever only tries the world out can fish and catch.
+        const bool gen1 = game.data->generation() == RomRegistry::GEN1;
+        state->change([gen1](WorldValues& values) {
+            return values.items.set(gen1 ? 76 : 58, 1) | values.items.set(gen1 ? 4 : 5, 1);
+        });
+    }
     auto api =
         Gen2WorldAPI::open(*game.data, start.map, start.cell, std::move(state), std::move(parts));
     if (api) {
@@ -59,6 +73,20 @@ std::int64_t seed_of(WorldStage& stage, const WorldStart& start) {
         save->run_seed = seed;
     }
     return seed;
+}
+
+/// A run remembers the mods with which it began.
+void note_mods(WorldStage& stage) {
+    Gen2SaveData* save = stage.save();
+    if (!save || !save->run_mods.empty()) {
+        return;
+    }
+    for (const ModStatus& mod : stage.services.mods.manifests()) {
+        if (mod.enabled) {
+            save->run_mods.push_back({mod.id, mod.version});
+        }
+    }
+    std::ranges::sort(save->run_mods, {}, &Gen2SaveData::RunMod::id);
 }
 
 void give_chance(WorldStage& stage, std::int64_t seed) {
@@ -129,6 +157,7 @@ BuiltWorld build_world(const Services& services, PlayedGame game, const WorldSta
     WorldStage& stage = *built.stage;
     refresh_party(stage);
     give_chance(stage, seed_of(stage, start));
+    note_mods(stage);
     if (goes_on) {
         jump_roaming(stage.world, &stage.encounter_random);
     }

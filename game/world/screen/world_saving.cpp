@@ -78,6 +78,10 @@ void advance_play_time(WorldStage& stage) {
 }
 
 void advance_day(WorldStage& stage) {
+    // Days that passed before the game went on are counted, too.
+    if (const int days = take_vellrus_days(stage.world); days > 0 && stage.save()) {
+        apply_vellrus_tick(*stage.save(), days);
+    }
     const double seconds = host_seconds(stage);
     if (seconds <= 0) {
         return;
@@ -85,9 +89,6 @@ void advance_day(WorldStage& stage) {
     const std::vector<WorldTime> minutes = stage.clock.advance(seconds);
     for (const WorldTime& time : minutes) {
         set_world_clock(stage.world, time);
-    }
-    if (const int days = take_vellrus_days(stage.world); days > 0 && stage.save()) {
-        apply_vellrus_tick(*stage.save(), days);
     }
     if (!minutes.empty()) {
         follow_time_of_day(stage);

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/dispatch.h"
+#include "game/world/screen/map_messages.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/screen/played_world.h"
@@ -94,6 +96,38 @@ TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
         EXPECT_EQ(game.world().state->is_event_flag_active(101), yes);
         EXPECT_FALSE(game.stage().text_box.visible);
     }
+}
+
+TEST(WorldScreen, NobodyWalksIntoATextThatAFlashHolds) {
+    Country country;
+    PlayedWorld game(country, ROAD, {3, 2});
+    game.hold(Button::LEFT, 20); // he looks that way already
+    const Cell before = game.world().player.cell;
+    game.frames(20);
+    game.stage().poison_flash = {4, [&] { show_map_texts(game.stage(), {"It fainted!"}); }};
+    game.hold(Button::LEFT, 20);
+    EXPECT_EQ(game.world().player.cell, before);
+    EXPECT_THAT(game.read(), ElementsAre("It fainted!"));
+}
+
+TEST(WorldScreen, AMinuteOfTheGameIsOneOfTheHosts) {
+    Country country;
+    PlayedWorld game(country, ROAD, {3, 2});
+    game.frames(60 * 70); // however fast they go by
+    EXPECT_EQ(game.world().time.minute, 0);
+    game.services.clock.advance(4 * 3600 + 60);
+    game.frames(1);
+    EXPECT_EQ(game.world().time, (WorldTime{0, 10, 1, 0}));
+    EXPECT_EQ(game.world().object_time_of_day, Gen2WorldPalette::TIME_DAY);
+}
+
+TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {
+    Country country;
+    PlayedWorld game(country, ROAD, {3, 2}); // has no save
+    save_and_restart(game.stage());
+    EXPECT_THAT(game.read(), ElementsAre("The game could not be saved."));
+    game.hold(Button::LEFT, 40);
+    EXPECT_LT(game.world().player.cell.x, 3);
 }
 
 } // namespace
