@@ -1,5 +1,6 @@
 #include "game/world/menus/menu_talk.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/core/gen2_sfx.h"
@@ -10,6 +11,8 @@
 
 namespace tavrel {
 namespace {
+
+constexpr int MOST_ROWS = 8; ///< of a list on the screen
 
 constexpr bool reads_on(Button button) {
     return button == Button::A || button == Button::B;
@@ -126,11 +129,18 @@ bool MenuChoice::press(Button button) {
         return true;
     }
     choice_.cursor = (choice_.cursor + VellButton::vector(button).y + count) % count;
+    first_row_ =
+        std::clamp(first_row_, std::max(choice_.cursor - MOST_ROWS + 1, 0), choice_.cursor);
     return VellButton::is_direction(button);
 }
 
 std::vector<Layer> MenuChoice::layers(const MenuOver& /*over*/) const {
-    return over_menu(menu(), *this, {.choice = choice_});
+    const int count = static_cast<int>(choice_.items.size());
+    const auto from = choice_.items.begin() + first_row_;
+    return over_menu(menu(), *this,
+                     {.choice = {{choice_.box,
+                                  {from, from + std::min(count - first_row_, MOST_ROWS)},
+                                  choice_.cursor - first_row_}}});
 }
 
 MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2MenuBox& box,

@@ -57,7 +57,7 @@ private:
     Connection drawn_;
 };
 
-/// A short list; B chooses nothing (-1).
+/// A list; B chooses nothing (-1). More than eight rows scroll.
 class MenuChoice : public MenuPart {
 public:
     MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> items,
@@ -69,6 +69,7 @@ public:
 private:
     MenuOver::Choice choice_;
     std::function<void(int)> chosen_;
+    int first_row_ = 0;
 };
 
 /// Asks how many; B chooses none (0).

@@ -13,6 +13,7 @@ namespace tavrel {
 void talk_with_name_rater(MenuScreen& menu);
 void talk_with_move_deleter(MenuScreen& menu);
 void talk_with_move_tutor(MenuScreen& menu, int move);
+void talk_at_prize_counter(MenuScreen& menu); ///< for points of the radio show
 void talk_at_day_care(MenuScreen& menu, requests::DayCare::Role role);
 
 } // namespace tavrel

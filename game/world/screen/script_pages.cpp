@@ -18,6 +18,7 @@ public:
     explicit Pages(WorldStage& stage) : stage_(stage) {}
 
     bool operator()(const requests::NameRater&) const { return talk(talk_with_name_rater); }
+    bool operator()(const requests::FarellePrize&) const { return talk(talk_at_prize_counter); }
     bool operator()(const requests::MoveDeleter&) const { return talk(talk_with_move_deleter); }
     bool operator()(const requests::MoveTutor& tutor) const {
         return talk([&](MenuScreen& menu) { talk_with_move_tutor(menu, tutor.move); });

@@ -2,6 +2,7 @@
 
 #include "game/options/options.h"
 #include "game/world/menus/mart_menu.h"
+#include "game/world/menus/pc_menu.h"
 #include "game/world/rules/pack_rules.h"
 #include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"
@@ -137,9 +138,20 @@ TEST_F(StartMenuTest, AShopSellsAndBuys) {
     press({DOWN, A, A, A, A}); // SELL, the potion, one, yes
     EXPECT_EQ(state->item_quantity(POTION), 2);
     EXPECT_GT(state->money(), left);
-    press({A, B, B, A, A}); // read; out of the pack; goodbye
+    press({B, B, B, B, B, B}); // through all texts, out of the pack, and goodbye
     ASSERT_TRUE(exit);
     EXPECT_EQ(exit->script_value, 1);
+}
+
+TEST_F(StartMenuTest, ThePcStoresItemsAndGivesThemBack) {
+    constexpr int POTION = 18;
+    own(POTION, 5);
+    open(open_pc(world(), requests::Pc::Mode::PLAYERS_HOUSE));
+    press({A, A, DOWN, A});      // reads on; DEPOSIT
+    press({A, UP, DOWN, UP, A}); // the potion, two of them
+    EXPECT_EQ(state->values().pc_items.of(POTION), 2);
+    press({B, B, B}); // read; out of the pack
+    EXPECT_EQ(state->item_quantity(POTION), 3);
 }
 
 } // namespace
