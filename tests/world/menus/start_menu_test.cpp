@@ -147,7 +147,7 @@ TEST_F(StartMenuTest, ThePcStoresItemsAndGivesThemBack) {
     constexpr int POTION = 18;
     own(POTION, 5);
     open(open_pc(world(), requests::Pc::Mode::PLAYERS_HOUSE));
-    press({A, A, DOWN, A});      // reads on; DEPOSIT
+    press({A, DOWN, A});         // reads; DEPOSIT
     press({A, UP, DOWN, UP, A}); // the potion, two of them
     EXPECT_EQ(state->values().pc_items.of(POTION), 2);
     press({B, B, B}); // read; out of the pack
