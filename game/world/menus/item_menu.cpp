@@ -112,18 +112,24 @@ void ask_how_many_to_toss(MenuScreen& menu, PackMenu& pack, const PackMenu::Item
         menu.open<MenuMessage>(tossed ? pack_text(menu, "toss_threw", item.name)
                                       : "Could not throw that away (" + tossed.reason + ").");
     };
-    const Gen2MenuBox dial = Gen2MenuBox::from_coords(15, 9, 19, 11, 0);
-    menu.open<MenuQuantity>(pack_text(menu, "toss_ask"), dial, item.quantity,
-                            [&menu, item, toss](int quantity) {
+    const auto ask = [&menu, item, toss](int quantity) {
+        const LetterSpeed speed = menu.gen1() ? LetterSpeed::OPTION : LetterSpeed::INSTANT;
+        MenuQuestion& question = menu.open<MenuQuestion>(
+            pack_text(menu, "toss_ask_quantity", item.name, quantity),
+            [toss, quantity](bool yes) {
+                if (yes) {
+                    toss(quantity);
+                }
+            },
+            speed);
+        if (menu.gen1()) {
+            question.wait_for_press();
+        }
+    };
+    menu.open<MenuQuantity>(pack_text(menu, "toss_ask"), Gen2MenuBox::from_coords(15, 9, 19, 11, 0),
+                            item.quantity, [ask](int quantity) {
                                 if (quantity > 0) {
-                                    menu.open<MenuQuestion>(
-                                        pack_text(menu, "toss_ask_quantity", item.name, quantity),
-                                        [toss, quantity](bool yes) {
-                                            if (yes) {
-                                                toss(quantity);
-                                            }
-                                        },
-                                        menu.gen1() ? LetterSpeed::OPTION : LetterSpeed::INSTANT);
+                                    ask(quantity);
                                 }
                             });
 }

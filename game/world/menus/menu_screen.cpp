@@ -7,6 +7,7 @@
 #include "game/data/world/sound_data.h"
 #include "game/options/options.h"
 #include "game/render/menu/menu_transition.h"
+#include "game/render/world/palettes.h"
 #include "game/world/hosts/save_summary.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/world_api.h"
@@ -147,12 +148,18 @@ void MenuScreen::fade_from_page() {
 
 // Pictures
 
-void MenuScreen::set_palette(Palette palette) {
-    palette_ = std::move(palette);
-    redraw();
+void MenuScreen::follow_fade() {
+    const int order =
+        game_.transition ? game_.transition->order() : Gen2WorldPalette::FADE_IDENTITY;
+    if (order != fade_order_) {
+        fade_order_ = order;
+        palette_ = Gen2WorldPalette::text_palette(order);
+        redraw();
+    }
 }
 
 void MenuScreen::show(Gen2Screen& host) {
+    follow_fade();
     if (std::exchange(changed_, false) && !parts_.empty()) {
         layers_ = parts_.back()->layers({});
     }

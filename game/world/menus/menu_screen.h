@@ -76,9 +76,6 @@ public:
     /// Whether a direction that is held counts as pressed again.
     bool repeats(Button direction) const;
 
-    /// The colours of texts while the map fades, as Gen2WorldPalette has them.
-    void set_palette(Palette palette);
-
     // For its parts
 
     template <typename Part, typename... Args>
@@ -104,7 +101,7 @@ public:
     Overworld& world() const;
     bool gen1() const;
     HostWorld host() const;
-    const Palette& palette() const { return palette_; }
+    const Palette& palette() const { return palette_; } ///< of texts: they fade with the map
     int frame_style() const;
 
     void redraw() { changed_ = true; }
@@ -126,6 +123,7 @@ private:
         Then then;
     };
     bool hold_is_over();
+    void follow_fade();
 
     void tell_exit();
 
@@ -137,6 +135,7 @@ private:
     bool exit_told_ = false;
 
     Palette palette_;
+    int fade_order_ = -1; ///< for which the palette was made
     bool changed_ = true;
     std::vector<Layer> layers_;
 };

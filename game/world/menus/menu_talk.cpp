@@ -92,9 +92,11 @@ MenuQuestion::MenuQuestion(MenuScreen& menu, const std::string& text,
 }
 
 bool MenuQuestion::press(Button button) {
-    if (box_.has_text_left()) {
-        if (reads_on(button)) {
+    if (!open()) {
+        if (reads_on(button) && box_.has_text_left()) {
             box_.advance();
+        } else if (reads_on(button)) {
+            owes_press_ = false;
         }
     } else if (choice_.press_yes_no(button) && choice_.just_answered()) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
@@ -111,7 +113,7 @@ void MenuQuestion::advance_frame() {
 
 std::vector<Layer> MenuQuestion::layers(const MenuOver& /*over*/) const {
     MenuOver over{.speech = &box_};
-    if (!box_.has_text_left()) {
+    if (open()) {
         over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, choice_.cursor};
     }
     return over_menu(menu(), *this, over);

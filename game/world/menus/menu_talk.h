@@ -46,14 +46,20 @@ public:
     MenuQuestion(MenuScreen& menu, const std::string& text, std::function<void(bool)> answered,
                  LetterSpeed speed = LetterSpeed::OPTION);
 
+    /// YES and NO show only after one more press.
+    void wait_for_press() { owes_press_ = true; }
+
     bool press(Button button) override;
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
     Gen2TextBox box_;
+    bool open() const { return !owes_press_ && !box_.has_text_left(); }
+
     Gen2WorldMenu choice_ = Gen2WorldMenu::yes_no();
     std::function<void(bool)> answered_;
+    bool owes_press_ = false;
     Connection drawn_;
 };
 

@@ -136,6 +136,15 @@ void open_player_menu(WorldStage& stage, Button button) {
                                               : open_registered_item(menu_world(stage)));
 }
 
+bool direction_repeats(const WorldStage& stage, Button direction) {
+    for (const HostSlot slot : {HostSlot::PARTY, HostSlot::SERVICE, HostSlot::START_MENU}) {
+        if (const auto* menu = dynamic_cast<const MenuScreen*>(stage.overlays.host(slot))) {
+            return stage.world.gen1 || menu->repeats(direction);
+        }
+    }
+    return true;
+}
+
 bool ask_before_reset(WorldStage& stage) {
     if (stage.services.options.soft_reset_acknowledged) {
         return false;

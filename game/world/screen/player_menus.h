@@ -17,6 +17,9 @@ struct WorldStage;
 /// once the menu has closed.
 void open_player_menu(WorldStage& stage, Button button);
 
+/// Whether a direction that is held counts as pressed again: the second generation's menus say so.
+bool direction_repeats(const WorldStage& stage, Button direction);
+
 /// Asks before the first soft reset; false if it was asked before.
 bool ask_before_reset(WorldStage& stage);
 

@@ -41,7 +41,7 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     host().set_zoom_step(stage_->services.options.zoom_step);
     enter_world(*stage_);
     stage_->services.input.set_repeat_gate(
-        this, {},
+        this, [this](Button direction) { return direction_repeats(*stage_, direction); },
         stage_->world.gen1 ? InputGate::GEN1_REPEAT_DELAY_FRAMES : InputGate::REPEAT_DELAY_FRAMES);
     if (Gen2GameRuntime* session = stage_->services.session) {
         session->set_second_screen_world(&stage_->data, stage_->api.get(), stage_->save());
