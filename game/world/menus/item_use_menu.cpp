@@ -26,6 +26,8 @@
 #include "game/world/menus/move_teaching.h"
 #include "game/world/menus/party_menu.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/decorations.h"
+#include "game/world/rules/inventory.h"
 #include "game/world/rules/machines.h"
 #include "game/world/rules/pack_actions.h"
 #include "game/world/rules/pack_texts.h"
@@ -59,6 +61,43 @@ struct Use {
     void say_and_end(const std::string& text) const {
         menu.open<MenuMessage>(text, [use = *this] { use.end(); });
     }
+};
+
+/// The stats that a new level has brought, until a press.
+class LevelStats : public MenuPart {
+public:
+    LevelStats(MenuScreen& menu, Gen2SaveMon mon, std::function<void()> read)
+        : MenuPart(menu), read_(std::move(read)) {
+        calc_stats(mon, menu.data());
+        const StatValues stats = mon.stats.value_or(StatValues{});
+        texts_ = Gen2BattleBoxes::level_up_texts(
+            {stats[Stat::ATTACK], stats[Stat::DEFENSE], stats[Stat::SPEED], stats[Stat::SP_ATTACK],
+             stats[Stat::SP_DEFENSE]},
+            menu.gen1());
+    }
+
+    bool press(Button button) override {
+        if (button == Button::A || button == Button::B) {
+            const auto read = std::move(read_);
+            menu().close(*this);
+            read();
+        }
+        return true;
+    }
+
+    std::vector<Layer> layers(const MenuOver& over) const override {
+        const MenuPart* below = menu().below(*this);
+        std::vector<Layer> layers = below ? below->layers(over) : std::vector<Layer>{};
+        if (const auto page = Gen2MenuPage::from_data(menu().data(), menu().frame_style())) {
+            layers.push_back(page->layer(Gen2BattleBoxes::level_up(menu().gen1()),
+                                         {.extras = texts_}, menu().palette()));
+        }
+        return layers;
+    }
+
+private:
+    std::function<void()> read_;
+    std::vector<MenuContent::Extra> texts_;
 };
 
 std::string refusal_text(const Use& use, const std::string& reason) {
@@ -187,7 +226,7 @@ void show_effect(const Use& use, PartyMenu& party, int index, const ItemUse& eff
         read = [&menu, back] { menu.open<MenuMessage>("It looks bitter…", back); };
     } else if (effect.kind == Kind::RARE_CANDY) {
         // New moves come first, then the evolution that the level has made due.
-        read = [use, &party, index, effect, back] {
+        const std::function<void()> grow = [use, &party, index, effect, back] {
             offer_moves(use.menu, index, effect.move_offers, [use, &party, index, effect, back] {
                 if (effect.evolution) {
                     evolve_by_level(use, party, index, effect.evolution->target, back);
@@ -196,6 +235,7 @@ void show_effect(const Use& use, PartyMenu& party, int index, const ItemUse& eff
                 }
             });
         };
+        read = [use, index, grow] { use.menu.open<LevelStats>(use.member(index), grow); };
     }
     const std::string text = result_text(use, effect, name);
     const auto tell = [&menu, text, read] { menu.open<MenuMessage>(text, read); };
@@ -275,17 +315,55 @@ void use_on_map(const Use& use) {
     menu.leave({.kind = MenuExit::FIELD_ITEM, .item = use.item, .used = std::move(done)});
 }
 
+/// A number as texts have it, with blanks before it.
+std::string right_aligned(int number, std::size_t cells) {
+    const std::string digits = std::to_string(number);
+    return std::string(cells - std::min(cells, digits.size()), ' ') + digits;
+}
+
+/// Items that only say something; empty for all others.
+std::string words_of(const Use& use) {
+    using namespace Gen2TextStream;
+    constexpr int BLUE_CARD = 116;
+    MenuScreen& menu = use.menu;
+    const WorldValues& values = menu.world().state->values();
+    if (use.item == (menu.gen1() ? Gen1Layout::ITEM_COIN_CASE : Gen2WorldPack::ITEM_COIN_CASE)) {
+        return fill_marker(pack_text(menu, "coin_case"), NUMBER_MARKER,
+                           right_aligned(values.coins, 4));
+    }
+    if (menu.gen1()) {
+        return use.item == Gen1Layout::ITEM_HOLLICKS_PARCEL
+                   ? menu.data().texts().special_text("item_use", "not_yours")
+                   : "";
+    }
+    if (use.item == BLUE_CARD) {
+        const std::string& text = menu.data().texts().menu_text("blue_card");
+        return fill_marker(text.empty() ? "You now have\n<NUM_> points." : text, NUMBER_MARKER,
+                           right_aligned(values.miravo_card_balance, 2));
+    }
+    if (const int trophy = Gen2WorldPack::trophy_in(use.item); trophy >= 0) {
+        // It stands in the player's room from now on.
+        Gen2WorldState& state = *menu.world().state;
+        Gen2WorldDecoration::set_owned_by_flag(menu.data(), state, trophy);
+        Gen2WorldInventory(menu.data(), state).change_item_quantity(use.item, -1);
+        const std::string& text = menu.data().texts().menu_text("sent_trophy_home");
+        return text.empty() ? "There was a trophy\ninside!"
+                            : fill_all_markers(text, RAM_MARKER, menu.world().player.name);
+    }
+    return {};
+}
+
 /// Items that need nobody: they say something, or keep the weak away.
 void use_alone(const Use& use) {
     MenuScreen& menu = use.menu;
-    const WorldValues& values = menu.world().state->values();
-    if (use.item == Gen2WorldPack::ITEM_COIN_CASE ||
-        (menu.gen1() && use.item == Gen1Layout::ITEM_COIN_CASE)) {
-        use.say_and_end(pack_text(menu, "coin_case", {}, values.coins));
+    if (const std::string words = words_of(use); !words.empty()) {
+        use.say_and_end(words);
         return;
     }
-    if (menu.gen1() && use.item == Gen1Layout::ITEM_TOWN_MAP) {
-        menu.leave({MenuExit::TOWN_MAP});
+    if (menu.gen1() &&
+        (use.item == Gen1Layout::ITEM_TOWN_MAP || use.item == Gen1Layout::ITEM_VELLDEX)) {
+        menu.leave(
+            {use.item == Gen1Layout::ITEM_TOWN_MAP ? MenuExit::TOWN_MAP : MenuExit::VELLDEX});
         return;
     }
     const ItemUse effect = use_item(menu.host(), use.item);
