@@ -1,5 +1,7 @@
 #include "game/world/screen/map_windows.h"
 
+#include <algorithm>
+
 #include "game/core/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -18,6 +20,7 @@
 #include "game/world/phone/phone_ring.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {
@@ -124,6 +127,16 @@ void hide_place_sign(WorldStage& stage) {
     stage.windows.sign_passes = 0;
 }
 
+void hide_place_sign_for(WorldStage& stage, const ScriptResults& results) {
+    const auto furnishes = [](const ScriptResult& result) {
+        const ScriptKind kind = result.source ? result.source->kind : ScriptKind::NONE;
+        return kind == ScriptKind::CALLBACK || (kind == ScriptKind::SCENE && !result.deferred);
+    };
+    if (!std::all_of(results.begin(), results.end(), furnishes)) {
+        hide_place_sign(stage);
+    }
+}
+
 void advance_phone_box(WorldStage& stage) {
     advance_hang_up(stage);
     MapWindows& windows = stage.windows;
@@ -141,6 +154,7 @@ void advance_phone_box(WorldStage& stage) {
     }
     windows.caller_phase = static_cast<int>(phase);
     windows.caller.reset();
+    hide_place_sign(stage);
     if (phase == Phase::RINGING) {
         play_effect(stage, Gen2Sfx::SFX_CALL, true);
     }

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/core/screen_frame.h"
+#include "game/world/overworld/dispatch.h"
 #include "game/world/script/script_event.h"
 
 namespace tavrel {
@@ -30,6 +31,9 @@ void close_money_and_caller(WorldStage& stage);
 /// The name of a place that the player has come to, once in a pass.
 void advance_place_sign(WorldStage& stage);
 void hide_place_sign(WorldStage& stage);
+
+/// Hides it if scripts want the player's attention: those that furnish a map on his way do not.
+void hide_place_sign_for(WorldStage& stage, const ScriptResults& results);
 
 /// The caller's box while the phone rings, and the clicks after a call. Once a frame.
 void advance_phone_box(WorldStage& stage);

@@ -30,6 +30,7 @@ bool show_if_any(WorldStage& stage, const ScriptResults& results) {
     if (results.empty()) {
         return false;
     }
+    hide_place_sign_for(stage, results);
     show_script_results(stage, results);
     return true;
 }
@@ -150,9 +151,6 @@ bool interact(WorldStage& stage) {
     const ScriptResults results = interact(stage.world);
     if (take_talk_click(stage.world)) {
         play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
-    }
-    if (!results.empty()) {
-        hide_place_sign(stage);
     }
     return show_if_any(stage, results);
 }

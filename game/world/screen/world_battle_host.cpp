@@ -166,6 +166,9 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     if (ending.replaces.value_or(false)) {
         fought.contest_mon = contest_catch_;
     }
+    const auto* screen =
+        static_cast<const Gen2BattleScreen*>(stage_.overlays.host(HostSlot::BATTLE));
+    stage_.world.menus.start_cursor = screen->start_menu_row();
     WorldStage& stage = stage_; // closing the screen leaves this host to its last frame
     stage.overlays.close(HostSlot::BATTLE);
     end_battle(stage, std::move(fought));
