@@ -6,19 +6,45 @@
 #include "game/core/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/screens/link_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/input/vell_button.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
+#include "game/world/events/diploma_screen.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/save_question.h"
 #include "game/world/menus/script_talk.h"
+#include "game/world/overworld/map_identity.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr Rect CURRENT_BOX{0, 0, 20, 4}, COUNT{11, 7, 9, 7}, MESSAGE{0, 14, 20, 4};
+
+/// A box on its way to the printer, which nobody has; B gives up.
+class BoxPrint : public MenuPart {
+public:
+    BoxPrint(MenuScreen& menu, const Gen2WorldServicePage& page)
+        : MenuPart(menu),
+          picture_(share(page.box_print(menu.data().link().printer_status_string(NO_PRINTER)))) {
+        menu.game().services.sound.play(menu.data().sounds().music(PRINTER_MUSIC));
+    }
+
+    bool press(Button button) override {
+        if (button == Button::B) {
+            menu().game().services.sound.play(map_music(menu().world()));
+            menu().close(*this);
+        }
+        return true;
+    }
+    std::vector<Layer> layers(const MenuOver& /*over*/) const override { return {{picture_}}; }
+
+private:
+    SharedPicture picture_;
+};
 
 } // namespace
 
@@ -46,13 +72,31 @@ bool BoxList::press(Button button) {
 
 void BoxList::open_submenu() {
     menu().open<MenuChoice>(Gen2MenuBox::from_coords(11, 4, 19, 13, Gen2MenuBox::STATICMENU_CURSOR),
-                            std::vector<std::string>{"SWITCH", "NAME", "QUIT"}, [this](int row) {
-                                if (row == 0) {
-                                    make_current();
-                                } else if (row == 1) {
-                                    ask_name();
+                            std::vector<std::string>{"SWITCH", "NAME", "PRINT", "QUIT"},
+                            [this](int row) {
+                                switch (row) {
+                                    case 0:
+                                        return make_current();
+                                    case 1:
+                                        return ask_name();
+                                    case 2:
+                                        return print();
+                                    default:
+                                        return;
                                 }
                             });
+}
+
+void BoxList::print() {
+    constexpr int LINE_FRAMES = 50;
+    const Gen2SaveData& save = *menu().game().save;
+    if (!save.boxes[static_cast<std::size_t>(cursor_)].mons.empty() && page_) {
+        menu().open<BoxPrint>(*page_);
+        return;
+    }
+    empty_ = true;
+    menu().play(Gen2Sfx::SFX_WRONG, true);
+    menu().hold_for_sound([this] { menu().hold(LINE_FRAMES, [this] { empty_ = false; }); });
 }
 
 void BoxList::ask_name() {
@@ -103,7 +147,9 @@ std::vector<Layer> BoxList::layers(const MenuOver& over) const {
     Gen2WorldServicePage::View view;
     view.menu = std::move(list);
     view.band = MESSAGE;
-    view.message = over.choice && !over.speech ? "What's up?" : "Choose a BOX.";
+    view.message = empty_                        ? "There's no #MON."
+                   : over.choice && !over.speech ? "What's up?"
+                                                 : "Choose a BOX.";
     view.note.cells = COUNT;
     if (cursor_ < Gen2SaveData::BOX_COUNT) {
         const int count = save.boxes[static_cast<std::size_t>(cursor_)].occupied_count();

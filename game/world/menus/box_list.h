@@ -23,8 +23,10 @@ private:
     void move(int by);
     void open_submenu();
     void ask_name();
+    void print();
     void make_current();
 
+    bool empty_ = false;                         ///< there was nothing to print
     int cursor_ = 0, scroll_ = 0;                ///< the cursor counts from the first box
     std::unique_ptr<Gen2WorldServicePage> page_; ///< null without a font
 };
