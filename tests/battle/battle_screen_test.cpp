@@ -28,13 +28,22 @@ struct World : BattleHost {
     BattleEarnings earnings(bool won, bool) override {
         return won ? BattleEarnings{{.wallet = prize, .shown = prize}, 0} : BattleEarnings{};
     }
+    bool show_index_entry(int species, std::function<void()> closed) override {
+        entries.push_back(species);
+        closed();
+        return true;
+    }
+    bool ask_nickname(int, std::function<void(std::string)> named) override {
+        named("PUDDLES");
+        return true;
+    }
     Result keep(const BattleEarnings&) override { return kept; }
     void finished(const BattleEnding& how) override { endings.push_back(how); }
 
     Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
     Result kept = Result::success();
     int prize = 0;
-    std::vector<int> used;
+    std::vector<int> used, entries;
     std::vector<BattleEnding> endings;
 };
 
@@ -137,14 +146,19 @@ TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
 }
 
 TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
-    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    BattleOrder order = this->order({mon(PUDDLEPUP, 8)});
+    order.eggs = {{1, "EGG"}};
+    order.has_index = true;
+    Player player(*game, std::move(order));
     player.read_on();
 
-    // The other one comes.
-    for (const Button button : {Button::RIGHT, Button::A, Button::DOWN, Button::A, Button::A}) {
+    // The egg between them stays, the other one comes.
+    for (const Button button : {Button::RIGHT, Button::A, Button::DOWN, Button::A, Button::A,
+                                Button::A, Button::DOWN, Button::A, Button::A}) {
         player.press(button);
     }
     player.read_on();
+    EXPECT_THAT(player.read, Contains("An EGG can't battle!"));
     EXPECT_EQ(player.screen.battle().mon(Side::PLAYER).species, 4);
 
     // A potion for the same one, after the change has cost health.
@@ -168,6 +182,8 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     }
     player.read_on();
     EXPECT_EQ(player.outcome(), Outcome::CAUGHT);
+    EXPECT_EQ(player.world.entries, std::vector{PUDDLEPUP});
+    EXPECT_EQ(player.world.endings[0].nickname, "PUDDLES");
 }
 
 TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {

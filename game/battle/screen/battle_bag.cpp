@@ -241,7 +241,7 @@ void BattleBag::draw(Gen2Screen& host) const {
     if (stage_ == Stage::RESULT) {
         if (switching_.page()) {
             host.display(
-                {share(switching_.page()->render({.held = bar_ ? target_ : -1,
+                {share(switching_.page()->render({.held = bar_ ? switching_.row_of(target_) : -1,
                                                   .prompt = bar_ ? "" : result_,
                                                   .speech = true,
                                                   .hp_of_held = bar_ ? bar_->hp() : -1}))});

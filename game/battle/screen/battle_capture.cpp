@@ -85,6 +85,11 @@ void BattleCapture::block(int ball) {
     step_ = Step::TURN;
 }
 
+void BattleCapture::answered(Step next) {
+    step_ = next;
+    core_.goes_on = true;
+}
+
 bool BattleCapture::go_on() {
     const int species = core_.battle.enemy().persistent_species();
     const std::string name = core_.texts.species_name(species);
@@ -119,14 +124,16 @@ bool BattleCapture::go_on() {
                              {name}) +
                       Gen2TextStream::sound_token(sound));
             core_.order.caught_before = true;
-            if (core_.host.show_index_entry(species, [this] {
-                    step_ = Step::CONTEST;
-                    core_.goes_on = true;
-                })) {
-                step_ = Step::PAGE;
-            }
+            step_ = Step::ENTRY;
             return true;
         }
+        case Step::ENTRY:
+            step_ = Step::PAGE;
+            if (core_.host.show_index_entry(species, [this] { answered(Step::CONTEST); })) {
+                return true;
+            }
+            step_ = Step::CONTEST;
+            return go_on();
         case Step::CONTEST:
             step_ = Step::NICKNAME;
             if (!throw_.contest) {
@@ -147,18 +154,18 @@ bool BattleCapture::go_on() {
                            });
             return true;
         case Step::NICKNAME:
-            step_ = Step::DONE;
-            finished_ = true;
             nickname_ = name;
+            step_ = Step::NAMING;
             if (throw_.caught && !core_.order.tutorial &&
                 core_.host.ask_nickname(species, [this](std::string chosen) {
                     nickname_ = std::move(chosen);
-                    step_ = Step::DONE;
-                    core_.goes_on = true;
+                    finished_ = true;
+                    answered(Step::DONE);
                 })) {
-                step_ = Step::NAMING;
                 return true;
             }
+            step_ = Step::DONE;
+            finished_ = true;
             return false;
     }
     return false;

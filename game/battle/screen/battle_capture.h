@@ -27,7 +27,8 @@ private:
         NONE,
         TURN, ///< it broke free: the turn is spent
         INDEX,
-        PAGE, ///< of the index; the world shows it
+        ENTRY, ///< is due
+        PAGE,  ///< of the index; the world shows it
         CONTEST,
         NICKNAME,
         NAMING,
@@ -36,6 +37,7 @@ private:
 
     void settle(const BattleHost::Throw& result, int ball);
     void block(int ball);
+    void answered(Step next);
 
     BattleCore& core_;
     BattleSwitching& switching_;

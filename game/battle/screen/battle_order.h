@@ -19,6 +19,14 @@ struct BattleOrder {
     // The enemy.
     std::string trainer_name; ///< the rival's, or a friend's over the link; else the cartridge's
     int trainer_index = 0;    ///< in the trainer's class
+
+    /// Eggs travel with the party and fight no battles, but lists show them.
+    struct Egg {
+        int place = 0; ///< among all members
+        std::string name;
+    };
+    std::vector<Egg> eggs{}; ///< by their places
+
     bool caught_before = false;
 
     /// First generation: a ghost, which only the scope can unveil.
@@ -35,7 +43,6 @@ struct BattleOrder {
     bool leads_gym = false;    ///< first generation: another victory music
     bool blacks_out = true;    ///< false for the first rival, in the lab
     bool has_index = false;    ///< the player owns the creature index
-    bool met_inventor = false; ///< first generation: of the storage system
 };
 
 /// What the player gets for it.
@@ -83,7 +90,6 @@ public:
         int wobbles = 0;
         bool caught = false, dodged = false;
         bool ends_battle = false;
-        bool boxed = false; ///< it was sent to the storage system
 
         // In the contest.
         bool contest = false;
@@ -93,12 +99,12 @@ public:
 
     virtual void enemy_seen(int /*species*/, int /*form*/) {}
 
-    // Pages of their own. False: there is none, and the battle goes on.
+    // Pages of their own. False: there is none, and the battle goes on. A place counts eggs too.
 
     virtual bool show_index_entry(int /*species*/, std::function<void()> /*closed*/) {
         return false;
     }
-    virtual bool show_stats(int /*party_index*/) { return false; }
+    virtual bool show_stats(int /*place*/) { return false; }
     virtual bool ask_nickname(int /*species*/, std::function<void(std::string)> /*named*/) {
         return false;
     }

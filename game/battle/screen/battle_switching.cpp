@@ -37,7 +37,32 @@ std::vector<PartyRow> BattleSwitching::rows() const {
              .item = mon.item,
              .mail = Gen2HeldItem::is_mail(mon.item)});
     }
+    for (const BattleOrder::Egg& egg : core_.order.eggs) {
+        rows.insert(rows.begin() + std::min(egg.place, static_cast<int>(rows.size())),
+                    {.name = egg.name, .egg = true});
+    }
     return rows;
+}
+
+int BattleSwitching::row_of(int battler) const {
+    int row = battler;
+    for (const BattleOrder::Egg& egg : core_.order.eggs) {
+        row += egg.place <= row ? 1 : 0;
+    }
+    return row;
+}
+
+int BattleSwitching::members() const {
+    return core_.battle.party(Side::PLAYER).size() + static_cast<int>(core_.order.eggs.size());
+}
+
+int BattleSwitching::battler() const {
+    for (int battler = 0; battler < core_.battle.party(Side::PLAYER).size(); ++battler) {
+        if (row_of(battler) == cursor_) {
+            return battler;
+        }
+    }
+    return -1;
 }
 
 // Questions.
@@ -157,10 +182,12 @@ void BattleSwitching::press_in_list(Button button) {
     } else if (reason_ == Reason::PLAYER) {
         stage_ = Stage::ACTION;
         action_ = SWITCH;
-    } else if (reason_ == Reason::ITEM) {
-        commit(cursor_);
-    } else {
+    } else if (reason_ != Reason::ITEM) {
         confirm();
+    } else if (battler() < 0) {
+        refuse("That can't be used\non an EGG.");
+    } else {
+        commit(battler());
     }
 }
 
@@ -188,9 +215,14 @@ void BattleSwitching::press_in_actions(Button button) {
 
 void BattleSwitching::confirm() {
     const Battle& battle = core_.battle;
-    const BattleMon& mon = battle.party(Side::PLAYER)[cursor_];
+    const int chosen = battler();
+    if (chosen < 0) {
+        refuse("An EGG can't\nbattle!");
+        return;
+    }
+    const BattleMon& mon = battle.party(Side::PLAYER)[chosen];
     const bool gen1 = core_.gen1();
-    if (cursor_ == battle.party(Side::PLAYER).active && !mon.is_fainted()) {
+    if (chosen == battle.party(Side::PLAYER).active && !mon.is_fainted()) {
         refuse(filled(gen1 ? "%s is\nalready out!" : "%s\nis already out.", {mon.display_name()}));
     } else if (reason_ == Reason::PLAYER && switch_blocked(battle)) {
         refuse(core_.texts.line({.type = BattleEventType::SWITCH_BLOCKED, .side = Side::PLAYER},
@@ -198,7 +230,7 @@ void BattleSwitching::confirm() {
     } else if (mon.is_fainted()) {
         refuse(gen1 ? "There's no will\nto fight!" : "There's no will to\nbattle!");
     } else {
-        commit(cursor_);
+        commit(chosen);
     }
 }
 

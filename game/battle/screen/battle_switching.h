@@ -37,8 +37,9 @@ public:
     void draw(Gen2Screen& host) const;
     bool covers_screen() const;
 
-    /// The party as its list shows it.
+    /// The party as its list shows it, with its eggs, and where a battler stands there.
     std::vector<PartyRow> rows() const;
+    int row_of(int battler) const;
     const std::shared_ptr<Gen2PartyPage>& page() const { return page_; }
 
 private:
@@ -51,7 +52,8 @@ private:
     void cancel();
     void commit(int index);
     void refuse(std::string_view text);
-    int members() const { return core_.battle.party(Side::PLAYER).size(); }
+    int members() const;
+    int battler() const; ///< under the cursor; -1: an egg
     std::string prompt() const;
 
     BattleCore& core_;

@@ -12,6 +12,7 @@
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/map_rules.h"
+#include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/world_battle.h"
@@ -94,6 +95,13 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     BattleOrder made{.battle = std::move(battle)};
     if (stage.save()) {
         made.player_name = stage.save()->player_name;
+        int place = 0;
+        for (const Gen2SaveMon& mon : stage.save()->party) {
+            if (mon.is_egg) {
+                made.eggs.push_back({place, display_name(mon, stage.data)});
+            }
+            ++place;
+        }
     }
     made.player_is_girl = stage.world.player.female;
     made.trainer_name = order.trainer_name;

@@ -2,19 +2,27 @@
 
 #include <algorithm>
 
+#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
+#include "game/world/events/nickname_prompt.h"
 #include "game/world/hosts/capture.h"
+#include "game/world/index/index_screen.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/stats_view.h"
 #include "game/world/overworld/bug_contest.h"
 #include "game/world/overworld/map_identity.h"
+#include "game/world/rules/arrival_texts.h"
 #include "game/world/rules/inventory.h"
 #include "game/world/rules/pack_pockets.h"
 #include "game/world/screen/battle_end.h"
 #include "game/world/screen/party_view.h"
+#include "game/world/screen/player_menus.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/creature_records.h"
 
@@ -120,8 +128,7 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
             .wobbles = thrown.wobbles,
             .caught = thrown.caught,
             .dodged = thrown.dodged,
-            .ends_battle = thrown.tutorial,
-            .boxed = thrown.place.box >= 0};
+            .ends_battle = thrown.tutorial};
 }
 
 void WorldBattleHost::enemy_seen(int species, int form) {
@@ -130,6 +137,69 @@ void WorldBattleHost::enemy_seen(int species, int form) {
     if (species == Gen2Layout::GLYVANE_SPECIES) {
         note_first_glyvane_seen(state, form);
     }
+}
+
+bool WorldBattleHost::show_index_entry(int species, std::function<void()> closed) {
+    auto entry =
+        IndexScreen::open_entry(stage_.services, stage_.data, *stage_.world.state, species);
+    if (!entry) {
+        return false;
+    }
+    IndexScreen& page = stage_.overlays.open(HostSlot::VELLDEX, std::move(entry));
+    stage_.overlays.listen(HostSlot::VELLDEX, page.closed, [this, closed = std::move(closed)] {
+        const auto go_on = closed; // it goes with the page
+        stage_.overlays.close(HostSlot::VELLDEX);
+        go_on();
+    });
+    return true;
+}
+
+bool WorldBattleHost::show_stats(int place) {
+    const Party& party = battle_->party(Side::PLAYER);
+    shown_.clear();
+    if (const auto now =
+            stage_.save() ? SaveBattleAdapter::from_battle_party(stage_.data, party, *stage_.save())
+                          : std::nullopt) {
+        shown_ = now->party;
+    } else {
+        for (const BattleMon& mon : party.mons()) {
+            shown_.push_back(SaveBattleAdapter::from_battle_mon(mon));
+        }
+    }
+    member_ = place;
+    auto screen = std::make_unique<MenuScreen>(menu_world(stage_));
+    screen->open<StatsView>(shown_, member_);
+    MenuScreen& pages = stage_.overlays.open(HostSlot::PARTY, std::move(screen));
+    stage_.overlays.listen(HostSlot::PARTY, pages.closed,
+                           [this](const MenuExit&) { stage_.overlays.close(HostSlot::PARTY); });
+    return true;
+}
+
+bool WorldBattleHost::ask_nickname(int species, std::function<void(std::string)> named) {
+    const std::string& name = stage_.data.creatures().species(species).name;
+    NicknameRequest request{
+        .species = species,
+        .dvs = battle_->mon(Side::ENEMY).dvs,
+        .question = capture_nickname_question(name, stage_.data.generation()),
+        .forced = stage_.world.rules && stage_.world.rules->is_brennock(),
+    };
+    if (caught_.box >= 0) {
+        const bool met = stage_.world.state->is_event_flag_active(Gen1Layout::EVENT_MET_TOBRIX);
+        request.after = [gen1 = stage_.world.gen1, met](std::string_view nickname) {
+            return gen1 ? gen1_transferred_text(nickname, met) : sent_to_box_text(nickname);
+        };
+    }
+    NicknamePrompt& prompt = stage_.overlays.open(
+        HostSlot::NICKNAME,
+        std::make_unique<NicknamePrompt>(stage_.services, stage_.data, std::move(request)));
+    stage_.overlays.listen(HostSlot::NICKNAME, prompt.closed,
+                           [this, named = std::move(named)](const std::string& chosen) {
+                               const auto go_on = named; // it goes with the prompt
+                               const std::string nickname = chosen;
+                               stage_.overlays.close(HostSlot::NICKNAME);
+                               go_on(nickname);
+                           });
+    return true;
 }
 
 BattleEarnings WorldBattleHost::earnings(bool won, bool caught) {

@@ -19,6 +19,9 @@ public:
     std::string throw_refusal() override;
     Throw throw_ball(int ball) override;
     void enemy_seen(int species, int form) override;
+    bool show_index_entry(int species, std::function<void()> closed) override;
+    bool show_stats(int place) override;
+    bool ask_nickname(int species, std::function<void(std::string)> named) override;
     BattleEarnings earnings(bool won, bool caught) override;
     Result keep(const BattleEarnings& earnings) override;
     void finished(const BattleEnding& ending) override;
@@ -31,6 +34,8 @@ private:
     void keep_party();
 
     WorldStage& stage_;
+    std::vector<Gen2SaveMon> shown_; ///< on the stats pages
+    int member_ = 0;                 ///< of them
     Earnings earned_;
     Gen2SaveData::Place caught_;
     std::optional<ContestMon> contest_catch_;
