@@ -10,6 +10,7 @@
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/map_identity.h"
+#include "game/world/rules/inventory.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/world_screen.h"
 #include "test_game/test_services.h"
@@ -128,6 +129,10 @@ Record play(const Call& call) {
     if (!built) {
         return built.to_record();
     }
+    for (const std::string& item : split_text(call.launch.value_of("--items"), ',')) {
+        Gen2WorldInventory(*data, *built.stage->world.state)
+            .change_item_quantity(static_cast<int>(number_of_text(item)), 10);
+    }
     Gen2WorldScreen screen(std::move(built.stage));
     const Tape tape = tape_of(call.launch.value_of("--buttons"), screen.stage().world.frame_number);
     replay_input(screen.stage(), tape.entries);
@@ -160,7 +165,8 @@ Record play(const Call& call) {
 const Registered COMMAND{
     {"play", "GAME OUT.png",
      "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
-     "--every N for a film, --scale N) and tells where the player stands and what he reads.",
+     "--items 5,18 for ten of each, --every N for a film, --scale N) and tells where the player "
+     "stands and what he reads.",
      play}};
 
 } // namespace
