@@ -23,26 +23,27 @@ constexpr std::string_view DODGED = "It dodged the\nthrown BALL!\uE000This #MON\
 
 } // namespace
 
-void BattleCapture::throw_ball(int ball) {
+bool BattleCapture::throw_ball(int ball) {
     if (!core_.is_wild()) {
         block(ball);
-        return;
+        return true;
     }
     if (const std::string refusal = core_.host.throw_refusal(); !refusal.empty()) {
         core_.say(refusal);
-        return;
+        return false;
     }
     const BattleHost::Throw result = core_.host.throw_ball(ball);
     if (!result.ok) {
         core_.say(!result.storage_full ? "The capture could not be completed."
                   : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
                                        : "The #MON BOX\nis full. That\uE001can't be used now.");
-        return;
+        return false;
     }
     core_.say(filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
                      {core_.order.player_name, core_.texts.item_name(ball)}),
               false);
     settle(result, ball);
+    return true;
 }
 
 void BattleCapture::settle(const BattleHost::Throw& result, int ball) {
@@ -85,6 +86,13 @@ void BattleCapture::block(int ball) {
     step_ = Step::TURN;
 }
 
+void BattleCapture::line_shown() {
+    if (throw_.caught && step_ == Step::INDEX && core_.lines.empty() && !core_.gen1()) {
+        core_.stage.queue_sound({.after_text = true, .music = 0});
+        core_.stage.queue_sound({.frames = 1, .music = MUSIC_CAPTURE});
+    }
+}
+
 void BattleCapture::answered(Step next) {
     step_ = next;
     core_.goes_on = true;
@@ -109,10 +117,6 @@ bool BattleCapture::go_on() {
             return true;
         case Step::INDEX: {
             step_ = Step::CONTEST;
-            if (throw_.caught && !core_.gen1()) {
-                core_.sounds.music(0);
-                core_.sounds.music(MUSIC_CAPTURE);
-            }
             if (!throw_.caught || core_.order.tutorial || core_.order.caught_before ||
                 !core_.order.has_index) {
                 return go_on();

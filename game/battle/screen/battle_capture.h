@@ -12,10 +12,13 @@ public:
         : core_(core), switching_(switching) {}
 
     /// In a trainer's battle it is blocked, and lost.
-    void throw_ball(int ball);
+    bool throw_ball(int ball); ///< false if it stays in the bag
 
     /// Goes on after the lines of a throw. False if no throw is under way.
     bool go_on();
+
+    /// A line after the ball's flight begins to appear; the last one has its music.
+    void line_shown();
 
     /// Somebody was caught: the battle is over, and this is what to tell.
     bool finished() const { return finished_; }

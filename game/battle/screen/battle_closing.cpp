@@ -60,9 +60,16 @@ void BattleClosing::go_on() {
     }
 }
 
+bool BattleClosing::lost_to_first_rival() const {
+    constexpr int FIRST_RIVAL = 25;
+    return core_.gen1() && !won() && !core_.battle.is_link_battle &&
+           core_.battle.enemy_trainer_class == FIRST_RIVAL;
+}
+
 bool BattleClosing::show_trainer() {
     const Battle& battle = core_.battle;
-    const bool returns = won() || battle.in_battle_tower || core_.order.can_lose;
+    const bool returns =
+        won() || battle.in_battle_tower || core_.order.can_lose || lost_to_first_rival();
     if (!battle.is_trainer_battle || battle.is_link_battle || !returns) {
         return false;
     }
@@ -75,6 +82,9 @@ bool BattleClosing::show_trainer() {
 }
 
 bool BattleClosing::last_word() {
+    if (core_.gen1() && !won() && !lost_to_first_rival()) {
+        core_.stage.view.black = true;
+    }
     const bool heard =
         won() || core_.gen1() || core_.battle.in_battle_tower || core_.order.can_lose;
     // The first generation's beaten trainer has spoken already.
@@ -128,6 +138,9 @@ bool BattleClosing::pay_day() {
 }
 
 void BattleClosing::keep() {
+    if (capture_.finished()) {
+        return; // the world has kept the party together with who was caught
+    }
     // A save that cannot be written never takes back what was won.
     if (const Result kept = core_.host.keep(earnings_); !kept) {
         core_.services.log.error("battle", "Could not save battle result: " + kept.message);

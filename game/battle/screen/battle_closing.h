@@ -38,6 +38,7 @@ private:
     void keep();
     void tell();
     bool won() const { return core_.battle.winner() == Side::PLAYER; }
+    bool lost_to_first_rival() const;
     bool decided() const { return !capture_.finished() && !core_.battle.is_draw(); }
 
     BattleCore& core_;

@@ -40,6 +40,11 @@ BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrd
       animator(data, stage, sounds) {
     animator.wild_battle = is_wild();
     animator.scenes_on = battle.battle_scene_on;
+    box.prompt_answered.listen([this](int effect) {
+        if (!battle.is_link_battle) {
+            sounds.effect(effect);
+        }
+    });
     box.visible = true;
     box.show_text("", false);
     if (order.tutorial) {

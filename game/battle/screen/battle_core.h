@@ -64,6 +64,11 @@ struct BattleCore {
     /// Said one after another before anything else happens.
     std::deque<std::string> lines;
 
+    /// Where the player chose last. A newcomer begins anew.
+    struct Cursors {
+        int menu = 0, move = 0;
+    } cursors;
+
     int sound_after_press = 0; ///< effect
     int link_frames = 0;       ///< first generation: over the link a text goes on by itself
 

@@ -64,7 +64,7 @@ void BattleMenus::open_menu() {
         return;
     }
     if (player_menu_skipped(core_.battle)) {
-        fight(move_cursor_);
+        fight(core_.cursors.move);
         return;
     }
     stage_ = Stage::MAIN;
@@ -98,7 +98,7 @@ BattleMenus::Choice BattleMenus::handle_button(Button button) {
                 core_.click();
                 return core_.is_safari() ? choose_in_safari() : choose();
             }
-            main_cursor_ = Gen2BattleBoxes::main_menu_moved(main_cursor_, button);
+            core_.cursors.menu = Gen2BattleBoxes::main_menu_moved(core_.cursors.menu, button);
             break;
         case Stage::MOVES:
             press_in_moves(button);
@@ -118,26 +118,26 @@ BattleMenus::Choice BattleMenus::handle_button(Button button) {
 }
 
 BattleMenus::Choice BattleMenus::choose() {
-    if (main_cursor_ == FIGHT) {
+    if (core_.cursors.menu == FIGHT) {
         open_moves();
         return Choice::NONE;
     }
     close();
-    return main_cursor_ == PARTY  ? Choice::PARTY
-           : main_cursor_ != PACK ? Choice::RUN
-           : core_.is_contest()   ? Choice::BALL
-                                  : Choice::PACK;
+    return core_.cursors.menu == PARTY  ? Choice::PARTY
+           : core_.cursors.menu != PACK ? Choice::RUN
+           : core_.is_contest()         ? Choice::BALL
+                                        : Choice::PACK;
 }
 
 BattleMenus::Choice BattleMenus::choose_in_safari() {
     close();
-    if (main_cursor_ == 0) {
+    if (core_.cursors.menu == 0) {
         return Choice::BALL;
     }
-    if (main_cursor_ == 3) {
+    if (core_.cursors.menu == 3) {
         return Choice::RUN;
     }
-    const bool bait = main_cursor_ == 1;
+    const bool bait = core_.cursors.menu == 1;
     throw_bait_or_rock(core_.battle, bait);
     safari_pending_ = true;
     core_.say(core_.data.texts().special_text("safari_item", bait ? "bait" : "rock"));
@@ -173,7 +173,7 @@ bool BattleMenus::answer_safari_action() {
 void BattleMenus::open_moves() {
     fight_chosen(core_.battle);
     if (player_move_menu_skipped(core_.battle)) {
-        fight(move_cursor_);
+        fight(core_.cursors.move);
         return;
     }
     rows_ = rows_of(core_.battle.player());
@@ -190,7 +190,7 @@ void BattleMenus::open_moves() {
         core_.play({{.type = BattleEventType::DELAY, .frames = NO_MOVES_FRAMES}});
         return;
     }
-    move_cursor_ = std::clamp(move_cursor_, 0, static_cast<int>(rows_.size()) - 1);
+    core_.cursors.move = std::clamp(core_.cursors.move, 0, static_cast<int>(rows_.size()) - 1);
     stage_ = Stage::MOVES;
     core_.say("");
 }
@@ -204,7 +204,7 @@ void BattleMenus::press_in_moves(Button button) {
         stage_ = Stage::MAIN;
     } else if (button == Button::A) {
         marked_row_ = -1;
-        const MoveRow& row = rows_[static_cast<std::size_t>(move_cursor_)];
+        const MoveRow& row = rows_[static_cast<std::size_t>(core_.cursors.move)];
         const bool refused = row.pp <= 0 || row.disabled;
         if (!refused || core_.gen1()) {
             core_.click();
@@ -221,7 +221,7 @@ void BattleMenus::press_in_moves(Button button) {
         core_.say(core_.gen1() ? std::string(gen1)
                                : core_.texts.cartridge_text(label, {}, core_.names()));
     } else {
-        move_cursor_ = stepped(move_cursor_, button, static_cast<int>(rows_.size()));
+        core_.cursors.move = stepped(core_.cursors.move, button, static_cast<int>(rows_.size()));
     }
 }
 
@@ -230,25 +230,25 @@ void BattleMenus::swap_moves() {
         return;
     }
     if (marked_row_ < 0) {
-        marked_row_ = move_cursor_;
+        marked_row_ = core_.cursors.move;
         return;
     }
     core_.battle.player().swap_moves(rows_[static_cast<std::size_t>(marked_row_)].slot,
-                                     rows_[static_cast<std::size_t>(move_cursor_)].slot);
+                                     rows_[static_cast<std::size_t>(core_.cursors.move)].slot);
     marked_row_ = -1;
     rows_ = rows_of(core_.battle.player());
 }
 
 void BattleMenus::fight(int slot) {
     close();
-    move_cursor_ = slot;
+    core_.cursors.move = slot;
     core_.take_turn(BattleAction::use_move(slot));
 }
 
 void BattleMenus::open_mimic() {
     if (stage_ != Stage::MIMIC) {
         rows_ = rows_of(core_.battle.enemy());
-        move_cursor_ = 0;
+        core_.cursors.move = 0;
         stage_ = Stage::MIMIC;
         core_.say("");
     }
@@ -256,11 +256,11 @@ void BattleMenus::open_mimic() {
 
 void BattleMenus::press_in_mimic(Button button) {
     if (button == Button::A || button == Button::B) {
-        const int slot = rows_[static_cast<std::size_t>(move_cursor_)].slot;
+        const int slot = rows_[static_cast<std::size_t>(core_.cursors.move)].slot;
         close();
         core_.play(answer_mimic(core_.battle, slot));
     } else {
-        move_cursor_ = stepped(move_cursor_, button, static_cast<int>(rows_.size()));
+        core_.cursors.move = stepped(core_.cursors.move, button, static_cast<int>(rows_.size()));
     }
 }
 
@@ -277,7 +277,7 @@ void BattleMenus::draw(Gen2Screen& host) const {
                               : core_.is_contest() ? MainMenu::CONTEST
                                                    : MainMenu::BATTLE;
         content.items = main_items();
-        content.cursor = main_cursor_;
+        content.cursor = core_.cursors.menu;
         if (kind != MainMenu::BATTLE) {
             content.extras.push_back({format_text("%2d", balls_left()),
                                       kind == MainMenu::SAFARI ? Point{7, 14} : Point{13, 16}});
@@ -289,13 +289,13 @@ void BattleMenus::draw(Gen2Screen& host) const {
     for (const MoveRow& row : rows_) {
         content.items.push_back(row.name);
     }
-    content.cursor = move_cursor_;
+    content.cursor = core_.cursors.move;
     if (marked_row_ >= 0) {
         content.extras.push_back({"▷", box.cursor_position(marked_row_)});
     }
     host.display(core_.menus->layer(box, content));
 
-    const MoveRow& row = rows_[static_cast<std::size_t>(move_cursor_)];
+    const MoveRow& row = rows_[static_cast<std::size_t>(core_.cursors.move)];
     MenuContent info;
     if (row.disabled) {
         info.extras.push_back({"Disabled!", {1, 10}});

@@ -32,7 +32,7 @@ public:
     void close() { stage_ = Stage::NONE; }
     void draw(Gen2Screen& host) const;
 
-    int cursor() const { return main_cursor_; }
+    int cursor() const { return core_.cursors.menu; }
 
 private:
     struct MoveRow {
@@ -55,7 +55,6 @@ private:
 
     BattleCore& core_;
     Stage stage_ = Stage::NONE;
-    int main_cursor_ = 0, move_cursor_ = 0;
     int marked_row_ = -1; ///< to be swapped with another
     std::vector<MoveRow> rows_;
     bool struggles_ = false; ///< nothing else is left

@@ -157,8 +157,16 @@ void BattlePlayback::apply(const BattleEvent& event) {
             battler.species = event.species;
             battler.form = event.glyvane_form;
             battler.shiny = event.shiny;
+            if (event.side == Side::PLAYER) {
+                core_.cursors.move = 0;
+            }
             break;
         }
+        case Event::ENCORE_INFLICTED:
+            if (event.target == Side::PLAYER && event.slot >= 0) {
+                core_.cursors.move = event.slot;
+            }
+            break;
         case Event::VICTORY_MUSIC:
             core_.play_victory_music(event);
             break;
@@ -188,6 +196,8 @@ void BattlePlayback::apply_sent_out(const BattleEvent& event) {
     if (enemy) {
         stage.view.party_balls.clear();
         stage.view.party_border.clear();
+    } else {
+        core_.cursors = {};
     }
     stage.clear_entering(event.side);
     const BattleMon& mon = core_.battle.mon(event.side);

@@ -28,8 +28,7 @@ Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& dat
       capture_(core_, switching_),
       closing_(core_, capture_) {
     bag_.throw_ball = [this](int ball) {
-        menus_.note_safari_action(core_.is_safari());
-        capture_.throw_ball(ball);
+        menus_.note_safari_action(capture_.throw_ball(ball) && core_.is_safari());
     };
     entrance_.begin();
 }
@@ -115,6 +114,7 @@ void Gen2BattleScreen::go_on() {
         if (!core_.lines.empty()) {
             core_.say(core_.lines.front());
             core_.lines.pop_front();
+            capture_.line_shown();
             return;
         }
         core_.animator.clear_sprites();
@@ -218,9 +218,6 @@ void Gen2BattleScreen::press_a() {
     }
     if (!std::exchange(core_.awaits_press, false)) {
         return;
-    }
-    if (!core_.battle.is_link_battle) {
-        core_.click();
     }
     if (const int sound = std::exchange(core_.sound_after_press, 0); sound != 0) {
         core_.sounds.effect(sound);
