@@ -12,6 +12,7 @@
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/map_rules.h"
+#include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
@@ -19,6 +20,7 @@
 #include "game/world/overworld/companion.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/map_identity.h"
+#include "game/world/rules/party_steps.h"
 #include "game/world/screen/battle_end.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/world_battle_host.h"
@@ -112,6 +114,10 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.win_text = order.win_text;
     made.loss_text = order.loss_text;
     made.can_lose = order.can_lose;
+    if (stage.world.gen1) {
+        made.blackout_text = whited_out_text(made.player_name);
+        made.blacks_out = stage.world.map->number != Gen1Layout::HOLLICKS_LAB;
+    }
     made.leads_gym = stage.world.first.gym_leader;
     made.has_index = state.is_engine_flag_active(engine_flag(ENGINE_VELLDEX, stage.world.quenloe));
     return made;
