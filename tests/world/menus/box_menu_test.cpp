@@ -91,5 +91,16 @@ TEST_F(Boxes, TheCurrentBoxChangesWithASavedGame) {
     EXPECT_EQ(writes, 1);
 }
 
+TEST_F(Boxes, ABoxLooksForAPrinterInVain) {
+    box(0) = {save.party[0]};
+    auto menu = std::make_unique<MenuScreen>(world());
+    open_storage(*menu);
+    open(std::move(menu));
+    press({DOWN, DOWN, A, A, DOWN, DOWN, A}); // CHANGE BOX, the first one: PRINT
+    press({A, A, B});                         // only B helps
+    press({B, B});
+    EXPECT_TRUE(exit);
+}
+
 } // namespace
 } // namespace tavrel
