@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -234,6 +236,38 @@ TEST_F(BattleScreen, RunningEndsIt) {
     player.press(Button::A);
     player.read_on();
     EXPECT_EQ(player.outcome(), Outcome::RAN);
+}
+
+TEST(CatchingLesson, KeepsEachEditionsRhythm) {
+    using Scene = CatchingLesson::Scene;
+    struct Case {
+        const char *edition, *tutor, *teacher;
+        Scene scene;
+        std::map<int, Button> presses;
+    };
+    const Case cases[] = {
+        {"quenloe", "dude", "DUDE", Scene::TEXT, {{82, Button::A}}},
+        {"quenloe", "dude", "DUDE", Scene::MENU, {{29, Button::DOWN}, {57, Button::A}}},
+        {"quenloe", "dude", "DUDE", Scene::PACK, {{57, Button::RIGHT}, {114, Button::A}}},
+        {"tarsel", "old_man", "OLD MAN", Scene::TEXT, {}},
+        {"tarsel", "old_man", "OLD MAN", Scene::MENU, {{81, Button::DOWN}, {131, Button::A}}},
+        {"ostrin", "prof_hollick", "PROF.HOLLICK", Scene::PACK, {{21, Button::A}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.edition << " " << static_cast<int>(c.scene));
+        const TestGame game = TestGameBuilder(c.edition).build();
+        CatchingLesson lesson(*game, c.tutor);
+        EXPECT_EQ(lesson.teacher_name, c.teacher);
+        EXPECT_EQ(lesson.holds_pad(c.scene), !c.presses.empty());
+        std::map<int, Button> presses;
+        for (int frame = 1; frame <= 200; ++frame) {
+            if (const Button button = lesson.advance_frame(c.scene); button != Button::NONE) {
+                presses[frame] = button;
+            }
+        }
+        EXPECT_EQ(presses, c.presses);
+        EXPECT_FALSE(lesson.holds_pad(c.scene)) << "then the player answers";
+    }
 }
 
 /// Whatever happens and is pressed, in any kind of battle, something goes on, and fast.

@@ -11,6 +11,7 @@
 #include "game/data/screens/screen_palette_data.h"
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
@@ -91,6 +92,21 @@ std::string text_at(const WorldStage& stage, const std::optional<BankedAddress>&
     return Gen2TextStream::fill_all_markers(text, "<PLAYER", stage.world.player.name);
 }
 
+/// First generation: each lesson in catching has a creature of its own.
+std::string tutor_of(const WorldStage& stage, int species) {
+    const auto wilds = stage.data.id() == "ostrin"
+                           ? std::span<const Gen1Layout::Keyed<int>>(Gen1Layout::TUTOR_WILDS_OSTRIN)
+                           : Gen1Layout::TUTOR_WILDS;
+    for (const Gen1Layout::Keyed<int>& wild : wilds) {
+        for (const Gen1Layout::BattleType& type : Gen1Layout::BATTLE_TYPES) {
+            if (wild.value == species && wild.key == type.raw) {
+                return std::string(type.tutor);
+            }
+        }
+    }
+    return {};
+}
+
 BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle) {
     const FightOrder& order = stage.fight.order;
     const Gen2WorldState& state = *stage.world.state;
@@ -115,6 +131,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.loss_text = order.loss_text;
     made.can_lose = order.can_lose;
     if (stage.world.gen1) {
+        made.tutor = tutor_of(stage, order.wish.species);
         made.blackout_text = whited_out_text(made.player_name);
         made.blacks_out = stage.world.map->number != Gen1Layout::HOLLICKS_LAB;
     }
