@@ -67,7 +67,8 @@ struct Use {
 class LevelStats : public MenuPart {
 public:
     LevelStats(MenuScreen& menu, Gen2SaveMon mon, std::function<void()> read)
-        : MenuPart(menu), read_(std::move(read)) {
+        : MenuPart(menu), speech_(menu.game().services, menu.data()), read_(std::move(read)) {
+        speech_.visible = true; // nobody speaks, but the box stands
         calc_stats(mon, menu.data());
         const StatValues stats = mon.stats.value_or(StatValues{});
         texts_ = Gen2BattleBoxes::level_up_texts(
@@ -85,9 +86,10 @@ public:
         return true;
     }
 
-    std::vector<Layer> layers(const MenuOver& over) const override {
+    std::vector<Layer> layers(const MenuOver& /*over*/) const override {
         const MenuPart* below = menu().below(*this);
-        std::vector<Layer> layers = below ? below->layers(over) : std::vector<Layer>{};
+        std::vector<Layer> layers =
+            below ? below->layers({.speech = &speech_}) : std::vector<Layer>{};
         if (const auto page = Gen2MenuPage::from_data(menu().data(), menu().frame_style())) {
             layers.push_back(page->layer(Gen2BattleBoxes::level_up(menu().gen1()),
                                          {.extras = texts_}, menu().palette()));
@@ -96,6 +98,7 @@ public:
     }
 
 private:
+    Gen2TextBox speech_;
     std::function<void()> read_;
     std::vector<MenuContent::Extra> texts_;
 };
