@@ -18,6 +18,7 @@
 #include "game/world/overworld/occupancy.h"
 #include "game/world/overworld/view.h"
 #include "game/world/party_summary.h"
+#include "game/world/rules/inventory.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/script_menu.h"
@@ -134,6 +135,11 @@ Result Journey::step(const std::string& line) {
     }
     if (verb == "press") {
         press(button_called(rest));
+        return Result::success();
+    }
+    if (verb == "own") {
+        Gen2WorldInventory(*data_, *world().state)
+            .change_item_quantity(number(words, 1), number(words, 2));
         return Result::success();
     }
     return verb == "walk"     ? walk(words)

@@ -28,6 +28,7 @@ class Gen2SaveData;
 ///     win                      reads on until a fight begins, and fights till it is won
 ///     wait 60                  frames
 ///     is at 24/6 9 2
+///     own 5 10                 ten more of an item are in the pack
 ///     party KILNKIT            somebody of that name is there
 ///     save                     and the game goes on from what was kept
 ///
