@@ -50,7 +50,7 @@ struct SlotsTest : SaveFixture {
             .ask = [this](auto question) { sheet = std::move(question); },
             .close_sheet = [this] { return std::exchange(sheet, nullptr) != nullptr; },
             .change_screen = [this](const App::MakeScreen&) { ++changes; },
-            .ways = {screen, screen, screen, screen, screen}});
+            .ways = {screen, screen, screen, screen}});
         slots->open();
         return *slots;
     }
@@ -114,6 +114,7 @@ TEST_F(SlotsTest, TellWhatTheyHold) {
     const QVariantList members = details["members"].toList();
     ASSERT_EQ(members.size(), 6);
     EXPECT_THAT(members[0].toMap()["words"].toString().toStdString(), HasSubstr("Lv.5   HP "));
+    EXPECT_FALSE(members[0].toMap()["moves"].toStringList().isEmpty());
     EXPECT_EQ(members[1].toMap()["words"], "Waits to hatch");
     EXPECT_EQ(members[2].toMap()["title"], "3. Empty");
     slots->selectCard(2);

@@ -143,10 +143,10 @@ ColumnLayout {
                 model: ["Attack DV", "Defense DV", "Speed DV", "Special DV"]
 
                 EditorAmount {
-                editor: mons.editor
                     required property int index
                     required property string modelData
 
+                    editor: mons.editor
                     text: modelData
                     to: 15
                     shown: mons.known ? mons.form.dvs[index] : 0

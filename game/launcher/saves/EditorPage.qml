@@ -9,46 +9,49 @@ Gen2LauncherPage {
     required property var editor // an EditorModel
     default property alias body: pane.items
 
+    function save() {
+        if (Input.pageFocus instanceof NumberField) {
+            Input.pageFocus.accepted() // what stands there counts
+        }
+        editor.save()
+    }
+
     hints: [
-        { action: "menu", label: "Save", run: () => page.editor.save() },
+        { action: "menu", label: "Save", run: () => page.save() },
         { action: "cancel", label: "Close", run: () => page.editor.goBack() }
     ]
 
-    ColumnLayout {
+    // First, so that the focus lands in it and not on what drops every change.
+    Gen2LauncherScroll {
+        id: pane
+
         anchors.fill: parent
-        anchors.topMargin: 8
-        spacing: Theme.GAP_XS
+        anchors.topMargin: head.y + head.height + Theme.GAP_XS
+    }
 
-        RowLayout {
+    RowLayout {
+        id: head
+
+        y: 8
+        width: Math.min(parent.width - 16, 1080)
+        anchors.horizontalCenter: parent.horizontalCenter
+        spacing: Theme.GAP_MD
+
+        Tag {
             Layout.fillWidth: true
-            Layout.maximumWidth: 1080
-            Layout.alignment: Qt.AlignHCenter
-            Layout.leftMargin: 8
-            Layout.rightMargin: 8
-
-            Tag {
-                Layout.fillWidth: true
-                text: page.editor.verdict
-                color: page.editor.sound ? Theme.success : Theme.error
-            }
-            Gen2LauncherButton {
-                text: "Reload"
-                variant: Theme.QUIET
-                onClicked: page.editor.reload()
-            }
-            Gen2LauncherButton {
-                text: "Save"
-                glyph: "save"
-                variant: Theme.PRIMARY
-                onClicked: page.editor.save()
-            }
+            text: page.editor.verdict
+            color: page.editor.sound ? Theme.success : Theme.error
         }
-
-        Gen2LauncherScroll {
-            id: pane
-
-            Layout.fillWidth: true
-            Layout.fillHeight: true
+        Gen2LauncherButton {
+            text: "Reload"
+            variant: Theme.QUIET
+            onClicked: page.editor.reload()
+        }
+        Gen2LauncherButton {
+            text: "Save"
+            glyph: "save"
+            variant: Theme.PRIMARY
+            onClicked: page.save()
         }
     }
 }

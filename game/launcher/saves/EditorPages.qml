@@ -115,6 +115,11 @@ Gen2LauncherShell {
             selected: root.editor.bag.findIndex(entry => entry.item === pack.item)
             onChosen: index => pack.pick(root.editor.bag[index].item)
         }
+        Muted {
+            Layout.fillWidth: true
+            visible: !root.editor.hasWorld
+            text: "This save has no world state."
+        }
     }
 
     EditorPage {

@@ -76,6 +76,7 @@ Gen2LauncherCard {
                 readonly property var member: card.readable ? card.slot.members[index] : ({})
 
                 Layout.fillWidth: true
+                Layout.preferredWidth: 1
                 kind: Gen2LauncherCard.Well
                 verticalPadding: 10
                 gap: 2

@@ -69,6 +69,7 @@ Gen2LauncherShell {
 
                             card: root.slots.cards[index] || ({})
                             selected: index === root.slots.selected
+                            width: parent.width < 500 ? parent.width : implicitWidth
                             onClicked: root.slots.selectCard(index)
                         }
                     }
@@ -99,4 +100,6 @@ Gen2LauncherShell {
             }
         }
     }
+
+    PartyPage { slots: root.slots }
 }

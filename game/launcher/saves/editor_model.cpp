@@ -23,6 +23,13 @@ QString qt(std::string_view text) {
     return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
 
+/// Of a species, move or item, also of one that only a mod knew.
+std::string name_of(const auto& row, int number) {
+    return row.number == 0    ? "unknown " + std::to_string(number)
+           : row.name.empty() ? "?"
+                              : row.name;
+}
+
 /// The name that the cartridge gives to all numbers without a real item: the one most often used.
 std::string placeholder_name(const ItemData& items) {
     std::map<std::string, int> uses;
@@ -89,9 +96,7 @@ QString EditorModel::nameOf(const QString& kind, int number) const {
         return "none";
     }
     const auto named = [&](const auto& row) {
-        return QString("%1 %2").arg(number).arg(row.number == 0 ? QString("unknown %1").arg(number)
-                                                : row.name.empty() ? QString("?")
-                                                                   : qt(row.name));
+        return QString::number(number) + " " + qt(name_of(row, number));
     };
     return kind == "species" ? named(data_->creatures().species(number))
            : kind == "move"  ? named(data_->moves().move(number))
@@ -137,9 +142,10 @@ QStringList EditorModel::party() const {
     QStringList party;
     for (int i = 0; editor_ && i < std::ssize(editor_->save().party); ++i) {
         const Gen2SaveMon& mon = editor_->save().party[static_cast<std::size_t>(i)];
-        party << qt(format_text("%s  Lv%d  %d/%d HP",
-                                data_->creatures().species(mon.species).name.c_str(), mon.level,
-                                mon.hp, max_hp(mon, *data_)));
+        party << qt(
+            format_text("%s  Lv%d  %d/%d HP",
+                        name_of(data_->creatures().species(mon.species), mon.species).c_str(),
+                        mon.level, mon.hp, max_hp(mon, *data_)));
     }
     return party;
 }
@@ -150,8 +156,10 @@ QStringList EditorModel::boxed() const {
         const Gen2SaveMon* const mon = editor_->mon({box_, slot});
         boxed << qt(
             std::to_string(slot + 1) + ". " +
-            (mon ? format_text("%s Lv%d", data_->creatures().species(mon->species).name.c_str(),
-                               mon->level)
+            (mon ? format_text(
+                       "%s Lv%d",
+                       name_of(data_->creatures().species(mon->species), mon->species).c_str(),
+                       mon->level)
                  : "empty"));
     }
     return boxed;
@@ -248,8 +256,8 @@ QVariantList EditorModel::bag() const {
         for (const auto& [item, count] : world().values().items) {
             bag << QVariantMap{
                 {"item", item},
-                {"words",
-                 qt(format_text("%s x%d", data_->items().item(item).name.c_str(), count))}};
+                {"words", qt(format_text("%s x%d", name_of(data_->items().item(item), item).c_str(),
+                                         count))}};
         }
     }
     return bag;
@@ -354,14 +362,14 @@ void EditorModel::registerOwned() {
 /// A place and a time that were typed, but not confirmed with their buttons.
 Result EditorModel::take_typed() {
     const QVariantMap there = place(), typed = typed_; // the fields follow every change
+    if (there.isEmpty() || typed.isEmpty()) {
+        return Result::success();
+    }
     const auto number = [&](const char* field) { return typed[field].toInt(); };
     const auto differs = [&](std::initializer_list<const char*> fields) {
         return std::ranges::any_of(fields,
                                    [&](const char* field) { return typed[field] != there[field]; });
     };
-    if (there.isEmpty() || typed.isEmpty()) {
-        return Result::success();
-    }
     Result moved = Result::success(), set = Result::success();
     if (differs({"group", "number", "x", "y"})) {
         moved = editor_->set_player_position({number("group"), number("number")},

@@ -4,6 +4,9 @@
 
 #include "game/core/files.h"
 #include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
@@ -161,20 +164,39 @@ QVariantMap SlotsModel::details() const {
     return details;
 }
 
+QVariantMap SlotsModel::member(const Gen2SaveMon& mon) const {
+    const std::string condition = condition_of(mon.status);
+    const int most = max_hp(mon, *data_);
+    const std::string health = format_text("HP %d/%d", mon.hp, most);
+    const std::string level = format_text("Lv.%d   ", mon.level);
+    QVariantMap member{{"name", qt(display_name(mon, *data_))}};
+    if (mon.is_egg) {
+        member["words"] = "Waits to hatch";
+        return member;
+    }
+    QStringList moves;
+    for (std::size_t slot = 0; slot < mon.moves.size() && mon.moves[slot] != 0; ++slot) {
+        moves << qt(format_text("%s %d/%d", data_->moves().move(mon.moves[slot]).name.c_str(),
+                                mon.pp[slot], max_pp(mon, *data_, static_cast<int>(slot))));
+    }
+    member["words"] = qt(level + health + "   " + condition);
+    member["kind"] = qt(data_->creatures().species(mon.species).name + "   " + level + health);
+    member["condition"] = qt(condition);
+    member["tone"] = condition == "OK" ? "success" : "warning";
+    member["health"] = most > 0 ? static_cast<double>(mon.hp) / most : 0.0;
+    member["held"] = mon.item == 0 ? QString() : qt(data_->items().item(mon.item).name);
+    member["moves"] = moves;
+    return member;
+}
+
 QVariantList SlotsModel::members() const {
     QVariantList members;
     for (int i = 0; i < Gen2SaveData::MAX_PARTY; ++i) {
-        std::string title = std::to_string(i + 1) + ". ", words;
-        if (i >= std::ssize(save_->party)) {
-            title += "Empty";
-        } else {
-            const Gen2SaveMon& mon = save_->party[static_cast<std::size_t>(i)];
-            title += display_name(mon, *data_);
-            words = mon.is_egg ? "Waits to hatch"
-                               : format_text("Lv.%d   HP %d/%d   %s", mon.level, mon.hp,
-                                             max_hp(mon, *data_), condition_of(mon.status).c_str());
-        }
-        members << QVariantMap{{"title", qt(title)}, {"words", qt(words)}};
+        QVariantMap member = i < std::ssize(save_->party)
+                                 ? this->member(save_->party[static_cast<std::size_t>(i)])
+                                 : QVariantMap{{"name", "Empty"}};
+        member["title"] = QString("%1. %2").arg(i + 1).arg(member["name"].toString());
+        members << member;
     }
     return members;
 }
@@ -330,10 +352,8 @@ void SlotsModel::play() {
 }
 
 void SlotsModel::showParty() {
-    if (!leaving_ && save_ &&
-        enter_slot("Could not select save slot.",
-                   "The selected cartridge is not in the registry.")) {
-        leave_for(parts_.ways.party, "The party comes");
+    if (save_) {
+        shell_.select("party");
     }
 }
 
@@ -349,6 +369,8 @@ void SlotsModel::goBack() {
     }
     if (dialog_.connected()) {
         dialog_.end();
+    } else if (shell_.current() == "party") {
+        shell_.select("saves");
     } else if (naming_) {
         cancelNewGame();
     } else {

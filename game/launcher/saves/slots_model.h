@@ -18,7 +18,7 @@ namespace tavrel {
 
 /// What the save-slot screen leads to. Where there is no such screen yet, the user is told so.
 struct SaveWays {
-    App::MakeScreen launcher, world, opening, party, editor;
+    App::MakeScreen launcher, world, opening, editor;
 };
 
 /// The screen between the shelf and play, without its page: the save slots of the selected
@@ -33,7 +33,9 @@ class SlotsModel : public QObject {
     Q_PROPERTY(QVariantList cards READ cards NOTIFY changed)
     Q_PROPERTY(int selected READ selected_card NOTIFY changed) ///< among the cards, or -1
     /// The selected slot: a card's entries with "exists", "readable", "over", "label", "lines",
-    /// "members", "run" and "battery"; empty if none is selected.
+    /// "members", "run" and "battery"; empty if none is selected. Of each place in the party:
+    /// "title" and "words", and for a member "name", "kind", "condition", "tone", "health" (a
+    /// share), "held" and "moves".
     Q_PROPERTY(QVariantMap details READ details NOTIFY changed)
 
     // The form of a new game.
@@ -117,6 +119,7 @@ private:
     std::string number() const; ///< of the selected slot, as the user counts
     SlotRow row() const;
     Result patch(const std::filesystem::path& base, Bytes& patched) const;
+    QVariantMap member(const Gen2SaveMon& mon) const;
     QVariantList members() const;
     QVariantMap run() const;
 

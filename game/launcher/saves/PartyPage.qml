@@ -1,0 +1,102 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// The party in the selected slot, with what its members know and hold.
+Gen2LauncherPage {
+    id: page
+
+    required property var slots // a SlotsModel
+    readonly property var slot: slots.details
+    readonly property bool readable: slot.readable === true
+
+    name: "party"
+    label: "Party"
+    glyph: "sparkle"
+
+    Gen2LauncherScroll {
+        anchors.fill: parent
+        anchors.topMargin: 8
+
+        RowLayout {
+            Title {
+                Layout.fillWidth: true
+                text: "Party"
+                size: page.compact ? Theme.FONT_TITLE : Theme.FONT_DISPLAY
+            }
+            Tag { text: page.readable ? page.slot.lines[0] : "" }
+        }
+        Muted {
+            Layout.fillWidth: true
+            visible: !page.readable
+            text: "The selected slot holds no party that can be read."
+        }
+
+        GridLayout {
+            Layout.fillWidth: true
+            columns: Math.max(1, Math.floor(width / 320))
+            columnSpacing: Theme.GAP_MD
+            rowSpacing: Theme.GAP_MD
+
+            Repeater {
+                model: page.readable ? 6 : 0
+
+                Gen2LauncherCard {
+                    id: card
+
+                    required property int index
+                    readonly property var member: page.readable ? page.slot.members[index] : ({})
+                    readonly property bool known: member.kind !== undefined
+
+                    Layout.fillWidth: true
+                    Layout.fillHeight: true
+                    Layout.preferredWidth: 1
+                    opacity: member.words ? 1 : 0.5
+
+                    RowLayout {
+                        Title {
+                            Layout.fillWidth: true
+                            text: card.member.title || ""
+                        }
+                        Tag {
+                            text: card.member.condition || ""
+                            color: Theme[card.member.tone || "muted"]
+                        }
+                    }
+                    Muted {
+                        Layout.fillWidth: true
+                        visible: text !== ""
+                        text: card.member.kind || card.member.words || ""
+                    }
+                    Rectangle {
+                        Layout.fillWidth: true
+                        implicitHeight: 6
+                        visible: card.known
+                        radius: 3
+                        color: Theme.line
+
+                        Rectangle {
+                            width: parent.width * (card.member.health || 0)
+                            height: parent.height
+                            radius: 3
+                            color: card.member.health > 0.5 ? Theme.success
+                                 : card.member.health > 0.2 ? Theme.warning : Theme.error
+                        }
+                    }
+                    Muted {
+                        Layout.fillWidth: true
+                        visible: card.known
+                        text: card.known ? card.member.moves.join("\n") : ""
+                    }
+                    Tag {
+                        Layout.fillWidth: true
+                        visible: (card.member.held || "") !== ""
+                        text: "Holds " + card.member.held
+                    }
+                    Item { Layout.fillHeight: true }
+                }
+            }
+        }
+        BottomSpace {}
+    }
+}
