@@ -148,6 +148,9 @@ Result Journey::step(const std::string& line) {
            : verb == "answer" ? answer(rest)
            : verb == "meet"   ? meet()
            : verb == "win"    ? win()
+           : verb == "menu"   ? choose_row(number(words, 1))
+           : verb == "shows"  ? check_screen(rest)
+           : verb == "back"   ? back()
            : verb == "is"     ? check_place(words)
            : verb == "party"  ? check_party(rest)
            : verb == "save"   ? save_and_go_on()
@@ -365,6 +368,54 @@ Result Journey::win() {
         }
     }
     return Result::refusal(fought ? "the fight never ends" : "nobody fights");
+}
+
+Result Journey::choose_row(int row) {
+    constexpr int FADE = 120;
+    settle();
+    press(Button::START);
+    if (!stage().overlays.is_open(HostSlot::START_MENU)) {
+        return Result::refusal("the menu does not open");
+    }
+    constexpr int ROWS = 10;
+    for (int presses = 0; world().menus.start_cursor != row; ++presses) { // it remembers its row
+        if (presses == ROWS) {
+            return Result::refusal("there is no such row");
+        }
+        press(Button::DOWN);
+    }
+    press(Button::A);
+    for (int frames = 0; frames < FADE; ++frames) {
+        frame();
+    }
+    return Result::success();
+}
+
+Result Journey::check_screen(const std::string& name) {
+    std::string open;
+    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
+        if (const HandheldScreen* screen = stage().overlays.host(static_cast<HostSlot>(slot))) {
+            open += (open.empty() ? "" : ", ") + std::string(screen->name());
+            if (screen->name() == name) {
+                return Result::success();
+            }
+        }
+    }
+    return Result::refusal(open.empty() ? "only the map is seen" : "there is: " + open);
+}
+
+Result Journey::back() {
+    constexpr int PRESS = 16;
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        if (objects_may_move(stage())) {
+            return Result::success();
+        }
+        frame();
+        if (frames % PRESS == 0) {
+            press(Button::B);
+        }
+    }
+    return Result::refusal("nothing leads back to the map");
 }
 
 Result Journey::check_place(const Words& words) {

@@ -27,6 +27,9 @@ class Gen2SaveData;
 ///     meet                     goes to and fro until something wild appears
 ///     win                      reads on until a fight begins, and fights till it is won
 ///     wait 60                  frames
+///     menu 2                   opens the START menu and chooses a row, from 0
+///     shows trainer card       a screen of that name lies over the map
+///     back                     leaves whatever lies over the map
 ///     is at 24/6 9 2
 ///     own 5 10                 ten more of an item are in the pack
 ///     party KILNKIT            somebody of that name is there
@@ -55,6 +58,9 @@ private:
     Result answer(const std::string& option);
     Result meet();
     Result win();
+    Result choose_row(int row);
+    Result check_screen(const std::string& name);
+    Result back();
     Result check_place(const Words& words);
     Result check_party(const std::string& name);
     Result save_and_go_on();
