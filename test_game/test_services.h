@@ -17,6 +17,12 @@ namespace tavrel {
 /// All that screens are handed, for tests and tools: default settings in a folder that goes with
 /// it, a clock that stands, no devices, no sound and no mods.
 struct TestServices {
+    ~TestServices() {
+        while (!deferred.empty()) {
+            deferred.run();
+        }
+    }
+
     TemporaryFolder folder;
     Folders folders = folder.folders();
     Log log;

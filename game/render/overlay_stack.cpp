@@ -6,7 +6,11 @@
 namespace tavrel {
 
 OverlayStack::~OverlayStack() {
-    close_all();
+    // The screen that they lie over goes too, so they must not outlive this.
+    while (!entries_.empty()) {
+        const Entry top = std::move(entries_.back());
+        entries_.pop_back();
+    }
 }
 
 void OverlayStack::add(std::unique_ptr<HandheldScreen> overlay, int place) {

@@ -349,7 +349,8 @@ TEST(IndexPage, FramesTheChosenRow) {
     ASSERT_TRUE(page);
     Gen2IndexPage::Listing listing{.rows = {{1, true, true}, {2}}, .end = 251};
     const auto sprites = [&] {
-        const Picture& layer = *page->listing(listing).layers.back().picture;
+        const SharedPicture picture = page->listing(listing).layers.back().picture;
+        const Picture& layer = *picture;
         Rect area{160, 144, 0, 0};
         for (int y = 0; y < layer.height; ++y) {
             for (int x = 0; x < layer.width; ++x) {
