@@ -1,3 +1,4 @@
+#include "game/world/menus/mart_menu.h"
 #include "game/world/menus/start_menu.h"
 
 #include "game/world/state/world_state.h"
@@ -9,21 +10,24 @@
 namespace tavrel {
 namespace {
 
-/// The first generation has its own ways; the menus' parts are shared.
-TEST(Gen1Menus, TossingAsksOnceMoreAndTheListOnlyGoesUpAndDown) {
-    using enum Button;
-    constexpr int POTION = 20;
-    SmallWorld country("tarsel");
-    country.cartridge().item(POTION, {{"name", "POTION"}, {"pocket", 1}});
-    country.map({0, 1}, {"..", ".."});
-    country.open({0, 1}, {0, 0});
-    country->state->apply_changes({.items = {{POTION, 5}}});
+using enum Button;
+constexpr int POTION = 20;
 
-    TestServices services;
-    Random random(1);
-    const auto screen =
-        open_start_menu({.services = services.services, .api = country.api(), .random = random});
-    const auto press = [&](std::initializer_list<Button> buttons) {
+/// The first generation has its own ways; the menus' parts are shared.
+struct Gen1Menus : testing::Test {
+    Gen1Menus() : country("tarsel") {
+        country.cartridge().item(POTION, {{"name", "POTION"}, {"pocket", 1}, {"price", 300}});
+        country.map({0, 1}, {"..", ".."});
+        country.open({0, 1}, {0, 0});
+        country->state->apply_changes(
+            {.items = {{POTION, 5}}, .money = {{WorldValues::YOUR_MONEY, 1000}}});
+    }
+
+    MenuWorld world() {
+        return {.services = services.services, .api = country.api(), .random = random};
+    }
+
+    void press(std::initializer_list<Button> buttons) {
         for (const Button button : buttons) {
             screen->handle_button(button);
             for (int frame = 0; frame < 100; ++frame) {
@@ -31,13 +35,35 @@ TEST(Gen1Menus, TossingAsksOnceMoreAndTheListOnlyGoesUpAndDown) {
                 services.deferred.run();
             }
         }
-    };
+    }
+
+    int potions() { return country->state->item_quantity(POTION); }
+
+    SmallWorld country;
+    TestServices services;
+    Random random{1};
+    std::unique_ptr<MenuScreen> screen;
+};
+
+TEST_F(Gen1Menus, TossingWaitsForAPressBeforeItAsks) {
+    screen = open_start_menu(world());
     press({DOWN, A, A, DOWN, A}); // ITEM, the potion, TOSS
     press({RIGHT, UP, A});        // two: the dial knows no tens
     press({A});                   // YES and NO come only now
-    EXPECT_EQ(country->state->item_quantity(POTION), 5);
+    EXPECT_EQ(potions(), 5);
     press({A});
-    EXPECT_EQ(country->state->item_quantity(POTION), 3);
+    EXPECT_EQ(potions(), 3);
+}
+
+TEST_F(Gen1Menus, AShopBuysAndSells) {
+    screen = open_mart(world(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}});
+    ASSERT_TRUE(screen);
+    press({A, A, UP, A, A}); // BUY, the potion, two of them, yes
+    EXPECT_EQ(potions(), 7);
+    EXPECT_EQ(country->state->money(), 400);
+    press({B, DOWN, A, A, A, A}); // SELL, the potion, one, yes
+    EXPECT_EQ(potions(), 6);
+    EXPECT_EQ(country->state->money(), 550);
 }
 
 } // namespace
