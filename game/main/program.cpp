@@ -9,6 +9,7 @@
 #include "game/save/save_data.h"
 #include "game/world/events/new_game_screen.h"
 #include "game/world/screen/world_screen.h"
+#include "game/world/second_screen/second_screen.h"
 #include "services/app_version.h"
 
 namespace tavrel {
@@ -29,20 +30,28 @@ Program::Program(const Launch& launch, const Folders& folders)
       platform_(log_),
       sound_(settings_.current(), log_, [this] { return platform_.open_sound(); }),
       app_(deferred_),
-      session_({.launch = launch_,
-                .folders = folders_,
-                .facts = facts_,
-                .log = log_,
-                .settings = settings_,
-                .rules = rules_,
-                .mods = mods_,
-                .saves = saves_,
-                .app = app_,
-                .windows = &platform_.windows(),
-                .open_cartridge =
-                    [this](const std::string& id) {
-                        return id.empty() ? library_.open_any() : library_.open(id);
-                    }}),
+      session_(
+          {.launch = launch_,
+           .folders = folders_,
+           .facts = facts_,
+           .log = log_,
+           .settings = settings_,
+           .rules = rules_,
+           .mods = mods_,
+           .saves = saves_,
+           .app = app_,
+           .windows = &platform_.windows(),
+           .open_cartridge =
+               [this](const std::string& id) {
+                   return id.empty() ? library_.open_any() : library_.open(id);
+               },
+           .attach_display = [this](const std::string& mode) -> std::unique_ptr<SecondDisplay> {
+               auto window = mode == "window" ? platform_.windows().open_picture_window(
+                                                    "tavrel: second screen", SecondScreen::WINDOW)
+                                              : nullptr;
+               return window ? std::make_unique<SecondScreen>(services, std::move(window))
+                             : nullptr;
+           }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
       buttons_(input_.lead_to(app_)),
       kit_({.platform = platform_,

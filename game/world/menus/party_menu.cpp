@@ -14,6 +14,25 @@
 
 namespace tavrel {
 
+std::vector<PartyRow> party_rows(std::span<const Gen2SaveMon> party, const GameData& data) {
+    std::vector<PartyRow> rows;
+    for (const Gen2SaveMon& mon : party) {
+        PartyRow& row = rows.emplace_back();
+        row.name = display_name(mon, data);
+        row.species = mon.species;
+        row.level = mon.level;
+        row.hp = mon.hp;
+        row.max_hp = mon.is_egg ? 0 : max_hp(mon, data);
+        row.status = mon.is_egg    ? ""
+                     : mon.hp <= 0 ? "FNT"
+                                   : std::string(Gen2Status::abbreviation(mon.status));
+        row.egg = mon.is_egg;
+        row.item = mon.item;
+        row.mail = Gen2HeldItem::is_mail(mon.item);
+    }
+    return rows;
+}
+
 PartyMenu::PartyMenu(MenuScreen& menu, Ask ask, Chosen chosen)
     : MenuPart(menu),
       ask_(std::move(ask)),
@@ -33,23 +52,10 @@ void PartyMenu::reload() {
 }
 
 std::vector<PartyRow> PartyMenu::rows() const {
-    std::vector<PartyRow> rows;
-    for (const Gen2SaveMon& mon : menu().game().save->party) {
-        PartyRow& row = rows.emplace_back();
-        row.name = display_name(mon, menu().data());
-        row.species = mon.species;
-        row.level = mon.level;
-        row.hp = mon.hp;
-        row.max_hp = mon.is_egg ? 0 : max_hp(mon, menu().data());
-        row.status = mon.is_egg    ? ""
-                     : mon.hp <= 0 ? "FNT"
-                                   : std::string(Gen2Status::abbreviation(mon.status));
-        row.egg = mon.is_egg;
-        row.item = mon.item;
-        row.mail = Gen2HeldItem::is_mail(mon.item);
-        if (ask_.able) {
-            row.quality = ask_.able(mon) ? "ABLE" : "NOT ABLE";
-        }
+    const std::vector<Gen2SaveMon>& party = menu().game().save->party;
+    std::vector<PartyRow> rows = party_rows(party, menu().data());
+    for (std::size_t i = 0; ask_.able && i < rows.size(); ++i) {
+        rows[i].quality = ask_.able(party[i]) ? "ABLE" : "NOT ABLE";
     }
     return rows;
 }

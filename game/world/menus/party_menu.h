@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,9 @@
 namespace tavrel {
 
 struct Gen2SaveMon;
+
+/// The party as its page lists it.
+std::vector<PartyRow> party_rows(std::span<const Gen2SaveMon> party, const GameData& data);
 
 /// The party on its page, from which the player chooses a member: to use an item on, to teach, to
 /// give something to.

@@ -1,0 +1,335 @@
+#include "game/world/second_screen/second_screen.h"
+
+#include <algorithm>
+
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/gen1/layout/items.h"
+#include "game/input/input_gate.h"
+#include "game/options/options.h"
+#include "game/render/menu/menu_page.h"
+#include "game/render/menu/party_page.h"
+#include "game/render/page/mart_page.h"
+#include "game/render/page/pack_page.h"
+#include "game/render/picture/pic_image.h"
+#include "game/save/save_data.h"
+#include "game/world/events/trainer_card_screen.h"
+#include "game/world/index/index_screen.h"
+#include "game/world/menus/party_menu.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/world_api.h"
+#include "game/world/party_summary.h"
+#include "game/world/phone/gear_screen.h"
+#include "game/world/rules/pack_pockets.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
+#include "game/world/town_map/town_map_screen.h"
+
+namespace tavrel {
+
+namespace {
+
+using Page = SecondTab::Page;
+constexpr int TILE = TileStrip::TILE;
+constexpr int STRIP_HEIGHT = SecondScreen::CANVAS.height - SecondScreen::PAGE_HEIGHT;
+
+/// A page that stands still.
+class StillPage : public HandheldScreen {
+public:
+    StillPage(const Gen2Options& options, std::vector<Layer> layers)
+        : HandheldScreen(options), layers_(std::move(layers)) {}
+
+    void advance_frame() override {}
+    void show(Gen2Screen& host) override {
+        for (const Layer& layer : layers_) {
+            host.display(layer);
+        }
+    }
+
+private:
+    std::vector<Layer> layers_;
+};
+
+/// The party without a cursor. Its icons move.
+class PartyView : public HandheldScreen {
+public:
+    PartyView(const Gen2Options& options, const GameData& data, const Gen2SaveData& save)
+        : HandheldScreen(options), page_(Gen2PartyPage::from_data(data, options.textbox_frame)) {
+        if (page_) {
+            page_->reset(party_rows(save.party, data));
+        }
+    }
+
+    void advance_frame() override {
+        if (page_) {
+            page_->advance(-1);
+        }
+    }
+    void show(Gen2Screen& host) override {
+        if (page_) {
+            host.display({share(page_->render({}))});
+        }
+    }
+
+private:
+    std::shared_ptr<Gen2PartyPage> page_;
+};
+
+} // namespace
+
+/// Services for pages that nobody plays: no sound, no buttons, and never the whole window.
+struct SecondScreen::Quiet {
+    explicit Quiet(const Services& game)
+        : services{game.folders,  game.log,   game.clock, game.random, game.deferred, options,
+                   game.settings, game.rules, input,      sound,       game.mods} {
+        options.textbox_frame = game.options.textbox_frame;
+        options.screen_fill = false;
+    }
+
+    Gen2Options options;
+    InputChain chain;
+    ActionMap actions;
+    InputGate input{chain, actions};
+    SilentPort sound;
+    Services services;
+};
+
+SecondScreen::SecondScreen(const Services& services, std::unique_ptr<PictureWindow> window)
+    : services_(services), window_(std::move(window)) {
+    if (window_) {
+        window_->pressed.listen([this](PointF at) { touch(at); });
+    }
+}
+
+SecondScreen::~SecondScreen() = default;
+
+void SecondScreen::set_world(const GameData*, Gen2WorldAPI* world, Gen2SaveData* save) {
+    page_.reset();
+    tabs_.clear();
+    world_ = world ? &world->world() : nullptr;
+    save_ = save;
+    quiet_ = world_ ? std::make_unique<Quiet>(services_) : nullptr;
+    if (world_) {
+        list_tabs();
+    }
+    if (window_) {
+        window_->show(frame());
+    }
+}
+
+SecondScreen::Gate SecondScreen::gate() const {
+    const Gen2WorldState& state = *world_->state;
+    Gate now{.velldex = state.is_engine_flag_active(ENGINE_VELLDEX),
+             .vellgear = state.is_engine_flag_active(ENGINE_VELLGEAR),
+             .town_map = world_->gen1 && state.item_quantity(Gen1Layout::ITEM_TOWN_MAP) > 0};
+    if (world_->party && !world_->party->members.empty()) {
+        now.party = world_->party->count();
+        now.lead = world_->party->members.front().species;
+        now.egg = world_->party->members.front().egg;
+    }
+    return now;
+}
+
+void SecondScreen::refresh() {
+    constexpr int TICKS_PER_PICTURE = 2;
+    if (!world_) {
+        return;
+    }
+    if (!(gate() == seen_)) {
+        list_tabs();
+    }
+    if (page_) {
+        page_->advance_frame();
+    }
+    if (window_ && ++ticks_ % TICKS_PER_PICTURE == 0) {
+        window_->show(frame());
+    }
+}
+
+/// The chosen page stays open while it is offered.
+void SecondScreen::list_tabs() {
+    seen_ = gate();
+    tabs_ = second_tabs(*world_);
+    const bool stays = page_ && std::ranges::any_of(tabs_, [&](const SecondTab& tab) {
+                           return tab.page == selected_;
+                       });
+    const bool chosen_before =
+        std::ranges::any_of(tabs_, [&](const SecondTab& tab) { return tab.page == selected_; });
+    if (stays) {
+        draw_strip();
+    } else if (!tabs_.empty()) {
+        select(chosen_before ? *selected_ : tabs_.front().page);
+    }
+}
+
+void SecondScreen::select(Page page) {
+    selected_ = page;
+    page_ = open_page(page);
+    draw_strip();
+}
+
+bool SecondScreen::touch(PointF at) {
+    if (at.x < 0 || at.x >= CANVAS.width || at.y < PAGE_HEIGHT || at.y >= CANVAS.height) {
+        return false;
+    }
+    for (int tab = static_cast<int>(tabs_.size()) - 1; tab >= 0; --tab) {
+        if (at.x >= tab_left(tab)) {
+            const Page page = tabs_[static_cast<std::size_t>(tab)].page;
+            const bool changes = page != selected_;
+            if (changes) {
+                select(page);
+            }
+            return changes;
+        }
+    }
+    return false;
+}
+
+// Pages
+
+std::unique_ptr<HandheldScreen> SecondScreen::open_page(Page page) const {
+    const Services& services = quiet_->services;
+    const GameData& data = world_->data;
+    switch (page) {
+        case Page::VELLDEX: {
+            auto index = IndexScreen::open(services, data, *world_->state);
+            if (index) {
+                index->read_only = true;
+            }
+            return index;
+        }
+        case Page::PARTY:
+            return save_ ? std::make_unique<PartyView>(quiet_->options, data, *save_) : nullptr;
+        case Page::PACK:
+            return open_pack();
+        case Page::VELLGEAR:
+            if (world_->state->is_engine_flag_active(ENGINE_MAP_CARD)) {
+                return TownMapScreen::open(services, *world_, TownMapScreen::Kind::GEAR_CARD);
+            }
+            return GearScreen::open(services, *world_);
+        case Page::TOWN_MAP:
+            return TownMapScreen::open(services, *world_);
+        case Page::PLAYER:
+            return save_ ? TrainerCardScreen::open(services, data, *save_, *world_) : nullptr;
+    }
+    return nullptr;
+}
+
+std::unique_ptr<HandheldScreen> SecondScreen::open_pack() const {
+    using namespace Gen2WorldPack;
+    const GameData& data = world_->data;
+    const int style = quiet_->options.textbox_frame;
+    const std::vector<PocketRows> pockets = build(data, world_->state->values().items);
+    std::vector<Layer> layers;
+    if (pockets.empty()) {
+        return nullptr;
+    }
+    const PocketRows& items = pockets.front();
+    if (world_->gen1) {
+        if (const auto page = Gen2MartPage::from_data(data, style)) {
+            Gen2MartPage::Gen1List list;
+            for (const auto& row :
+                 list_rows(data, items, 0, false, Gen2MartPage::GEN1_LIST_HEIGHT)) {
+                auto& shown = list.rows.emplace_back();
+                shown.name = row.name;
+                if (row.show_quantity) {
+                    shown.quantity = row.quantity;
+                }
+            }
+            for (const PagePanel& panel : page->gen1_pack(list)) {
+                layers.push_back(panel.layer());
+            }
+        }
+    } else if (const auto page = Gen2PackPage::from_data(data, style)) {
+        std::vector<PackRow> rows;
+        for (const auto& row : list_rows(data, items, 0, false)) {
+            rows.push_back(
+                {.name = row.name,
+                 .quantity = row.show_quantity ? std::optional(row.quantity) : std::nullopt});
+        }
+        const std::string description =
+            items.items.empty() ? "" : row_description(data, items.items.front().item);
+        layers.push_back({share(
+            page->picture(page->pocket_map(rows, -1, description, data.texts().pack_pocket_name(0)),
+                          0, world_->player.female))});
+    }
+    return std::make_unique<StillPage>(quiet_->options, std::move(layers));
+}
+
+// Pictures
+
+int SecondScreen::tab_left(int tab) const {
+    return tab * CANVAS.width / static_cast<int>(tabs_.size());
+}
+
+void SecondScreen::draw_strip() {
+    constexpr int INK = 3, UNDERLINE = 2, INSET = 4;
+    const auto font = Gen2Font::from_data(&world_->data);
+    PixelBuffer strip(CANVAS.width, STRIP_HEIGHT);
+    if (font) {
+        const int style = quiet_->options.textbox_frame, right = CANVAS.width - TILE,
+                  bottom = STRIP_HEIGHT - TILE;
+        const auto piece = [&](int code, int x, int y) {
+            font->draw_frame_code(style, code, strip, {x, y});
+        };
+        for (int x = TILE; x < right; x += TILE) {
+            piece(CellMap::HORIZONTAL, x, 0);
+            piece(CellMap::HORIZONTAL, x, bottom);
+        }
+        for (int y = TILE; y < bottom; y += TILE) {
+            piece(CellMap::VERTICAL, 0, y);
+            piece(CellMap::VERTICAL, right, y);
+        }
+        piece(CellMap::TOP_LEFT, 0, 0);
+        piece(CellMap::TOP_RIGHT, right, 0);
+        piece(CellMap::BOTTOM_LEFT, 0, bottom);
+        piece(CellMap::BOTTOM_RIGHT, right, bottom);
+    }
+
+    std::vector<Layer> icons;
+    for (int tab = 0; tab < std::ssize(tabs_); ++tab) {
+        const SecondTab& shown = tabs_[static_cast<std::size_t>(tab)];
+        const int left = tab_left(tab), width = tab_left(tab + 1) - left;
+        if (shown.page == selected_) {
+            strip.fill(
+                {left + INSET, STRIP_HEIGHT - TILE - UNDERLINE, width - 2 * INSET, UNDERLINE}, INK);
+        }
+        Layer icon = second_tab_icon(*world_, shown.page);
+        if (!icon.picture && font) {
+            const int cells = static_cast<int>(font->encode(shown.label).size());
+            PixelBuffer label(std::max(cells, 1) * TILE, TILE);
+            font->draw_text(shown.label, label, {});
+            icon.picture = share(Gen2PicImage::from_indices(label, Gen2MenuPage::ink()));
+        }
+        if (icon.picture) {
+            const int icon_width = static_cast<int>(icon.picture->width * icon.scale),
+                      icon_height = static_cast<int>(icon.picture->height * icon.scale),
+                      room = STRIP_HEIGHT - 2 * TILE - UNDERLINE;
+            icon.x = left + (width - icon_width) / 2;
+            icon.y = PAGE_HEIGHT + TILE + std::max((room - icon_height) / 2, 0);
+            icons.push_back(std::move(icon));
+        }
+    }
+    strip_ = {{share(Gen2PicImage::from_indices(strip, Gen2MenuPage::ink())), 0, PAGE_HEIGHT}};
+    strip_.insert(strip_.end(), icons.begin(), icons.end());
+}
+
+ScreenFrame SecondScreen::frame() {
+    constexpr int PAGE_LEFT = (CANVAS.width - PAGE_WIDTH) / 2;
+    ScreenFrame frame{.width = CANVAS.width, .height = CANVAS.height};
+    frame.layers.push_back(
+        Layer::solid(BLACK, {0, 0, double{CANVAS.width}, double{CANVAS.height}}));
+    if (page_) {
+        for (Layer layer : page_->frame({PAGE_WIDTH, PAGE_HEIGHT}).layers) {
+            layer.x += PAGE_LEFT;
+            layer.clip.x += PAGE_LEFT;
+            frame.layers.push_back(std::move(layer));
+        }
+    }
+    if (!idle()) {
+        frame.layers.insert(frame.layers.end(), strip_.begin(), strip_.end());
+    }
+    return frame;
+}
+
+} // namespace tavrel

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/screen_frame.h"
+
+namespace tavrel {
+
+struct Overworld;
+
+/// A tab of the second display, and the page to which it leads.
+struct SecondTab {
+    enum class Page { VELLDEX, PARTY, PACK, VELLGEAR, TOWN_MAP, PLAYER };
+    Page page = Page::PLAYER;
+    std::string label;
+    bool operator==(const SecondTab&) const = default;
+};
+
+/// What the START menu would offer now, as far as there is something to look at; in the first
+/// generation also the town map, when the player has one.
+std::vector<SecondTab> second_tabs(const Overworld& world);
+
+/// The little picture on a tab; without one its label stands there.
+Layer second_tab_icon(const Overworld& world, SecondTab::Page page);
+
+} // namespace tavrel

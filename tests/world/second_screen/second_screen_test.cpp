@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "game/save/new_game.h"
+#include "game/save/save_data.h"
+#include "game/world/overworld/world_api.h"
+#include "game/world/second_screen/second_screen.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+using Page = SecondTab::Page;
+
+TEST(SecondScreen, ShowsWhatTheStartMenuOffers) {
+    const TestGame country = TestGameBuilder::on_country("quenloe").build();
+    TestServices services;
+    auto save = create_development_save(*country, 0, *services.options.rules);
+    const auto api = Gen2WorldAPI::open(*country, {24, 3}, {4, 4});
+    ASSERT_TRUE(save && api);
+    Gen2WorldState& state = *api->world().state;
+
+    SecondScreen screen(services.services, nullptr);
+    EXPECT_TRUE(screen.idle());
+    screen.set_world(&*country, api.get(), &*save);
+    const auto pages = [&] {
+        std::vector<Page> pages;
+        for (const SecondTab& tab : screen.tabs()) {
+            pages.push_back(tab.page);
+        }
+        return pages;
+    };
+    EXPECT_EQ(pages(), (std::vector{Page::PACK, Page::PLAYER}));
+
+    EXPECT_TRUE(screen.touch({200, 160}));
+    EXPECT_FALSE(screen.touch({200, 160})) << "it is there already";
+    EXPECT_FALSE(screen.touch({20, 100})) << "a page takes no touch";
+    EXPECT_EQ(screen.selected(), Page::PLAYER);
+
+    for (const int flag : {ENGINE_VELLDEX, ENGINE_VELLGEAR}) {
+        state.set_engine_flag(flag);
+    }
+    screen.refresh();
+    EXPECT_EQ(pages(), (std::vector{Page::VELLDEX, Page::PACK, Page::VELLGEAR, Page::PLAYER}));
+    EXPECT_EQ(screen.selected(), Page::PLAYER);
+
+    // Every page has a picture of its own.
+    std::vector<Picture> seen;
+    for (int tab = 0; tab < 4; ++tab) {
+        screen.touch({tab * 206 / 4 + 1.0, 150});
+        screen.refresh();
+        seen.push_back(flatten(screen.frame()));
+        EXPECT_EQ(std::ranges::count(seen, seen.back()), 1) << tab;
+    }
+    screen.set_world(nullptr, nullptr, nullptr);
+    EXPECT_TRUE(screen.idle());
+}
+
+} // namespace
+} // namespace tavrel
