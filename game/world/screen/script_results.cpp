@@ -8,13 +8,16 @@
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/overworld/map_reload.h"
+#include "game/world/overworld/object_loading.h"
 #include "game/world/screen/defeat.h"
+#include "game/world/screen/endings.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/script_requests.h"
 #include "game/world/screen/script_text.h"
+#include "game/world/screen/used_field_moves.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -30,6 +33,7 @@ struct Settling {
     bool clock_changed = false;
     bool blacked_out = false;
     bool text_shown = false;
+    std::optional<events::FieldMoveConfirmed> field_move; ///< the player wants to use it now
 };
 
 /// What becomes of the results that follow.
@@ -53,6 +57,18 @@ public:
     void operator()(const events::Warped&) const { settling_.map_changed = true; }
     void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
     void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
+    void operator()(const events::BattleTowerOpponent& opponent) const {
+        set_object_sprite(stage_.world, opponent.object, opponent.sprite);
+    }
+    void operator()(const events::FieldMoveConfirmed& confirmed) const {
+        settling_.field_move = confirmed;
+    }
+    void operator()(const events::HallOfFame&) const {
+        end_story(Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
+    }
+    void operator()(const events::Credits&) const {
+        end_story(Gen2WorldSnapshot::SPAWN_AFTER_TARSEL);
+    }
     void operator()(const events::AutoInput& input) const {
         play_scripted_input(stage_, stage_.data.maps().world_script_at(input.bank, input.address));
     }
@@ -124,6 +140,11 @@ public:
     }
 
 private:
+    void end_story(int next_spawn) const {
+        stage_.world.spawn_after_champion = next_spawn;
+        stage_.story_ends = true;
+    }
+
     Gen2SaveMon* member(int slot) const {
         Gen2SaveData* save = stage_.save();
         return save && slot >= 0 && slot < static_cast<int>(save->party.size())
@@ -189,8 +210,14 @@ void settle(WorldStage& stage, const Settling& settling) {
     }
     if (settling.blacked_out) {
         start_whiteout(stage);
-    } else {
-        refresh_party(stage);
+        return;
+    }
+    refresh_party(stage);
+    if (settling.field_move) {
+        use_field_move(stage, settling.field_move->move, settling.field_move->slot);
+    }
+    if (stage.story_ends && !script_busy(stage.world)) {
+        finish_story(stage);
     }
 }
 

@@ -97,6 +97,7 @@ struct WorldStage {
     SoundSchedule sounds;
     ApproachingTrainer approach;
     FieldMoveTail tail;
+    bool story_ends = false; ///< once the running script is over
     Fight fight;
     MapWindows windows;
 
