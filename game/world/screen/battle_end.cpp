@@ -153,6 +153,9 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
         if (!results.empty()) {
             show_script_results(stage, results);
         }
+        if (const ScriptResults seen = dispatch_sight_events(world); !seen.empty()) {
+            show_script_results(stage, seen);
+        }
         finish_whiteout(stage); // the battle has shown its own text
         return;
     }

@@ -5,18 +5,22 @@
 #include "game/core/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/service_data.h"
 #include "game/options/options.h"
 #include "game/render/host/gen2_screen.h"
+#include "game/render/page/glyvane_pages.h"
 #include "game/render/page/mart_page.h"
 #include "game/render/page/sign_page.h"
 #include "game/render/text/font.h"
+#include "game/render/world/palettes.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/phone_calls.h"
 #include "game/world/overworld/script_waits.h"
+#include "game/world/overworld/world_scene.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -72,7 +76,8 @@ void advance_hang_up(WorldStage& stage) {
 
 void show_map_windows(const WorldStage& stage, Gen2Screen& host) {
     const MapWindows& windows = stage.windows;
-    for (const auto* window : {&windows.sign, &windows.money, &windows.caller, &windows.creature}) {
+    for (const auto* window :
+         {&windows.sign, &windows.money, &windows.caller, &windows.creature, &windows.wall}) {
         if (*window) {
             host.display(**window);
         }
@@ -84,6 +89,17 @@ void show_creature(WorldStage& stage, int species) {
         picture_box(stage.data, stage.data.pictures().species_pic(species), frame_style(stage));
     stage.windows.creature =
         box ? std::optional(box->layer(stage.data.creatures().palette(species))) : std::nullopt;
+}
+
+bool show_wall_word(WorldStage& stage, const std::string& word) {
+    const Overworld& world = stage.world;
+    const MapGraphicsData& tilesets = stage.data.tilesets();
+    stage.windows.wall = Gen2GlyvaneWall::layer(
+        stage.data, frame_style(stage), word,
+        TileStrip(tilesets.map_tile_indices(world.map, world.tileset)),
+        Gen2WorldPalette::map_palettes(stage.data, *world.map,
+                                       world_light(world))[Gen2GlyvaneWall::PALETTE_SLOT]);
+    return stage.windows.wall.has_value();
 }
 
 void show_money(WorldStage& stage, const events::MoneyWindowOpened& asked) {

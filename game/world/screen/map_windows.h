@@ -1,7 +1,7 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
+#include <string>
 
 #include "game/core/screen_frame.h"
 #include "game/world/overworld/dispatch.h"
@@ -15,7 +15,7 @@ struct WorldStage;
 /// Small pictures that lie over the map for a while and take no press: a place's name, money, who
 /// phones, a creature that somebody shows.
 struct MapWindows {
-    std::optional<Layer> sign, money, caller, creature;
+    std::optional<Layer> sign, money, caller, creature, wall;
     int sign_passes = 0; ///< for which the sign still stands
     int caller_phase = -1, hang_up_phase = -1;
 };
@@ -23,6 +23,9 @@ struct MapWindows {
 void show_map_windows(const WorldStage& stage, Gen2Screen& host);
 
 void show_creature(WorldStage& stage, int species);
+
+/// A word in the ruins' own letters; false if the cartridge cannot show it.
+bool show_wall_word(WorldStage& stage, const std::string& word);
 void show_money(WorldStage& stage, const events::MoneyWindowOpened& asked);
 
 /// When a text is closed, or the map changes.

@@ -3,12 +3,14 @@
 #include <memory>
 #include <utility>
 
+#include "game/core/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/render/text/text_layout.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/screen/script_menu.h"
 #include "game/world/screen/script_requests.h"
 #include "game/world/screen/script_results.h"
+#include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
 
@@ -33,6 +35,9 @@ void close_text_if_over(WorldStage& stage) {
 
 void go_on(WorldStage& stage) {
     stage.script_text.awaits_press = true;
+    if (std::exchange(stage.windows.wall, std::nullopt)) {
+        play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
+    }
     show_script_results(stage, run_event_queue(stage.world, true));
     close_text_if_over(stage);
 }
@@ -61,6 +66,11 @@ void open_menu(WorldStage& stage) {
 } // namespace
 
 void show_script_text(WorldStage& stage, const pending::Text& text) {
+    if (text.glyvane_wall >= 0 && show_wall_word(stage, text.text)) {
+        stage.script_text.awaits_press = true;
+        stage.text_box.visible = false;
+        return;
+    }
     stage.script_text.awaits_press = text.joy_wait || text.prompt;
     stage.text_box.take_settings(stage.services.options);
     stage.text_box.show_text(text.text, text.prompt && !text.joy_wait);
