@@ -26,10 +26,11 @@ public:
         ask("What?", true);
     }
 
-    /// Nothing of the map is seen behind it.
+    /// Nothing of the map is seen behind it, and it stays in sight behind questions.
     std::vector<Layer> layers(const MenuOver& over) const override {
         std::vector<Layer> layers{Layer::solid(WHITE, {0, 0, 160, 144})};
-        std::ranges::move(MenuOffer::layers(over), std::back_inserter(layers));
+        std::ranges::move(MenuOffer::layers({}), std::back_inserter(layers));
+        add_over(layers, menu(), over);
         return layers;
     }
 
