@@ -3,6 +3,7 @@
 #include "game/options/options.h"
 #include "game/save/save_data.h"
 #include "game/world/events/trainer_card_screen.h"
+#include "game/world/hosts/bag.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/save_summary.h"
 #include "game/world/menus/item_use_menu.h"
@@ -13,6 +14,8 @@
 #include "game/world/menus/start_menu.h"
 #include "game/world/overworld/bug_contest.h"
 #include "game/world/overworld/dispatch.h"
+#include "game/world/rules/machines.h"
+#include "game/world/rules/pack_actions.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_gear.h"
@@ -86,8 +89,9 @@ void open(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
 }
 
 void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
-    open(stage, HostSlot::START_MENU, std::move(opened),
-         [&stage](const MenuExit& exit) { go_on_after(stage, exit); });
+    open(stage, HostSlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
+        close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
+    });
 }
 
 void open_party_page(WorldStage& stage) {
@@ -99,6 +103,13 @@ void open_party_page(WorldStage& stage) {
             close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
         }
     });
+}
+
+/// The second generation fades to the party for an item that is used on a member.
+bool select_opens_party(const WorldStage& stage) {
+    const int item = Gen2WorldBagHost::registered_item(stage.data, *stage.world.state);
+    return !stage.world.gen1 && item > 0 && Gen2WorldTMHM::move_for_item(stage.data, item) == 0 &&
+           Gen2WorldPack::field_use_kind(stage.data, item) == Gen2WorldPack::FIELD_PARTY;
 }
 
 } // namespace
@@ -132,8 +143,16 @@ void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
 }
 
 void open_player_menu(WorldStage& stage, Button button) {
-    open_start(stage, button == Button::START ? open_start_menu(menu_world(stage))
-                                              : open_registered_item(menu_world(stage)));
+    const auto use_registered = [&stage] {
+        open_start(stage, open_registered_item(menu_world(stage)));
+    };
+    if (button == Button::START) {
+        open_start(stage, open_start_menu(menu_world(stage)));
+    } else if (select_opens_party(stage)) {
+        fade_to_menu(stage, "select_party", use_registered);
+    } else {
+        use_registered();
+    }
 }
 
 bool direction_repeats(const WorldStage& stage, Button direction) {
