@@ -4,7 +4,9 @@
 
 #include "game/core/gen1_sfx.h"
 #include "game/core/gen2_sfx.h"
+#include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
@@ -145,17 +147,18 @@ bool BattleCapture::go_on() {
             }
             step_ = Step::DONE;
             finished_ = true;
-            if (throw_.held_species == 0) {
+            if (throw_.held.species == 0) {
                 core_.say("Caught " + name + "!");
                 return true;
             }
-            switching_.ask("You already caught\na " +
-                               core_.texts.species_name(throw_.held_species) +
-                               ".\uE000Switch #MON?",
-                           [this](bool yes) {
-                               replaces_ = yes;
-                               core_.goes_on = true;
-                           });
+            switching_.ask(
+                "You already caught\na " + core_.texts.species_name(throw_.held.species) +
+                    ".\uE000Switch #MON?",
+                [this](bool yes) {
+                    replaces_ = yes;
+                    core_.goes_on = true;
+                },
+                Gen2MenuBox::yes_no());
             return true;
         case Step::NICKNAME:
             nickname_ = name;
@@ -173,6 +176,34 @@ bool BattleCapture::go_on() {
             return false;
     }
     return false;
+}
+
+void BattleCapture::draw(Gen2Screen& host) const {
+    const auto hud =
+        throw_.held.species != 0 && switching_.asks() && !core_.box.has_pages_left() && core_.menus
+            ? Gen2BattleHud::from_data(core_.data)
+            : nullptr;
+    if (!hud) {
+        return;
+    }
+    constexpr int WIDTH = 15, HEIGHT = 6, TILE = 8;
+    PixelBuffer page(Gen2Screen::WIDTH, 2 * HEIGHT * TILE);
+    const auto draw_box = [&](int row, std::string_view title, int species, int level, int max_hp) {
+        const std::string name = core_.texts.species_name(species);
+        core_.menus->draw(page, Gen2MenuBox::from_coords(0, row, WIDTH - 1, row + HEIGHT - 1, 0),
+                          {.extras = {{name, {1, row + 2}},
+                                      {"HEALTH", {5, row + 4}},
+                                      {format_text("%3d", max_hp), {11, row + 4}}}});
+        const int title_cells = static_cast<int>(hud->font().encode(title).size());
+        page.blit(PixelBuffer(title_cells * TILE, TILE), 2 * TILE, row * TILE);
+        hud->font().draw_text(title, page, {2 * TILE, row * TILE});
+        const int letters = static_cast<int>(hud->font().encode(name).size());
+        hud->draw_level(page, {1 + letters, row + 2}, level);
+    };
+    const BattleMon& caught = core_.battle.mon(Side::ENEMY);
+    draw_box(0, " STOCK <MRLK> ", throw_.held.species, throw_.held.level, throw_.held.max_hp);
+    draw_box(HEIGHT, " THIS <MRLK>  ", caught.persistent_species(), caught.level, caught.max_hp());
+    host.display({share(Gen2PicImage::from_indices(page, Gen2MenuPage::ink()))});
 }
 
 } // namespace tavrel

@@ -20,6 +20,9 @@ public:
     /// A line after the ball's flight begins to appear; the last one has its music.
     void line_shown();
 
+    /// In the contest, while the player chooses between two catches.
+    void draw(Gen2Screen& host) const;
+
     /// Somebody was caught: the battle is over, and this is what to tell.
     bool finished() const { return finished_; }
     const std::string& nickname() const { return nickname_; }

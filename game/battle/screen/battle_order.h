@@ -93,7 +93,9 @@ public:
 
         // In the contest.
         bool contest = false;
-        int held_species = 0; ///< who would be replaced
+        struct Held {
+            int species = 0, level = 0, max_hp = 0;
+        } held{}; ///< who would be replaced
     };
     virtual Throw throw_ball(int /*ball*/) { return {}; }
 

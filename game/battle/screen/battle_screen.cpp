@@ -253,6 +253,7 @@ void Gen2BattleScreen::show(Gen2Screen& host) {
     host.display(core_.box.layer());
     menus_.draw(host);
     learning_.draw(host);
+    capture_.draw(host);
     switching_.draw(host);
     bag_.draw(host);
     if (const auto& stats = core_.stage.level_up; stats && core_.menus) {

@@ -67,7 +67,9 @@ int BattleSwitching::battler() const {
 
 // Questions.
 
-void BattleSwitching::ask(std::string_view question, std::function<void(bool)> answered) {
+void BattleSwitching::ask(std::string_view question, std::function<void(bool)> answered,
+                          const Gen2MenuBox& box) {
+    question_box_ = box;
     core_.say(question);
     yes_no_ = Gen2WorldMenu::yes_no();
     answered_ = std::move(answered);
@@ -307,8 +309,8 @@ std::string BattleSwitching::prompt() const {
 
 void BattleSwitching::draw(Gen2Screen& host) const {
     if (stage_ == Stage::QUESTION && core_.menus && !core_.box.has_text_left()) {
-        host.display(core_.menus->layer(Gen2BattleBoxes::yes_no(),
-                                        {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}));
+        host.display(
+            core_.menus->layer(question_box_, {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}));
     }
     if (!covers_screen() || !page_) {
         return;

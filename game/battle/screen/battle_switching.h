@@ -4,6 +4,7 @@
 
 #include "game/battle/screen/battle_core.h"
 #include "game/battle/screen/battle_entrance.h"
+#include "game/render/battle/battle_boxes.h"
 #include "game/render/menu/party_page.h"
 #include "game/render/menu/world_menu.h"
 
@@ -19,6 +20,7 @@ public:
     BattleSwitching(BattleCore& core, BattleEntrance& entrance);
 
     bool open() const { return stage_ != Stage::NONE; }
+    bool asks() const { return stage_ == Stage::QUESTION; }
 
     void pick(Reason reason);
 
@@ -29,8 +31,9 @@ public:
     bool ask_about_offer();
     bool replace_the_fallen();
 
-    /// A question of somebody else's, answered at the same place.
-    void ask(std::string_view question, std::function<void(bool)> answered);
+    /// A question, perhaps somebody else's, answered in that box.
+    void ask(std::string_view question, std::function<void(bool)> answered,
+             const Gen2MenuBox& box = Gen2BattleBoxes::yes_no());
 
     void handle_button(Button button);
     void advance_frame();
@@ -64,6 +67,7 @@ private:
     int cursor_ = 0, remembered_ = 0;
     int action_ = 0;
     Gen2WorldMenu yes_no_;
+    Gen2MenuBox question_box_;
     std::function<void(bool)> answered_;
 };
 

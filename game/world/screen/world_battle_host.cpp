@@ -111,7 +111,7 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
                 .wobbles = thrown.wobbles,
                 .caught = thrown.caught,
                 .contest = true,
-                .held_species = thrown.held.species};
+                .held = {thrown.held.species, thrown.held.level, thrown.held.max_hp}};
     }
     const bool safari = battle_->battle_type == BattleType::SAFARI;
     keep_party();
