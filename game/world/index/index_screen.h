@@ -66,7 +66,7 @@ protected:
     void cry(); ///< of the species under the cursor
     void play_quietly(bool quiet);
 
-    const Services& services_;
+    const Services services_; ///< its own: it may outlive by a frame who has opened it
     const GameData& data_;
     Gen2WorldState& state_;
     CreatureIndex index_;

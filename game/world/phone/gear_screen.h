@@ -86,7 +86,7 @@ private:
     CellMap draw_phone() const;
     Picture draw_sprites() const;
 
-    const Services& services_;
+    const Services services_;
     Overworld& world_;
     std::unique_ptr<Gen2TownMapPage> page_;
     Card card_ = Card::CLOCK;
