@@ -87,17 +87,18 @@ StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2Sa
 
 StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int& member)
     : MenuPart(menu),
+      sound_(menu.game().services.sound),
       mons_(mons),
       member_(member),
       last_page_(menu.gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES
                              : Gen2StatsScreenPage::OWN_PAGES),
       pages_(Gen2StatsScreenPage::from_data(menu.data())) {
-    menu.game().services.sound.hold_low_volume(true);
+    sound_.hold_low_volume(true);
     show(member);
 }
 
 StatsView::~StatsView() {
-    menu().game().services.sound.hold_low_volume(false);
+    sound_.hold_low_volume(false);
 }
 
 void StatsView::show(int member) {

@@ -36,6 +36,7 @@ private:
     void move_egg(int cycles);
     void cry();
 
+    SoundPort& sound_; ///< may be needed when the menu is gone already
     const std::vector<Gen2SaveMon>& mons_;
     int& member_;
     int page_ = 1, last_page_;
