@@ -53,7 +53,7 @@ void share_health(MenuScreen& menu, PartyMenu& party, int member) {
             const SharedHealth shared = transfer_health(menu.host(), member, target);
             if (!shared) {
                 menu.open<MenuMessage>(
-                    words(menu, "item_use", "no_effect", "That can't be used\non this <MRLK>."));
+                    words(menu, "item_use", "no_effect", "That can't be used\non this #MON."));
                 return;
             }
             menu.party_changed();

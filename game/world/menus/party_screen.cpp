@@ -109,6 +109,7 @@ void switch_member(MenuScreen& menu, PartyMenu& party, int from) {
         PartyMenu::Ask{.prompt = prompt(menu, "swap", "Move to where?")},
         [&menu, &party, from](PartyMenu& choice, int to) {
             menu.close(choice);
+            party.cursor() = to;
             if (to == from) {
                 return;
             }

@@ -68,7 +68,7 @@ private:
             return Gen2HeldItem::is_mail(mon.item);
         });
         if (mail) {
-            screen.open<MenuMessage>("There is a <MRLK>\nholding MAIL." +
+            screen.open<MenuMessage>("There is a #MON\nholding MAIL." +
                                      std::string(Gen2TextStream::PAGE_BREAK) +
                                      "Please remove the\nMAIL.");
             return;

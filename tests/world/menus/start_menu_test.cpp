@@ -2,6 +2,7 @@
 
 #include "game/options/options.h"
 #include "game/world/menus/mart_menu.h"
+#include "game/world/menus/party_screen.h"
 #include "game/world/menus/pc_menu.h"
 #include "game/world/rules/pack_rules.h"
 #include "game/world/state/engine_flags.h"
@@ -152,6 +153,15 @@ TEST_F(StartMenuTest, ThePcStoresItemsAndGivesThemBack) {
     EXPECT_EQ(state->values().pc_items.of(POTION), 2);
     press({B, B, B}); // read; out of the pack
     EXPECT_EQ(state->item_quantity(POTION), 3);
+}
+
+TEST_F(StartMenuTest, TheCursorStaysWithTheMemberThatWasMoved) {
+    const int first = save.party[0].species;
+    open(open_party(world()));
+    press({A, DOWN, A, DOWN, A}); // SWITCH with the second
+    EXPECT_EQ(save.party[1].species, first);
+    press({A, DOWN, A, UP, A}); // and back
+    EXPECT_EQ(save.party[0].species, first);
 }
 
 } // namespace
