@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -9,7 +10,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr const char* FULL = "A picture needs more than %zu different tiles.";
 
 template <typename Action>

@@ -1,12 +1,11 @@
 #include "cartridge_kit/tile_sheets.h"
 
 #include "cartridge_kit/drawing.h"
+#include "game/core/handheld.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int TILE = 8;
 
 /// Eight lines make a row of tiles; blank ones only please the eye.
 bool read_rows(std::span<const SourceLine> lines, PixelBuffer& strip) {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/options/options.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "services/input_runtime.h"
 
 namespace tavrel {
@@ -31,8 +31,8 @@ Gen2GameFrame::Areas Gen2GameFrame::split(Size area, bool controls_shown, bool e
     }
     Size screen{area.width, static_cast<int>(height * (1 - PORTRAIT_CONTROL_SHARE))};
     if (!expanded) {
-        const int fit = Gen2Screen::fit_factor(screen);
-        screen = {Gen2Screen::WIDTH * fit, Gen2Screen::HEIGHT * fit};
+        const int fit = ScreenHost::fit_factor(screen);
+        screen = {ScreenHost::WIDTH * fit, ScreenHost::HEIGHT * fit};
     }
     return {{(width - screen.width) / 2, 0, double(screen.width), double(screen.height)},
             {0, double(screen.height), width, height - screen.height}};

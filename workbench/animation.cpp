@@ -74,8 +74,8 @@ Record animation(const Call& call) {
     for (int frame = 0; player->advance_frame() && film.size() < 200; ++frame) {
         if (frame % every == 0) {
             take_over(view, *player);
-            Gen2Screen host;
-            host.begin({Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, false);
+            ScreenHost host;
+            host.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
             picture.show(view, host);
             film.push_back(flatten(host.frame()));
         }

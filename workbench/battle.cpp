@@ -97,7 +97,7 @@ Record battle(const Call& call) {
             screen.handle_button(next < buttons.size() ? button_of(buttons[next++]) : Button::A);
         }
         if (frame >= from && (frame - from) % every == 0) {
-            film.push_back(flatten(screen.frame({Gen2Screen::WIDTH, Gen2Screen::HEIGHT})));
+            film.push_back(flatten(screen.frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
         }
     }
     Record result = write_picture(sheet_of(film, number("--columns", 8)), call.arguments[1], 1);

@@ -31,7 +31,7 @@ namespace tavrel::workbench {
 
 namespace {
 
-constexpr Size WINDOW{Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, WIDE_WINDOW{320, 180};
+constexpr Size WINDOW{ScreenHost::WIDTH, ScreenHost::HEIGHT}, WIDE_WINDOW{320, 180};
 
 struct Scene {
     const GameData& data;
@@ -57,7 +57,7 @@ public:
     const Gen2WorldAnimation& tiles() const { return moving_; }
 
     /// Fills the host's view with the land round the pier.
-    void show(Gen2Screen& host) const {
+    void show(ScreenHost& host) const {
         constexpr Point PIER{80, 192};
         if (!tileset_) {
             host.display_field(WHITE);
@@ -80,7 +80,7 @@ private:
 
 /// Over the harbour, in a window as large as the handheld's picture.
 Picture over_harbour(const Scene& scene, const Layer& layer) {
-    Gen2Screen host;
+    ScreenHost host;
     host.begin(WINDOW, false);
     Harbour(scene).show(host);
     host.display(layer);
@@ -186,7 +186,7 @@ Picture tileset(const Scene& scene) {
 
 /// Half way to the dark, in a window that the map fills.
 Picture cover(const Scene& scene) {
-    Gen2Screen host;
+    ScreenHost host;
     host.begin(WIDE_WINDOW, true);
     host.play_view_cover({});
     for (int i = 0; i < scene.frames; ++i) {

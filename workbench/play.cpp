@@ -2,11 +2,12 @@
 #include <chrono>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/map_identity.h"
@@ -139,7 +140,7 @@ Record play(const Call& call) {
 
     const int frames = std::max(option(call, "--frames", 0), static_cast<int>(tape.frames));
     const int every = option(call, "--every", 0);
-    const Size size{Gen2Screen::WIDTH, Gen2Screen::HEIGHT};
+    const Size size{ScreenHost::WIDTH, ScreenHost::HEIGHT};
     std::vector<Picture> film;
     const auto began = std::chrono::steady_clock::now();
     for (int frame = 1; frame <= frames; ++frame) {
@@ -158,7 +159,7 @@ Record play(const Call& call) {
     for (auto& [key, value] : state_of(screen.stage())) {
         answer[key] = value;
     }
-    answer["times_real_time"] = frames / 59.7275 / std::max(took.count(), 1e-9);
+    answer["times_real_time"] = frames / FRAMES_PER_SECOND / std::max(took.count(), 1e-9);
     return answer;
 }
 

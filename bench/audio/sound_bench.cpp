@@ -3,11 +3,12 @@
 #include "cartridge_kit/sound/country_sounds.h"
 #include "game/audio/gen2_sound_engine.h"
 #include "game/audio/vell_apu.h"
+#include "game/core/handheld.h"
 
 namespace tavrel {
 namespace {
 
-constexpr double FRAME_SECONDS = 1.0 / 59.7275;
+constexpr double FRAME_SECONDS = 1.0 / FRAMES_PER_SECOND;
 
 const LooseSounds& sounds() {
     static const CountrySounds country = CountrySounds::compose();

@@ -3,7 +3,7 @@
 #include "bench/compare.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/render/gen1/gen1_lcd.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/text_box.h"
 #include "test_game/test_game.h"
@@ -15,7 +15,7 @@ namespace {
 const Palette PALETTE{WHITE, {0.7F, 0.7F, 0.7F, 1}, {0.3F, 0.3F, 0.3F, 1}, BLACK};
 
 PixelBuffer noisy_page() {
-    PixelBuffer page(Gen2Screen::WIDTH, Gen2Screen::HEIGHT);
+    PixelBuffer page(ScreenHost::WIDTH, ScreenHost::HEIGHT);
     Random random;
     for (std::uint8_t& shade : page.pixels) {
         shade = static_cast<std::uint8_t>(random.between(0, 3));
@@ -69,7 +69,7 @@ BENCHMARK(print_a_letter);
 
 /// A host zoomed far out: what it costs is its layers, not its 33 million pixels.
 void frame_of_map_chunks(benchmark::State& state) {
-    Gen2Screen host;
+    ScreenHost host;
     host.set_zoom_step(-99);
     const SharedPicture chunk = share(Picture(512, 512));
     for (auto _ : state) {

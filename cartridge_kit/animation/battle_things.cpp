@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/country_words.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
@@ -11,7 +12,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr int SETS = 216, FRAMESETS = 185, OBJECTS = 188;
 constexpr int SHEETS = 39; ///< from 1; two more numbers stand for parts of the creatures
 

@@ -4,12 +4,13 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/drawing.h"
+#include "game/core/handheld.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, CELL = 2;
+constexpr int CELL = 2;
 
 /// Palettes by what they are for; the country's colours stand in land/colours.txt.
 constexpr std::string_view COLOURS[] = {"stone", "bloom", "green", "water",

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "cartridge_kit/sound/sound_text.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -112,7 +113,7 @@ private:
     /// A steady loudness as the envelope would have reached it by then: every note of a glide
     /// starts its envelope anew.
     static int level_after(int frame, int envelope) {
-        constexpr double ENVELOPE_STEPS_A_FRAME = 64 / 59.7275;
+        constexpr double ENVELOPE_STEPS_A_FRAME = 64 / FRAMES_PER_SECOND;
         const int period = envelope & 7;
         const int moved =
             period == 0 ? 0 : static_cast<int>(frame * ENVELOPE_STEPS_A_FRAME / period);

@@ -5,6 +5,7 @@
 
 #include "cartridge_kit/sound/sound_text.h"
 #include "cartridge_kit/sound/voice_writer.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -28,7 +29,7 @@ struct Song {
 
 /// The driver counts 256ths of a frame for each twelfth of a sixteenth note.
 int driver_tempo(int quarters_a_minute) {
-    constexpr double FRAMES_A_MINUTE = 60 * 59.7275;
+    constexpr double FRAMES_A_MINUTE = 60 * FRAMES_PER_SECOND;
     return static_cast<int>(
         std::lround(FRAMES_A_MINUTE * 256 / (quarters_a_minute * VoiceSettings::QUARTER)));
 }

@@ -18,10 +18,10 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/gen3_field_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/rom/rom_registry.h"
 
@@ -63,7 +63,7 @@ struct GameData::Topics {
     MapGraphicsData tilesets;
     MapData maps;
     EncounterData encounters;
-    ServiceData services;
+    FacilityData services;
     SoundData sounds;
     Gen1SpecialData gen1_places;
     Gen3FieldData gen3_field;
@@ -143,7 +143,7 @@ const EncounterData& GameData::encounters() const {
     return topics_->encounters;
 }
 
-const ServiceData& GameData::services() const {
+const FacilityData& GameData::facilities() const {
     return topics_->services;
 }
 

@@ -30,7 +30,7 @@ class MoveData;
 class PictureData;
 class RomCache;
 class ScreenPaletteData;
-class ServiceData;
+class FacilityData;
 class SoundData;
 class SpriteData;
 class TextData;
@@ -84,7 +84,7 @@ public:
 
     const MapData& maps() const; ///< with their scripts and texts
     const EncounterData& encounters() const;
-    const ServiceData& services() const; ///< shops, phone, fruit trees, places to arrive at
+    const FacilityData& facilities() const; ///< shops, phone, fruit trees, places to arrive at
     const SoundData& sounds() const;
     const Gen1SpecialData& gen1_places() const;
     const Gen3FieldData& gen3_field() const;

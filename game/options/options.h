@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/core/bytes.h"
+#include "game/core/handheld.h"
 #include "game/core/record.h"
 #include "game/input/binding.h"
 #include "game/input/touch_layout.h"
@@ -22,7 +23,7 @@ namespace tavrel {
 class Gen2Options {
 public:
     static constexpr int FORMAT_VERSION = 2;
-    static constexpr double FRAME_SECONDS = 1.0 / 59.7275; ///< one handheld frame
+    static constexpr double FRAME_SECONDS = 1.0 / FRAMES_PER_SECOND;
 
     static constexpr int TEXT_DELAY_FAST = 1, TEXT_DELAY_MED = 3, TEXT_DELAY_SLOW = 5;
     static constexpr std::array TEXT_DELAYS = {TEXT_DELAY_FAST, TEXT_DELAY_MED, TEXT_DELAY_SLOW};

@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "game/core/handheld.h"
+
 namespace tavrel {
 
 /// Turns display ticks into whole handheld frames.
@@ -11,7 +13,7 @@ namespace tavrel {
 /// otherwise owed time is collected and cut into frames.
 class FrameClock {
 public:
-    static constexpr double FRAME_SECONDS = 1.0 / 59.7275;
+    static constexpr double FRAME_SECONDS = 1.0 / FRAMES_PER_SECOND;
     static constexpr int MAX_CATCHUP_FRAMES = 4;
 
     /// What the last whole second of ticks amounted to.

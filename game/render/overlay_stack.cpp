@@ -87,7 +87,7 @@ bool OverlayStack::claim_soft_reset() {
     });
 }
 
-void OverlayStack::show(Gen2Screen& host) const {
+void OverlayStack::show(ScreenHost& host) const {
     for (const Entry& entry : entries_) {
         entry.screen->show(host);
     }

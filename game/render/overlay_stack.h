@@ -62,7 +62,7 @@ public:
     /// Whether one of them sees to a soft reset itself.
     bool claim_soft_reset();
 
-    void show(Gen2Screen& host) const;
+    void show(ScreenHost& host) const;
 
     bool empty() const { return entries_.empty(); }
     bool is_open(const HandheldScreen* overlay) const { return find(overlay) != nullptr; }

@@ -42,8 +42,8 @@ struct BattlePicture : testing::Test {
         }
     }
     Picture look() {
-        Gen2Screen host;
-        host.begin({Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, false);
+        ScreenHost host;
+        host.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
         picture.show(view, host);
         return flatten(host.frame());
     }
@@ -96,8 +96,8 @@ TEST_F(BattlePicture, LinesAndColoursFollowTheAnimation) {
 
 TEST_F(BattlePicture, DrawsNothingAnewThatHasNotChanged) {
     const auto layers = [this] {
-        Gen2Screen host;
-        host.begin({Gen2Screen::WIDTH, Gen2Screen::HEIGHT}, false);
+        ScreenHost host;
+        host.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
         picture.show(view, host);
         return host.frame();
     };

@@ -16,9 +16,9 @@
 #include "game/data/screens/household_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/gen3_field_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
 #include "test_game/test_game.h"
 
@@ -112,8 +112,8 @@ TEST(GameData, ReadsEachSectionOnce) {
     ASSERT_TRUE(cache.write_indices(RomCache::world_tile(3), Bytes{1, 2}));
 
     const auto data = library.open("belvan");
-    EXPECT_EQ(data->services().fruit_tree_item(1), 7);
-    EXPECT_EQ(data->services().mart(0).size(), 0u);
+    EXPECT_EQ(data->facilities().fruit_tree_item(1), 7);
+    EXPECT_EQ(data->facilities().mart(0).size(), 0u);
     const ByteView tiles = data->tilesets().world_tileset_indices(3);
     EXPECT_TRUE(data->tilesets().world_tileset_indices(4).empty());
 
@@ -121,8 +121,8 @@ TEST(GameData, ReadsEachSectionOnce) {
     ASSERT_TRUE(cache.write_json(RomCache::WORLD_MARTS, Record{{"marts", List{Record{}}}}));
     ASSERT_TRUE(cache.write_json(RomCache::SPECIES, List{}));
     ASSERT_TRUE(cache.write_indices(RomCache::world_tile(4), Bytes{1}));
-    EXPECT_EQ(data->services().fruit_tree_item(1), 7);
-    EXPECT_EQ(data->services().mart(0).size(), 0u) << "what was missing at first stays so";
+    EXPECT_EQ(data->facilities().fruit_tree_item(1), 7);
+    EXPECT_EQ(data->facilities().mart(0).size(), 0u) << "what was missing at first stays so";
     EXPECT_EQ(data->creatures().species_count(), 1);
     EXPECT_TRUE(data->tilesets().world_tileset_indices(4).empty());
     EXPECT_EQ(data->tilesets().world_tileset_indices(3).data(), tiles.data())
@@ -158,7 +158,7 @@ TEST(GameData, SurvivesACacheOfNonsense) {
                 game->gen3_field().world_metatile(number, number, number);
                 game->encounters().wild_table(WildMethod::GRASS, {number, number});
                 game->encounters().fishing_group(number);
-                game->services().phone_contact(number);
+                game->facilities().phone_contact(number);
                 game->sounds().cry(number);
                 game->animations().battle_anim_object(number);
                 game->sprites().overworld_sprite(number);

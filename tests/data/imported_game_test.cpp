@@ -21,8 +21,8 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen2/script/world_script.h"
 #include "test_game/test_game.h"
@@ -91,7 +91,7 @@ TEST(ImportedGame, AnswersEveryQuestion) {
         ASK(moves().tmhm_moves()),
         ASK(creatures().happiness_changes(1)),
         ASK(items().item(1).name),
-        ASK_OF(services().npc_trade(0), offered_species),
+        ASK_OF(facilities().npc_trade(0), offered_species),
         ASK(types().type(27).name),
         ASK(trainers().trainer_class(1).name),
         COLOURS(trainers().trainer_class(1).palette),
@@ -131,15 +131,15 @@ TEST(ImportedGame, AnswersEveryQuestion) {
 
         ASK(texts().world_text_names()),
         ASK_OF(maps().world_standard_script(0), data),
-        ASK(services().mart(0)),
-        ASK(services().special_mart("bargain")),
-        ASK(services().fruit_tree_item(1)),
-        ASK_OF(services().spawn_point(0), map_group),
-        ASK_OF(services().flypoint(0), landmark),
-        ASK_OF(services().phone_contact(5), callee_script),
-        ASK_OF(services().special_phone_call(0), script),
-        ASK(services().phone().just_talk_script),
-        ASK(services().phone().out_of_area_script),
+        ASK(facilities().mart(0)),
+        ASK(facilities().special_mart("bargain")),
+        ASK(facilities().fruit_tree_item(1)),
+        ASK_OF(facilities().spawn_point(0), map_group),
+        ASK_OF(facilities().flypoint(0), landmark),
+        ASK_OF(facilities().phone_contact(5), callee_script),
+        ASK_OF(facilities().special_phone_call(0), script),
+        ASK(facilities().phone().just_talk_script),
+        ASK(facilities().phone().out_of_area_script),
         ASK(encounters().wild_maps(WildMethod::SURF)),
         ASK(encounters().fishing_group(1).chance),
         ASK(encounters().fishing_time_group(1).day.species),

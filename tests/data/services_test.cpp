@@ -2,7 +2,7 @@
 
 #include "game/core/sound_assets.h"
 #include "game/data/world/encounter_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/sound_data.h"
 #include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
@@ -10,7 +10,7 @@
 namespace tavrel {
 namespace {
 
-TEST(ServiceData, HandsOutMartsPlacesAndThePhone) {
+TEST(FacilityData, HandsOutMartsPlacesAndThePhone) {
     const TestGame game =
         TestGameBuilder()
             .section(RomCache::WORLD_MENUS, parsed(R"({"3:4000": {"top": 2}})"))
@@ -25,7 +25,7 @@ TEST(ServiceData, HandsOutMartsPlacesAndThePhone) {
                                 {"just_talk_script": {"bank": 1, "address": 2},
                                  "out_of_area_script": {"bank": 3, "address": 4}}})"))
             .build();
-    const ServiceData& services = game->services();
+    const FacilityData& services = game->facilities();
     EXPECT_EQ(services.script_menu(3, 0x4000)->top, 2);
     EXPECT_FALSE(services.script_menu(3, 0x4001));
     EXPECT_EQ(services.mart(0), (std::vector<MartItem>{{1, {}}}));

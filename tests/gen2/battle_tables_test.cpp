@@ -7,7 +7,7 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/records/gen2_save_mon.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen2/importer/creatures/move_reader.h"
 #include "game/gen2/importer/creatures/trainer_reader.h"
 #include "game/gen2/importer/import_steps.h"
@@ -316,8 +316,8 @@ TEST(FightImport, ReadsBackWhatTheKitWrote) {
         EXPECT_FALSE(has(*game->items().item_record(58), "heal_amount"));
         EXPECT_EQ(game->items().item(243).name, "HM01");
 
-        EXPECT_EQ(game->services().npc_trade(6) != nullptr, third);
-        const NpcTrade& trade = *game->services().npc_trade(2);
+        EXPECT_EQ(game->facilities().npc_trade(6) != nullptr, third);
+        const NpcTrade& trade = *game->facilities().npc_trade(2);
         EXPECT_EQ(trade.requested_species, 42);
         EXPECT_EQ(trade.offered_species, 37);
         EXPECT_EQ(trade.nickname, "TURNIP");

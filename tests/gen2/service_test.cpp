@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "game/core/sound_assets.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen2/importer/world/menu_reader.h"
 #include "game/gen2/script/world_script.h"
@@ -128,7 +128,7 @@ TEST(WorldServiceImport, ReadsBackWhatTheCountryTells) {
         const bool third = std::string_view(id) == "quenloe";
         const TestGame game = ServiceDump(id).imported({CHECKS, STEPS, {}});
 
-        const ServiceData& services = game->services();
+        const FacilityData& services = game->facilities();
         EXPECT_EQ(services.mart(0), (std::vector<MartItem>{{5, {}}, {18, {}}, {9, {}}, {20, {}}}));
         EXPECT_EQ(services.mart(40), (std::vector<MartItem>{{5, {}}, {18, {}}}));
         EXPECT_EQ(services.special_mart("bargain").at(3), (MartItem{146, 150}));

@@ -7,8 +7,8 @@
 #include "game/core/text.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/gen2/script/movement.h"
 #include "game/gen2/script/script_opcodes.h"
 #include "game/gen2/script/world_script.h"
@@ -129,7 +129,7 @@ std::string missing_in(const GameData& game, int bank, ByteView script, bool thi
             return missing + command.reason + " at " + std::to_string(at);
         }
         if (command.opcode == Gen2WorldScript::LOADMENU) {
-            const auto menu = game.services().script_menu(bank, command.address);
+            const auto menu = game.facilities().script_menu(bank, command.address);
             expect(menu && !menu->options.empty(), "menu", {bank, command.address});
         }
     }

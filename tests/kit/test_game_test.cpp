@@ -7,8 +7,8 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen2/script/world_script.h"
 #include "game/import/text/gen2_text_stream.h"
@@ -95,7 +95,7 @@ TEST(TestGame, FillsABankWithScripts) {
                   "Long ago...");
         EXPECT_EQ(game->maps().world_text_string(SCRIPT_BANK, finn.seen_text.address).text,
                   "Have at you!");
-        const auto drinks = game->services().script_menu(SCRIPT_BANK, at.at("drinks"));
+        const auto drinks = game->facilities().script_menu(SCRIPT_BANK, at.at("drinks"));
         ASSERT_TRUE(drinks);
         EXPECT_THAT(drinks->options, testing::ElementsAre("WATER", "JUICE"));
         const auto standard = game->maps().world_standard_script(3);

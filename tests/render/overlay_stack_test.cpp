@@ -34,7 +34,7 @@ protected:
             return uses_presses;
         }
         void release_button(Button) override { note("release"); }
-        void show(Gen2Screen&) override { note("shown"); }
+        void show(ScreenHost&) override { note("shown"); }
 
         Signal<> done;
         std::function<void()> on_frame, on_press;
@@ -126,7 +126,7 @@ TEST_F(OverlayStackTest, OffersPressesFromTheTopAndReleasesToWhoeverUsedThem) {
 TEST_F(OverlayStackTest, IsShownFromTheBottomUp) {
     open("below");
     open("above");
-    Gen2Screen host;
+    ScreenHost host;
     overlays.show(host);
     EXPECT_THAT(taken_notes(), ElementsAre("below shown", "above shown"));
     overlays.close_all();

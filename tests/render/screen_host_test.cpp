@@ -4,8 +4,8 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/input/keys.h"
-#include "game/render/host/gen2_screen.h"
 #include "game/render/host/scatter_wipe.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/viewer/picture_viewer.h"
 #include "game/render/viewer/text_viewer.h"
 #include "test_game/test_game.h"
@@ -49,7 +49,7 @@ TEST(ScreenHost, FitsEveryWindow) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(testing::Message() << c.window.width << " " << c.expanded << " " << c.step);
-        Gen2Screen host;
+        ScreenHost host;
         host.set_zoom_step(c.step);
         host.begin(c.window, c.expanded);
         EXPECT_EQ(host.draw_scale(), c.scale);
@@ -60,7 +60,7 @@ TEST(ScreenHost, FitsEveryWindow) {
 }
 
 TEST(ScreenHost, TellsWhenItsSizesChange) {
-    Gen2Screen host;
+    ScreenHost host;
     std::vector<int> views, natives;
     host.view_size_changed.listen([&](Size size) { views.push_back(size.width); });
     host.native_size_changed.listen([&](Size size) { natives.push_back(size.width); });
@@ -75,7 +75,7 @@ TEST(ScreenHost, TellsWhenItsSizesChange) {
 }
 
 TEST(ScreenHost, PlacesLayersWithinAPixel) {
-    Gen2Screen host;
+    ScreenHost host;
     const auto x_of = [&host](double x) {
         host.begin({1280, 1152}, false); // eight window pixels each
         host.display(of(Picture(8, 8, RED), x));
@@ -98,7 +98,7 @@ TEST(ScreenHost, PlacesLayersWithinAPixel) {
 }
 
 TEST(ScreenHost, StacksAndMasksItsLayers) {
-    Gen2Screen host;
+    ScreenHost host;
     const Size window{320, 144}; // eighty pixels on either side
     const auto draw = [&](bool page) {
         host.begin(window, true);
@@ -141,7 +141,7 @@ TEST(ScreenHost, StacksAndMasksItsLayers) {
 }
 
 TEST(ScreenHost, OnlyWhatIsOpaqueGivesTheSurroundingsItsColour) {
-    Gen2Screen host;
+    ScreenHost host;
     host.begin({320, 144}, true);
     host.display_field(Color{0, 1, 0, 1});
     Picture glass(160, 144, RED);
@@ -151,7 +151,7 @@ TEST(ScreenHost, OnlyWhatIsOpaqueGivesTheSurroundingsItsColour) {
 }
 
 TEST(ViewCover, ClosesRebuildsAndOpens) {
-    Gen2Screen host;
+    ScreenHost host;
     int rebuilt = 0;
     host.play_view_cover([&] { ++rebuilt; });
     EXPECT_EQ(rebuilt, 1) << "nobody looks yet";

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/core/handheld.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -11,7 +12,7 @@
 namespace tavrel {
 namespace {
 
-constexpr int TILE = 8, GROUND = 0, GRASS = 4;
+constexpr int GROUND = 0, GRASS = 4;
 
 /// Five tiles: four of one shade each, and grass, every other column of which is clear.
 Bytes tiles() {

@@ -31,7 +31,7 @@ TEST(GameFrame, SharesAnUprightWindow) {
 struct RedScreen : HandheldScreen {
     using HandheldScreen::HandheldScreen;
     void advance_frame() override {}
-    void show(Gen2Screen& host) override { host.display_field({1, 0, 0, 1}); }
+    void show(ScreenHost& host) override { host.display_field({1, 0, 0, 1}); }
 };
 
 TEST(GameFrame, MakesRoomForThePadThatTapsBringBack) {

@@ -1,13 +1,14 @@
 #include "cartridge_kit/creatures.h"
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/sketch/sketch_book.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, SIDE = 2 * TILE;
+constexpr int SIDE = 2 * TILE;
 
 /// The print of each creature by its name, as country/footprints.txt tells it.
 std::map<std::string, std::string, std::less<>> read_prints(Gen2Kit& kit, const SketchBook& signs) {

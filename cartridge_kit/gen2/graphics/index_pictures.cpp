@@ -1,13 +1,12 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/graphics/screen_pictures.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int TILE = 8;
 
 /// A picture in a sheet of tiles, from the tile with this number on.
 struct Piece {

@@ -1,5 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/graphics/screen_pictures.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -7,7 +8,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, MENU_TILES = 80, FIELD = 36, HEADER = 40, HEADER_TILES = 20;
+constexpr int MENU_TILES = 80, FIELD = 36, HEADER = 40, HEADER_TILES = 20;
 
 /// Each pocket has its name in large letters, on a sign of 5 x 3 tiles. Signs have most of their
 /// tiles in common; what is new goes to the sheet's next free place.

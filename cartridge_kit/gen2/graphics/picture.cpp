@@ -2,6 +2,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/gen2/graphics/picture_animation.h"
 #include "cartridge_kit/sketch/sketch_book.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
@@ -12,7 +13,7 @@ namespace {
 
 constexpr std::size_t SPECIES = 251, LETTERS = 201, EGG = 253;
 constexpr std::size_t TRAINER_CLASSES = 66, THIRD_TRAINER_CLASSES = 67;
-constexpr int TILE = 8, PERSON_SIDE = 56, BACK_SIDE = 48, EGG_TILES = 5;
+constexpr int PERSON_SIDE = 56, BACK_SIDE = 48, EGG_TILES = 5;
 
 Bytes tiles_of(const PixelBuffer& picture) {
     return VellTiles::encode_tiles(picture, VellTiles::TileOrder::COLUMNS);

@@ -1,11 +1,11 @@
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr int ONE_BIT = 1, TWO_BITS = 2;
 
 class SheetWriter {

@@ -1,12 +1,13 @@
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/sketch/sketch_book.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, PERSON = 56, SIGN = 16;
+constexpr int PERSON = 56, SIGN = 16;
 
 /// Who gives the badges away, and what these show.
 constexpr struct {

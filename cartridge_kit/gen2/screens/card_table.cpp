@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen2/screens/minigame_parts.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -6,7 +7,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr const char* CARDS[] = {"CRUMBLET", "FIZZCAT", "PEBBLET", "PUDDLEPUP"};
 
 /// The board is ten by twelve tiles. Its lines are white, so that the frame round a bet can light

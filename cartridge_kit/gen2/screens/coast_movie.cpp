@@ -1,11 +1,12 @@
 #include "cartridge_kit/gen2/screens/movie_parts.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, BLOCK = 16, SHEET_COLUMNS = 16;
+constexpr int BLOCK = 16, SHEET_COLUMNS = 16;
 
 /// Cuts a picture into blocks of two by two tiles, for movies that are put together from them.
 struct BlockMap {

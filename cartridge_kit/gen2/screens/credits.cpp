@@ -1,6 +1,7 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/movie_parts.h"
 #include "cartridge_kit/script/text_encoder.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -18,7 +19,7 @@ enum Command {
     END = 255,
 };
 
-constexpr int SCENES = 4, FRAMES = 4, TILE = 8;
+constexpr int SCENES = 4, FRAMES = 4;
 
 /// A creature goes with each part, in four pictures of which the third is the first again. The
 /// first two editions store that one once, except for the last creature.

@@ -1,5 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/movie_parts.h"
+#include "game/core/handheld.h"
 
 namespace tavrel {
 
@@ -8,7 +9,7 @@ namespace {
 using Colours = std::array<int, 4>;
 using Palettes = std::array<Colours, 16>; ///< eight for the background, eight for objects
 
-constexpr int TILE = 8, SHEET_COLUMNS = 16, MAP_SIDE = 32, SCREEN_COLUMNS = 20;
+constexpr int SHEET_COLUMNS = 16, MAP_SIDE = 32, SCREEN_COLUMNS = 20;
 
 constexpr Colours NIGHT = {0x1861, 0x7F95, 0x6E2A, 0x0C20};  // the kelpie and all that is like it
 constexpr Colours LETTER = {0x1861, 0x5EFF, 0x45FB, 0x0C20}; // letters that look on

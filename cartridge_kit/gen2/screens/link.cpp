@@ -1,6 +1,7 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/screen_art.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -8,7 +9,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, TILE_BYTES = 16;
+constexpr int TILE_BYTES = 16;
 constexpr Size SCREEN{160, 144};
 
 /// What may be in a parcel: items by their numbers, and things for a room.

@@ -1,12 +1,11 @@
 #include "cartridge_kit/gen2/screens/minigame_parts.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int TILE = 8;
 
 /// Pictures that somebody has cut to pieces in the ruins. A frame tells the outer pieces apart.
 void write_puzzle(Gen2Kit& kit, const ScreenArt& art) {

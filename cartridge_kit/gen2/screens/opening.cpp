@@ -1,5 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/screens/movie_parts.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
@@ -7,8 +8,6 @@
 namespace tavrel {
 
 namespace {
-
-constexpr int TILE = 8;
 
 constexpr const char* STUDIO_NAME = "MOONCAE"; ///< without the letters that come again
 constexpr const char* STUDIO_WORD = "PRESENTS";

@@ -1,13 +1,14 @@
 #include "cartridge_kit/gen2/screens/screen_art.h"
 
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
+#include "game/core/handheld.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, FIRST_LETTER = 128;
+constexpr int FIRST_LETTER = 128;
 
 } // namespace
 

@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen2/screens/minigame_parts.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen2_text.h"
@@ -7,7 +8,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, COLUMNS = 20;
+constexpr int COLUMNS = 20;
 
 /// What the reels show. A symbol's number is that of its first tile.
 constexpr const char* SYMBOLS[] = {"seven", "luckyball", "cherry", "catface", "pupface", "star"};

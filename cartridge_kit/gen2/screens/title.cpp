@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen2/screens/movie_parts.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -6,7 +7,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, SCREEN_WIDTH = 160, SCREEN_HEIGHT = 144;
+constexpr int SCREEN_WIDTH = 160, SCREEN_HEIGHT = 144;
 constexpr Size NAME{160, 32};
 
 /// The country's name in letters that look back, and the edition's below it.

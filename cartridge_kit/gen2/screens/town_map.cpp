@@ -5,6 +5,7 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/script/text_lines.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_palette.h"
@@ -14,7 +15,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, COLUMNS = 20, ROWS = 18;
+constexpr int COLUMNS = 20, ROWS = 18;
 constexpr int MAP_TILES = 48, GEAR_TILES = 46, SPRITE_TILES = 9, SHEET_COLUMNS = 16;
 
 // Colours: text and frames, sea, meadows, hills, towns and roads, the gear.

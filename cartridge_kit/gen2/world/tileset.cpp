@@ -3,6 +3,7 @@
 #include "cartridge_kit/gen2/world/world_maps.h"
 #include "cartridge_kit/land/tileset_plan.h"
 #include "cartridge_kit/tile_sheets.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -10,7 +11,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr int RUN = 96, SECOND_RUN = 128; ///< tiles of a run, and the slot where the second begins
 constexpr int MOTION_BANK = 63;
 

@@ -3,6 +3,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/tile_sheets.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -10,7 +11,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8, TILE_BYTES = 16;
+constexpr int TILE_BYTES = 16;
 constexpr int SPECIES = 251, ICONS = 38, ICON_TILES = 8;
 
 /// People and things with their pictures. Numbers that nobody has look like the first of them.

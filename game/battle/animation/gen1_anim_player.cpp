@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/gen1/layout/battle_animation.h"
 
 namespace tavrel {
@@ -13,7 +14,7 @@ using Byte = std::uint8_t;
 
 constexpr int GROWL = 45;
 constexpr int MAX_STEPS = 64, MAX_SPRITES = 40;
-constexpr int TILES_A_FRAME = 8, TILE = 8;
+constexpr int TILES_A_FRAME = 8;
 constexpr int STATUS_LINES = 56; ///< with the enemy's status
 
 /// How a block's sprites lie when the other side acts.

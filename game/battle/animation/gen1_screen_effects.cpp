@@ -2,13 +2,13 @@
 #include <iterator>
 
 #include "game/battle/animation/gen1_anim_steps.h"
+#include "game/core/handheld.h"
 
 namespace tavrel::Gen1AnimEffects {
 
 namespace {
 
 constexpr int IDENTITY = Gen2BattleAnimBackground::IDENTITY, INVERTED = 27, WHITE = 0;
-constexpr int TILE = 8;
 
 /// Effects that are others, done to the foe.
 constexpr std::pair<int, int> ON_THE_FOE[] = {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/battle/animation/gen1_anim_steps.h"
+#include "game/core/handheld.h"
 #include "game/gen1/layout/battle_animation.h"
 
 namespace tavrel::Gen1AnimEffects {
@@ -43,7 +44,7 @@ Gen1AnimSteps spiral_inward(const Gen1AnimMoment& moment) {
 
 /// Balls shoot up one behind the other and vanish at the top.
 void add_pillar(Gen1AnimSteps& steps, const Gen1AnimMoment& moment, int balls, TileCell base) {
-    constexpr int TILE = 8, RISE = 4;
+    constexpr int RISE = 4;
     Sprites pillar;
     for (int ball = 1; ball <= balls; ++ball) {
         const Byte y = static_cast<Byte>(base.y + TILE * ball);

@@ -230,7 +230,7 @@ void BattleBag::advance_frame() {
     }
 }
 
-void BattleBag::draw(Gen2Screen& host) const {
+void BattleBag::draw(ScreenHost& host) const {
     if (stage_ == Stage::NONE || !core_.menus) {
         return;
     }

@@ -21,7 +21,7 @@ public:
 
     void handle_button(Button button);
     void advance_frame();
-    void draw(Gen2Screen& host) const;
+    void draw(ScreenHost& host) const;
     bool covers_screen() const { return stage_ == Stage::PACK || stage_ == Stage::RESULT; }
     bool lists_items() const { return stage_ == Stage::PACK || stage_ == Stage::LIST; }
 

@@ -4,6 +4,7 @@
 
 #include "game/core/gen1_sfx.h"
 #include "game/core/gen2_sfx.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/picture/pic_image.h"
@@ -178,7 +179,7 @@ bool BattleCapture::go_on() {
     return false;
 }
 
-void BattleCapture::draw(Gen2Screen& host) const {
+void BattleCapture::draw(ScreenHost& host) const {
     const auto hud =
         throw_.held.species != 0 && switching_.asks() && !core_.box.has_pages_left() && core_.menus
             ? Gen2BattleHud::from_data(core_.data)
@@ -186,8 +187,8 @@ void BattleCapture::draw(Gen2Screen& host) const {
     if (!hud) {
         return;
     }
-    constexpr int WIDTH = 15, HEIGHT = 6, TILE = 8;
-    PixelBuffer page(Gen2Screen::WIDTH, 2 * HEIGHT * TILE);
+    constexpr int WIDTH = 15, HEIGHT = 6;
+    PixelBuffer page(ScreenHost::WIDTH, 2 * HEIGHT * TILE);
     const auto draw_box = [&](int row, std::string_view title, int species, int level, int max_hp) {
         const std::string name = core_.texts.species_name(species);
         core_.menus->draw(page, Gen2MenuBox::from_coords(0, row, WIDTH - 1, row + HEIGHT - 1, 0),

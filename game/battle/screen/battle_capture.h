@@ -21,7 +21,7 @@ public:
     void line_shown();
 
     /// In the contest, while the player chooses between two catches.
-    void draw(Gen2Screen& host) const;
+    void draw(ScreenHost& host) const;
 
     /// Somebody was caught: the battle is over, and this is what to tell.
     bool finished() const { return finished_; }

@@ -8,7 +8,7 @@
 #include "game/battle/screen/catching_lesson.h"
 #include "game/core/services.h"
 #include "game/input/button.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/text/text_box.h"
 

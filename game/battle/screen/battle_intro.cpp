@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/animation/battle_tile_map.h"
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
 
@@ -12,7 +13,7 @@ namespace {
 
 constexpr int LINES = 144, BOTTOM_LINE = 96;
 constexpr int START = 144, STEP = 2;
-constexpr int SPRITE_ROWS = 3, TILE = 8;
+constexpr int SPRITE_ROWS = 3;
 
 } // namespace
 

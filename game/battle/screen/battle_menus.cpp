@@ -266,7 +266,7 @@ void BattleMenus::press_in_mimic(Button button) {
 
 // Drawing.
 
-void BattleMenus::draw(Gen2Screen& host) const {
+void BattleMenus::draw(ScreenHost& host) const {
     using namespace Gen2BattleBoxes;
     if (!core_.menus || stage_ == Stage::NONE || stage_ == Stage::REFUSED) {
         return;

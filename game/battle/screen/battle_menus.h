@@ -30,7 +30,7 @@ public:
     void note_safari_action(bool pending) { safari_pending_ = pending; }
 
     void close() { stage_ = Stage::NONE; }
-    void draw(Gen2Screen& host) const;
+    void draw(ScreenHost& host) const;
 
     int cursor() const { return core_.cursors.menu; }
 

@@ -130,7 +130,7 @@ std::string BattlePack::description() const {
     return moves.move(moves.tmhm_move(machine_of(core_.data, item))).description;
 }
 
-void BattlePack::draw(Gen2Screen& host) const {
+void BattlePack::draw(ScreenHost& host) const {
     std::vector<PackRow> rows;
     const Pocket& now = pocket();
     const int count = static_cast<int>(now.items.size());

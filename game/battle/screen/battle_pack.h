@@ -23,7 +23,7 @@ public:
     std::function<void(int item)> chosen;
 
     void handle_button(Button button);
-    void draw(Gen2Screen& host) const;
+    void draw(ScreenHost& host) const;
 
 private:
     static constexpr int POCKETS = 4;

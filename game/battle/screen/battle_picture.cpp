@@ -1,5 +1,6 @@
 #include "game/battle/screen/battle_picture.h"
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -14,8 +15,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE;
-constexpr int WIDTH = Gen2Screen::WIDTH, HEIGHT = Gen2Screen::HEIGHT;
+constexpr int WIDTH = ScreenHost::WIDTH, HEIGHT = ScreenHost::HEIGHT;
 constexpr int LETTER_CREATURE = 201;
 constexpr int DOLL_SPRITE = 76, GEN1_DOLL_SPRITE = 5; ///< of the overworld
 
@@ -52,7 +52,7 @@ Gen2BattlePicture::Gen2BattlePicture(const GameData& data)
       hud_(Gen2BattleHud::from_data(data)),
       field_(share(Picture(WIDTH, HEIGHT, pixel_of(colors_.field())))) {}
 
-void Gen2BattlePicture::show(const BattleView& view, Gen2Screen& host) {
+void Gen2BattlePicture::show(const BattleView& view, ScreenHost& host) {
     for (const Side side : SIDES) {
         make_square(view, side);
     }

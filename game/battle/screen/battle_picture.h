@@ -2,7 +2,7 @@
 
 #include "game/battle/screen/battle_colors.h"
 #include "game/data/graphics/picture_data.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 
 namespace tavrel {
 
@@ -17,7 +17,7 @@ public:
     explicit Gen2BattlePicture(const GameData& data);
 
     /// Puts the view into the host's layers.
-    void show(const BattleView& view, Gen2Screen& host);
+    void show(const BattleView& view, ScreenHost& host);
 
     const Gen2BattleColors& colors() const { return colors_; }
 

@@ -235,7 +235,7 @@ CatchingLesson::Scene Gen2BattleScreen::lesson_scene() const {
 
 // The picture.
 
-void Gen2BattleScreen::show(Gen2Screen& host) {
+void Gen2BattleScreen::show(ScreenHost& host) {
     if (switching_.covers_screen()) {
         switching_.draw(host);
         host.display(core_.box.layer());

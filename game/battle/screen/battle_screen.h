@@ -24,7 +24,7 @@ public:
 
     void advance_frame() override;
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "battle"; }
 
     bool finished() const { return closing_.finished(); }

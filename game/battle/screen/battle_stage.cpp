@@ -4,6 +4,7 @@
 
 #include "game/battle/rules/battle.h"
 #include "game/core/gen1_sfx.h"
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -16,7 +17,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr TileCell ENEMY_PLACE{12, 0};
 
 } // namespace

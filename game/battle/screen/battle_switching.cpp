@@ -307,7 +307,7 @@ std::string BattleSwitching::prompt() const {
     return own ? "Choose a #MON." : item ? "Use on which <MRLK>?" : "Which <MRLK>?";
 }
 
-void BattleSwitching::draw(Gen2Screen& host) const {
+void BattleSwitching::draw(ScreenHost& host) const {
     if (stage_ == Stage::QUESTION && core_.menus && !core_.box.has_text_left()) {
         host.display(
             core_.menus->layer(question_box_, {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}));

@@ -37,7 +37,7 @@ public:
 
     void handle_button(Button button);
     void advance_frame();
-    void draw(Gen2Screen& host) const;
+    void draw(ScreenHost& host) const;
     bool covers_screen() const;
 
     /// The party as its list shows it, with its eggs, and where a battler stands there.

@@ -88,7 +88,7 @@ void MoveLearning::forget() {
     }
 }
 
-void MoveLearning::draw(Gen2Screen& host) const {
+void MoveLearning::draw(ScreenHost& host) const {
     if (!open() || !core_.menus) {
         return;
     }

@@ -18,7 +18,7 @@ public:
 
     void handle_button(Button button);
     void advance_frame(); ///< an answer takes effect a moment after the press
-    void draw(Gen2Screen& host) const;
+    void draw(ScreenHost& host) const;
 
 private:
     enum class Stage : std::uint8_t { NONE, ASK, LIST, STOP };

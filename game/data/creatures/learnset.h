@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "game/core/handheld.h"
 #include "game/data/creatures/creature_data.h"
 
 namespace tavrel {
@@ -10,8 +11,6 @@ namespace tavrel {
 /// How a creature comes by its moves. A learnset ascends by level, and the walk through it ends at
 /// the first row above the level asked for.
 namespace Gen2Learnset {
-
-inline constexpr int MOVE_SLOTS = 4;
 
 /// Teaches what the levels up to this one bring, except those up to `lower_level`. With four moves
 /// known the oldest goes.

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/handheld.h"
+
 namespace tavrel {
 
 class GameData;
@@ -22,8 +24,6 @@ struct ForgetOption {
 /// Ask; on yes show the list under "which", on no ask whether to stop. A forgettable move gives way
 /// with "forgot" and "learned", an HM move is refused and the list stays.
 namespace Gen2MoveForget {
-
-inline constexpr int MOVE_SLOTS = 4;
 
 /// CUT, FLY, SURF, STRENGTH, FLASH, WATERFALL and WHIRLPOOL; the last two are no HMs in the first
 /// generation.

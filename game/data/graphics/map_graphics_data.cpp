@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/data/edition_names.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
@@ -14,7 +15,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr int NO_ROOF = 255;
 constexpr int SPECIAL_PALETTES = 8; ///< of one tileset
 

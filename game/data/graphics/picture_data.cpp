@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "game/core/handheld.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
@@ -19,7 +20,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr int ATLAS_COLUMNS = 16;
 constexpr int LARGEST_PIC = 64;        ///< side of a picture in pixels, in any generation
 constexpr int LARGEST_ATLAS = 0x10000; ///< side, whatever a file says

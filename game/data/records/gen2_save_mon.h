@@ -6,6 +6,7 @@
 #include <string>
 
 #include "game/core/bytes.h"
+#include "game/core/handheld.h"
 #include "game/core/record.h"
 #include "game/data/records/gen2_save_mail.h"
 #include "game/data/records/stat_values.h"
@@ -14,7 +15,7 @@ namespace tavrel {
 
 /// One creature as a save keeps it between battles, for the first two generations.
 struct Gen2SaveMon {
-    static constexpr int MAX_MOVES = 4, PERFECT_DVS = 0xFFFF;
+    static constexpr int MAX_MOVES = MOVE_SLOTS, PERFECT_DVS = 0xFFFF;
 
     /// What training has added, 0 to 65535 each.
     struct StatExp {

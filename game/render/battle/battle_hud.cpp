@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -13,7 +14,6 @@ namespace {
 
 using Tiles = Gen2BattleTiles;
 
-constexpr int TILE = TileStrip::TILE;
 constexpr int HP_TILES = HP_BAR_PIXELS / TILE, EXP_TILES = EXP_BAR_PIXELS / TILE;
 constexpr int EDGE_TILES = 8;
 

@@ -1,5 +1,6 @@
 #include "game/render/battle/battle_tiles.h"
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/rom/rom_registry.h"
@@ -8,7 +9,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE;
 constexpr int LAST_BATTLE_CODE = 120, LAST_INDEX_CODE = 127;
 
 Gen2BattleTiles with_gen1_codes(Gen2BattleTiles tiles, int bar_end) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "game/core/handheld.h"
 #include "game/core/picture.h"
 #include "game/render/picture/tile_strip.h"
 
@@ -16,7 +17,7 @@ namespace tavrel {
 struct Gen1Lcd {
     static constexpr int WIDTH = 160, HEIGHT = 144;
     static constexpr int MAP_SIDE = 32, MAP_BYTES = 1024; ///< cells
-    static constexpr int TILE = 8, TILE_PIXELS = 64;
+    static constexpr int TILE_PIXELS = 64;
     static constexpr int TILE_COUNT = 384, BLOCK_TILES = 128;
     static constexpr int SIGNED_BASE = 256; ///< where ids below 128 begin without LCDC_BLOCKS
     static constexpr int OAM_SLOTS = 40, OAM_BYTES = 4;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/screen.h"
 
 namespace tavrel {
@@ -16,16 +16,16 @@ public:
     explicit HandheldScreen(const Gen2Options& options) : options_(options) {}
 
     /// Puts what it shows into the host's layers.
-    virtual void show(Gen2Screen& host) = 0;
+    virtual void show(ScreenHost& host) = 0;
 
     ScreenFrame frame(Size area) override;
 
 protected:
-    Gen2Screen& host() { return host_; }
+    ScreenHost& host() { return host_; }
 
 private:
     const Gen2Options& options_;
-    Gen2Screen host_;
+    ScreenHost host_;
 };
 
 } // namespace tavrel

@@ -1,17 +1,16 @@
 #include "game/render/menu/menu_page.h"
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/import/codecs/vell_palette.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int TILE = Gen2Font::TILE;
 
 Point pixels_of(Point cell) {
     return {cell.x * TILE, cell.y * TILE};
@@ -86,7 +85,7 @@ void Gen2MenuPage::draw_arrows(PixelBuffer& into, const Gen2MenuBox& box) const 
 
 Layer Gen2MenuPage::layer(const Gen2MenuBox& box, const MenuContent& content,
                           const Palette& palette) const {
-    PixelBuffer page(Gen2Screen::WIDTH, Gen2Screen::HEIGHT);
+    PixelBuffer page(ScreenHost::WIDTH, ScreenHost::HEIGHT);
     draw(page, box, content);
     const Point corner = pixels_of(box.border_position());
     const Size size = box.border_size();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
@@ -10,15 +11,13 @@
 #include "game/gen1/layout/field/sprites.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/render/battle/bars.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int TILE = TileStrip::TILE;
 
 /// Where things of the first member stand, in cells; each member is two rows lower.
 struct Places {
@@ -113,7 +112,7 @@ int Gen2PartyPage::hp_of(int index, const Look& look) const {
 
 Picture Gen2PartyPage::render(const Look& look) const {
     const Gen2Font& font = hud_->font();
-    PixelBuffer page(Gen2Screen::WIDTH, Gen2Screen::HEIGHT);
+    PixelBuffer page(ScreenHost::WIDTH, ScreenHost::HEIGHT);
     const int members = static_cast<int>(rows_.size());
     for (int i = 0; i < members; ++i) {
         draw_row(page, i, look);
@@ -162,7 +161,7 @@ void Gen2PartyPage::draw_row(PixelBuffer& page, int index, const Look& look) con
 void Gen2PartyPage::draw_prompt(PixelBuffer& page, const Look& look) const {
     const Places& place = look.speech ? GEN1 : places(hud_->gen1());
     hud_->font().draw_box(frame_style_, page, at(place.prompt_box),
-                          {Gen2Screen::WIDTH / TILE, place.prompt_rows});
+                          {ScreenHost::WIDTH / TILE, place.prompt_rows});
     Point line = at(place.prompt);
     for (const std::string& text : split_text(look.prompt, '\n')) {
         hud_->font().draw_text(text, page, line);
@@ -180,7 +179,7 @@ void Gen2PartyPage::color_bars(Picture& picture, const Look& look) const {
             continue;
         }
         const int hp = hp_of(i, look);
-        PixelBuffer bar(Gen2Screen::WIDTH, TILE);
+        PixelBuffer bar(ScreenHost::WIDTH, TILE);
         hud_->draw_hp_bar(bar, {place.bar.x, 0}, hp, row.max_hp);
         const auto colors = Gen2PicImage::lookup(data_.palettes().bar_palette(
             ScreenPaletteData::hp_bar_palette_name(bar_pixels(hp, row.max_hp), hud_->gen1())));

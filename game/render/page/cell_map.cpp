@@ -1,4 +1,5 @@
 #include "game/render/page/cell_map.h"
+#include "game/core/handheld.h"
 
 #include <algorithm>
 
@@ -81,7 +82,7 @@ bool CodeTiles::draw(int code, PixelBuffer& into, Point at) const {
 }
 
 void blend_tile(const TileStrip& sheet, int tile, PixelBuffer& into, Point at, TileFlips flips) {
-    constexpr int LAST = TileStrip::TILE - 1;
+    constexpr int LAST = TILE - 1;
     if (!sheet.holds(tile)) {
         return;
     }

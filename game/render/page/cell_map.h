@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/core/bytes.h"
+#include "game/core/handheld.h"
 #include "game/core/picture.h"
 #include "game/render/picture/tile_strip.h"
 
@@ -48,7 +49,7 @@ public:
         for (int i = 0; i < size_.width * size_.height; ++i) {
             if (codes_[static_cast<std::size_t>(i)] != CLEAR) {
                 draw(codes_[static_cast<std::size_t>(i)],
-                     Point{i % size_.width * TileStrip::TILE, i / size_.width * TileStrip::TILE});
+                     Point{i % size_.width * TILE, i / size_.width * TILE});
             }
         }
     }
@@ -104,7 +105,7 @@ struct TileSprite {
 };
 
 constexpr Point pixels_of_cell(Point cell) {
-    return {cell.x * TileStrip::TILE, cell.y * TileStrip::TILE};
+    return {cell.x * TILE, cell.y * TILE};
 }
 
 } // namespace tavrel

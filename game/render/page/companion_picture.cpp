@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/core/fields.h"
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -265,7 +266,7 @@ void CompanionPicture::place(int tilemap, const Object& object) {
 }
 
 Picture CompanionPicture::picture() const {
-    PixelBuffer page(BOX * TileStrip::TILE, BOX * TileStrip::TILE);
+    PixelBuffer page(BOX * TILE, BOX * TILE);
     font_->draw_box(frame_style_, page, {}, {BOX, BOX});
     for (int i = 0; phase_ != Phase::CLOSE && i < BOX * BOX; ++i) {
         const int tile = cells_[static_cast<std::size_t>(i)];

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -147,7 +148,7 @@ ScreenFrame Gen1IndexPage::entry(const IndexEntry& entry) const {
     ScreenFrame frame = screen(map);
     if (auto portrait = boxed_portrait(data_, data_.pictures().species_pic(entry.species),
                                        data_.creatures().palette(entry.species), true)) {
-        frame.layers.push_back({std::move(portrait), TileStrip::TILE, TileStrip::TILE});
+        frame.layers.push_back({std::move(portrait), TILE, TILE});
     }
     return frame;
 }

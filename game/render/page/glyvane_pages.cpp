@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -17,7 +18,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE;
 constexpr Size SCREEN{CellMap::COLUMNS * TILE, CellMap::ROWS* TILE};
 
 // The puzzle

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -18,7 +19,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE, COLORS = 4;
+constexpr int COLORS = 4;
 constexpr Size SCREEN{160, 144};
 
 // Codes of the index's own sheet.

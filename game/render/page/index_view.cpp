@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/render/picture/front_picture.h"
@@ -14,7 +15,7 @@ SharedPicture boxed_portrait(const GameData& data, const PictureRef& picture,
     if (!picture) {
         return nullptr;
     }
-    constexpr int SIDE = Gen2PicImage::FRONTPIC_TILES * TileStrip::TILE;
+    constexpr int SIDE = Gen2PicImage::FRONTPIC_TILES * TILE;
     PixelBuffer shades = data.pictures().picture_pixels(picture);
     if (mirrored) {
         shades = Gen2PicImage::x_flipped_indices(shades);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -292,12 +293,12 @@ PixelBuffer Gen2LinkPage::versus(const Fighter& player, const Fighter& enemy,
 PixelBuffer Gen2LinkPage::transition(const BattleWipe& wipe) {
     constexpr std::uint8_t DARKEST = 3;
     const TileStrip square(wipe.tile);
-    PixelBuffer page(BattleWipe::COLUMNS * TileStrip::TILE, BattleWipe::ROWS * TileStrip::TILE);
+    PixelBuffer page(BattleWipe::COLUMNS * TILE, BattleWipe::ROWS * TILE);
     for (int i = 0; i < std::ssize(wipe.cells); ++i) {
         const Point at = pixels_of_cell({i % BattleWipe::COLUMNS, i / BattleWipe::COLUMNS});
         const auto cell = wipe.cells[static_cast<std::size_t>(i)];
         if (cell == BattleWipe::BLACK) {
-            page.fill({at.x, at.y, TileStrip::TILE, TileStrip::TILE}, DARKEST);
+            page.fill({at.x, at.y, TILE, TILE}, DARKEST);
         } else if (cell == BattleWipe::SQUARE) {
             square.draw(0, page, at);
         }

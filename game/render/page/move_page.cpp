@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
@@ -52,7 +53,7 @@ void Gen2MoveScreenPage::draw_type_frame(PixelBuffer& page, bool labelled) const
     edge({0, BOTTOM}, CellMap::VERTICAL);
     edge({RIGHT, BOTTOM}, CellMap::BOTTOM_LEFT); // it grows out of the frame below
     const Point label = pixels_of_cell({1, BOTTOM});
-    page.fill({label.x, label.y, (RIGHT - 1) * TileStrip::TILE, TileStrip::TILE}, 0);
+    page.fill({label.x, label.y, (RIGHT - 1) * TILE, TILE}, 0);
     if (labelled) {
         text(page, {1, BOTTOM}, "TYPE/");
     }

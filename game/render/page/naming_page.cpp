@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -42,7 +43,7 @@ const Layout& layout_of(NamingView::Kind kind) {
 }
 
 Point quarter(int tile) {
-    return {tile % 2 * TileStrip::TILE, tile / 2 * TileStrip::TILE};
+    return {tile % 2 * TILE, tile / 2 * TILE};
 }
 
 void draw_icon(const TileStrip& icon, PixelBuffer& page, Point at) {
@@ -125,13 +126,13 @@ PixelBuffer Gen2NamingPage::draw(const NamingView& view) const {
 
 void Gen2NamingPage::draw_cursor(const NamingView& view, Point keyboard, PixelBuffer& page) const {
     constexpr int CORNER = 0, EDGE = 1, WORD_CELLS = 5, WORD_STEP = 6;
-    const int y = (keyboard.y + 2 * view.row) * TileStrip::TILE;
+    const int y = (keyboard.y + 2 * view.row) * TILE;
     const auto stamp = [&](int tile, int x, bool flip_x) {
         blend_tile(cursor_, tile, page, {x, y - 1}, {flip_x, false});
         blend_tile(cursor_, tile, page, {x, y}, {flip_x, true});
     };
     if (view.command == NamingView::Command::NONE) {
-        const int x = (keyboard.x + 2 * view.column) * TileStrip::TILE;
+        const int x = (keyboard.x + 2 * view.column) * TILE;
         stamp(CORNER, x - 1, false);
         stamp(CORNER, x, true);
         return;
@@ -139,7 +140,7 @@ void Gen2NamingPage::draw_cursor(const NamingView& view, Point keyboard, PixelBu
     const int first = keyboard.x + WORD_STEP * (static_cast<int>(view.command) - 1);
     for (int i = 0; i < WORD_CELLS; ++i) {
         const bool last = i == WORD_CELLS - 1;
-        stamp(i == 0 || last ? CORNER : EDGE, (first + i) * TileStrip::TILE, last);
+        stamp(i == 0 || last ? CORNER : EDGE, (first + i) * TILE, last);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/rom/rom_registry.h"
@@ -40,9 +41,8 @@ std::vector<TileSprite> sprites(std::span<const Run> runs, int row) {
     std::vector<TileSprite> sprites;
     for (const Run& run : runs) {
         for (int i = 0; i < run.count && row >= 0; ++i) {
-            sprites.push_back({{run.x + i * TileStrip::TILE, run.y + CURSOR_STEP * (row % 8)},
-                               run.tile,
-                               run.flips});
+            sprites.push_back(
+                {{run.x + i * TILE, run.y + CURSOR_STEP * (row % 8)}, run.tile, run.flips});
         }
     }
     return sprites;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -15,7 +16,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE;
 constexpr int LINE_STEP = 2;
 constexpr Rect SCREEN{0, 0, CellMap::COLUMNS, CellMap::ROWS};
 

@@ -1,5 +1,6 @@
 #include "game/render/page/setup_pages.h"
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -84,9 +85,9 @@ Layer Gen2ClockPage::dial(const View& view, const Palette& colors) const {
     PanelPainter painter(menu_->font(), menu_->frame_style(), place.box);
     painter.text(place.value, view.value);
     PagePanel panel = painter.done();
-    const int x = (place.arrows - place.box.x) * TileStrip::TILE;
-    draw_arrow(panel.shades, {x, TileStrip::TILE}, true);
-    draw_arrow(panel.shades, {x, (place.box.height - 1) * TileStrip::TILE}, false);
+    const int x = (place.arrows - place.box.x) * TILE;
+    draw_arrow(panel.shades, {x, TILE}, true);
+    draw_arrow(panel.shades, {x, (place.box.height - 1) * TILE}, false);
     return panel.layer(colors);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -64,7 +65,7 @@ std::unique_ptr<Gen2SignPage> Gen2SignPage::from_data(const GameData& data, int 
 }
 
 PagePanel Gen2SignPage::strip() const {
-    PagePanel sign{{0, TOP}, PixelBuffer(COLUMNS * TileStrip::TILE, ROWS * TileStrip::TILE)};
+    PagePanel sign{{0, TOP}, PixelBuffer(COLUMNS * TILE, ROWS * TILE)};
     if (sheet_.tiles == 0) {
         font_->draw_box(frame_style_, sign.shades, {}, {COLUMNS, ROWS});
         return sign;
@@ -181,13 +182,12 @@ std::optional<PagePanel> picture_box(const GameData& data, const PictureRef& pic
     if (!font || !picture) {
         return std::nullopt;
     }
-    PagePanel panel{{BOX.x, BOX.y},
-                    PixelBuffer(BOX.width * TileStrip::TILE, BOX.height * TileStrip::TILE)};
+    PagePanel panel{{BOX.x, BOX.y}, PixelBuffer(BOX.width * TILE, BOX.height * TILE)};
     font->draw_box(frame_style, panel.shades, {}, {BOX.width, BOX.height});
     // Both generations place it by the second one's rule.
     const PixelBuffer shades = data.pictures().picture_pixels(picture);
     const Point at = Gen2PicImage::frontpic_origin({shades.width, shades.height});
-    panel.shades.blit(shades, TileStrip::TILE + at.x, TileStrip::TILE + at.y);
+    panel.shades.blit(shades, TILE + at.x, TILE + at.y);
     return panel;
 }
 

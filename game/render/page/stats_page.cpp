@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -124,7 +125,7 @@ std::string_view Gen2StatsScreenPage::egg_message(int steps) {
 }
 
 PixelBuffer Gen2StatsScreenPage::draw(const View& view) const {
-    PixelBuffer page(SCREEN.width * TileStrip::TILE, SCREEN.height * TileStrip::TILE);
+    PixelBuffer page(SCREEN.width * TILE, SCREEN.height * TILE);
     draw_creature(page, view);
     if (gen1_) {
         draw_gen1(page, view);
@@ -429,7 +430,7 @@ Picture Gen2StatsScreenPage::gen1_picture(const View& view) const {
         boxes.push_back({GEN1_BOX, CREATURE});
     }
     if (view.page == 1) {
-        const int cells = (lit + TileStrip::TILE - 1) / TileStrip::TILE;
+        const int cells = (lit + TILE - 1) / TILE;
         boxes.push_back({{GEN1_BAR.x + BAR_LABEL_CELLS, GEN1_BAR.y, cells, 1}, BAR_COLOURS});
     }
     return Gen2PicImage::from_attributes(draw(view), Gen2PicImage::attribute_boxes(boxes, SCREEN),

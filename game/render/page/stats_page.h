@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/handheld.h"
 #include "game/core/picture.h"
 #include "game/data/records/stat_values.h"
 #include "game/render/battle/battle_hud.h"
@@ -62,7 +63,6 @@ struct StatsPlacement {
 class Gen2StatsScreenPage {
 public:
     static constexpr int OWN_PAGES = 3, GEN1_OWN_PAGES = 2, MOST_PAGES = 5;
-    static constexpr int MOVE_SLOTS = 4;
 
     /// Null if the font or a tile sheet is missing.
     static std::unique_ptr<Gen2StatsScreenPage> from_data(const GameData& data);

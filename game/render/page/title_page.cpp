@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -14,7 +15,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE, WIDTH = 160, HEIGHT = 144, COLUMNS = 20, ROWS = 18;
+constexpr int WIDTH = 160, HEIGHT = 144, COLUMNS = 20, ROWS = 18;
 constexpr int MAP_SIDE = 256, MAP_COLUMNS = 32;
 constexpr Point OBJECT_ORIGIN{8, 16};
 

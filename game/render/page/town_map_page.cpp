@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -15,7 +16,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE;
 constexpr int BLANK = CellMap::BLANK;
 constexpr int CURSOR = Gen2MenuPage::CURSOR_CODE, UP_ARROW = 237, DOWN_ARROW = 238;
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <bitset>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
@@ -18,7 +19,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE, WIDTH = 160, HEIGHT = 144;
+constexpr int WIDTH = 160, HEIGHT = 144;
 constexpr int MAP_SIDE = TradeMovieView::MAP_SIDE;
 constexpr int BOX = Gen2PicImage::FRONTPIC_TILES;
 constexpr int CABLE_TILES = 49, RIGHT_ARROW = 237, LEFT_ARROW = 238;

@@ -1,5 +1,6 @@
 #include "game/render/picture/front_picture.h"
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/picture/pic_image.h"
@@ -8,7 +9,6 @@ namespace tavrel::Gen2PicImage {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr int BOX = FRONTPIC_TILES * TILE;
 
 /// The corner, in pixels, of a tile in columns of `side` tiles.

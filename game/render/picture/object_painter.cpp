@@ -1,10 +1,11 @@
 #include "game/render/picture/object_painter.h"
+#include "game/core/handheld.h"
 
 namespace tavrel {
 
 void ObjectPainter::draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
                          TileFlips flips, bool behind) {
-    constexpr int LAST = TileStrip::TILE - 1;
+    constexpr int LAST = TILE - 1;
     if (!sheet.holds(tile)) {
         return;
     }

@@ -1,5 +1,6 @@
 #include "game/render/picture/player_portrait.h"
 
+#include "game/core/handheld.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -11,7 +12,7 @@
 namespace tavrel {
 
 PlayerPortrait player_portrait(const GameData& data, bool female) {
-    constexpr int PLAYER_CLASS = 12, SIDE = Gen2PicImage::FRONTPIC_TILES, TILE = TileStrip::TILE;
+    constexpr int PLAYER_CLASS = 12, SIDE = Gen2PicImage::FRONTPIC_TILES;
     const PictureData& pictures = data.pictures();
     if (data.generation() == RomRegistry::GEN1) {
         return {pictures.picture_pixels(pictures.player_frontpic()), {}};

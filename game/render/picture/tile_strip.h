@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/bytes.h"
+#include "game/core/handheld.h"
 #include "game/core/picture.h"
 
 namespace tavrel {
@@ -10,7 +11,7 @@ namespace tavrel {
 /// Tiles of 8 x 8 shades side by side in one row, as the cache keeps glyphs, tilesets and other
 /// sheets. Only a look at bytes that somebody else keeps.
 struct TileStrip {
-    static constexpr int TILE = 8, TILE_PIXELS = 64;
+    static constexpr int TILE_PIXELS = 64;
 
     ByteView pixels;
     int tiles = 0;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string_view>
 
+#include "game/core/handheld.h"
 #include "game/core/picture.h"
 #include "game/import/text/gen2_text.h"
 #include "game/render/picture/tile_strip.h"
@@ -22,7 +23,6 @@ class Log;
 class Gen2Font {
 public:
     using Name = Gen2Text::Font;
-    static constexpr int TILE = 8;
 
     /// Null without game data or without usable letters. Texts that still carry a marker when they
     /// are drawn are reported to the log.

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/handheld.h"
 #include "game/core/services.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/input/input_gate.h"
@@ -285,8 +286,7 @@ std::vector<std::string> Gen2TextBox::page_lines() const {
 }
 
 Rect Gen2TextBox::occupied_rect() const {
-    return visible && font_ ? Rect{place_.x, place_.y, size_.width * Gen2Font::TILE,
-                                   size_.height * Gen2Font::TILE}
+    return visible && font_ ? Rect{place_.x, place_.y, size_.width * TILE, size_.height * TILE}
                             : Rect();
 }
 
@@ -338,9 +338,8 @@ void Gen2TextBox::compose(PixelBuffer& into, Point at) const {
     }
     font_->draw_box(frame_style_, into, at, size_);
     for (const Glyph& glyph : glyphs()) {
-        font_->draw_code(
-            glyph.code, into,
-            {at.x + glyph.cell.x * Gen2Font::TILE, at.y + glyph.cell.y * Gen2Font::TILE});
+        font_->draw_code(glyph.code, into,
+                         {at.x + glyph.cell.x * TILE, at.y + glyph.cell.y * TILE});
     }
 }
 

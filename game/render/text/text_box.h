@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/handheld.h"
 #include "game/core/screen_frame.h"
 #include "game/core/signal.h"
 #include "game/core/sound_port.h"
@@ -137,7 +138,7 @@ private:
 
     std::shared_ptr<const Gen2Font> font_;
     Size size_{STANDARD_COLUMNS, STANDARD_ROWS};
-    Point place_{0, STANDARD_TOP* Gen2Font::TILE};
+    Point place_{0, STANDARD_TOP* TILE};
     int frame_style_ = 0;
     Palette palette_;
     double field_opacity_ = 1;

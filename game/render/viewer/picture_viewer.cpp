@@ -72,13 +72,13 @@ std::string PictureViewer::hint() const {
                        : "left/right species    S shiny    B front/back    T trainers";
 }
 
-void PictureViewer::show(Gen2Screen& host) {
+void PictureViewer::show(ScreenHost& host) {
     host.display_field(WHITE);
     if (picture_) {
         Layer layer;
         layer.picture = picture_;
-        layer.x = (Gen2Screen::WIDTH - picture_->width) / 2;
-        layer.y = (Gen2Screen::HEIGHT - picture_->height) / 2;
+        layer.x = (ScreenHost::WIDTH - picture_->width) / 2;
+        layer.y = (ScreenHost::HEIGHT - picture_->height) / 2;
         host.display(layer);
     }
 }

@@ -16,7 +16,7 @@ public:
     PictureViewer(const Gen2Options& options, const GameData* data);
 
     void advance_frame() override {}
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
 
     /// A key of game/input/keys.h; false if it means nothing here.
     bool handle_key(int key);

@@ -1,5 +1,6 @@
 #include "game/render/viewer/text_viewer.h"
 
+#include "game/core/handheld.h"
 #include "game/core/services.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -20,10 +21,9 @@ constexpr int CHART_COLUMNS = 16, CHART_TOP = 8;
 
 PixelBuffer chart_of(const Gen2Font& font) {
     constexpr int FIRST_CODE = 128, CODES = 128;
-    PixelBuffer chart(CHART_COLUMNS * Gen2Font::TILE, CODES / CHART_COLUMNS * Gen2Font::TILE);
+    PixelBuffer chart(CHART_COLUMNS * TILE, CODES / CHART_COLUMNS * TILE);
     for (int i = 0; i < CODES; ++i) {
-        font.draw_code(FIRST_CODE + i, chart,
-                       {i % CHART_COLUMNS * Gen2Font::TILE, i / CHART_COLUMNS * Gen2Font::TILE});
+        font.draw_code(FIRST_CODE + i, chart, {i % CHART_COLUMNS * TILE, i / CHART_COLUMNS * TILE});
     }
     return chart;
 }
@@ -99,7 +99,7 @@ std::string TextViewer::hint() const {
     return box_ ? "space advance    F border    C chart" : "Import a cartridge first.";
 }
 
-void TextViewer::show(Gen2Screen& host) {
+void TextViewer::show(ScreenHost& host) {
     host.display_field(WHITE);
     if (!box_) {
         return;
@@ -107,7 +107,7 @@ void TextViewer::show(Gen2Screen& host) {
     if (chart_shown_) {
         Layer chart;
         chart.picture = chart_;
-        chart.x = (Gen2Screen::WIDTH - chart_->width) / 2;
+        chart.x = (ScreenHost::WIDTH - chart_->width) / 2;
         chart.y = CHART_TOP;
         host.display(chart);
     }

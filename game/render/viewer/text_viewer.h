@@ -15,7 +15,7 @@ public:
     TextViewer(const Services& services, const GameData* data);
 
     void advance_frame() override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
 
     /// A key of game/input/keys.h; false if it means nothing here.
     bool handle_key(int key);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/map_graphics_data.h"
@@ -19,7 +20,7 @@ namespace {
 using Figure = WorldScene::Figure;
 using Anchor = DrawRow::Anchor;
 
-constexpr int TILE = 8, CELL = 16;
+constexpr int CELL = 16;
 constexpr int SPRITE_LIFT = 4; ///< everybody stands so far above the lower edge of his cell
 constexpr int PAL_OW_EMOTE = 5, PAL_OW_TREE = 6, PAL_OW_ROCK = 7;
 

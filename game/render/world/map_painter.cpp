@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -13,7 +14,7 @@
 namespace tavrel {
 namespace {
 
-constexpr int TILE = 8, BLOCK_TILES = 4;
+constexpr int BLOCK_TILES = 4;
 constexpr Pixel PAPER{0xF5, 0xF1, 0xD8, 0xFF}; ///< where a map has no colours
 
 constexpr int remainder(int number, int by) {

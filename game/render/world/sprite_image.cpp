@@ -1,5 +1,6 @@
 #include "game/render/world/sprite_image.h"
 
+#include "game/core/handheld.h"
 #include "game/gen1/layout/field/sprites.h"
 #include "game/render/picture/pic_image.h"
 
@@ -7,7 +8,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE, FRAME_TILES = 4;
+constexpr int FRAME_TILES = 4;
 
 void draw_tile(PixelBuffer& into, const TileStrip& strip, int tile, bool mirrored, Point at) {
     PixelBuffer shades(TILE, TILE);

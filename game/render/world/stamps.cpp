@@ -1,4 +1,5 @@
 #include "game/render/world/stamps.h"
+#include "game/core/handheld.h"
 
 #include <algorithm>
 
@@ -35,8 +36,8 @@ Stamp Stamp::of(const TileStrip& strip, int tile) {
     Stamp stamp;
     if (strip.holds(tile)) {
         stamp.shades = strip.row(tile, 0).data();
-        stamp.stride = strip.tiles * TileStrip::TILE;
-        stamp.size = {TileStrip::TILE, TileStrip::TILE};
+        stamp.stride = strip.tiles * TILE;
+        stamp.size = {TILE, TILE};
     }
     return stamp;
 }

@@ -4,10 +4,11 @@
 #include <cmath>
 #include <optional>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/gen1/layout/field_effects.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/world/effects/effects.h"
 #include "game/render/world/map_painter.h"
 #include "game/render/world/sprite_image.h"
@@ -15,7 +16,7 @@
 namespace tavrel {
 namespace {
 
-constexpr int TILE = 8, CELL = 16;
+constexpr int CELL = 16;
 
 Point operator+(Point one, Point other) {
     return {one.x + other.x, one.y + other.y};
@@ -67,7 +68,7 @@ public:
           look_(look),
           effects_(effects),
           map_(scene, look, animation, effects.hidden_tree_cells()),
-          screen_(Gen2Screen::hardware_corner(scene.view)) {
+          screen_(ScreenHost::hardware_corner(scene.view)) {
         const auto rounded = [steps](double at) { return std::round(at * steps) / steps; };
         const PointF corner{rounded(scene.corner.x), rounded(scene.corner.y)};
         camera_ = {static_cast<int>(std::floor(corner.x)), static_cast<int>(std::floor(corner.y))};
@@ -94,7 +95,7 @@ public:
 
 private:
     Rect screen_area() const {
-        return {screen_.x, screen_.y, Gen2Screen::WIDTH, Gen2Screen::HEIGHT};
+        return {screen_.x, screen_.y, ScreenHost::WIDTH, ScreenHost::HEIGHT};
     }
 
     // What stands on the ground

@@ -140,7 +140,7 @@ void Gen2SplashScreen::release_button(Button button) {
     released_.push_back(button);
 }
 
-void Gen2SplashScreen::show(Gen2Screen& host) {
+void Gen2SplashScreen::show(ScreenHost& host) {
     if (!shown_) {
         shown_ = phase_ == Phase::NOTICE ? frame_ >= NOTICE_FIRST ? notice_ : blank_
                  : movie_                ? share(movie_->picture())

@@ -26,7 +26,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void release_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "opening"; }
 
     Signal<> closed;
@@ -54,7 +54,7 @@ private:
     std::size_t next_movie_ = 0;
     std::unique_ptr<BootMovie> movie_;
     std::optional<Gen2TitleScene> title_;
-    std::vector<Button> held_; ///< pressed since the title has begun
+    std::vector<Button> held_;     ///< pressed since the title has begun
     std::vector<Button> released_; ///< since the last frame: a short tap counts too
 
     SharedPicture shown_; ///< null: to be drawn when somebody looks

@@ -7,7 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/options/options.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 
 namespace tavrel {
 
@@ -95,7 +95,7 @@ bool Conversation::handle_button(Button button) {
     return true;
 }
 
-void Conversation::show(Gen2Screen& host) const {
+void Conversation::show(ScreenHost& host) const {
     host.display(box_.layer());
     if (choosing()) {
         host.display(choice_layer_);

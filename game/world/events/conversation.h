@@ -9,7 +9,7 @@
 
 namespace tavrel {
 
-class Gen2Screen;
+class ScreenHost;
 
 /// Somebody says something or asks for YES or NO. What follows may say the next thing.
 ///
@@ -32,7 +32,7 @@ public:
 
     void advance_frame();
     bool handle_button(Button button);
-    void show(Gen2Screen& host) const;
+    void show(ScreenHost& host) const;
 
     const Gen2TextBox& box() const { return box_; }
 

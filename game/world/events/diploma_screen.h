@@ -29,7 +29,7 @@ public:
 
     void advance_frame() override {}
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override { host.display({picture_}); }
+    void show(ScreenHost& host) override { host.display({picture_}); }
     std::string_view name() const override { return "diploma"; }
 
     Signal<> closed;

@@ -362,14 +362,14 @@ std::vector<Layer> EvolutionScreen::layers() const {
     std::vector<Layer> layers;
     if (opened_) {
         layers.push_back(Layer::solid(colors_.empty() ? WHITE : colors_.front(),
-                                      {0, 0, Gen2Screen::WIDTH, Gen2Screen::HEIGHT}));
+                                      {0, 0, ScreenHost::WIDTH, ScreenHost::HEIGHT}));
         layers.push_back(picture_);
     }
     layers.push_back(box_.layer());
     return layers;
 }
 
-void EvolutionScreen::show(Gen2Screen& host) {
+void EvolutionScreen::show(ScreenHost& host) {
     if (opened_) {
         host.display_field(colors_.empty() ? WHITE : colors_.front());
         host.display(picture_);

@@ -31,7 +31,7 @@ public:
 
     void advance_frame() override;
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::vector<Layer> layers() const; ///< the same for a menu; on the map only the text
     std::string_view name() const override { return "evolution"; }
 

@@ -293,7 +293,7 @@ bool HatchScreen::handle_button(Button button) {
     return naming_ ? naming_->handle_button(button) : talk_.handle_button(button);
 }
 
-void HatchScreen::show(Gen2Screen& host) {
+void HatchScreen::show(ScreenHost& host) {
     if (opened_) {
         host.display_field(WHITE);
         host.display(picture_);

@@ -30,7 +30,7 @@ public:
 
     void advance_frame() override {}
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override { host.display(layer_); }
+    void show(ScreenHost& host) override { host.display(layer_); }
     std::string_view name() const override { return "name choices"; }
 
     Signal<const std::string&> closed; ///< the name, or nothing to ask for another

@@ -94,7 +94,7 @@ NamingView NamingScreen::view() const {
     return view;
 }
 
-void NamingScreen::show(Gen2Screen& host) {
+void NamingScreen::show(ScreenHost& host) {
     host.display(layer());
 }
 

@@ -35,7 +35,7 @@ public:
 
     void advance_frame() override {}
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     Layer layer(); ///< the same for an owner that shows it itself
     std::string_view name() const override { return "naming"; }
 

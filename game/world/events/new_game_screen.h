@@ -27,7 +27,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void release_button(Button button) override { overlays_.release_button(button); }
-    void show(Gen2Screen& host) override { overlays_.show(host); }
+    void show(ScreenHost& host) override { overlays_.show(host); }
     std::string_view name() const override { return "new game"; }
 
     /// What runs: "opening", "gender", "clock" or "speech".

@@ -105,7 +105,7 @@ bool NicknamePrompt::handle_button(Button button) {
     return overlays_.empty() ? talk_.handle_button(button) : overlays_.handle_button(button);
 }
 
-void NicknamePrompt::show(Gen2Screen& host) {
+void NicknamePrompt::show(ScreenHost& host) {
     talk_.show(host);
     overlays_.show(host);
 }

@@ -30,7 +30,7 @@ public:
 
     void advance_frame() override;
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "nickname"; }
 
     /// The nickname, or the species' name; nothing where nothing was named.

@@ -4,6 +4,7 @@
 
 #include "game/core/gen1_sfx.h"
 #include "game/core/gen2_sfx.h"
+#include "game/core/handheld.h"
 #include "game/core/services.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
@@ -30,7 +31,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int TILE = TileStrip::TILE, FLOOR = 88; ///< on which pictures stand
+constexpr int FLOOR = 88; ///< on which pictures stand
 constexpr Point SPRITE{64, 60};
 
 constexpr int PROFESSOR = 10, MUSIC = 43;
@@ -414,7 +415,7 @@ void ProfessorSpeech::stand_on_the_map() {
     }
 }
 
-void ProfessorSpeech::show(Gen2Screen& host) {
+void ProfessorSpeech::show(ScreenHost& host) {
     const int order = steps_.order();
     const Palette colors = Gen2WorldPalette::fade_palette(text_colors_, order);
     host.display_field(colors.front());

@@ -76,7 +76,7 @@ bool GenderScreen::handle_button(Button button) {
     }
 }
 
-void GenderScreen::show(Gen2Screen& host) {
+void GenderScreen::show(ScreenHost& host) {
     if (!picture_) {
         picture_ = share(
             Gen2PicImage::from_indices(page_->draw(question_, menu_.selected_index()),
@@ -206,7 +206,7 @@ Gen2ClockPage::View ClockSetScreen::view() const {
             .confirm = confirms() && !box_.is_revealing() ? confirm_ : -1};
 }
 
-void ClockSetScreen::show(Gen2Screen& host) {
+void ClockSetScreen::show(ScreenHost& host) {
     const Palette colors = Gen2WorldPalette::fade_palette(Gen2MenuPage::ink(), steps_.order());
     if (Gen2ClockPage::View now = view(); now != shown_ || colors != colors_) {
         layers_ = page_->layers(now, colors);

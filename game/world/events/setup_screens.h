@@ -25,7 +25,7 @@ public:
 
     void advance_frame() override {}
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "gender"; }
 
     Signal<bool> closed; ///< whether it is a girl
@@ -49,7 +49,7 @@ public:
 
     void advance_frame() override;
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "clock"; }
 
     Signal<int, int> finished; ///< hour and minute

@@ -1,5 +1,6 @@
 #include "game/world/events/trainer_card_screen.h"
 
+#include "game/core/handheld.h"
 #include "game/core/services.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -114,16 +115,15 @@ void TrainerCardScreen::stamp_badges(Picture& picture, int phase) const {
         const bool mirrored = (look & MIRRORED) != 0;
         for (int quarter = 0; quarter < 4; ++quarter) {
             const int column = mirrored ? 1 - quarter % 2 : quarter % 2;
-            Gen2PicImage::blit_tile(picture, sheet, (look & ~MIRRORED) + quarter,
-                                    {BADGES[badge].x + column * TileStrip::TILE,
-                                     BADGES[badge].y + quarter / 2 * TileStrip::TILE},
-                                    colors,
-                                    {.flip_x = mirrored, .skip = Gen2PicImage::TRANSPARENT_INDEX});
+            Gen2PicImage::blit_tile(
+                picture, sheet, (look & ~MIRRORED) + quarter,
+                {BADGES[badge].x + column * TILE, BADGES[badge].y + quarter / 2 * TILE}, colors,
+                {.flip_x = mirrored, .skip = Gen2PicImage::TRANSPARENT_INDEX});
         }
     }
 }
 
-void TrainerCardScreen::show(Gen2Screen& host) {
+void TrainerCardScreen::show(ScreenHost& host) {
     if (const Shown now = this->now(); !picture_ || now != shown_) {
         shown_ = now;
         Picture picture = page_->picture(card(), side_);

@@ -3,7 +3,7 @@
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen1/layout/trades.h"
 #include "game/growth/experience.h"
 #include "game/growth/stats.h"
@@ -57,7 +57,7 @@ std::optional<EvolutionPlan> evolve_arrival(const HostWorld& host, Gen2SaveData&
 } // namespace
 
 std::optional<NpcTrade> Trades::offer_of(const GameData& data, const requests::Trade& trade) {
-    const NpcTrade* stored = data.services().npc_trade(trade.trade_id);
+    const NpcTrade* stored = data.facilities().npc_trade(trade.trade_id);
     if (!stored) {
         return std::nullopt;
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/growth/evolution.h"
 #include "game/world/hosts/gifts.h"
 

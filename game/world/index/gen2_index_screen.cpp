@@ -446,7 +446,7 @@ ScreenFrame Gen2IndexScreen::draw() const {
                                        : std::string());
         }
         case Mode::PRINTER: {
-            ScreenFrame frame{.width = Gen2Screen::WIDTH, .height = Gen2Screen::HEIGHT};
+            ScreenFrame frame{.width = ScreenHost::WIDTH, .height = ScreenHost::HEIGHT};
             frame.layers.push_back(
                 {share(pages_->printing(data_.link().printer_status_string("error_2")))});
             return frame;

@@ -54,7 +54,7 @@ void IndexScreen::advance_frame() {
     }
 }
 
-void IndexScreen::show(Gen2Screen& host) {
+void IndexScreen::show(ScreenHost& host) {
     if (!shown_) {
         shown_ = draw();
     }

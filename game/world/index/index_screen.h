@@ -45,7 +45,7 @@ public:
     bool read_only = false;
 
     void advance_frame() override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "creature index"; }
 
 protected:

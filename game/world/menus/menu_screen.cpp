@@ -158,7 +158,7 @@ void MenuScreen::follow_fade() {
     }
 }
 
-void MenuScreen::show(Gen2Screen& host) {
+void MenuScreen::show(ScreenHost& host) {
     follow_fade();
     if (std::exchange(changed_, false) && !parts_.empty()) {
         layers_ = parts_.back()->layers({});

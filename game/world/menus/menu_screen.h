@@ -71,7 +71,7 @@ public:
     std::string_view name() const override { return "menu"; }
     void advance_frame() override;
     bool handle_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
 
     /// Whether a direction that is held counts as pressed again.
     bool repeats(Button direction) const;

@@ -6,8 +6,8 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/gen1_special_data.h"
-#include "game/data/world/service_data.h"
 #include "game/gen1/layout/maps.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/field_move_requests.h"
@@ -33,7 +33,7 @@ bool knows(const Overworld& world, int move) {
 
 std::vector<int> visited_flypoints(const Overworld& world) {
     std::vector<int> visited;
-    const ServiceData& services = world.data.services();
+    const FacilityData& services = world.data.facilities();
     for (int index = 0; index < services.flypoint_count(); ++index) {
         const auto point = services.flypoint(index);
         if (point && point->spawn >= 0 &&

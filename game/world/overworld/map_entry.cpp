@@ -8,9 +8,9 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
@@ -244,7 +244,7 @@ void mark_town_visited(Overworld& world) {
 }
 
 int spawn_index_of(const Overworld& world, MapId map) {
-    const ServiceData& services = world.data.services();
+    const FacilityData& services = world.data.facilities();
     for (int index = 0; index < services.spawn_point_count(); ++index) {
         const auto spawn = services.spawn_point(index);
         if (spawn && MapId{spawn->map_group, spawn->map_number} == map) {
@@ -260,7 +260,7 @@ int whiteout_spawn(const Overworld& world) {
 }
 
 MoveResult warp_to_spawn(Overworld& world, int spawn, MapEntry entry) {
-    const auto place = world.data.services().spawn_point(spawn);
+    const auto place = world.data.facilities().spawn_point(spawn);
     if (!place) {
         return MoveResult::refused(world, Kind::SPAWN_WARP, "missing_spawn");
     }

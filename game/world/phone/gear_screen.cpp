@@ -5,11 +5,12 @@
 #include <utility>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/town_map_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/options/options.h"
 #include "game/render/picture/pic_image.h"
@@ -204,7 +205,7 @@ void GearScreen::step_hang_up() {
         shown_.reset();
     } else {
         line =
-            PhoneHangUp::line(world_.data.services().phone(), PhoneHangUp::phase_at(call_frame_));
+            PhoneHangUp::line(world_.data.facilities().phone(), PhoneHangUp::phase_at(call_frame_));
         if (call_frame_++ == 0) {
             play(Gen2Sfx::SFX_HANG_UP);
         }
@@ -274,7 +275,7 @@ int GearScreen::selected() const {
 }
 
 const PhoneContact* GearScreen::contact() const {
-    return world_.data.services().phone_contact(selected());
+    return world_.data.facilities().phone_contact(selected());
 }
 
 std::vector<std::string> GearScreen::choices() const {
@@ -353,7 +354,7 @@ CellMap GearScreen::draw_phone() const {
     for (int place = scroll_; place < std::min<int>(scroll_ + ROWS, std::ssize(contacts));
          ++place) {
         Gen2WorldPhone::CallerName caller = Gen2WorldPhone::caller_name(
-            data, *data.services().phone_contact(contacts[static_cast<std::size_t>(place)]));
+            data, *data.facilities().phone_contact(contacts[static_cast<std::size_t>(place)]));
         phone.rows.push_back({std::move(caller.name), std::move(caller.trainer_class)});
     }
     phone.text = question_ ? data.town_map().vellgear_text("ask_delete")
@@ -386,11 +387,11 @@ CellMap GearScreen::draw_card() const {
 }
 
 Picture GearScreen::draw_sprites() const {
-    constexpr int TILE = TileStrip::TILE, CARD_WIDTH = 16, ARROW_Y = 12;
+    constexpr int CARD_WIDTH = 16, ARROW_Y = 12;
     constexpr int KNOB = 8, KNOB_TILES = 3;
     constexpr Point KNOB_AT{72, 8};
     const TileStrip tiles(world_.data.pictures().tile_indices("vellgear_sprites"));
-    PixelBuffer sprites(Gen2Screen::WIDTH, Gen2Screen::HEIGHT);
+    PixelBuffer sprites(ScreenHost::WIDTH, ScreenHost::HEIGHT);
     const int arrow_x = CARD_WIDTH * static_cast<int>(card_);
     for (int tile = 0; tile < 4; ++tile) {
         blend_tile(tiles, tile, sprites, {arrow_x + tile % 2 * TILE, ARROW_Y + tile / 2 * TILE});
@@ -411,7 +412,7 @@ Palette GearScreen::box_palette() const {
     return map.town_map_palette(map.town_map_palette_of(CellMap::TOP_LEFT), world_.player.female);
 }
 
-void GearScreen::show(Gen2Screen& host) {
+void GearScreen::show(ScreenHost& host) {
     if (!shown_) {
         time_ = world_.time;
         shown_ = share(page_->picture(draw_card(), world_.player.female));

@@ -1,6 +1,6 @@
 #include "game/world/phone/phone_ring.h"
 
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 
 namespace tavrel {
 

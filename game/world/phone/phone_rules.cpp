@@ -6,7 +6,7 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/world/overworld/world_clock.h"
 #include "game/world/state/world_state.h"
 
@@ -32,7 +32,7 @@ Call call_with(const PhoneContact& contact, int number, BankedAddress script, st
 /// The line is dead or nobody answers; the cartridge has a script for that.
 Call out_of_area(const GameData& data, const PhoneContact& contact, int number,
                  std::string reason) {
-    const auto script = data.services().phone().out_of_area_script;
+    const auto script = data.facilities().phone().out_of_area_script;
     if (!script) {
         return refusal(std::move(reason));
     }
@@ -62,7 +62,7 @@ Call resolve_incoming(const GameData& data, const Gen2WorldState& state, const G
     }
     std::vector<int> callers = registered_contacts(data, state);
     std::erase_if(callers, [&](int number) {
-        const PhoneContact& contact = *data.services().phone_contact(number);
+        const PhoneContact& contact = *data.facilities().phone_contact(number);
         return !time_mask_matches(contact.caller_time, call.hour) || contact.map == map.id();
     });
     if (callers.empty()) {
@@ -70,7 +70,7 @@ Call resolve_incoming(const GameData& data, const Gen2WorldState& state, const G
     }
     const int swapped = ((call.selection >> 4) | (call.selection << 4)) & 31;
     const int number = callers[swapped % callers.size()];
-    const PhoneContact& contact = *data.services().phone_contact(number);
+    const PhoneContact& contact = *data.facilities().phone_contact(number);
     return call_with(contact, number, contact.caller_script.value_or(BankedAddress{}), "incoming");
 }
 
@@ -79,7 +79,7 @@ Call resolve_outgoing(const GameData& data, const Gen2WorldState& state, const G
     if (number < 0 || !state.has_phone_contact(number)) {
         return refusal("phone_number_not_registered");
     }
-    const PhoneContact* contact = data.services().phone_contact(number);
+    const PhoneContact* contact = data.facilities().phone_contact(number);
     if (!contact) {
         return refusal("phone_contact_missing");
     }
@@ -90,7 +90,7 @@ Call resolve_outgoing(const GameData& data, const Gen2WorldState& state, const G
         return out_of_area(data, *contact, number, "caller_unavailable_at_this_time");
     }
     if (contact->map == map.id()) {
-        const auto script = data.services().phone().just_talk_script;
+        const auto script = data.facilities().phone().just_talk_script;
         if (!script) {
             return refusal("same_map_phone_script_unavailable");
         }
@@ -103,7 +103,7 @@ Call resolve_outgoing(const GameData& data, const Gen2WorldState& state, const G
 }
 
 Call resolve_caller(const GameData& data, int number) {
-    const PhoneContact* contact = data.services().phone_contact(number);
+    const PhoneContact* contact = data.facilities().phone_contact(number);
     if (!contact) {
         return refusal("phone_contact_missing");
     }
@@ -114,7 +114,7 @@ Call resolve_caller(const GameData& data, int number) {
 
 Call resolve_special(const GameData& data, const Gen2WorldMap& map, int number) {
     using Condition = SpecialPhoneCall::Condition;
-    const SpecialPhoneCall* special = data.services().special_phone_call(number - 1);
+    const SpecialPhoneCall* special = data.facilities().special_phone_call(number - 1);
     if (!special) {
         return refusal("special_phone_call_missing");
     }
@@ -124,7 +124,7 @@ Call resolve_special(const GameData& data, const Gen2WorldMap& map, int number) 
     if (special->condition == Condition::OUTSIDE && !map.is_outside()) {
         return refusal("special_call_requires_outside");
     }
-    const PhoneContact* contact = data.services().phone_contact(special->contact);
+    const PhoneContact* contact = data.facilities().phone_contact(special->contact);
     if (!contact || !special->script) {
         return refusal("special_phone_call_data_missing");
     }
@@ -137,7 +137,7 @@ std::vector<int> registered_contacts(const GameData& data, const Gen2WorldState&
     std::vector<int> contacts;
     std::ranges::copy_if(
         state.values().phone_contacts, std::back_inserter(contacts),
-        [&](int number) { return data.services().phone_contact(number) != nullptr; });
+        [&](int number) { return data.facilities().phone_contact(number) != nullptr; });
     return contacts;
 }
 

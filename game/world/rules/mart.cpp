@@ -4,7 +4,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/world/rules/pack_actions.h"
 #include "game/world/state/progress.h"
 
@@ -40,8 +40,8 @@ Gen2WorldMart::Opening Gen2WorldMart::resolve_mart(const GameData& data,
         return {Result::failure("bargain_mart_closed")};
     }
     if (mart.stock.empty()) {
-        mart.stock = KINDS[dialog].special ? data.services().special_mart(mart.variant)
-                                           : data.services().mart(number);
+        mart.stock = KINDS[dialog].special ? data.facilities().special_mart(mart.variant)
+                                           : data.facilities().mart(number);
     }
     if (mart.stock.empty()) {
         return {Result::failure("mart_variant_unavailable")};

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/core/result.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 
 namespace tavrel {
 

@@ -2,7 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/options/options.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/world/world_renderer.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
@@ -52,7 +52,7 @@ void show_map_after_journey(WorldStage& stage, bool music) {
     refresh_party(stage);
 }
 
-void show_world(WorldStage& stage, Gen2Screen& host) {
+void show_world(WorldStage& stage, ScreenHost& host) {
     host.set_interface_masked(stage.overlays.map_covered());
     host.set_white(stage.transition.covered());
     host.set_subpixel(stage.services.options.smooth_scroll);

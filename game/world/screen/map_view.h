@@ -2,7 +2,7 @@
 
 namespace tavrel {
 
-class Gen2Screen;
+class ScreenHost;
 struct WorldStage;
 
 /// What is seen of the running world.
@@ -17,6 +17,6 @@ void follow_the_map(WorldStage& stage);
 void show_map_after_journey(WorldStage& stage, bool music = true);
 
 /// Layers of the map, without the screens over it.
-void show_world(WorldStage& stage, Gen2Screen& host);
+void show_world(WorldStage& stage, ScreenHost& host);
 
 } // namespace tavrel

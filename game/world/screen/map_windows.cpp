@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/handheld.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/town_map_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/options/options.h"
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/page/glyvane_pages.h"
 #include "game/render/page/mart_page.h"
 #include "game/render/page/sign_page.h"
@@ -41,11 +42,10 @@ std::optional<Layer> caller_box(const WorldStage& stage, const Gen2WorldPhoneRin
     if (!font) {
         return {};
     }
-    PagePanel panel{{0, 0}, PixelBuffer(BOX.width * Gen2Font::TILE, BOX.height * Gen2Font::TILE)};
+    PagePanel panel{{0, 0}, PixelBuffer(BOX.width * TILE, BOX.height * TILE)};
     font->draw_box(frame_style(stage), panel.shades, {}, BOX);
     for (const Gen2WorldPhone::NameRow& row : ring.caller_box_text(stage.data, contact)) {
-        font->draw_text(row.text, panel.shades,
-                        {row.offset.x * Gen2Font::TILE, row.offset.y * Gen2Font::TILE});
+        font->draw_text(row.text, panel.shades, {row.offset.x * TILE, row.offset.y * TILE});
     }
     return panel.layer();
 }
@@ -69,12 +69,12 @@ void advance_hang_up(WorldStage& stage) {
         play_effect(stage, Gen2Sfx::SFX_HANG_UP);
     }
     stage.text_box.visible = true;
-    stage.text_box.show_text(PhoneHangUp::line(stage.data.services().phone(), now), false);
+    stage.text_box.show_text(PhoneHangUp::line(stage.data.facilities().phone(), now), false);
 }
 
 } // namespace
 
-void show_map_windows(const WorldStage& stage, Gen2Screen& host) {
+void show_map_windows(const WorldStage& stage, ScreenHost& host) {
     const MapWindows& windows = stage.windows;
     for (const auto* window :
          {&windows.sign, &windows.money, &windows.caller, &windows.creature, &windows.wall}) {
@@ -175,7 +175,7 @@ void advance_phone_box(WorldStage& stage) {
         play_effect(stage, Gen2Sfx::SFX_CALL, true);
     }
     const PhoneContact* contact =
-        stage.data.services().phone_contact(stage.world.phone.request->phone->contact_id);
+        stage.data.facilities().phone_contact(stage.world.phone.request->phone->contact_id);
     if (phase != Phase::PRE_RING && contact) {
         windows.caller = caller_box(stage, ring, *contact);
     }

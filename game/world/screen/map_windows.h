@@ -9,7 +9,7 @@
 
 namespace tavrel {
 
-class Gen2Screen;
+class ScreenHost;
 struct WorldStage;
 
 /// Small pictures that lie over the map for a while and take no press: a place's name, money, who
@@ -20,7 +20,7 @@ struct MapWindows {
     int caller_phase = -1, hang_up_phase = -1;
 };
 
-void show_map_windows(const WorldStage& stage, Gen2Screen& host);
+void show_map_windows(const WorldStage& stage, ScreenHost& host);
 
 void show_creature(WorldStage& stage, int species);
 

@@ -55,7 +55,7 @@ public:
         return true;
     }
 
-    void show(Gen2Screen& host) override {
+    void show(ScreenHost& host) override {
         if (!page_) {
             return;
         }

@@ -50,7 +50,7 @@ public:
     bool map_covered() const;
 
     void advance_frame() { stack_.advance_frame(); }
-    void show(Gen2Screen& host) const { stack_.show(host); }
+    void show(ScreenHost& host) const { stack_.show(host); }
 
 private:
     static int turn_of(HostSlot slot);

@@ -90,7 +90,7 @@ bool Gen2WorldScreen::claim_soft_reset() {
     return ask_before_reset(*stage_);
 }
 
-void Gen2WorldScreen::show(Gen2Screen& host) {
+void Gen2WorldScreen::show(ScreenHost& host) {
     show_world(*stage_, host);
     stage_->overlays.show(host);
 }

@@ -23,7 +23,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void release_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     bool claim_soft_reset() override;
 
     /// The keys + and -, 0 and the mouse wheel bring the map nearer or further while it fills the

@@ -6,7 +6,7 @@
 #include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/rules/pack_rules.h"
 #include "game/world/state/world_state.h"
@@ -30,7 +30,7 @@ bool answer_contact(ScriptRun& run, events::PhoneContactChanged change) {
 }
 
 bool is_contact(ScriptRun& run, int contact) {
-    if (contact >= 0 && contact < run.data.services().phone_contact_count()) {
+    if (contact >= 0 && contact < run.data.facilities().phone_contact_count()) {
         return true;
     }
     run.fail("invalid_phone_contact", {{"contact", contact}});

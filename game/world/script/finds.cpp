@@ -5,7 +5,7 @@
 #include "game/core/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/battles.h"
 #include "game/world/script/belongings.h"
@@ -132,7 +132,7 @@ void receive_item_gift(Run& run) {
 }
 
 void find_fruit_tree(Run& run, int tree) {
-    const int item = run.data.services().fruit_tree_item(tree);
+    const int item = run.data.facilities().fruit_tree_item(tree);
     if (item <= 0) {
         return run.fail("invalid_fruit_tree", {{"tree_id", tree}, {"item", item}});
     }

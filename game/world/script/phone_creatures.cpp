@@ -7,7 +7,7 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/runtime_variables.h"
 #include "game/world/state/world_state.h"
@@ -25,7 +25,7 @@ const PhoneContact* caller(const Run& run) {
     const int contact = !run.phone                  ? Run::UNSET
                         : run.phone->caller_id >= 0 ? run.phone->caller_id
                                                     : run.phone->contact_id;
-    return run.data.services().phone_contact(contact);
+    return run.data.facilities().phone_contact(contact);
 }
 
 /// The species in the grass of the caller's route at a time of day; none if there is no such grass.

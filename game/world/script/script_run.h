@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "game/core/random.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen2/script/world_script.h"
 #include "game/world/rules/tower_rules.h"
 #include "game/world/script/script_runner.h"

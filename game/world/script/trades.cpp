@@ -2,10 +2,10 @@
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/data/world/service_data.h"
-#include "game/growth/battle_mon.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen2/layout/creatures/trades.h"
 #include "game/gen2/layout/texts/text_runs.h"
+#include "game/growth/battle_mon.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/state/world_state.h"
 
@@ -26,7 +26,7 @@ struct Deal {
 };
 
 std::optional<Deal> deal_of(const Run& run, const requests::Trade& trade) {
-    const NpcTrade* row = run.data.services().npc_trade(trade.trade_id);
+    const NpcTrade* row = run.data.facilities().npc_trade(trade.trade_id);
     if (!row) {
         return std::nullopt;
     }

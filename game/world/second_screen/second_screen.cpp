@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/items.h"
@@ -30,7 +31,6 @@ namespace tavrel {
 namespace {
 
 using Page = SecondTab::Page;
-constexpr int TILE = TileStrip::TILE;
 constexpr int STRIP_HEIGHT = SecondScreen::CANVAS.height - SecondScreen::PAGE_HEIGHT;
 
 /// A page that stands still.
@@ -40,7 +40,7 @@ public:
         : HandheldScreen(options), layers_(std::move(layers)) {}
 
     void advance_frame() override {}
-    void show(Gen2Screen& host) override {
+    void show(ScreenHost& host) override {
         for (const Layer& layer : layers_) {
             host.display(layer);
         }
@@ -65,7 +65,7 @@ public:
             page_->advance(-1);
         }
     }
-    void show(Gen2Screen& host) override {
+    void show(ScreenHost& host) override {
         if (page_) {
             host.display({share(page_->render({}))});
         }

@@ -1,5 +1,6 @@
 #include "game/world/second_screen/second_tabs.h"
 
+#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -39,8 +40,8 @@ PixelBuffer cropped(const PixelBuffer& picture, Point at, Size size) {
 
 PixelBuffer cut(const GameData& data, const Crop& crop) {
     const TileStrip tiles(data.pictures().tile_indices(crop.sheet));
-    PixelBuffer picture(crop.columns * TileStrip::TILE,
-                        (tiles.tiles + crop.columns - 1) / crop.columns * TileStrip::TILE);
+    PixelBuffer picture(crop.columns * TILE,
+                        (tiles.tiles + crop.columns - 1) / crop.columns * TILE);
     for (int tile = 0; tile < tiles.tiles; ++tile) {
         tiles.draw(tile, picture, pixels_of_cell({tile % crop.columns, tile / crop.columns}));
     }
@@ -66,7 +67,7 @@ Layer party_icon(const Overworld& world) {
         return {};
     }
     const TileStrip tiles(*strip);
-    PixelBuffer shades(2 * TileStrip::TILE, 2 * TileStrip::TILE);
+    PixelBuffer shades(2 * TILE, 2 * TILE);
     for (int tile = 0; tile < 4; ++tile) {
         tiles.draw(tile, shades, pixels_of_cell({tile % 2, tile / 2}));
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "game/core/handheld.h"
 #include "game/core/services.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -10,7 +11,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/town_map_data.h"
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/options/options.h"
@@ -156,7 +157,7 @@ int TownMapScreen::landmark() const {
     if (kind_ != Kind::FLY || world_.gen1) {
         return place;
     }
-    const auto flypoint = world_.data.services().flypoint(place);
+    const auto flypoint = world_.data.facilities().flypoint(place);
     return flypoint ? flypoint->landmark : 0;
 }
 
@@ -200,7 +201,7 @@ bool TownMapScreen::handle_button(Button button) {
 void TownMapScreen::choose() {
     if (kind_ == Kind::FLY) {
         const int place = places_[static_cast<std::size_t>(place_)];
-        const auto flypoint = world_.data.services().flypoint(place);
+        const auto flypoint = world_.data.facilities().flypoint(place);
         closed(world_.gen1 ? place : flypoint ? flypoint->spawn : -1);
     } else if (is_nest_map() || world_.gen1) {
         closed(-1);
@@ -269,7 +270,7 @@ void TownMapScreen::set_objects(Objects objects) {
 
 // Pictures
 
-void TownMapScreen::show(Gen2Screen& host) {
+void TownMapScreen::show(ScreenHost& host) {
     if (!map_) {
         map_ = share(draw_map());
     }
@@ -341,7 +342,7 @@ std::vector<Layer> TownMapScreen::draw_objects() const {
         if (objects_ == Objects::PLAYER) {
             add_icon(icons, player_icon(), player_, ICON_ORIGIN, colors(world_.player.female));
         } else if (objects_ == Objects::NESTS) {
-            PixelBuffer nest(TileStrip::TILE, TileStrip::TILE);
+            PixelBuffer nest(TILE, TILE);
             TileStrip(data.pictures().tile_indices("dex_nest_icon")).draw(0, nest, {});
             for (const int place : nests_) {
                 add_icon(icons, nest, place, NEST_ORIGIN, colors(0));
@@ -367,7 +368,7 @@ std::vector<Layer> TownMapScreen::draw_gen1_objects() const {
     if (kind_ == Kind::FLY) {
         add_icon(icons, sprite_of(data, GEN1_BIRD_SPRITE), landmark(), ICON_ORIGIN, colors);
     } else if (objects_ == Objects::NESTS && is_nest_map()) {
-        PixelBuffer nest(TileStrip::TILE, TileStrip::TILE);
+        PixelBuffer nest(TILE, TILE);
         TileStrip(data.pictures().tile_indices("town_map_nest")).draw(0, nest, {});
         for (const int place : nests_) {
             add_icon(icons, nest, place, Gen1Layout::TOWN_MAP_NEST_ORIGIN, colors);

@@ -35,7 +35,7 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
     void release_button(Button button) override;
-    void show(Gen2Screen& host) override;
+    void show(ScreenHost& host) override;
     std::string_view name() const override { return "town map"; }
 
     int landmark() const; ///< under the cursor

@@ -62,7 +62,7 @@ struct PlayedMenu : testing::Test {
 
     /// How many pixels of the screen the menus cover.
     int covered() {
-        Gen2Screen host;
+        ScreenHost host;
         host.begin({160, 144}, false);
         screen->show(host);
         int pixels = 0;

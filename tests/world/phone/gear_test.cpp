@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "game/data/game_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/world/overworld/radio.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/phone/gear_screen.h"
@@ -99,7 +99,7 @@ TEST_F(GearScreenTest, TunesWithinTheDial) {
 
 TEST_F(GearScreenTest, CallsAndForgets) {
     int trainer = 0;
-    while (world().data.services().phone_contact(trainer)->trainer_class == 0) {
+    while (world().data.facilities().phone_contact(trainer)->trainer_class == 0) {
         ++trainer;
     }
     world().state->change([&](WorldValues& values) {

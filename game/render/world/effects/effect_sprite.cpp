@@ -1,4 +1,5 @@
 #include "game/render/world/effects/effect_sprite.h"
+#include "game/core/handheld.h"
 
 #include <iterator>
 
@@ -14,7 +15,6 @@ std::string_view name_of(EffectKind kind) {
 }
 
 std::vector<EffectTile> square_of_tiles(int first, Point corner, int step, bool flip_x) {
-    constexpr int TILE = 8;
     std::vector<EffectTile> tiles;
     for (int part = 0; part < 4; ++part) {
         tiles.push_back({{corner.x + part % 2 * TILE, corner.y + part / 2 * TILE},

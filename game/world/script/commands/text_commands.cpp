@@ -5,8 +5,8 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/data/world/service_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
@@ -47,10 +47,10 @@ void get_landmark(Run& run, int landmark, int buffer) {
 
 void load_menu(Run& run, const Command& command) {
     int bank = run.request->bank;
-    auto menu = run.data.services().script_menu(bank, command.address);
+    auto menu = run.data.facilities().script_menu(bank, command.address);
     if (!menu) {
         bank = run.bank();
-        menu = run.data.services().script_menu(bank, command.address);
+        menu = run.data.facilities().script_menu(bank, command.address);
     }
     run.menu = std::move(menu).value_or(ScriptMenu());
     run.emit(events::MenuLoaded{bank, command.address});

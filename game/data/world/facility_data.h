@@ -77,9 +77,9 @@ struct NpcTrade {
 /// The cartridge's menus, marts, fruit trees, places to arrive at, phone and trades. Only trades
 /// exist in the first generation too. Numbers count from 0 unless said otherwise; pointers are null
 /// for what does not exist.
-class ServiceData : GameTopic {
+class FacilityData : GameTopic {
 public:
-    explicit ServiceData(const GameData& data);
+    explicit FacilityData(const GameData& data);
 
     std::optional<ScriptMenu> script_menu(int bank, int address) const;
 

@@ -1,4 +1,4 @@
-#include "game/data/world/service_data.h"
+#include "game/data/world/facility_data.h"
 
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
@@ -81,10 +81,10 @@ NpcTrade trade_of(const Record& row) {
 
 } // namespace
 
-ServiceData::ServiceData(const GameData& data)
+FacilityData::FacilityData(const GameData& data)
     : GameTopic(data), menus_(tables(), Section::MENUS) {}
 
-std::optional<ScriptMenu> ServiceData::script_menu(int bank, int address) const {
+std::optional<ScriptMenu> FacilityData::script_menu(int bank, int address) const {
     const Record& row = menus_.row(bank, address);
     if (row.empty()) {
         return std::nullopt;
@@ -97,11 +97,11 @@ std::optional<ScriptMenu> ServiceData::script_menu(int bank, int address) const 
                       text_of(row, "decode_error")};
 }
 
-int ServiceData::mart_count() const {
+int FacilityData::mart_count() const {
     return size_of(list_of(tables().record(Section::MARTS), "marts"));
 }
 
-std::vector<MartItem> ServiceData::mart(int number) const {
+std::vector<MartItem> FacilityData::mart(int number) const {
     const Record& section = tables().record(Section::MARTS);
     const List& marts = list_of(section, "marts");
     return mart_items(list_of(number >= 0 && number < size_of(marts)
@@ -110,19 +110,19 @@ std::vector<MartItem> ServiceData::mart(int number) const {
                               "items"));
 }
 
-std::vector<MartItem> ServiceData::special_mart(std::string_view variant) const {
+std::vector<MartItem> FacilityData::special_mart(std::string_view variant) const {
     return mart_items(list_of(record_of(tables().record(Section::MARTS), "special"), variant));
 }
 
-int ServiceData::fruit_tree_item(int tree) const {
+int FacilityData::fruit_tree_item(int tree) const {
     return as_small_int(value_at(tables().list(Section::FRUIT_TREES), std::int64_t{tree} - 1));
 }
 
-int ServiceData::spawn_point_count() const {
+int FacilityData::spawn_point_count() const {
     return size_of(list_of(tables().record(Section::SPAWNS), "spawns"));
 }
 
-std::optional<SpawnPoint> ServiceData::spawn_point(int index) const {
+std::optional<SpawnPoint> FacilityData::spawn_point(int index) const {
     const Record& row = record_at(list_of(tables().record(Section::SPAWNS), "spawns"), index);
     return row.empty() ? std::nullopt
                        : std::optional(SpawnPoint{small_int_of(row, "map_group"),
@@ -130,32 +130,32 @@ std::optional<SpawnPoint> ServiceData::spawn_point(int index) const {
                                                   small_int_of(row, "x"), small_int_of(row, "y")});
 }
 
-int ServiceData::flypoint_count() const {
+int FacilityData::flypoint_count() const {
     return size_of(list_of(tables().record(Section::SPAWNS), "flypoints"));
 }
 
-std::optional<Flypoint> ServiceData::flypoint(int index) const {
+std::optional<Flypoint> FacilityData::flypoint(int index) const {
     const Record& row = record_at(list_of(tables().record(Section::SPAWNS), "flypoints"), index);
     return row.empty()
                ? std::nullopt
                : std::optional(Flypoint{small_int_of(row, "landmark"), small_int_of(row, "spawn")});
 }
 
-const std::vector<PhoneContact>& ServiceData::phone_contacts() const {
+const std::vector<PhoneContact>& FacilityData::phone_contacts() const {
     return made(contacts_, list_of(tables().record(Section::PHONE), "contacts"), contact_of);
 }
 
-const PhoneContact* ServiceData::phone_contact(int number) const {
+const PhoneContact* FacilityData::phone_contact(int number) const {
     return entry_of(phone_contacts(), number);
 }
 
-const SpecialPhoneCall* ServiceData::special_phone_call(int number) const {
+const SpecialPhoneCall* FacilityData::special_phone_call(int number) const {
     return entry_of(made(special_calls_, list_of(tables().record(Section::PHONE), "special_calls"),
                          special_call_of),
                     number);
 }
 
-const PhoneInfo& ServiceData::phone() const {
+const PhoneInfo& FacilityData::phone() const {
     if (!phone_) {
         const Record& row = record_of(tables().record(Section::PHONE), "metadata");
         phone_ = {script_of(row, "just_talk_script"), script_of(row, "out_of_area_script"),
@@ -164,7 +164,7 @@ const PhoneInfo& ServiceData::phone() const {
     return *phone_;
 }
 
-const NpcTrade* ServiceData::npc_trade(int number) const {
+const NpcTrade* FacilityData::npc_trade(int number) const {
     return entry_of(made(trades_, tables().list(Section::WORLD_TRADES), trade_of), number);
 }
 

@@ -1,17 +1,17 @@
-#include "game/render/host/gen2_screen.h"
+#include "game/render/host/screen_host.h"
 
 #include <algorithm>
 #include <cmath>
 
+#include "game/core/handheld.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TILE = 8;
 constexpr std::size_t KEPT = 8;
-constexpr RectF PICTURE = {0, 0, Gen2Screen::WIDTH, Gen2Screen::HEIGHT};
+constexpr RectF PICTURE = {0, 0, ScreenHost::WIDTH, ScreenHost::HEIGHT};
 
 int floor_div(int value, int by) {
     return value >= 0 ? value / by : -((by - 1 - value) / by);
@@ -19,16 +19,16 @@ int floor_div(int value, int by) {
 
 } // namespace
 
-int Gen2Screen::fit_factor(Size area) {
+int ScreenHost::fit_factor(Size area) {
     return std::max(1, std::min(area.width / WIDTH, area.height / HEIGHT));
 }
 
-double Gen2Screen::scale_at(int fit, int step) {
+double ScreenHost::scale_at(int fit, int step) {
     const int raw = std::max(fit, 1) + step;
     return raw >= 1 ? raw : std::max(std::pow(0.5, 1 - raw), MIN_SCALE);
 }
 
-Size Gen2Screen::buffer_for(Size area, double scale) {
+Size ScreenHost::buffer_for(Size area, double scale) {
     const auto side = [scale](int pixels, int least) {
         const int wanted = static_cast<int>(std::ceil(pixels / std::max(scale, MIN_SCALE)));
         const int excess = std::max(wanted - least, 0);
@@ -37,12 +37,12 @@ Size Gen2Screen::buffer_for(Size area, double scale) {
     return {side(area.width, WIDTH), side(area.height, HEIGHT)};
 }
 
-Point Gen2Screen::hardware_corner(Size view) {
+Point ScreenHost::hardware_corner(Size view) {
     return {floor_div(view.width - WIDTH, 2 * TILE) * TILE,
             floor_div(view.height - HEIGHT, 2 * TILE) * TILE};
 }
 
-void Gen2Screen::begin(Size area, bool expanded) {
+void ScreenHost::begin(Size area, bool expanded) {
     native_.clear();
     buffer_.clear();
     content_.clear();
@@ -55,7 +55,7 @@ void Gen2Screen::begin(Size area, bool expanded) {
     }
 }
 
-void Gen2Screen::fit() {
+void ScreenHost::fit() {
     if (area_ == Size()) {
         return; // a zoom that was stored waits for the first area
     }
@@ -74,30 +74,30 @@ void Gen2Screen::fit() {
     }
 }
 
-void Gen2Screen::set_zoom_step(int step) {
+void ScreenHost::set_zoom_step(int step) {
     if (step != zoom_step_) {
         zoom_step_ = step;
         fit();
     }
 }
 
-double Gen2Screen::step_zoom(int delta) {
+double ScreenHost::step_zoom(int delta) {
     if (expanded_) {
         set_zoom_step(zoom_step_ + delta);
     }
     return scale_;
 }
 
-void Gen2Screen::set_subpixel(bool on) {
+void ScreenHost::set_subpixel(bool on) {
     subpixel_ = on;
 }
 
-Size Gen2Screen::native_size() const {
+Size ScreenHost::native_size() const {
     return {static_cast<int>(std::lround(view_.width * scale_)),
             static_cast<int>(std::lround(view_.height * scale_))};
 }
 
-Rect Gen2Screen::screen_rect() const {
+Rect ScreenHost::screen_rect() const {
     const auto scaled = [this](int pixels) {
         return static_cast<int>(std::lround(pixels * scale_));
     };
@@ -105,7 +105,7 @@ Rect Gen2Screen::screen_rect() const {
     return {scaled(origin.x), scaled(origin.y), scaled(WIDTH), scaled(HEIGHT)};
 }
 
-int Gen2Screen::subpixel_steps() const {
+int ScreenHost::subpixel_steps() const {
     if (!subpixel_ || scale_ < 1) {
         return 1;
     }
@@ -118,12 +118,12 @@ int Gen2Screen::subpixel_steps() const {
     return whole;
 }
 
-void Gen2Screen::display_field(const Color& color) {
+void ScreenHost::display_field(const Color& color) {
     display(Layer::solid(plain(pixel_of(color)), PICTURE));
 }
 
 /// A picture of one pixel.
-SharedPicture Gen2Screen::plain(Pixel color) const {
+SharedPicture ScreenHost::plain(Pixel color) const {
     const auto known = std::ranges::find_if(
         plain_, [color](const SharedPicture& picture) { return picture->pixels.front() == color; });
     if (known != plain_.end()) {
@@ -135,12 +135,12 @@ SharedPicture Gen2Screen::plain(Pixel color) const {
     return plain_.emplace_back(share(Picture(1, 1, color)));
 }
 
-bool Gen2Screen::display_backdrop(const SharedPicture& picture) {
+bool ScreenHost::display_backdrop(const SharedPicture& picture) {
     backdrop_ = picture && picture->size() == view_ ? picture : nullptr;
     return backdrop_ != nullptr;
 }
 
-void Gen2Screen::play_view_cover(ViewCover::Rebuild rebuild) {
+void ScreenHost::play_view_cover(ViewCover::Rebuild rebuild) {
     cover_.play(std::move(rebuild));
     if (area_ == Size()) {
         cover_.settle();
@@ -149,7 +149,7 @@ void Gen2Screen::play_view_cover(ViewCover::Rebuild rebuild) {
 
 /// A layer in the window: from the buffer's pixels, seen from `origin`, to the window's. None if
 /// nothing of it is left.
-std::optional<Layer> Gen2Screen::placed(const Layer& layer, Point origin,
+std::optional<Layer> ScreenHost::placed(const Layer& layer, Point origin,
                                         bool within_picture) const {
     if (!layer.picture || layer.picture->pixels.empty()) {
         return std::nullopt;
@@ -189,7 +189,7 @@ std::optional<Layer> Gen2Screen::placed(const Layer& layer, Point origin,
     return shown;
 }
 
-ScreenFrame Gen2Screen::frame() const {
+ScreenFrame ScreenHost::frame() const {
     ScreenFrame frame{area_.width, area_.height, pixel_of(BLACK), {}};
     const auto add = [&](const std::vector<Layer>& layers, Point origin, bool within_picture) {
         for (const Layer& layer : layers) {
@@ -224,7 +224,7 @@ ScreenFrame Gen2Screen::frame() const {
     return frame;
 }
 
-void Gen2Screen::add_surroundings(std::vector<Layer>& layers) const {
+void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
     if (view_ == Size{WIDTH, HEIGHT}) {
         return;
     }
@@ -254,7 +254,7 @@ void Gen2Screen::add_surroundings(std::vector<Layer>& layers) const {
     }
 }
 
-std::optional<Pixel> Gen2Screen::surround_color() const {
+std::optional<Pixel> ScreenHost::surround_color() const {
     for (const std::vector<Layer>* layers : {&interface_, &content_}) {
         for (auto layer = layers->rbegin(); layer != layers->rend(); ++layer) {
             if (!layer->picture || layer->opacity < 1 || layer->seen() != PICTURE) {
@@ -268,7 +268,7 @@ std::optional<Pixel> Gen2Screen::surround_color() const {
     return std::nullopt;
 }
 
-std::optional<Pixel> Gen2Screen::field_color(const SharedPicture& picture) const {
+std::optional<Pixel> ScreenHost::field_color(const SharedPicture& picture) const {
     const auto known =
         std::ranges::find(field_colors_, picture, [](const auto& entry) { return entry.first; });
     if (known != field_colors_.end()) {

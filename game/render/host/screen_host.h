@@ -24,7 +24,7 @@ namespace tavrel {
 ///
 /// From the bottom up: native, buffer, content, the surroundings, interface, cover, white. Nothing
 /// is composed here: pictures that stay the same are shared with every frame.
-class Gen2Screen {
+class ScreenHost {
 public:
     static constexpr int WIDTH = 160, HEIGHT = 144;
     static constexpr double MIN_SCALE = 0.25;
