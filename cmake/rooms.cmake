@@ -15,6 +15,9 @@ function(tavrel_room name folder)
     if(sources)
         set_property(GLOBAL APPEND PROPERTY TAVREL_TAKEN_SOURCES ${sources})
         add_library(${name} STATIC ${sources})
+        if(TAVREL_FUZZ)
+            set_target_properties(${name} PROPERTIES EXCLUDE_FROM_ALL ON) # only what decoders need
+        endif()
         target_link_libraries(${name} PUBLIC ${ROOM_USES})
         if(name STREQUAL core)
             # Named without its folder, so that another checkout may take the result from the cache.
@@ -44,6 +47,9 @@ endfunction()
 # read. Tests are compiled far more often than they run: they are not optimised, and the compiler
 # takes some 40 MB more instead of tidying its memory.
 function(tavrel_test_base name)
+    if(TAVREL_FUZZ)
+        return()
+    endif()
     cmake_parse_arguments(BASE "" "" "USES;HEADERS" ${ARGN})
     add_library(${name} STATIC ${CMAKE_SOURCE_DIR}/tests/main.cpp)
     target_link_libraries(${name} PUBLIC ${BASE_USES} GTest::gtest GTest::gmock)
@@ -54,6 +60,9 @@ endfunction()
 
 # tavrel_tests(ROOM USES LIBRARY...) makes one test program from all sources below tests/ROOM.
 function(tavrel_tests room)
+    if(TAVREL_FUZZ)
+        return()
+    endif()
     cmake_parse_arguments(TESTS "" "" "USES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${room}/*.cpp)
     if(NOT sources)

@@ -193,8 +193,8 @@ PixelBuffer Sketch::back(int side) const {
                           .mirrored(0)
                           .zoomed(zoom)
                           .moved(side / 2.0, below);
-    for (const Part& part : std::views::reverse(parts)) {
-        canvas.add(part, view);
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
+        canvas.add(*part, view);
     }
     return canvas.pixels();
 }

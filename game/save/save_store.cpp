@@ -102,7 +102,7 @@ std::vector<int> Gen2SaveStore::occupied_slots(const DumpId& dump) const {
         }
     }
     std::ranges::sort(slots);
-    slots.erase(std::ranges::unique(slots).begin(), slots.end());
+    slots.erase(std::unique(slots.begin(), slots.end()), slots.end());
     return slots;
 }
 

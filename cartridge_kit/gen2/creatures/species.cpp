@@ -206,7 +206,7 @@ void write_index(Gen2Kit& kit, const Population& population) {
 
     std::vector<int> order(SPECIES);
     std::iota(order.begin(), order.end(), 1);
-    std::ranges::rotate(order, order.begin() + FIRST_OF_REGION - 1);
+    std::rotate(order.begin(), order.begin() + FIRST_OF_REGION - 1, order.end());
     kit.place("@velldex.order_new", Bytes(order.begin(), order.end()));
 
     std::ranges::sort(order);

@@ -105,7 +105,8 @@ void PictureAnimations::write(Gen2Kit& kit, const std::vector<std::string>& spec
                               const std::string& egg) const {
     KitBlock programs;
     for (const auto& [name, animation] : animations_) {
-        const auto add = [&](const char* what, const char* place, const Bytes& bytes) {
+        const auto add = [&, &name = name](const char* what, const char* place,
+                                           const Bytes& bytes) {
             programs.mark("moves." + name + what);
             if (name == egg) {
                 programs.mark(place);

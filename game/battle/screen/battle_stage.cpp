@@ -192,7 +192,7 @@ void BattleStage::stamp_front_picture() {
 }
 
 void BattleStage::begin_unveiling() {
-    unveiling_.emplace();
+    unveiling_ = Unveiling();
 }
 
 // Frames.

@@ -328,7 +328,8 @@ private:
         const OverworldEffect* effect = scene_.data->sprites().overworld_effect(sheet);
         if (effect && !effect->colors.empty()) {
             Palette turned = effect->colors;
-            std::ranges::rotate(turned, turned.begin() + rotation % std::ssize(turned));
+            std::rotate(turned.begin(), turned.begin() + rotation % std::ssize(turned),
+                        turned.end());
             return shades_of(turned);
         }
         const bool gen1_machine =

@@ -104,7 +104,7 @@ struct Gen2WorldAnimation::Operations {
                                self.timer_ < 4 ? turned_right : turned_left);
     }
     static void scroll_vertical(Self& self, const Command&) {
-        std::ranges::rotate(self.buffer_, self.buffer_.end() - 2);
+        std::rotate(self.buffer_.begin(), self.buffer_.end() - 2, self.buffer_.end());
     }
 
     static void water_palette(Self& self, const Command&) {

@@ -24,7 +24,7 @@ struct Tables {
     int upper, lower;
 };
 Tables tables_of(NamingKeyboard::Kind kind, bool gen1) {
-    using enum NamingKeyboard::Kind;
+    using enum NamingView::Kind;
     return gen1           ? Tables{0, 1}
            : kind == MAIL ? Tables{4, 5}
            : kind == BOX  ? Tables{3, 1}

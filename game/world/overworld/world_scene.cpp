@@ -149,7 +149,7 @@ void add_player(const Overworld& world, WorldScene& scene) {
     if (world.player_object->deleted || player_skyfall_hidden(world)) {
         return;
     }
-    Figure& player = scene.player.emplace();
+    Figure& player = *(scene.player = Figure());
     player.sprite = world.data.sprites().overworld_sprite(world.player.sprite);
     player.pixel = player_view_pixel(world);
     player.cells = player_position_cells(world);

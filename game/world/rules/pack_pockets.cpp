@@ -91,7 +91,9 @@ std::string row_description(const GameData& data, int item) {
 
 Sorting switch_items(Sorting sorting, int cursor, bool exchange) {
     auto& [order, held] = sorting;
-    const auto is_row = [&](int row) { return row >= 0 && row < static_cast<int>(order.size()); };
+    const auto is_row = [&order = order](int row) {
+        return row >= 0 && row < static_cast<int>(order.size());
+    };
     if (!is_row(held)) {
         held = is_row(cursor) ? cursor : -1;
     } else if (cursor == held) {

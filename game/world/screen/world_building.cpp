@@ -48,7 +48,8 @@ std::unique_ptr<Gen2WorldAPI> open_world(const Services& services, const PlayedG
         // Whoever only tries the world out can fish and catch.
         const bool gen1 = game.data->generation() == RomRegistry::GEN1;
         state->change([gen1](WorldValues& values) {
-            return values.items.set(gen1 ? 76 : 58, 1) | values.items.set(gen1 ? 4 : 5, 1);
+            const bool rod = values.items.set(gen1 ? 76 : 58, 1);
+            return values.items.set(gen1 ? 4 : 5, 1) || rod;
         });
     }
     auto api =

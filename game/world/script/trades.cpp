@@ -76,7 +76,7 @@ bool fits(const Run& run, const Deal& deal, const PartyChoice& choice) {
 
 /// The cable is put away, the music comes back.
 void celebrate(Run& run, const Deal& deal) {
-    constexpr int SILENCE = 0, GOT_IT = 10;
+    static constexpr int SILENCE = 0, GOT_IT = 10;
     run.play({.kind = requests::Sound::MUSIC, .address = SILENCE}, [deal](Run& silent) {
         silent.play({.kind = requests::Sound::SOUND,
                      .address = GOT_IT,

@@ -53,7 +53,7 @@ Frames grass_frames(Point corner) {
     for (int pass = 0; pass < CUT_GRASS_PASSES; ++pass) {
         for (int half = 0; half < 2; ++half) {
             spread(leaves, CUT_GRASS_SPREAD, CUT_GRASS_SPREAD_FRAMES, frames);
-            std::ranges::rotate(leaves, leaves.begin() + 2); // the other row's turn
+            std::rotate(leaves.begin(), leaves.begin() + 2, leaves.end()); // the other row's turn
         }
         for (EffectTile& leaf : leaves) {
             leaf.offset.y += CUT_GRASS_DROP;
