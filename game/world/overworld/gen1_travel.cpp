@@ -1,10 +1,8 @@
 #include "game/world/overworld/gen1_travel.h"
 
 #include "game/data/game_data.h"
-#include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/gen1_special_data.h"
-#include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/tilesets.h"
@@ -32,11 +30,6 @@ constexpr struct {
     {Gen1Layout::TILESET_CAVERN, 34, Gen1Floor::HOLE},
     {Gen1Layout::TILESET_INTERIOR, 85, Gen1Floor::WARP_PAD},
 };
-
-const Gen2WorldMap* usable_map(const Overworld& world, int number) {
-    const Gen2WorldMap* map = world.data.maps().world_map(0, number);
-    return map && world.data.tilesets().world_tileset(map->tileset) ? map : nullptr;
-}
 
 /// Whatever carried the player stays behind.
 void leave_on_foot(Overworld& world) {
@@ -68,7 +61,7 @@ std::array<int, Gen1Layout::NUM_CITY_MAPS> gen1_visited_towns(const Overworld& w
 
 MoveResult gen1_fly_to(Overworld& world, int town, MapEntry entry) {
     const auto landing = world.data.gen1_places().gen1_fly_warp(town);
-    const Gen2WorldMap* map = usable_map(world, town);
+    const Gen2WorldMap* map = usable_map(world.data, {0, town});
     if (!landing || !map) {
         return MoveResult::refused(world, Kind::FLY_WARP, "missing_map");
     }
@@ -99,7 +92,7 @@ MoveResult gen1_dungeon_fall(Overworld& world) {
     if (!hole) {
         return MoveResult::nothing();
     }
-    const Gen2WorldMap* map = usable_map(world, hole->map);
+    const Gen2WorldMap* map = usable_map(world.data, {0, hole->map});
     if (!map) {
         return MoveResult::refused(world, Kind::DUNGEON_WARP, "missing_map");
     }

@@ -174,12 +174,6 @@ void gen1_force_bike_or_surf(Overworld& world) {
     get_about(world, MovementMode::BIKE);
 }
 
-/// Null for a map that cannot be entered.
-const Gen2WorldMap* usable_map(const Overworld& world, MapId id) {
-    const Gen2WorldMap* map = world.data.maps().world_map(id.group, id.number);
-    return map && world.data.tilesets().world_tileset(map->tileset) ? map : nullptr;
-}
-
 /// An escape ends whatever game the player was in the middle of.
 void leave_games(Overworld& world) {
     if (abort_bug_contest(world)) {
@@ -189,6 +183,11 @@ void leave_games(Overworld& world) {
 }
 
 } // namespace
+
+const Gen2WorldMap* usable_map(const GameData& data, MapId id) {
+    const Gen2WorldMap* map = data.maps().world_map(id.group, id.number);
+    return map && data.tilesets().world_tileset(map->tileset) ? map : nullptr;
+}
 
 void apply_map(Overworld& world, const Gen2WorldMap& target, Cell cell, const Arrival& how) {
     if (world.log) {
@@ -264,7 +263,7 @@ MoveResult warp_to_spawn(Overworld& world, int spawn, MapEntry entry) {
     if (!place) {
         return MoveResult::refused(world, Kind::SPAWN_WARP, "missing_spawn");
     }
-    const Gen2WorldMap* map = usable_map(world, {place->map_group, place->map_number});
+    const Gen2WorldMap* map = usable_map(world.data, {place->map_group, place->map_number});
     if (!map) {
         return MoveResult::refused(world, Kind::SPAWN_WARP, "missing_map");
     }
@@ -287,7 +286,7 @@ MoveResult warp_to_dig_point(Overworld& world) {
         return refuse("no_dig_warp");
     }
     const WarpPoint point = *world.warps.dig;
-    const Gen2WorldMap* map = usable_map(world, point.map);
+    const Gen2WorldMap* map = usable_map(world.data, point.map);
     if (!map) {
         return refuse("missing_map");
     }

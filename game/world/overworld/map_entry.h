@@ -5,6 +5,7 @@
 
 namespace tavrel {
 
+class GameData;
 struct Gen2WorldMap;
 
 /// How the player comes onto a map, whatever brought him there.
@@ -13,6 +14,9 @@ struct Arrival {
     int from_warp = 0;          ///< the warp of the old map that he used, counted from 1
     MapEntry entry = MAP_ENTRY_WARP;
 };
+
+/// Null for a map that cannot be entered: there is none, or its tileset is missing.
+const Gen2WorldMap* usable_map(const GameData& data, MapId id);
 
 /// Changes the map: forgets what belonged to the old one, notes where to escape to, loads the new
 /// one's people, starts its music and puts its scripts in line. The map must have a tileset.

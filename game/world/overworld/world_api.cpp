@@ -6,7 +6,6 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_sprite.h"
-#include "game/data/world/map_data.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/gen1_companion.h"
 #include "game/world/overworld/gen1_ports.h"
@@ -22,12 +21,6 @@
 namespace tavrel {
 
 namespace {
-
-/// Null for a map that cannot be entered.
-const Gen2WorldMap* usable_map(const GameData& data, MapId id) {
-    const Gen2WorldMap* map = data.maps().world_map(id.group, id.number);
-    return map && data.tilesets().world_tileset(map->tileset) ? map : nullptr;
-}
 
 bool in_range(const Gen2WorldSnapshot& snapshot, const Gen2WorldMap& map) {
     using Clock = Gen2WorldClock;
