@@ -8,7 +8,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/bug_contest_rules.h"
 #include "game/world/script/script_result.h"
-#include "game/world/state/engine_flags.h"
+#include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -16,7 +16,6 @@ namespace tavrel {
 namespace {
 
 constexpr int STD_BUG_CONTEST_RESULTS_WARP = 22;
-constexpr int EVENT_BUG_CATCHING_CONTESTANT_FIRST = 1814;
 
 ContestStart now(const Overworld& world) {
     return {world.time.day, world.time.hour, world.time.minute, world.second};
@@ -25,8 +24,7 @@ ContestStart now(const Overworld& world) {
 } // namespace
 
 bool bug_contest_active(const Overworld& world) {
-    return !world.gen1 &&
-           world.state->is_engine_flag_active(engine_flag(ENGINE_BUG_CONTEST_TIMER, world.quenloe));
+    return !world.gen1 && bug_contest_active(*world.state, world.quenloe);
 }
 
 void start_bug_contest(Overworld& world) {

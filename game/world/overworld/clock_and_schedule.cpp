@@ -41,14 +41,13 @@ int take_vellrus_days(Overworld& world) {
 }
 
 std::string offer_bc_ball(Overworld& world) {
-    constexpr int DISABLED = 0, OFFERED = 1;
     Gen2WorldState& state = *world.state;
     if (world.gen1) {
         return "no_bc_ball_event";
     }
-    if (!world.quenloe && state.values().bc_ball_stage == DISABLED) {
+    if (!world.quenloe && state.values().bc_ball_stage == BC_BALL_DISABLED) {
         ChangeSet changes;
-        changes.bc_ball_stage = OFFERED;
+        changes.bc_ball_stage = BC_BALL_OFFERED;
         return state.apply_changes(changes).reason;
     }
     state.change([&](WorldValues& values) {

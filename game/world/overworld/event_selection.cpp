@@ -50,24 +50,21 @@ ItemFind catalogued_item(const Overworld& world, int event_index, ItemFind find)
             std::max(small_int_of(*row, "quantity", find.quantity), 1)};
 }
 
-/// A sign that answers by a flag: its script, 0 while the flag is not as it wants it.
-int conditional_script(const Overworld& world, const BackgroundEvent& sign) {
+/// A sign that answers by a flag: its script, nothing while the flag is not as it wants it.
+std::optional<int> conditional_script(const Overworld& world, const BackgroundEvent& sign) {
     const ByteView bytes = event_bytes(world, sign.script);
     const bool wanted = sign.type == BackgroundEvent::IF_SET;
     return bytes.size() >= 4 && world.state->is_event_flag_active(word_at(bytes, 0)) == wanted
-               ? word_at(bytes, 2)
-               : 0;
+               ? std::optional(word_at(bytes, 2))
+               : std::nullopt;
 }
 
 bool sign_counts(const Overworld& world, int index) {
     const BackgroundEvent& sign = world.map->events.bg_events[index];
     switch (sign.type) {
         case BackgroundEvent::IF_SET:
-        case BackgroundEvent::IF_NOT_SET: {
-            const ByteView bytes = event_bytes(world, sign.script);
-            return bytes.size() >= 4 && world.state->is_event_flag_active(word_at(bytes, 0)) ==
-                                            (sign.type == BackgroundEvent::IF_SET);
-        }
+        case BackgroundEvent::IF_NOT_SET:
+            return conditional_script(world, sign).has_value();
         case BackgroundEvent::ITEM: {
             const auto hidden = hidden_item(world, index);
             return hidden && !world.state->is_event_flag_active(hidden->flag);
@@ -265,7 +262,7 @@ int script_of_sign(const Overworld& world, int sign_index) {
     switch (sign.type) {
         case BackgroundEvent::IF_SET:
         case BackgroundEvent::IF_NOT_SET:
-            return conditional_script(world, sign);
+            return conditional_script(world, sign).value_or(0);
         case BackgroundEvent::ITEM:
             return sign_counts(world, sign_index) ? sign.script : 0;
         case BackgroundEvent::COPY:
@@ -336,27 +333,26 @@ std::optional<ScriptRequest> field_move_prompt_request(const Overworld& world, C
 
 std::optional<ScriptRequest> bc_ball_request(const Overworld& world, Cell cell, bool stepped) {
     using Quest = ScriptRequest::BallQuest;
-    enum { DISABLED, OFFERED, DELIVERED, WAITING, READY, FINISHED };
     constexpr MapId HOUSE{11, 9}, PRUVINS_HOUSE{8, 4}, SHRINE{3, 44};
 
     const int stage = world.state->values().bc_ball_stage;
-    if (world.gen1 || world.quenloe || stage == DISABLED || stage == FINISHED) {
+    if (world.gen1 || world.quenloe || stage == BC_BALL_DISABLED || stage == BC_BALL_FINISHED) {
         return {};
     }
     const MapId map = map_id(world);
     const Cell faced = object_facing_cell(world);
     Quest action = Quest::NONE;
-    if (map == HOUSE && stage == OFFERED &&
+    if (map == HOUSE && stage == BC_BALL_OFFERED &&
         (stepped ? cell == Cell{3, 7} || cell == Cell{4, 7} : faced == Cell{3, 1})) {
         action = Quest::DELIVERY;
     } else if (stepped) {
         return {};
-    } else if (map == PRUVINS_HOUSE && (stage == DELIVERED || stage == WAITING)) {
+    } else if (map == PRUVINS_HOUSE && (stage == BC_BALL_HELD || stage == BC_BALL_CHECKING)) {
         const Gen2WorldObject* object = object_at(world, faced);
         if (object && (object->index == 0 || object->index == 3)) {
             action = Quest::PRUVIN;
         }
-    } else if (map == SHRINE && stage == READY && cell == Cell{8, 22}) {
+    } else if (map == SHRINE && stage == BC_BALL_READY && cell == Cell{8, 22}) {
         action = Quest::SHRINE;
     }
     if (action == Quest::NONE) {

@@ -9,7 +9,7 @@
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/audio.h"
-#include "game/render/world/fades.h"
+#include "game/render/world/palettes.h"
 #include "game/world/overworld/bug_contest.h"
 #include "game/world/overworld/field_moves.h"
 #include "game/world/overworld/overworld.h"
@@ -88,20 +88,8 @@ int landmark_backup(const Overworld& world) {
 }
 
 int map_time_of_day(const Overworld& world) {
-    using namespace Gen2WorldPalette;
-    enum { DAY = 1, NIGHT = 2, MORNING = 3, DARK = 4 };
-    switch (world.map->palette) {
-        case DAY:
-            return TIME_DAY;
-        case NIGHT:
-            return TIME_NIGHT;
-        case MORNING:
-            return TIME_MORNING;
-        case DARK:
-            return world.state->values().used_flash ? TIME_NIGHT : TIME_DARK;
-        default:
-            return std::clamp(world.object_time_of_day, TIME_MORNING, TIME_DARK);
-    }
+    return Gen2WorldPalette::map_time_of_day(world.map->palette, world.object_time_of_day,
+                                             world.state->values().used_flash);
 }
 
 void init_map_name_sign(Overworld& world) {
