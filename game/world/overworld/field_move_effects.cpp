@@ -1,6 +1,4 @@
-#include <array>
 #include <string>
-#include <string_view>
 #include <utility>
 
 #include "game/data/game_data.h"
@@ -88,9 +86,7 @@ void light(Overworld& world, const FieldMovePlan& plan) {
 
 /// A completion without a request.
 Result nothing_pending(FieldMove move) {
-    constexpr std::array<std::string_view, FIELD_MOVE_COUNT> NAMES{
-        "cut", "surf", "whirlpool", "strength", "waterfall", "flash", "headbutt", "rock_smash"};
-    return Result::failure("no_pending_" + std::string(NAMES[static_cast<int>(move)]));
+    return Result::failure("no_pending_" + std::string(name_of(move)));
 }
 
 } // namespace

@@ -12,6 +12,7 @@
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/maps.h"
+#include "game/render/world/palettes.h"
 #include "game/world/overworld/bicycle.h"
 #include "game/world/overworld/blocks.h"
 #include "game/world/overworld/collision.h"
@@ -30,8 +31,6 @@ namespace tavrel {
 namespace {
 
 using namespace Gen2WorldFieldMove;
-
-constexpr int PALETTE_DARK = 4;
 
 /// The refusal, or null for a plan that can be carried out.
 using Refusal = const char*;
@@ -168,9 +167,9 @@ Refusal plan_flash(Overworld& world, FieldMovePlan& plan, int) {
     if (world.gen1 || plan.wall_event >= 0) {
         return nullptr;
     }
-    return world.map->palette != PALETTE_DARK ? "not_dark"
-           : world.state->values().used_flash ? "already_lit"
-                                              : nullptr;
+    return !Gen2WorldPalette::is_dark(world.map->palette) ? "not_dark"
+           : world.state->values().used_flash             ? "already_lit"
+                                                          : nullptr;
 }
 
 Refusal plan_headbutt(Overworld& world, FieldMovePlan& plan, int) {
@@ -219,6 +218,10 @@ const Row& row_of(FieldMove move) {
 }
 
 } // namespace
+
+std::string_view name_of(FieldMove move) {
+    return row_of(move).name;
+}
 
 FieldMoveRequest request_field_move(Overworld& world, FieldMove move, int species) {
     const Row& row = row_of(move);

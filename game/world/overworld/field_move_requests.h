@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "game/core/result.h"
 #include "game/world/overworld/dispatch.h"
@@ -13,6 +14,9 @@ class Random;
 
 /// Field moves in two steps: a request looks whether the move can be used here and keeps its plan,
 /// completing it after its text carries the plan out.
+
+/// As it stands in refusals: "cut", "rock_smash" ...
+std::string_view name_of(FieldMove move);
 
 /// A plan, or why there is none: "move_not_known", "badge_required", "nothing_to_cut" ...
 struct FieldMoveRequest : Result {
