@@ -41,7 +41,7 @@ int gen1_screen_tile(Overworld& world, int column, int row) {
     constexpr int SIDE = Gen1Layout::MAP_BLOCK_TILE_WIDTH;
     const Cell tile = world.player.cell * 2 +
                       Cell{column - Gen1Layout::SCREEN_PLAYER_COLUMN, row - FIRST_PLAYER_ROW};
-    return world.tileset->tile_index(expanded_block_at(world, block_of(block_of(tile))),
+    return world.tileset->tile_index(expanded_block_at(world, block_of(block_of(tile))).number,
                                      (tile.y & (SIDE - 1)) * SIDE + (tile.x & (SIDE - 1)));
 }
 

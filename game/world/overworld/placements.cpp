@@ -137,22 +137,22 @@ bool in_hardware_buffer(const Gen2WorldMap& map, Cell block) {
            block.y < map.height_blocks + BUFFER_BLOCKS;
 }
 
-int expanded_block_at(Overworld& world, Cell block) {
+ExpandedBlock expanded_block_at(Overworld& world, Cell block) {
     const Gen2WorldMap& map = *world.map;
     if (in_hardware_buffer(map, block)) {
-        return camera_reaches(world, block)
-                   ? drawn_block_for(world.data, map, block, world.changes.blocks)
-                   : map.border_block;
+        return {&map, camera_reaches(world, block)
+                          ? drawn_block_for(world.data, map, block, world.changes.blocks)
+                          : map.border_block};
     }
     for (const MapPlacement& placement : map_placements(world)) {
         const Cell place = block - placement.origin;
         if (place.x >= 0 && place.y >= 0 && place.x < placement.map->width_blocks &&
             place.y < placement.map->height_blocks) {
-            return drawn_block_of(world.data, *placement.map,
-                                  placement.map->block_at(place.x, place.y));
+            return {placement.map, drawn_block_of(world.data, *placement.map,
+                                                  placement.map->block_at(place.x, place.y))};
         }
     }
-    return map.border_block;
+    return {&map, map.border_block};
 }
 
 bool camera_reaches(Overworld& world, Cell block) {

@@ -33,8 +33,15 @@ const std::vector<MapPlacement>& map_placements(Overworld& world);
 /// Whether a block lies on the map or within the margin around it.
 bool in_hardware_buffer(const Gen2WorldMap& map, Cell block);
 
-/// The block to draw anywhere in a view that is wider than the handheld's.
-int expanded_block_at(Overworld& world, Cell block);
+/// A block to draw, with the map whose tileset and colours it has.
+struct ExpandedBlock {
+    const Gen2WorldMap* map;
+    int number;
+};
+
+/// Anywhere in a view that is wider than the handheld's: the map around the current one is as the
+/// handheld held it, further out whole maps follow.
+ExpandedBlock expanded_block_at(Overworld& world, Cell block);
 
 /// Whether the handheld could ever have shown a block: of an indoor map only what is near enough to
 /// a cell that the player can reach.

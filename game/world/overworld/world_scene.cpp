@@ -24,19 +24,9 @@ using Figure = WorldScene::Figure;
 
 constexpr int BLOCK_PIXELS = CELL_PIXELS * Gen2WorldMap::BLOCK_CELLS;
 
-/// The map around the current one is drawn as the handheld held it, further out whole maps follow.
 WorldScene::Block block_to_draw(Overworld& world, Cell block) {
-    if (!in_hardware_buffer(*world.map, block)) {
-        for (const MapPlacement& placement : map_placements(world)) {
-            const Gen2WorldMap& map = *placement.map;
-            const Cell place = block - placement.origin;
-            if (place.x >= 0 && place.y >= 0 && place.x < map.width_blocks &&
-                place.y < map.height_blocks) {
-                return {&map, drawn_block_of(world.data, map, map.block_at(place.x, place.y))};
-            }
-        }
-    }
-    return {world.map, expanded_block_at(world, block)};
+    const ExpandedBlock drawn = expanded_block_at(world, block);
+    return {drawn.map, drawn.number};
 }
 
 /// What a picture takes in. The handheld's camera never sees all of a room.

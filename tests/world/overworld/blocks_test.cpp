@@ -85,8 +85,8 @@ TEST(Placements, AddUpTheWaysToNeighbours) {
     ASSERT_EQ(placed.size(), 2u) << "the map itself is not among them";
     EXPECT_EQ(placed[0].origin, (Cell{-2, -3}));
     EXPECT_EQ(placed[1].origin, (Cell{0, -5}));
-    EXPECT_EQ(expanded_block_at(*country, {0, -5}), country.block("~~~~"));
-    EXPECT_EQ(expanded_block_at(*country, {9, 9}), country->map->border_block);
+    EXPECT_EQ(expanded_block_at(*country, {0, -5}).number, country.block("~~~~"));
+    EXPECT_EQ(expanded_block_at(*country, {9, 9}).number, country->map->border_block);
     EXPECT_EQ(placements_around(country.data(), *country->map, 1).size(), 1u);
 }
 
@@ -99,7 +99,7 @@ TEST(CameraReach, EndsWhereThePlayerCanNeverBeNear) {
     country.map(HERE, rows, {{"environment", 3}}).open(HERE, {0, 0});
     EXPECT_TRUE(camera_reaches(*country, {7, 0})) << "five cells behind the wall are seen";
     EXPECT_FALSE(camera_reaches(*country, {8, 0}));
-    EXPECT_EQ(expanded_block_at(*country, {8, 0}), country->map->border_block);
+    EXPECT_EQ(expanded_block_at(*country, {8, 0}).number, country->map->border_block);
     const int revision = camera_reach_revision(*country);
     EXPECT_EQ(camera_reach_revision(*country), revision);
 
