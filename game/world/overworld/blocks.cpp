@@ -162,10 +162,6 @@ std::vector<int> tile_indices_in_window(const Ground& ground, Cell origin, Size 
     return tiles;
 }
 
-std::vector<int> visible_tile_indices(const Overworld& world) {
-    return tile_indices_in_window(world, visible_screen_origin_cell(world) * 2, VIEW_TILES);
-}
-
 Cell screen_origin_tile(const Overworld& world) {
     constexpr int TILE_PIXELS = CELL_PIXELS / 2;
     const PointF origin = visible_origin_cells(world);

@@ -40,7 +40,6 @@ int tile_index_at(const Ground& ground, Cell tile);
 
 /// As drawn, row by row, beyond the edge too.
 std::vector<int> tile_indices_in_window(const Ground& ground, Cell origin, Size size);
-std::vector<int> visible_tile_indices(const Overworld& world);
 
 /// The tile in the top left corner of the handheld's screen.
 Cell screen_origin_tile(const Overworld& world);

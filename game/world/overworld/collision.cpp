@@ -93,10 +93,6 @@ bool talks(int code) {
     return exists(code) && (PERMISSIONS[code] & TALK) != 0;
 }
 
-bool is_walkable(int code) {
-    return permission_for(code) == LAND_TILE;
-}
-
 Grass grass_kind(int code) {
     if (code == COLL_LONG_GRASS || code == COLL_LONG_GRASS_1C) {
         return Grass::LONG;

@@ -31,14 +31,13 @@ inline constexpr int COLL_HEADBUTT_TREE = 0x15, COLL_HEADBUTT_TREE_1D = 0x1D;
 inline constexpr int COLL_LONG_GRASS = 0x14, COLL_LONG_GRASS_1C = 0x1C;
 inline constexpr int COLL_ICE = 0x23, COLL_ICE_2B = 0x2B;
 inline constexpr int COLL_WHIRLPOOL = 0x24, COLL_WHIRLPOOL_2C = 0x2C;
-inline constexpr int COLL_WATER = 0x29, COLL_WATERFALL = 0x33, COLL_CURRENT_DOWN = 0x3B;
+inline constexpr int COLL_WATERFALL = 0x33, COLL_CURRENT_DOWN = 0x3B;
 inline constexpr int COLL_PIT = 0x60, COLL_PIT_68 = 0x68;
 inline constexpr int COLL_DOOR = 0x71, COLL_DOOR_79 = 0x79, COLL_STAIRCASE = 0x7A, COLL_CAVE = 0x7B;
 inline constexpr int COLL_COUNTER = 0x90, COLL_COUNTER_98 = 0x98;
 
 int permission_for(int code);
 bool talks(int code); ///< something there answers the A button
-bool is_walkable(int code);
 
 enum class Grass { NONE, TALL, LONG };
 Grass grass_kind(int code);

@@ -1,35 +1,26 @@
+#include <algorithm>
+
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/world/overworld/collision.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/gen1_companion.h"
 #include "game/world/overworld/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/fishing.h"
+#include "game/world/rules/pack_actions.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
 
 namespace {
 
-bool owns_rod(const Overworld& world, EncounterMethod rod) {
-    struct Rod {
-        EncounterMethod rod;
-        int item, gen1_item;
-    };
-    constexpr Rod RODS[] = {
-        {EncounterMethod::OLD_ROD, 58, Gen1Layout::ITEM_OLD_ROD},
-        {EncounterMethod::GOOD_ROD, 59, Gen1Layout::ITEM_GOOD_ROD},
-        {EncounterMethod::SUPER_ROD, 61, Gen1Layout::ITEM_SUPER_ROD},
-    };
-    for (const Rod& row : RODS) {
-        if (row.rod == rod) {
-            return world.state->item_quantity(world.gen1 ? row.gen1_item : row.item) > 0;
-        }
-    }
-    return false;
+bool owns_rod(const Overworld& world, EncounterMethod method) {
+    using Gen2WorldPack::Rod;
+    const auto place = std::ranges::find(FISHING_RODS, method) - FISHING_RODS.begin();
+    return is_rod(method) && world.state->item_quantity(Gen2WorldPack::item_for_rod(
+                                 static_cast<Rod>(place), world.data.generation())) > 0;
 }
 
 /// Which group of fish a rod reaches here.

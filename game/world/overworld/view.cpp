@@ -45,11 +45,6 @@ PointF view_origin_subpixel(const Overworld& world) {
     return {origin.x * CELL_PIXELS - around.x, origin.y * CELL_PIXELS - around.y};
 }
 
-PointF view_origin_pixels(const Overworld& world) {
-    const PointF origin = view_origin_subpixel(world);
-    return {std::round(origin.x), std::round(origin.y)};
-}
-
 PointF player_position_cells(const Overworld& world) {
     const PlayerStep& step = world.step;
     const PointF behind = step_behind_cells(step.queue, step.direction, step.remaining, step.total,

@@ -30,7 +30,6 @@ Point view_surround_offset(const Overworld& world);
 
 /// What is seen in the corner of the picture, in pixels of the map.
 PointF view_origin_subpixel(const Overworld& world);
-PointF view_origin_pixels(const Overworld& world); ///< to the nearest whole pixel
 
 /// Where the player is seen, in cells, and the corner of the view that goes with it.
 PointF player_position_cells(const Overworld& world);

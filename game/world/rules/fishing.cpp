@@ -132,11 +132,6 @@ std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Fish
     return caught(data, request, time_of_day >= TIME_NIGHT ? by_time.night : by_time.day);
 }
 
-std::string_view rod_label(EncounterMethod rod) {
-    constexpr std::string_view LABELS[] = {"OLD ROD", "GOOD ROD", "SUPER ROD"};
-    return is_rod(rod) ? LABELS[rod_index(rod)] : "UNKNOWN ROD";
-}
-
 bool Gen2WorldFishing::begin(std::optional<EncounterRequest> encounter, bool no_fish) {
     if (is_busy()) {
         return false;

@@ -19,7 +19,6 @@ std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Fish
 
 inline constexpr std::array FISHING_RODS = {EncounterMethod::OLD_ROD, EncounterMethod::GOOD_ROD,
                                             EncounterMethod::SUPER_ROD};
-std::string_view rod_label(EncounterMethod rod); ///< "OLD ROD"
 
 /// One cast of the rod: it decides at once what bites, and the player learns it button by button.
 class Gen2WorldFishing {

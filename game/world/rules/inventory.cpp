@@ -48,19 +48,4 @@ Result Gen2WorldInventory::change_coins(int delta) {
     return set_coins(state_.coins() + delta);
 }
 
-std::vector<Gen2WorldPack::Rod> Gen2WorldInventory::owned_rods() const {
-    using Gen2WorldPack::Rod;
-    std::vector<Rod> rods;
-    for (const Rod rod : {Rod::OLD, Rod::GOOD, Rod::SUPER}) {
-        if (owns_rod(rod)) {
-            rods.push_back(rod);
-        }
-    }
-    return rods;
-}
-
-bool Gen2WorldInventory::owns_rod(Gen2WorldPack::Rod rod) const {
-    return state_.item_quantity(Gen2WorldPack::item_for_rod(rod, data_.generation())) > 0;
-}
-
 } // namespace tavrel

@@ -28,9 +28,6 @@ public:
     Result set_coins(int balance);
     Result change_coins(int delta);
 
-    std::vector<Gen2WorldPack::Rod> owned_rods() const;
-    bool owns_rod(Gen2WorldPack::Rod rod) const;
-
 private:
     const GameData& data_;
     Gen2WorldState& state_;
