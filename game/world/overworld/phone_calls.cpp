@@ -14,6 +14,7 @@
 #include "game/world/phone/mom_purchases.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/phone_rules.h"
+#include "game/world/rules/pack_rules.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
@@ -25,7 +26,6 @@ namespace {
 using namespace Gen2WorldPhone;
 
 constexpr int SPECIAL_LEAD_FRAMES = 30;
-constexpr int MAX_PC_ITEMS = 50, MAX_ITEM_STACK = 99;
 
 /// Doors, stairs and caves: nobody phones somebody who stands in the way.
 bool standing_on_phone_entrance(const Overworld& world) {
@@ -65,11 +65,11 @@ bool deliver(Overworld& world, const MomPurchase& purchase) {
         return true;
     }
     const int held = state.pc_item_quantity(purchase.item);
-    if (held == 0 && state.values().pc_items.size() >= MAX_PC_ITEMS) {
+    if (held == 0 && state.values().pc_items.size() >= WorldValues::PC_ITEM_CAPACITY) {
         return false;
     }
     ChangeSet changes;
-    changes.pc_items.set(purchase.item, std::min(held + 1, MAX_ITEM_STACK));
+    changes.pc_items.set(purchase.item, std::min(held + 1, Gen2WorldPack::MAX_ITEM_STACK));
     return state.apply_changes(changes).ok;
 }
 

@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "game/render/world/fades.h"
+
 namespace tavrel::Gen2WorldRadio {
 
 namespace {
 
-constexpr int TIME_MORNING = 0;
 constexpr int LANDMARK_RUINS_OF_ORUNN = 9, LANDMARK_BATTLE_TOWER = 29, DURNHOLT_LANDMARK = 47,
               LANDMARK_FAST_SHIP = 95;
 constexpr int SIGNAL_LANDMARKS[] = {36, 37, 38}; ///< a town, a route and a lake
@@ -83,7 +84,7 @@ bool heard_at(Heard heard, const Place& place) {
 }
 
 int talk_channel(int time_of_day) {
-    return time_of_day == TIME_MORNING ? VELLDEX_SHOW : HOLLICKS_MIRELK_TALK;
+    return time_of_day == Gen2WorldPalette::TIME_MORNING ? VELLDEX_SHOW : HOLLICKS_MIRELK_TALK;
 }
 
 } // namespace

@@ -6,13 +6,13 @@
 #include "game/core/random.h"
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/render/world/fades.h"
 #include "game/world/rules/wild_encounters.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int TIME_NIGHT = 2;
 constexpr int GEN1_ROLL_LIMIT = 64;
 
 int rod_index(EncounterMethod rod) {
@@ -129,7 +129,8 @@ std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Fish
     }
     request.time_group = row.time_group;
     const FishingTimeGroup& by_time = data.encounters().fishing_time_group(row.time_group);
-    return caught(data, request, time_of_day >= TIME_NIGHT ? by_time.night : by_time.day);
+    return caught(data, request,
+                  time_of_day >= Gen2WorldPalette::TIME_NIGHT ? by_time.night : by_time.day);
 }
 
 bool Gen2WorldFishing::begin(std::optional<EncounterRequest> encounter, bool no_fish) {

@@ -5,6 +5,7 @@
 #include "game/core/random.h"
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/render/world/fades.h"
 
 namespace tavrel::Gen2WorldTreemon {
 
@@ -14,7 +15,6 @@ constexpr int TREE_THRESHOLDS[] = {1, 5, 8}; ///< of ten, by score
 constexpr int ROCK_THRESHOLD = 4;
 constexpr int SET_LIMIT_QUENLOE = 8, SET_LIMIT_BELVAN_CORRITH = 4;
 constexpr int MAP_BORDER = 4; ///< the cartridge's coordinates begin outside the map
-constexpr int TIME_NIGHT = 2;
 
 /// The map's table, or null.
 const TreemonSet* set_of(const GameData& data, int number) {
@@ -83,8 +83,8 @@ bool starts_asleep(const GameData& data, int species, int time_of_day) {
         const std::vector<int> sleepers = data.encounters().asleep_treemons(time_of_day);
         return std::ranges::find(sleepers, species) != sleepers.end();
     }
-    return time_of_day == TIME_NIGHT ? species == 16 || species == 21
-                                     : species == 163 || species == 164;
+    return time_of_day == Gen2WorldPalette::TIME_NIGHT ? species == 16 || species == 21
+                                                       : species == 163 || species == 164;
 }
 
 } // namespace tavrel::Gen2WorldTreemon
