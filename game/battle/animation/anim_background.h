@@ -45,7 +45,6 @@ public:
 
     struct Battler {
         bool visible = true;
-        double scale = 1;
         PointF shift; ///< in pixels
     };
     PerSide<Battler> battlers;

@@ -32,7 +32,6 @@ void place_picture(BgStep& s, Side side, int number) {
         }
     }
     s.screen.battlers[side].visible = true;
-    s.screen.battlers[side].scale = static_cast<double>(cells) / box.side;
 }
 
 void clear_picture(BgStep& s, Side side, int number) {

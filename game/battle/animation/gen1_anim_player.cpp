@@ -301,7 +301,6 @@ void Gen1BattleAnimPlayer::apply_to_picture(const Gen1AnimStep& step) {
     if (step.squish) {
         map.squish_step(side, true, *step.squish);
     }
-    battler.scale = step.scale.value_or(battler.scale);
     if (step.substitute) {
         cues_.push_back({AnimCue::Type::RAISE_SUB});
     }

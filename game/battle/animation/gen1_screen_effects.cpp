@@ -111,10 +111,9 @@ Gen1AnimSteps shake_back_and_forth(bool foe) {
 Gen1AnimSteps squish(bool foe) {
     Gen1AnimSteps steps;
     for (int step = 0; step < 8; ++step) {
-        steps.push_back(
-            {.frames = 3, .foe = foe, .squish = step % 2 != 0, .scale = (7 - step) / 8.0});
+        steps.push_back({.frames = 3, .foe = foe, .squish = step % 2 != 0});
     }
-    steps.push_back({.foe = foe, .visible = false, .scale = 1});
+    steps.push_back({.foe = foe, .visible = false});
     return steps;
 }
 

@@ -264,9 +264,7 @@ bool BattleAnimator::run(Step& step, bool text_prints) {
 }
 
 void BattleAnimator::take_size(Side side, const BattleTileMap::SizeStep& step) {
-    stage_.view.battlers[side].picture = {.visible = step.size > 0,
-                                          .scale = std::max(step.size, 1) / 7.0,
-                                          .shift = {step.at.x * 8.0, step.at.y * 8.0}};
+    stage_.view.battlers[side].picture_visible = step.size > 0;
     delay_ = step.frames;
 }
 
@@ -302,7 +300,7 @@ bool BattleAnimator::start(std::unique_ptr<BattleAnimPlayer> player) {
     Gen2BattleAnimBackground& screen = player_->scene.background;
     screen.map = stage_.view.map;
     for (const Side side : SIDES) {
-        screen.battlers[side].visible = stage_.view.battlers[side].picture.visible;
+        screen.battlers[side].visible = stage_.view.battlers[side].picture_visible;
     }
     return true;
 }
@@ -374,7 +372,8 @@ void BattleAnimator::follow_cues() {
         }
     }
     for (const Side side : SIDES) {
-        stage_.view.battlers[side].picture = player_->scene.background.battlers[side];
+        stage_.view.battlers[side].picture_visible =
+            player_->scene.background.battlers[side].visible;
     }
 }
 

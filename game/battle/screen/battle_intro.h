@@ -34,10 +34,6 @@ public:
     };
     std::vector<Sprite> sprites() const;
 
-    // For renderers that place whole pictures.
-    int enemy_offset() const { return finished() ? 0 : -top_scroll(); }
-    int player_offset() const { return finished() ? 0 : MAP_WIDTH - middle_scroll(); }
-
 private:
     int top_scroll() const;
     int middle_scroll() const;

@@ -4,7 +4,6 @@
 
 #include "game/battle/rules/battle.h"
 #include "game/core/gen1_sfx.h"
-#include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -127,12 +126,12 @@ bool BattleStage::low_health() const {
 
 void BattleStage::appear(Side side) {
     view.map.stamp(side, gen1_);
-    view.battlers[side].picture = {};
+    view.battlers[side].picture_visible = true;
 }
 
 void BattleStage::disappear(Side side) {
     view.map.clear_battler(side, gen1_);
-    view.battlers[side].picture.visible = false;
+    view.battlers[side].picture_visible = false;
 }
 
 void BattleStage::clear_entering(Side side) {
@@ -141,7 +140,7 @@ void BattleStage::clear_entering(Side side) {
     view.map.copy_battler(before, opponent_of(side), gen1_);
     faints_.clear();
     slides_.clear();
-    view.battlers[side].picture = {};
+    view.battlers[side].picture_visible = true;
     disappear(side);
 }
 
@@ -158,8 +157,7 @@ void BattleStage::begin_slide(Side side) {
 
 void BattleStage::begin_trainer_return() {
     view.battlers[Side::ENEMY].panel_visible = false;
-    view.battlers[Side::ENEMY].picture = {};
-    view.battlers[Side::ENEMY].picture.shift.x = 7 * TILE;
+    view.battlers[Side::ENEMY].picture_visible = true;
     view.map.result_trainer_step(1);
     slides_.push_back({Side::ENEMY, true, 1, 4});
 }
@@ -254,14 +252,13 @@ bool BattleStage::advance_faint() {
     }
     faint.delay = BattleTileMap::FAINT_STEP_FRAMES;
     view.map.faint_step(faint.side);
-    view.battlers[faint.side].picture.shift.y += TILE;
     if (++faint.step < BattleTileMap::FAINT_STEPS) {
         return true;
     }
     const Side side = faint.side;
     faints_.pop_front();
     view.battlers[side].panel_visible = false;
-    view.battlers[side].picture = {.visible = false};
+    view.battlers[side].picture_visible = false;
     if (gen1_ && side == Side::ENEMY && trainer_battle_) {
         queue_sound({.after_last = true, .gen1_sound = Gen1Sfx::SFX_FAINT_FALL});
         queue_sound({.after_last = true, .gen1_sound = Gen1Sfx::SFX_FAINT_THUD});
@@ -311,7 +308,6 @@ bool BattleStage::advance_slide() {
     if (--slide.delay > 0) {
         return true;
     }
-    PointF& shift = view.battlers[slide.side].picture.shift;
     if (slide.incoming) {
         constexpr int COLUMNS = 6, LAST_WORD = 44;
         if (slide.step == COLUMNS) {
@@ -321,16 +317,14 @@ bool BattleStage::advance_slide() {
         ++slide.step;
         slide.delay = slide.step == COLUMNS ? LAST_WORD : 4;
         view.map.result_trainer_step(slide.step);
-        shift.x = (8 - slide.step) * TILE;
         return true;
     }
     const bool player = slide.side == Side::PLAYER;
     slide.delay = BattleTileMap::SLIDE_STEP_FRAMES;
     view.map.slide_step(slide.side);
-    shift.x += player ? -TILE : TILE;
     if (++slide.step ==
         (player ? BattleTileMap::PLAYER_SLIDE_STEPS : BattleTileMap::ENEMY_SLIDE_STEPS)) {
-        view.battlers[slide.side].picture.visible = false;
+        view.battlers[slide.side].picture_visible = false;
         slides_.pop_front();
     }
     return true;

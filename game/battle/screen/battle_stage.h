@@ -50,9 +50,6 @@ public:
     void run_exp_bar(int from, std::vector<int> targets);
     bool exp_bar_paused() const { return exp_bar_ && exp_bar_->paused(); }
     void resume_exp_bar() { exp_bar_->resume(); }
-    bool bars_running() const {
-        return hp_bars_[Side::PLAYER] || hp_bars_[Side::ENEMY] || exp_bar_;
-    }
     bool hp_bars_running() const { return hp_bars_[Side::PLAYER] || hp_bars_[Side::ENEMY]; }
 
     /// True once for every level at which the EXP bar stops.

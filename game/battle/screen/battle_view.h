@@ -21,8 +21,7 @@ struct BattleView {
         BattlerPanel panel;
         bool panel_visible = false;
 
-        /// For renderers that place whole pictures.
-        Screen::Battler picture;
+        bool picture_visible = true; ///< for the next animation; the map holds what is seen
     };
     PerSide<Battler> battlers;
 
