@@ -152,6 +152,7 @@ bool BattleCapture::go_on() {
                 core_.say("Caught " + name + "!");
                 return true;
             }
+            hud_ = Gen2BattleHud::from_data(core_.data);
             switching_.ask(
                 "You already caught\na " + core_.texts.species_name(throw_.held.species) +
                     ".\uE000Switch #MON?",
@@ -180,11 +181,7 @@ bool BattleCapture::go_on() {
 }
 
 void BattleCapture::draw(ScreenHost& host) const {
-    const auto hud =
-        throw_.held.species != 0 && switching_.asks() && !core_.box.has_pages_left() && core_.menus
-            ? Gen2BattleHud::from_data(core_.data)
-            : nullptr;
-    if (!hud) {
+    if (!hud_ || !switching_.asks() || core_.box.has_pages_left() || !core_.menus) {
         return;
     }
     constexpr int WIDTH = 15, HEIGHT = 6;
@@ -195,11 +192,11 @@ void BattleCapture::draw(ScreenHost& host) const {
                           {.extras = {{name, {1, row + 2}},
                                       {"HEALTH", {5, row + 4}},
                                       {format_text("%3d", max_hp), {11, row + 4}}}});
-        const int title_cells = static_cast<int>(hud->font().encode(title).size());
+        const int title_cells = static_cast<int>(hud_->font().encode(title).size());
         page.blit(PixelBuffer(title_cells * TILE, TILE), 2 * TILE, row * TILE);
-        hud->font().draw_text(title, page, {2 * TILE, row * TILE});
-        const int letters = static_cast<int>(hud->font().encode(name).size());
-        hud->draw_level(page, {1 + letters, row + 2}, level);
+        hud_->font().draw_text(title, page, {2 * TILE, row * TILE});
+        const int letters = static_cast<int>(hud_->font().encode(name).size());
+        hud_->draw_level(page, {1 + letters, row + 2}, level);
     };
     const BattleMon& caught = core_.battle.mon(Side::ENEMY);
     draw_box(0, " STOCK <MRLK> ", throw_.held.species, throw_.held.level, throw_.held.max_hp);

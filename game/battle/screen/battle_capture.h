@@ -49,6 +49,7 @@ private:
     BattleSwitching& switching_;
     Step step_ = Step::NONE;
     BattleHost::Throw throw_;
+    std::shared_ptr<const Gen2BattleHud> hud_; ///< for the choice between two catches
     int ball_ = 0;
     bool finished_ = false;
     std::string nickname_;
