@@ -15,7 +15,6 @@ namespace tavrel {
 namespace {
 
 constexpr int ON_ONE = 5; ///< used on a member
-constexpr int CONFUSION_CURE = 83;
 constexpr int RESULT_FRAMES = 50;
 
 } // namespace
@@ -112,7 +111,7 @@ void BattleBag::choose(int item) {
         return;
     }
     if (core_.data.items().item(item).battle_menu != ON_ONE ||
-        (!core_.gen1() && item == CONFUSION_CURE)) {
+        item_role(core_.data, item).kind == ItemRole::Kind::CURE_CONFUSION) {
         use(item, -1, -1);
         return;
     }
@@ -210,7 +209,7 @@ void BattleBag::show_result(const BagItemResult& result) {
 
 void BattleBag::take_turn() {
     stage_ = Stage::NONE;
-    if (core_.box.visible == false) {
+    if (!core_.box.visible) {
         core_.say("");
     }
     core_.take_turn(BattleAction::use_item(item_), std::exchange(events_, {}));

@@ -7,6 +7,7 @@
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
+#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/raster.h"
@@ -16,7 +17,6 @@ namespace tavrel {
 namespace {
 
 constexpr int WIDTH = ScreenHost::WIDTH, HEIGHT = ScreenHost::HEIGHT;
-constexpr int LETTER_CREATURE = 201;
 constexpr int DOLL_SPRITE = 76, GEN1_DOLL_SPRITE = 5; ///< of the overworld
 
 /// The map that scrolled lines wrap round in.
@@ -115,7 +115,7 @@ PixelBuffer Gen2BattlePicture::enemy_tiles(const BattleView& view) const {
     if (enemy.substitute || enemy.minimized) {
         return enemy.substitute ? doll_tiles(Side::ENEMY) : small_tiles(Side::ENEMY);
     }
-    const bool letter = enemy.species == LETTER_CREATURE && enemy.form > 0;
+    const bool letter = enemy.species == Gen2Layout::GLYVANE_SPECIES && enemy.form > 0;
     return Gen2PicImage::frontpic_strip(
         data_, letter ? pictures.glyvane_pic(enemy.form - 1) : pictures.species_pic(enemy.species),
         pictures.species_pic_animation(enemy.species, enemy.form));
@@ -130,7 +130,7 @@ PixelBuffer Gen2BattlePicture::player_tiles(const BattleView& view) const {
     if (player.substitute || player.minimized) {
         return player.substitute ? doll_tiles(Side::PLAYER) : small_tiles(Side::PLAYER);
     }
-    const bool letter = player.species == LETTER_CREATURE && player.form > 0;
+    const bool letter = player.species == Gen2Layout::GLYVANE_SPECIES && player.form > 0;
     return back_tiles(letter ? pictures.glyvane_pic(player.form - 1, true)
                              : pictures.species_pic(player.species, true));
 }

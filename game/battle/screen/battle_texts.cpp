@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/battle/moves/move_effect.h"
 #include "game/battle/rules/battle.h"
 #include "game/battle/screen/battle_text_rows.h"
 #include "game/core/gen1_sfx.h"
@@ -74,9 +75,12 @@ constexpr Worded<int> ALREADY[] = {{Gen2Status::SLEEP_MASK, "AlreadyAsleepText"}
                                    {Gen2Status::PARALYSIS, "AlreadyParalyzedText"},
                                    {0, "AlreadyConfusedText"}};
 
-constexpr Worded<int> CHARGES[] = {{13, "made a whirlwind!"},  {76, "took in sunlight!"},
-                                   {130, "lowered its head!"}, {143, "is glowing!"},
-                                   {19, "flew up high!"},      {91, "dug a hole!"}};
+constexpr Worded<int> CHARGES[] = {{Gen2MoveEffect::RAZOR_WIND_MOVE, "made a whirlwind!"},
+                                   {Gen2MoveEffect::HELIORAY_MOVE, "took in sunlight!"},
+                                   {Gen2MoveEffect::SKULL_BASH_MOVE, "lowered its head!"},
+                                   {Gen2MoveEffect::SKY_ATTACK_MOVE, "is glowing!"},
+                                   {Gen2MoveEffect::FLY_MOVE, "flew up high!"},
+                                   {Gen2MoveEffect::DIG_MOVE, "dug a hole!"}};
 
 constexpr Worded<int> TRAPS[] = {
     {20, "UsedBindText"}, {35, "WrappedByText"}, {128, "ClampedByText"}, {83, "FireSpinTrapText"}};
@@ -383,7 +387,7 @@ std::string Gen2BattleTexts::send_out(int line, std::string_view mon) const {
 std::string Gen2BattleTexts::own_line(const BattleEvent& event,
                                       const BattleTextContext& context) const {
     const BattleNames& names = context.names;
-    const int generation = gen1_ ? RomRegistry::GEN1 : RomRegistry::GEN2;
+    const int generation = data_.generation();
     const std::string user = names.battler(acting_side(event));
     const auto either = [&](std::string_view label, std::string_view gen1, Fillings values = {}) {
         return gen1_ ? filled(gen1, values) : cartridge_text(label, event, names, values);

@@ -31,7 +31,7 @@ CatchingLesson::CatchingLesson(const GameData& data, std::string_view tutor)
             teacher_name = row.name;
         }
     }
-    const bool ostrin = data.id() == "ostrin";
+    const bool ostrin = data.id() == RomRegistry::OSTRIN;
     const Gen1Layout::TutorFrames& frames =
         ostrin ? Gen1Layout::TUTOR_FRAMES_OSTRIN : Gen1Layout::TUTOR_FRAMES;
     ball = GEN1_BALL;

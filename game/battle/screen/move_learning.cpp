@@ -1,8 +1,8 @@
 #include "game/battle/screen/move_learning.h"
 
 #include "game/battle/rules/questions.h"
+#include "game/data/game_data.h"
 #include "game/render/battle/battle_boxes.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -26,7 +26,7 @@ void MoveLearning::enter(Stage stage) {
     const MoveOffer& offer = *pending_learn(core_.battle);
     const std::string creature = core_.battle.party(Side::PLAYER)[offer.index].display_name();
     const std::string move = core_.texts.move_name(offer.move);
-    const int generation = core_.gen1() ? RomRegistry::GEN1 : RomRegistry::GEN2;
+    const int generation = core_.data.generation();
     stage_ = stage;
     yes_no_ = Gen2WorldMenu::yes_no();
     core_.say(stage == Stage::ASK    ? Gen2MoveForget::ask_text(creature, move, generation)
@@ -45,7 +45,7 @@ void MoveLearning::handle_button(Button button) {
         }
         return;
     }
-    const int generation = core_.gen1() ? RomRegistry::GEN1 : RomRegistry::GEN2;
+    const int generation = core_.data.generation();
     if (button == Button::A) {
         forget();
     } else if (button == Button::B) {
@@ -76,7 +76,7 @@ void MoveLearning::answer(bool yes) {
 void MoveLearning::forget() {
     const ForgetOption& move = moves_[static_cast<std::size_t>(cursor_)];
     if (!move.forgettable) {
-        const int generation = core_.gen1() ? RomRegistry::GEN1 : RomRegistry::GEN2;
+        const int generation = core_.data.generation();
         core_.say(Gen2MoveForget::cant_forget_hm_text(generation) + "\uE000" +
                   Gen2MoveForget::which_text(generation));
         return;
