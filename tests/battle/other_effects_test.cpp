@@ -452,6 +452,13 @@ TEST_F(Effects, LeavingTheField) {
     run(cases);
 }
 
+template <Weather WEATHER>
+void nearly_beaten_at_night(Battle& battle) {
+    battle.player().hp = 1;
+    battle.time_of_day = 2;
+    battle.weather = WEATHER;
+}
+
 TEST_F(Effects, HealingAndSharing) {
     const EffectCase cases[] = {
         {.what = "half",
@@ -474,22 +481,12 @@ TEST_F(Effects, HealingAndSharing) {
         {.what = "by the sun",
          .move = {{"effect", 133}},
          .told = "0 used_move, 0 hp_bar, 0 hp_restored",
-         .prepare =
-             [](Battle& b) {
-                 b.player().hp = 1;
-                 b.time_of_day = 2;
-                 b.weather = Weather::SUN;
-             },
+         .prepare = nearly_beaten_at_night<Weather::SUN>,
          .hp = 26},
         {.what = "by night in the rain",
          .move = {{"effect", 133}},
          .told = "0 used_move, 0 hp_bar, 0 hp_restored",
-         .prepare =
-             [](Battle& b) {
-                 b.player().hp = 1;
-                 b.time_of_day = 2;
-                 b.weather = Weather::RAIN;
-             },
+         .prepare = nearly_beaten_at_night<Weather::RAIN>,
          .hp = 7},
         {.what = "shared",
          .move = {{"effect", 91}},
