@@ -55,6 +55,11 @@ bool BattleMon::is_gen1() const {
     return data != nullptr && data->generation() == RomRegistry::GEN1;
 }
 
+void BattleMon::cure_confusion() {
+    clear(Gen2Substatus::CONFUSED);
+    confusion_turns = 0;
+}
+
 int BattleMon::take_damage(int amount) {
     const int taken = std::clamp(amount, 0, std::max(hp, 0));
     hp -= taken;

@@ -126,6 +126,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     bool has(std::uint32_t flags) const { return Gen2Substatus::has(substatus, flags); }
     void set(std::uint32_t flags) { substatus |= flags; }
     void clear(std::uint32_t flags) { substatus &= ~flags; }
+    void cure_confusion();
 
     /// In the air or under ground.
     bool is_hidden() const { return has(Gen2Substatus::FLYING | Gen2Substatus::UNDERGROUND); }
@@ -196,7 +197,6 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     int move_at(int slot) const { return has_slot(slot) ? moves[slot].move : 0; }
     int max_pp(int slot) const;
     int pp_left(int slot) const { return has_slot(slot) ? moves[slot].pp : 0; }
-    int pp_ups_of(int slot) const { return has_slot(slot) ? moves[slot].pp_ups : 0; }
     void spend_pp(int slot);
     void restore_pp();
     bool can_use(int slot) const;
@@ -232,7 +232,6 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     }
     int persistent_move(int slot) const { return persistent_slot(slot).move; }
     int persistent_pp(int slot) const { return persistent_slot(slot).pp; }
-    int persistent_pp_ups(int slot) const { return persistent_slot(slot).pp_ups; }
     boost::container::static_vector<int, MAX_MOVES> persistent_moves() const;
     void set_persistent_pp(int slot, int pp);
 

@@ -44,8 +44,8 @@ int parameter_of(const GameData& data, int item) {
     return item > 0 ? std::max(data.items().item(item).parameter, 0) : 0;
 }
 
-bool rolls_under(Random& random, int parameter) {
-    return random.byte() < parameter;
+bool fires(const GameData& data, int item, int effect, Random& random) {
+    return effect_of(data, item) == effect && random.byte() < parameter_of(data, item);
 }
 
 bool heals_status(int effect, int status) {

@@ -37,8 +37,8 @@ inline constexpr int CRITICAL_LEVELS = 1; ///< that CRITICAL_UP adds
 int effect_of(const GameData& data, int item);
 int parameter_of(const GameData& data, int item); ///< never below 0
 
-/// One draw of 0 to 255.
-bool rolls_under(Random& random, int parameter);
+/// Whether an item of this effect fires, by its parameter out of 256. Draws only for such an item.
+bool fires(const GameData& data, int item, int effect, Random& random);
 
 bool heals_status(int effect, int status);
 bool heals_confusion(int effect);

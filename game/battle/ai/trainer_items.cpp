@@ -142,8 +142,7 @@ ItemEffect apply(BattleMon& user, int item) {
             ItemEffect effect = heal(user, user.max_hp());
             effect.cured = cure(user);
             effect.unconfused = user.has(Gen2Substatus::CONFUSED);
-            user.clear(Gen2Substatus::CONFUSED);
-            user.confusion_turns = 0;
+            user.cure_confusion();
             return effect;
         }
         case FULL_HEAL: {

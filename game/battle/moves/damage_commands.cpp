@@ -8,22 +8,12 @@ namespace tavrel::EffectCommands {
 namespace {
 
 using namespace Gen2MoveEffect;
-using Gen2Damage::MAX_DAMAGE;
-
-void multiply_damage(Gen2Turn& turn, int factor) {
-    turn.damage = std::min(turn.damage * factor, MAX_DAMAGE);
-}
 
 /// What the type chart alone says of the move.
 Gen2Damage::Result matchup(const Gen2Turn& turn) {
     DamageField field = turn.field();
     field.weather = Weather::NONE;
     return Gen2Damage::stab_damage(turn.attacker(), turn.defender(), turn.as_attack(), 0, field);
-}
-
-void report_failure(Gen2Turn& turn) {
-    turn.emit({.type = failure_line(turn), .target = turn.target, .missed = true});
-    end_failed_move(turn);
 }
 
 /// The present is a treat after all.
@@ -93,7 +83,7 @@ void double_damage(Gen2Turn& turn) {
     } else if (turn.effect() == EARTHQUAKE || turn.effect() == MAGNITUDE) {
         doubles = target.has(Gen2Substatus::UNDERGROUND);
     }
-    multiply_damage(turn, doubles ? 2 : 1);
+    turn.multiply_damage(doubles ? 2 : 1);
 }
 
 void happiness_power(Gen2Turn& turn, int inverted) {
@@ -121,7 +111,7 @@ void present(Gen2Turn& turn) {
     if (immune || turn.missed) {
         turn.immune = immune;
         turn.missed = true;
-        report_failure(turn);
+        failure_text(turn);
         return;
     }
     const int power = Gen2Damage::present_power(turn.random().byte());
@@ -140,11 +130,11 @@ void fury_cutter(Gen2Turn& turn) {
         return;
     }
     ++count;
-    multiply_damage(turn, 1 << std::min(count - 1, MAX_DOUBLINGS));
+    turn.multiply_damage(1 << std::min(count - 1, MAX_DOUBLINGS));
 }
 
 void triple_kick(Gen2Turn& turn) {
-    multiply_damage(turn, turn.battle.battle_anim_param + 1);
+    turn.multiply_damage(turn.battle.battle_anim_param + 1);
 }
 
 void kick_counter(Gen2Turn& turn) {
@@ -156,7 +146,7 @@ void false_swipe(Gen2Turn& turn) {
 }
 
 void rage_damage(Gen2Turn& turn) {
-    multiply_damage(turn, turn.attacker().rage_count + 1);
+    turn.multiply_damage(turn.attacker().rage_count + 1);
 }
 
 void reset_type_matchup(Gen2Turn& turn) {
@@ -173,7 +163,7 @@ void reset_type_matchup(Gen2Turn& turn) {
             turn.end();
         }
     } else if (turn.missed && turn.effect() != BIDE) {
-        report_failure(turn); // the miss has waited for this
+        failure_text(turn); // the miss has waited for this
     }
 }
 

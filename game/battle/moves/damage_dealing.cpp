@@ -34,11 +34,8 @@ struct Saves {
 Saves save_target(Gen2Turn& turn) {
     BattleMon& target = turn.defender();
     const bool enduring = target.has(Gen2Substatus::ENDURE);
-    const bool band =
-        !enduring &&
-        Gen2HeldItem::effect_of(turn.data(), target.item) == Gen2HeldItem::FOCUS_BAND &&
-        Gen2HeldItem::rolls_under(turn.random(),
-                                  Gen2HeldItem::parameter_of(turn.data(), target.item));
+    const bool band = !enduring && Gen2HeldItem::fires(turn.data(), target.item,
+                                                       Gen2HeldItem::FOCUS_BAND, turn.random());
     if ((!enduring && !band) || turn.damage < target.hp) {
         return {};
     }
@@ -178,8 +175,7 @@ void counter(Gen2Turn& turn, int mirror_coat) {
             return;
         }
     }
-    turn.emit({.type = failure_line(turn), .target = turn.target, .missed = true});
-    end_failed_move(turn);
+    failure_text(turn);
 }
 
 void self_destruct(Gen2Turn& turn) {

@@ -53,6 +53,8 @@ struct Gen2Turn {
     bool ohko_level_failed = false;
     int dealt = 0; ///< HP that the last hit took
 
+    void multiply_damage(int factor) { damage = std::min(damage * factor, Gen2Damage::MAX_DAMAGE); }
+
     /// What the damage formula must know about the target's side.
     DamageField field() const {
         return {battle.rules, battle.side(target).screens, battle.is_link_battle, battle.weather,
@@ -61,7 +63,6 @@ struct Gen2Turn {
 
     // How the move came about, and what it goes on with.
 
-    bool announced = false;
     bool locked = false; ///< the battler has no choice but to go on with it
     bool called = false; ///< by another move
     bool disobeyed = false;

@@ -121,7 +121,7 @@ void teleport(Gen2Turn& turn) {
 
 void pursuit(Gen2Turn& turn) {
     if (turn.battle.is_switching(turn.target)) {
-        turn.damage = std::min(turn.damage * 2, Gen2Damage::MAX_DAMAGE);
+        turn.multiply_damage(2);
     }
 }
 

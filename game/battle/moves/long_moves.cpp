@@ -14,7 +14,6 @@ using namespace Gen2MoveEffect;
 
 constexpr int ROLLOUT_TURNS = 5;
 constexpr int BEAT_UP_DELAY_FRAMES = 20;
-constexpr int MAX_DAMAGE = Gen2Damage::MAX_DAMAGE;
 
 // Charging.
 
@@ -198,9 +197,7 @@ void rollout_power(Gen2Turn& turn) {
         user.set(Gen2Substatus::ROLLOUT);
     }
     const int doublings = user.rollout_count - 1 + (user.has(Gen2Substatus::CURLED) ? 1 : 0);
-    for (int i = 0; i < doublings; ++i) {
-        turn.damage = std::min(turn.damage * 2, MAX_DAMAGE);
-    }
+    turn.multiply_damage(1 << doublings);
 }
 
 void curl(Gen2Turn& turn) {

@@ -177,14 +177,21 @@ inline constexpr int METRONOME_MOVE = 118;
 inline constexpr int SKULL_BASH_MOVE = 130;
 inline constexpr int SKY_ATTACK_MOVE = 143;
 inline constexpr int REST_MOVE = 156;
+inline constexpr int SUBSTITUTE_MOVE = 164;
 inline constexpr int STRUGGLE_MOVE = 165;
 inline constexpr int SKETCH_MOVE = 166;
+inline constexpr int SNORE_MOVE = 173;
 inline constexpr int ICY_WIND_MOVE = 196;
 inline constexpr int ROLLOUT_MOVE = 205;
 inline constexpr int SLEEP_TALK_MOVE = 214;
 inline constexpr int MAGNITUDE_MOVE = 222;
 inline constexpr int TWISTER_MOVE = 239;
 inline constexpr int FUTURE_SIGHT_MOVE = 248;
+
+/// Moves that a sleeping battler can use.
+constexpr bool works_asleep(int move) {
+    return move == SNORE_MOVE || move == SLEEP_TALK_MOVE;
+}
 
 } // namespace Gen2MoveEffect
 

@@ -6,7 +6,6 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
-constexpr int SUBSTITUTE_MOVE = 164;
 constexpr int SUBSTITUTE_DROPS = 1, SUBSTITUTE_RISES = 2; // parameters of its animation
 
 void play_substitute(Gen2Turn& turn, int param) {

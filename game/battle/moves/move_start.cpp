@@ -30,7 +30,6 @@ bool keeps_last_damage(const Gen2Turn& turn) {
 
 // Why a battler cannot move. Each check ends the turn if it does.
 
-constexpr int SLEEPING_MOVES[] = {173, SLEEP_TALK_MOVE};
 constexpr int THAWING_MOVES[] = {172, 221};
 
 void play_status_anim(Gen2Turn& turn, int index, std::span<const int> gen1_pair) {
@@ -85,7 +84,7 @@ void check_sleep(Gen2Turn& turn) {
     if (!text_first) {
         sleeps();
     }
-    if (std::ranges::find(SLEEPING_MOVES, turn.move_number) == std::end(SLEEPING_MOVES)) {
+    if (!works_asleep(turn.move_number)) {
         cancel_long_move(turn, turn.side);
         turn.end();
     }

@@ -11,7 +11,6 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
-constexpr int SLEEPING_MOVES[] = {173, SLEEP_TALK_MOVE};
 constexpr int ENCORED_ROWS = 2; ///< as many moves as the battle's menu has rows
 constexpr int GEN1_POUND = 1;
 
@@ -137,9 +136,7 @@ void check_obedience(Gen2Turn& turn) {
     if (roll_below(turn.random(), total, true) < limit) {
         return;
     }
-    const bool talks_in_sleep =
-        std::ranges::find(SLEEPING_MOVES, turn.move_number) != std::end(SLEEPING_MOVES);
-    if (!turn.gen1() && talks_in_sleep && Gen2Status::is_asleep(user.status)) {
+    if (!turn.gen1() && works_asleep(turn.move_number) && Gen2Status::is_asleep(user.status)) {
         turn.emit({.type = BattleEventType::CANNOT_MOVE, .reason = BattleReason::IGNORED_SLEEPING});
         turn.end();
         return;

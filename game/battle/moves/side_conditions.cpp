@@ -7,8 +7,6 @@ namespace tavrel::EffectCommands {
 
 namespace {
 
-constexpr int SUBSTITUTE_MOVE = 164;
-
 void fail_softly(Gen2Turn& turn) {
     turn.emit(BattleEventType::MOVE_FAILED);
 }
@@ -26,15 +24,19 @@ void raise_screen(Gen2Turn& turn, int screen, int& turns) {
     turn.emit({.type = BattleEventType::SCREEN_SET, .screen = screen});
 }
 
+void guard(Gen2Turn& turn, std::uint32_t mark, BattleEventType line) {
+    turn.attacker().set(mark);
+    animate_current_move(turn);
+    turn.emit(line);
+}
+
 /// Gives the user a mark that it cannot have twice.
 void mark_user(Gen2Turn& turn, std::uint32_t mark, BattleEventType line) {
     if (turn.attacker().has(mark)) {
         fail_softly(turn);
-        return;
+    } else {
+        guard(turn, mark, line);
     }
-    turn.attacker().set(mark);
-    animate_current_move(turn);
-    turn.emit(line);
 }
 
 /// Certain at first, then half as likely with each success in a row.
@@ -50,12 +52,6 @@ bool protects(Gen2Turn& turn) {
     user.protect_count = 0;
     fail_softly(turn);
     return false;
-}
-
-void guard(Gen2Turn& turn, std::uint32_t mark, BattleEventType line) {
-    turn.attacker().set(mark);
-    animate_current_move(turn);
-    turn.emit(line);
 }
 
 } // namespace
@@ -161,7 +157,7 @@ void substitute(Gen2Turn& turn) {
     user.set(Gen2Substatus::SUBSTITUTE);
     user.trapped_turns = user.trapping_move = 0;
     turn.battle.battle_anim_param = 0;
-    play_fx_anim(turn, {.index = SUBSTITUTE_MOVE});
+    play_fx_anim(turn, {.index = Gen2MoveEffect::SUBSTITUTE_MOVE});
     turn.emit({.type = BattleEventType::SUBSTITUTE_MADE,
                .amount = cost,
                .substitute_hp = user.substitute_hp});

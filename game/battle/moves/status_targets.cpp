@@ -344,10 +344,9 @@ void flinch_target(Gen2Turn& turn) {
 }
 
 void regalith(Gen2Turn& turn) {
-    const int item = turn.attacker().item;
-    if (!turn.missed && Gen2HeldItem::effect_of(turn.data(), item) == Gen2HeldItem::FLINCH &&
-        !turn.defender().has(Gen2Substatus::SUBSTITUTE) &&
-        Gen2HeldItem::rolls_under(turn.random(), Gen2HeldItem::parameter_of(turn.data(), item))) {
+    if (!turn.missed && !turn.defender().has(Gen2Substatus::SUBSTITUTE) &&
+        Gen2HeldItem::fires(turn.data(), turn.attacker().item, Gen2HeldItem::FLINCH,
+                            turn.random())) {
         flinch(turn.defender());
     }
 }

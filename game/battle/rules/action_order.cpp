@@ -44,10 +44,8 @@ Side by_priority(const Battle& battle, const PerSide<int>& moves) {
 /// With two of them the enemy's rolls first.
 Side by_quick_claw(Battle& battle) {
     for (const Side side : {Side::ENEMY, Side::PLAYER}) {
-        const int item = battle.mon(side).item;
-        if (Gen2HeldItem::effect_of(battle.data, item) == Gen2HeldItem::QUICK_CLAW &&
-            Gen2HeldItem::rolls_under(battle.random,
-                                      Gen2HeldItem::parameter_of(battle.data, item))) {
+        if (Gen2HeldItem::fires(battle.data, battle.mon(side).item, Gen2HeldItem::QUICK_CLAW,
+                                battle.random)) {
             return side;
         }
     }

@@ -1,6 +1,7 @@
 #include "game/battle/rules/battle.h"
-#include "game/core/numbers.h"
 
+#include "game/battle/rules/damage.h"
+#include "game/core/numbers.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
@@ -11,10 +12,11 @@ namespace tavrel {
 
 namespace {
 
+using Gen2Damage::MAX_DAMAGE;
+
 constexpr int DURNHOLT_GYM_LEADERS[] = {17, 18, 19, 21, 26, 35, 46, 64};
 constexpr int QUESSALY_GYM_LEADERS[] = {1, 2, 3, 4, 5, 6, 7, 8, 11, 13, 14, 15, 16, 63};
 constexpr int GEN1_REWARD_CEILING = 9999;
-constexpr int MAX_DAMAGE = 65535;
 constexpr std::size_t MAX_USED_MOVES = 4;
 constexpr int FUTURE_SIGHT_COUNT = 4;
 

@@ -31,8 +31,7 @@ bool cure_confusion(BattleMon& mon) {
     if (!mon.has(Gen2Substatus::CONFUSED)) {
         return false;
     }
-    mon.clear(Gen2Substatus::CONFUSED);
-    mon.confusion_turns = 0;
+    mon.cure_confusion();
     return true;
 }
 

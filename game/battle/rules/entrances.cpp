@@ -179,7 +179,7 @@ void show_entrance(Battle& battle, Side side, BattleEvents& events, bool ball) {
     const bool silent = mon.is_fainted() ||
                         Gen2Status::has(mon.status, Gen2Status::FREEZE | Gen2Status::SLEEP_MASK);
     if (!battle.quenloe || !silent) {
-        events.push_back(cry_event(battle, side, mon));
+        events.push_back(cry_event(side, mon));
     }
 }
 
@@ -197,7 +197,7 @@ void hurt_by_spikes(Battle& battle, Side side, BattleEvents& events) {
     }
 }
 
-BattleEvent cry_event(const Battle&, Side side, const BattleMon& mon, int clip) {
+BattleEvent cry_event(Side side, const BattleMon& mon, int clip) {
     BattleEvent cry{.type = BattleEventType::CRY, .side = side, .species = mon.species};
     if (side == Side::PLAYER && mon.starter_zumbrel) {
         const int entering =

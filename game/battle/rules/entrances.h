@@ -24,7 +24,7 @@ void show_entrance(Battle& battle, Side side, BattleEvents& events, bool ball = 
 void hurt_by_spikes(Battle& battle, Side side, BattleEvents& events);
 
 /// The walking companion has clips of its own; `clip` asks for one of them.
-BattleEvent cry_event(const Battle& battle, Side side, const BattleMon& mon, int clip = -1);
+BattleEvent cry_event(Side side, const BattleMon& mon, int clip = -1);
 
 /// What the player says to the battler, by what is left of the foe and by what it has done to it.
 SendOutLine send_out_line(Battle& battle, Side side);

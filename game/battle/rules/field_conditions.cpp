@@ -1,6 +1,7 @@
 #include "game/battle/rules/field_conditions.h"
 
 #include "game/battle/moves/move_effect.h"
+#include "game/battle/rules/damage.h"
 #include "game/gen2/layout/creatures/types.h"
 #include "game/growth/status.h"
 
@@ -15,7 +16,6 @@ namespace Gen2Weather {
 namespace {
 
 constexpr int BOOSTED = 15, WEAKENED = 5, UNCHANGED = 10;
-constexpr int MAX_DAMAGE = 65535;
 
 } // namespace
 
@@ -38,7 +38,8 @@ int damage_modifier(Weather weather, int move_type, int move_effect) {
 }
 
 int apply_damage_modifier(int damage, int tenths) {
-    return tenths == UNCHANGED ? damage : std::clamp(damage * tenths / 10, 1, MAX_DAMAGE);
+    return tenths == UNCHANGED ? damage
+                               : std::clamp(damage * tenths / 10, 1, Gen2Damage::MAX_DAMAGE);
 }
 
 bool hits_in_sandstorm(const std::array<int, 2>& types, std::uint32_t substatus) {

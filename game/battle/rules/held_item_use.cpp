@@ -23,11 +23,6 @@ int consume_item(Battle& battle, Side side, BattleEvents& events) {
     return std::exchange(battle.mon(side).item, 0);
 }
 
-void cure_confusion(BattleMon& mon) {
-    mon.clear(Gen2Substatus::CONFUSED);
-    mon.confusion_turns = 0;
-}
-
 void use_leftovers(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
     if (mon.is_fainted() || mon.hp >= mon.max_hp() ||
@@ -140,7 +135,7 @@ bool use_status_berry(Battle& battle, Side side, BattleEvents& events) {
     mon.clear(Gen2Substatus::NIGHTMARE);
     mon.release_stats();
     if (effect == Gen2HeldItem::HEAL_STATUS) {
-        cure_confusion(mon);
+        mon.cure_confusion();
     }
     const int item = consume_item(battle, side, events);
     events.push_back(battle.stamped(
@@ -154,7 +149,7 @@ bool use_confusion_berry(Battle& battle, Side side, BattleEvents& events) {
         !Gen2HeldItem::heals_confusion(held_effect(battle, side))) {
         return false;
     }
-    cure_confusion(mon);
+    mon.cure_confusion();
     const int item = consume_item(battle, side, events);
     events.push_back({.type = BattleEventType::ITEM_HEALED_CONFUSION, .side = side, .item = item});
     return true;

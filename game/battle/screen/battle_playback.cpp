@@ -131,8 +131,7 @@ void BattlePlayback::apply(const BattleEvent& event) {
             break;
         }
         case Event::FAINTED: {
-            const BattleEvent cry =
-                cry_event(core_.battle, event.side, core_.battle.mon(event.side), 1);
+            const BattleEvent cry = cry_event(event.side, core_.battle.mon(event.side), 1);
             const bool cries = core_.gen1() && event.side == Side::PLAYER;
             stage.begin_faint(event.side, cries ? &cry : nullptr);
             break;
