@@ -14,6 +14,7 @@
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/presentations.h"
 
 namespace tavrel {
 namespace {
@@ -103,7 +104,7 @@ void show_used_item(WorldStage& stage, const FieldItemUse& use) {
             return cast(stage, use);
         case FieldEffect::DOWSEL:
             if (use.found) {
-                play_effect(stage, Gen2Sfx::SFX_SECOND_PART_OF_DOWSEL);
+                start_sounds(stage, dowsel_sounds());
             }
             return say(stage,
                        use.found

@@ -6,7 +6,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr ScriptFade FADES[] = {
+constexpr FadeRoutine FADES[] = {
     {46, {228, 144, 64, 0}, 2, true},     // out to white
     {47, {228, 144, 64, 0}, 7, true},     // likewise, in the battle tower
     {48, {228, 249, 254, 255}, 2, false}, // out to black
@@ -16,8 +16,8 @@ constexpr ScriptFade FADES[] = {
 
 } // namespace
 
-const ScriptFade* script_fade(int special) {
-    for (const ScriptFade& fade : FADES) {
+const FadeRoutine* script_fade(int special) {
+    for (const FadeRoutine& fade : FADES) {
         if (fade.special == special) {
             return &fade;
         }

@@ -9,7 +9,7 @@
 namespace tavrel {
 
 /// How a script darkens or lights the screen: palette orders, one after the other.
-struct ScriptFade {
+struct FadeRoutine {
     int special;
     std::array<int, 4> orders;
     int step_frames;
@@ -17,7 +17,7 @@ struct ScriptFade {
 };
 
 /// Null for a routine that is no fade.
-const ScriptFade* script_fade(int special);
+const FadeRoutine* script_fade(int special);
 
 inline constexpr int HEAL_MACHINE_BALL_FRAMES = 30, HEAL_MACHINE_FLASH_FRAMES = 80;
 inline constexpr int HEAL_MACHINE_HALL_OF_FAME = 2; ///< a type of the machine

@@ -23,7 +23,7 @@ using pending::Wait;
 using requests::Sound;
 
 void fade(Run& run, int special) {
-    const ScriptFade& fade = *script_fade(special);
+    const FadeRoutine& fade = *script_fade(special);
     run.emit(events::Presentation{.special = special,
                                   .kind = Show::PALETTE_FADE,
                                   .orders = {fade.orders.begin(), fade.orders.end()},
