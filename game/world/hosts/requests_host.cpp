@@ -91,10 +91,6 @@ PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer, const 
     return pass_on(host, answer);
 }
 
-bool is_unattended(const RuntimeRequest& request) {
-    return is_party_request(request);
-}
-
 Gen2WorldMart::Opening mart_of(const HostWorld& host, const requests::Mart& request) {
     constexpr int NUMBER = 0xFF;
     std::vector<MartItem> stock;

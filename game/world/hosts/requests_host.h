@@ -16,10 +16,6 @@ namespace tavrel {
 PartyAnswer complete_request(const HostWorld& host, RuntimeAnswer answer = {},
                              const GiftAnswer& gift = {});
 
-/// Requests that need no screen: they can be completed as soon as they come up. A gift may ask for
-/// a name first.
-bool is_unattended(const RuntimeRequest& request);
-
 // What screens need before they can serve a request
 
 Gen2WorldMart::Opening mart_of(const HostWorld& host, const requests::Mart& request);

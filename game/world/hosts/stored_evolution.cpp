@@ -16,12 +16,12 @@ std::optional<EvolutionDone> apply_evolution(const GameData& data, const Gen2Rul
     if (!battler || !Gen2Evolution::evolve(*battler, target)) {
         return std::nullopt;
     }
-    EvolutionDone done{mon.species, target, display_name(mon, data), {}, {}};
+    EvolutionDone done{mon.species, target, display_name(mon, data), {}};
     const auto known = battler->persistent_moves();
     for (const int move : data.creatures().moves_learned_at(target, mon.level)) {
-        if (std::ranges::find(known, move) == known.end()) {
-            const bool learned = teach && battler->learn_move(move);
-            (learned ? done.moves_learned : done.move_offers).push_back(move);
+        const bool is_new = std::ranges::find(known, move) == known.end();
+        if (is_new && !(teach && battler->learn_move(move))) {
+            done.move_offers.push_back(move);
         }
     }
     const Gen2SaveMon grown = SaveBattleAdapter::from_battle_mon(*battler);

@@ -13,7 +13,6 @@ struct EvolutionDone {
     int old_species = 0, new_species = 0;
     std::string evolving_name;    ///< what it was called before
     std::vector<int> move_offers; ///< moves for which it has no room
-    std::vector<int> moves_learned;
 };
 
 /// Evolves it. Without `teach` all new moves are only offered. Nothing for an egg, or a target that
