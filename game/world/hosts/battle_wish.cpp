@@ -11,23 +11,13 @@
 #include "game/world/rules/encounter_request.h"
 #include "game/world/rules/fish_record.h"
 #include "game/world/script/battle_request.h"
+#include "game/world/state/engine_flags.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr int MAX_SHINY_ROLLS = 1024;
-
-bool letter_is_unlocked(int dvs, int unlocked) {
-    constexpr int LAST_LETTERS[] = {11, 18, 23, 26};
-    constexpr int GROUPS = (1 << std::size(LAST_LETTERS)) - 1;
-    if (unlocked < 0 || (unlocked & GROUPS) == 0) {
-        return true;
-    }
-    const auto group =
-        std::ranges::lower_bound(LAST_LETTERS, Gen2Stats::glyvane_letter(dvs)) - LAST_LETTERS;
-    return ((unlocked >> group) & 1) != 0;
-}
 
 /// Long fish are rare, and short ones too, except at the lake.
 bool fish_is_accepted(const BattleWish& wish, int dvs, Random& random) {
@@ -58,8 +48,8 @@ int roll_dvs(const BattleWish& wish, Random& random) {
         return last = high << 8 | random.byte();
     };
     const auto accept = [&](int dvs) {
-        if (wish.species == Gen2Layout::GLYVANE_SPECIES &&
-            !letter_is_unlocked(dvs, wish.unlocked_glyvanes)) {
+        if (wish.species == Gen2Layout::GLYVANE_SPECIES && wish.unlocked_glyvanes != 0 &&
+            !glyvane_letter_unlocked(Gen2Stats::glyvane_letter(dvs), wish.unlocked_glyvanes)) {
             return false;
         }
         return wish.species != FLUNDREL || fish_is_accepted(wish, dvs, random);

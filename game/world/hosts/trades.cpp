@@ -11,6 +11,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/overworld/gen1_companion.h"
+#include "game/world/script/trades.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/link_session.h"
 
@@ -34,7 +35,7 @@ TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string
 
 bool fits(const GameData& data, const NpcTrade& offer, const Gen2SaveMon& mon) {
     return !mon.is_egg && mon.species == offer.requested_species &&
-           Trades::gender_matches(data, mon, offer.gender);
+           has_wanted_gender(data, offer, mon.species, mon.dvs);
 }
 
 /// The last member, which has just arrived, evolves if being traded does that to it.
@@ -56,28 +57,6 @@ std::optional<EvolutionPlan> evolve_arrival(const HostWorld& host, Gen2SaveData&
 
 } // namespace
 
-std::optional<NpcTrade> Trades::offer_of(const GameData& data, const requests::Trade& trade) {
-    const NpcTrade* stored = data.facilities().npc_trade(trade.trade_id);
-    if (!stored) {
-        return std::nullopt;
-    }
-    NpcTrade offer = *stored;
-    if (trade.requested_species > 0) {
-        offer.requested_species = trade.requested_species;
-    }
-    if (trade.offered_species > 0) {
-        offer.offered_species = trade.offered_species;
-    }
-    return offer;
-}
-
-bool Trades::gender_matches(const GameData& data, const Gen2SaveMon& mon, int gender) {
-    constexpr int EITHER = 0, MALE = 1, FEMALE = 2;
-    const Gender own = BattleMon::gender_for(data, mon.species, mon.dvs);
-    return gender == EITHER || (gender == MALE && own == Gender::MALE) ||
-           (gender == FEMALE && own == Gender::FEMALE);
-}
-
 Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
                             const requests::Trade& request) {
     const GameData& data = host.data();
@@ -98,7 +77,7 @@ Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
     if (given.species != offer->requested_species) {
         return {PartyChange::failure("trade_candidate_mismatch")};
     }
-    if (!gender_matches(data, given, offer->gender)) {
+    if (!has_wanted_gender(data, *offer, given.species, given.dvs)) {
         return {PartyChange::failure("trade_candidate_gender_mismatch")};
     }
     auto mon = Gifts::new_mon(host, save, offer->offered_species, given.level, offer->item,

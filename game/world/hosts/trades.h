@@ -28,10 +28,6 @@ struct TradeScene {
 /// Trades with people on maps, and over the link cable.
 namespace Trades {
 
-/// What a person offers. A mod may have changed the species.
-std::optional<NpcTrade> offer_of(const GameData& data, const requests::Trade& trade);
-bool gender_matches(const GameData& data, const Gen2SaveMon& mon, int gender);
-
 struct Trade : PartyChange {
     TradeScene scene;
 };

@@ -18,11 +18,6 @@ namespace {
 constexpr int PHONE_LIST_CAPACITY = 10;
 constexpr int PERMANENT_CONTACTS[] = {1, 4}; ///< mom and the professor keep their places
 
-std::string item_name(const ScriptRun& run, int item) {
-    const std::string& name = run.data.items().item(item).name;
-    return name.empty() ? "ITEM" : name;
-}
-
 bool answer_contact(ScriptRun& run, events::PhoneContactChanged change) {
     run.value = change.result;
     run.emit(std::move(change));
@@ -38,6 +33,11 @@ bool is_contact(ScriptRun& run, int contact) {
 }
 
 } // namespace
+
+std::string item_name(const ScriptRun& run, int item, std::string_view unnamed) {
+    const std::string& name = run.data.items().item(item).name;
+    return name.empty() ? std::string(unnamed) : name;
+}
 
 bool change_item(ScriptRun& run, int item, int difference) {
     if (item > 0) {

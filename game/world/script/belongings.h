@@ -25,6 +25,9 @@ inline int compare_amounts(int held, int asked) {
     return held < asked ? 0 : held == asked ? 1 : 2;
 }
 
+/// As texts call it.
+std::string item_name(const ScriptRun& run, int item, std::string_view unnamed = "ITEM");
+
 // Texts that tell of items. Each goes on with the script unless told otherwise.
 
 /// "received ...", then the jingle and the pocket it went to, or that there is no room: by the

@@ -19,17 +19,11 @@ namespace {
 
 using Run = ScriptRun;
 
-std::string name_of_item(const Run& run, int item, std::string_view unnamed) {
-    const std::string& name = run.data.items().item(item).name;
-    return name.empty() ? std::string(unnamed) : name;
-}
-
 /// Takes what lies there; false, and says so, if the pack is full.
 bool pick_up(Run& run, int quantity) {
     const int item = run.request->item;
     if (!change_item(run, item, quantity)) {
-        run.say("<PLAYER> found\n" + name_of_item(run, item, "ITEM") +
-                    "!\nBut <PLAYER> has\nno space left…",
+        run.say("<PLAYER> found\n" + item_name(run, item) + "!\nBut <PLAYER> has\nno space left…",
                 Run::end);
         return false;
     }
@@ -38,7 +32,7 @@ bool pick_up(Run& run, int quantity) {
 
 void tell_found(Run& run, int sound) {
     const int item = run.request->item;
-    run.say("<PLAYER> found\n" + name_of_item(run, item, "ITEM") + "!",
+    run.say("<PLAYER> found\n" + item_name(run, item) + "!",
             [item, sound](Run& r) { play_receipt(r, item, sound, Run::end); });
 }
 
@@ -54,7 +48,7 @@ void pick_fruit(Run& run, int tree, int item) {
     if (run.staged.fruit_trees.get(tree, run.state.fruit_tree_picked(tree))) {
         return run.say("There's nothing\nhere…", Run::end);
     }
-    const std::string fruit = name_of_item(run, item, "FRUIT");
+    const std::string fruit = item_name(run, item, "FRUIT");
     if (!change_item(run, item, 1)) {
         return run.say("Hey! It's\n" + fruit + "!\nBut the PACK is\nfull…", Run::end);
     }

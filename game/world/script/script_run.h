@@ -44,7 +44,7 @@ struct ModChange {
 /// The world's state is only read here. Changes are staged and kept together at the end, and
 /// everything is read through what is staged.
 struct ScriptRun {
-    static constexpr int MAX_MONEY = 999999, MAX_COINS = 9999;
+    static constexpr int MAX_MONEY = WorldValues::MAX_BALANCE, MAX_COINS = 9999;
     static constexpr int PASS_FRAMES = 2; ///< of one pass over the map
     static constexpr int UNSET = -1;
 

@@ -17,40 +17,28 @@ using Run = ScriptRun;
 
 enum Dialogue { INTRO, CANCEL, WRONG, COMPLETE, AFTER };
 
-/// The cartridge's row, with the species that a mod may have changed.
 struct Deal {
     requests::Trade trade;
-    int offered = 0, requested = 0;
-    int gender = Gen2Layout::TRADE_GENDER_EITHER;
-    int dialogue_set = 0;
+    NpcTrade offer;
 };
-
-std::optional<Deal> deal_of(const Run& run, const requests::Trade& trade) {
-    const NpcTrade* row = run.data.facilities().npc_trade(trade.trade_id);
-    if (!row) {
-        return std::nullopt;
-    }
-    const auto changed = [](int species, int own) { return species > 0 ? species : own; };
-    return Deal{trade, changed(trade.offered_species, row->offered_species),
-                changed(trade.requested_species, row->requested_species), row->gender, row->dialog};
-}
 
 /// The texts name both creatures.
 void name_both(Run& run, const Deal& deal) {
-    const std::string& requested = run.data.creatures().species(deal.requested).name;
+    const std::string& requested = run.data.creatures().species(deal.offer.requested_species).name;
     run.set_text_ram("mon_or_item_name", requested);
     run.set_text_buffer(Gen2Layout::STRING_BUFFER_2,
-                        run.data.creatures().species(deal.offered).name, "npc_trade_names");
-    const std::string_view glyph = deal.gender == Gen2Layout::TRADE_GENDER_MALE     ? "♂"
-                                   : deal.gender == Gen2Layout::TRADE_GENDER_FEMALE ? "♀"
-                                                                                    : "";
+                        run.data.creatures().species(deal.offer.offered_species).name,
+                        "npc_trade_names");
+    const std::string_view glyph = deal.offer.gender == Gen2Layout::TRADE_GENDER_MALE     ? "♂"
+                                   : deal.offer.gender == Gen2Layout::TRADE_GENDER_FEMALE ? "♀"
+                                                                                          : "";
     run.set_text_buffer(Gen2Layout::STRING_BUFFER_1, requested + std::string(glyph),
                         "npc_trade_names");
 }
 
 std::string line(const Run& run, const Deal& deal, Dialogue dialogue) {
     const std::string_view name =
-        Gen2Layout::trade_text_name(run.quenloe, dialogue, deal.dialogue_set);
+        Gen2Layout::trade_text_name(run.quenloe, dialogue, deal.offer.dialog);
     const bool newbie = std::ranges::find(Gen2Layout::TRADE_NEWBIE_TEXTS, name) !=
                         std::end(Gen2Layout::TRADE_NEWBIE_TEXTS);
     return run.filled_special_text(newbie ? "npc_trade_newbie" : "npc_trade", name);
@@ -65,13 +53,9 @@ void close_with(Run& run, const Deal& deal, Dialogue dialogue) {
     run.say(std::move(text), Run::end);
 }
 
-bool fits(const Run& run, const Deal& deal, const PartyChoice& choice) {
-    if (choice.species != deal.requested) {
-        return false;
-    }
-    return deal.gender == Gen2Layout::TRADE_GENDER_EITHER ||
-           BattleMon::gender_for(run.data, choice.species, choice.dvs) ==
-               (deal.gender == Gen2Layout::TRADE_GENDER_MALE ? Gender::MALE : Gender::FEMALE);
+bool fits(const Run& run, const NpcTrade& offer, const PartyChoice& choice) {
+    return choice.species == offer.requested_species &&
+           has_wanted_gender(run.data, offer, choice.species, choice.dvs);
 }
 
 /// The cable is put away, the music comes back.
@@ -108,7 +92,7 @@ void exchange(Run& run, Deal deal, const PartyChoice& choice) {
     if (choice.party_index < 0) {
         return close_with(run, deal, CANCEL);
     }
-    if (!fits(run, deal, choice)) {
+    if (!fits(run, deal.offer, choice)) {
         return close_with(run, deal, WRONG);
     }
     deal.trade.party_index = choice.party_index;
@@ -129,8 +113,9 @@ void offer_trade(Run& run, const ScriptCommand& command) {
     const requests::Trade trade{.trade_id = command.value,
                                 .offered_species = run.mod_change.offered_species,
                                 .requested_species = run.mod_change.requested_species};
-    const std::optional<Deal> deal = deal_of(run, trade);
-    if (deal) {
+    std::optional<Deal> deal;
+    if (auto offer = offer_of(run.data, trade)) {
+        deal = Deal{trade, *std::move(offer)};
         name_both(run, *deal);
     }
     std::string question = deal ? line(run, *deal, INTRO) : "";
@@ -152,6 +137,27 @@ void offer_trade(Run& run, const ScriptCommand& command) {
                                exchange(chosen, deal, answer.choice.value_or(PartyChoice{}));
                            });
             });
+}
+
+std::optional<NpcTrade> offer_of(const GameData& data, const requests::Trade& trade) {
+    const NpcTrade* stored = data.facilities().npc_trade(trade.trade_id);
+    if (!stored) {
+        return std::nullopt;
+    }
+    NpcTrade offer = *stored;
+    if (trade.requested_species > 0) {
+        offer.requested_species = trade.requested_species;
+    }
+    if (trade.offered_species > 0) {
+        offer.offered_species = trade.offered_species;
+    }
+    return offer;
+}
+
+bool has_wanted_gender(const GameData& data, const NpcTrade& offer, int species, int dvs) {
+    return offer.gender == Gen2Layout::TRADE_GENDER_EITHER ||
+           BattleMon::gender_for(data, species, dvs) ==
+               (offer.gender == Gen2Layout::TRADE_GENDER_MALE ? Gender::MALE : Gender::FEMALE);
 }
 
 } // namespace tavrel

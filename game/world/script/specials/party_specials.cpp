@@ -8,6 +8,7 @@
 #include "game/world/rules/krellie.h"
 #include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
+#include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
 
 /// Questions about the party, gifts, and walls that open.
@@ -185,9 +186,7 @@ constexpr SpecialRow ROWS[] = {
          }
      }},
     {149,
-     [](Run& run, int) {
-         run.staged.jarrik_break_timer = 3 + static_cast<int>(run.random().draw() & 3);
-     }},
+     [](Run& run, int) { run.staged.jarrik_break_timer = jarrik_break_countdown(run.random()); }},
     {150, check_beasts},
     {151,
      [](Run& run, int special) {
