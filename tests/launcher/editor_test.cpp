@@ -2,18 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "game/launcher/saves/editor_model.h"
-#include "tests/save/save_fixture.h"
+#include "session_fixture.h"
 
 namespace tavrel {
 namespace {
 
-struct SaveEditorTest : SaveFixture {
+struct SaveEditorTest : SessionFixture {
     const Gen2SaveData& stored() {
         EXPECT_TRUE(store.save(save, *game));
         return save;
-    }
-    std::shared_ptr<GameData> shared() const {
-        return std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game);
     }
     const Gen2SaveMon& first() const { return editor.save().party[0]; }
 
@@ -69,7 +66,9 @@ TEST_F(SaveEditorTest, KeepsCreaturesSound) {
 
 TEST_F(SaveEditorTest, OnlyAClockSetByHandCountsFromNow) {
     clock.advance(3 * 24 * 3600);
-    const auto stamp = [&] { return store.load_result(save.slot, *game).save->world->world_clock_stamp; };
+    const auto stamp = [&] {
+        return store.load_result(save.slot, *game).save->world->world_clock_stamp;
+    };
     ASSERT_TRUE(editor.set_money(0, 5000));
     ASSERT_TRUE(editor.commit(store));
     EXPECT_EQ(stamp(), 1700000000.0);
@@ -80,30 +79,7 @@ TEST_F(SaveEditorTest, OnlyAClockSetByHandCountsFromNow) {
 }
 
 TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
-    Launch launch{{}, {}, false};
-    const Folders folders(folder.path());
-    EditionFacts facts;
-    facts.add("quenloe", {{"sha1", game->sha1()}});
-    Gen2OptionsStore settings{folders};
-    ActiveRules in_force;
-    ModHooks mods;
-    SaveSlots saves;
-    DeferredCalls deferred;
-    App app{deferred};
-    Gen2GameRuntime session{{launch,
-                             folders,
-                             facts,
-                             log,
-                             settings,
-                             in_force,
-                             mods,
-                             saves,
-                             app,
-                             nullptr,
-                             [&](const std::string&) { return shared(); },
-                             {}}};
     ASSERT_TRUE(session.select_save_slot("quenloe", save.slot));
-    std::unique_ptr<QuestionSheet> sheet;
     int left = 0;
     EditorModel model({.session = session,
                        .store = store,

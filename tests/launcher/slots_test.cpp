@@ -3,8 +3,8 @@
 
 #include "game/core/files.h"
 #include "game/launcher/saves/slots_model.h"
+#include "session_fixture.h"
 #include "tests/save/battery_file.h"
-#include "tests/save/save_fixture.h"
 
 namespace tavrel {
 namespace {
@@ -28,11 +28,8 @@ struct EmptyScreen : Screen {
     ScreenFrame frame(Size) override { return {}; }
 };
 
-struct SlotsTest : SaveFixture {
-    SlotsTest() {
-        facts.add("quenloe", {{"sha1", game->sha1()}});
-        session.select_game("quenloe");
-    }
+struct SlotsTest : SessionFixture {
+    SlotsTest() { session.select_game("quenloe"); }
 
     void write(int slot, const std::string& label) {
         save.slot = slot;
@@ -65,31 +62,7 @@ struct SlotsTest : SaveFixture {
         return slots->cards()[index].toMap()[entry].toString().toStdString();
     }
 
-    Launch launch{{}, {}, false};
-    Folders folders{folder.path()};
-    EditionFacts facts;
-    Gen2OptionsStore settings{folders};
-    ActiveRules in_force;
-    ModHooks mods;
-    SaveSlots saves;
-    DeferredCalls deferred;
-    App app{deferred};
-    Gen2GameRuntime session{{launch,
-                             folders,
-                             facts,
-                             log,
-                             settings,
-                             in_force,
-                             mods,
-                             saves,
-                             app,
-                             nullptr,
-                             [this](const std::string&) {
-                                 return std::shared_ptr<GameData>(std::shared_ptr<void>(), &*game);
-                             },
-                             {}}};
     Paths paths;
-    std::unique_ptr<QuestionSheet> sheet;
     int changes = 0;
     std::unique_ptr<SlotsModel> slots;
 };
