@@ -2,6 +2,7 @@
 
 #include "game/core/files.h"
 #include "game/core/text.h"
+#include "game/launcher/look/qt_text.h"
 #include "services/diagnostics.h"
 
 namespace tavrel {
@@ -31,10 +32,6 @@ Look look_of(Status status) {
             break;
     }
     return {Kind::INFO, "muted"};
-}
-
-QString qt(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
 
 } // namespace

@@ -108,8 +108,7 @@ std::string ImportRun::without_facts(const RomVerifier::Identification& found) c
            "). If it is a good dump, its facts are missing: put " + files + " into " +
            text_of_path(folders_.user / "editions") +
            " and start again. Such a file says where things lie in a cartridge. None come with "
-           "tavrel "
-           "for real ones.";
+           "tavrel for real ones.";
 }
 
 bool ImportRun::open() {

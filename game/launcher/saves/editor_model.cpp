@@ -9,6 +9,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/stored_mon.h"
+#include "game/launcher/look/qt_text.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {
@@ -18,10 +19,6 @@ namespace {
 using Kind = LauncherStatus::Kind;
 
 constexpr int BADGES = 16;
-
-QString qt(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 /// Of a species, move or item, also of one that only a mod knew.
 std::string name_of(const auto& row, int number) {

@@ -10,6 +10,7 @@
 #include "game/data/game_data.h"
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
+#include "game/launcher/look/qt_text.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/battery/sram_adapter.h"
 
@@ -26,10 +27,6 @@ constexpr std::uintmax_t MAX_BATTERY_FILE = 1 << 20;
 const FileFilter SLOT_FILES{"tavrel save", {"json"}};
 const FileFilter BATTERY_FILES{"Cartridge save", {"sav"}};
 const FileFilter ALL_FILES{"All files", {}};
-
-QString qt(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 /// "OK" or "SLEEP".
 std::string condition_of(int status) {
@@ -562,10 +559,8 @@ void SlotsModel::exportBattery() {
     };
     ask("Export slot " + number() + " as a .sav",
         "First choose your cartridge save for this game: the .sav your emulator or flash cart "
-        "uses. "
-        "This slot is written into a copy of it, and the original is not changed. Then choose "
-        "where "
-        "to save the new file.",
+        "uses. This slot is written into a copy of it, and the original is not changed. Then "
+        "choose where to save the new file.",
         "Choose cartridge save", choose_base);
 }
 

@@ -1,5 +1,6 @@
 #include "game/launcher/settings/settings_model.h"
 
+#include "game/launcher/look/qt_text.h"
 #include "game/launcher/settings/binding_model.h"
 #include "game/launcher/settings/rules_snapshot.h"
 #include "game/launcher/settings/setting_rows.h"
@@ -10,10 +11,6 @@
 namespace tavrel {
 
 namespace {
-
-QString qt(std::string_view text) {
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 constexpr std::pair<SettingEntry::Kind, const char*> KINDS[] = {
     {SettingEntry::Kind::HELP, "help"},     {SettingEntry::Kind::CHOICE, "choice"},

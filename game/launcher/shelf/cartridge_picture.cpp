@@ -4,6 +4,7 @@
 #include <QSvgRenderer>
 #include <algorithm>
 
+#include "game/launcher/look/qt_text.h"
 #include "game/launcher/shelf/cartridge_shell.h"
 #include "game/launcher/shelf/shelf_motion.h"
 #include "game/rom/rom_registry.h"
@@ -169,9 +170,8 @@ QImage cartridge_picture(std::string_view game_id, int width) {
         return {};
     }
     QImage image = empty_box(width);
-    const QString name = QString::fromUtf8(game_id.data(), static_cast<qsizetype>(game_id.size()));
     CartridgePainter(image, CartridgeShell::of(game_id), plastic->color)
-        .paint(":/assets/cartridges/" + name + ".svg");
+        .paint(":/assets/cartridges/" + qt(game_id) + ".svg");
     return image;
 }
 

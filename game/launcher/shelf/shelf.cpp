@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/launcher/look/qt_text.h"
 #include "game/launcher/shelf/cartridge_shell.h"
 #include "game/rom/rom_registry.h"
 
@@ -19,8 +20,7 @@ const char* const MENU = "menu";
 ShelfCartridge::ShelfCartridge(std::string game_id) : id_(std::move(game_id)) {}
 
 QString ShelfCartridge::title() const {
-    const std::string_view title = RomRegistry::title_for(id_);
-    return QString::fromUtf8(title.data(), static_cast<qsizetype>(title.size()));
+    return qt(RomRegistry::title_for(id_));
 }
 
 bool ShelfCartridge::wide_shell() const {
