@@ -41,9 +41,10 @@ private:
 /// Makes game data for a test, without a dump, an import or a disk:
 ///
 ///     TestGameBuilder cartridge("quenloe");
-///     cartridge.species(25, {{"name", "ZUMBREL"}, {"types", List{23, 23}}}).move(1, {{"power",
-///     40}}); add_map(cartridge, town);                       // test_maps.h const auto at =
-///     add_scripts(cartridge, lines);  // test_scripts.h const TestGame game = cartridge.build();
+///     cartridge.species(25, {{"name", "ZUMBREL"}, {"types", List{23, 23}}});
+///     add_map(cartridge, town);                      // test_maps.h
+///     const auto at = add_scripts(cartridge, lines); // test_scripts.h
+///     const TestGame game = cartridge.build();
 ///     game->creatures().species(25);
 ///
 /// Rows say only what the test is about. The rest comes from the plain rows that mods' content
