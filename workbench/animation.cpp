@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/animation/gen2_anim_player.h"
 #include "game/battle/screen/battle_picture.h"
 #include "game/core/result.h"
@@ -50,13 +49,9 @@ int move_called(const GameData& data, std::string_view name) {
 Record animation(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::shared_ptr<GameData> data = library.open_any();
-    if (!data) {
-        data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
-    }
+    const std::shared_ptr<GameData> data = any_game(library);
     const auto option = [&call](std::string_view name, int usual) {
-        return static_cast<int>(
-            std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, 1000));
+        return call.number(name, usual, 1000);
     };
     const auto tables = BattleAnimTables::of(*data);
     auto player = tables ? Gen2BattleAnimPlayer::create(

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/battle/screen/battle_screen.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -52,16 +51,13 @@ Button button_of(char letter) {
 Record battle(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::shared_ptr<const GameData> data = library.open_any();
-    if (!data) {
-        data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
-    }
+    const std::shared_ptr<const GameData> data = any_game(library);
     const auto value = [&call](std::string_view name, std::string usual) {
         const std::string given = call.launch.value_of(name);
         return given.empty() ? usual : given;
     };
-    const auto number = [&value](std::string_view name, int usual) {
-        return static_cast<int>(number_of_text(value(name, std::to_string(usual)), usual));
+    const auto number = [&call](std::string_view name, int usual) {
+        return call.number(name, usual);
     };
     TestServices services;
     services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,11 @@
 #include "game/core/picture.h"
 #include "game/core/record.h"
 
+namespace tavrel {
+class GameData;
+class GameLibrary;
+} // namespace tavrel
+
 namespace tavrel::workbench {
 
 /// What a command is given: as many arguments as it asks for, and the user data folder.
@@ -16,7 +22,13 @@ struct Call {
     const std::vector<std::string>& arguments;
     const Folders& folders;
     const Launch& launch; ///< for options of its own: launch.value_of("--frames")
+
+    /// Such an option with a number, held between 0 and `most`.
+    int number(std::string_view option, int usual, int most = 1'000'000) const;
 };
+
+/// The first cartridge that has been imported, or else our own country.
+std::shared_ptr<GameData> any_game(GameLibrary& library);
 
 /// A command of the workbench. It answers with a record whose "ok" decides the exit status; a
 /// command with more to say prints further records on its way.

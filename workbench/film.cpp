@@ -19,7 +19,7 @@ Picture sheet_of(const std::vector<Picture>& pictures, int columns) {
         x += picture.width + GAP;
         sheet.width = std::max(sheet.width, x - GAP);
         sheet.height = std::max(sheet.height, y + picture.height);
-        if (sheet.layers.size() % static_cast<std::size_t>(columns) == 0) {
+        if (sheet.layers.size() % static_cast<std::size_t>(std::max(columns, 1)) == 0) {
             x = 0;
             y = sheet.height + GAP;
         }

@@ -45,9 +45,8 @@ Record map_picture(const Call& call) {
             .to_record();
     }
     const int time = call.launch.value_of("--time") == "night" ? NIGHT : DAY;
-    const auto scale = static_cast<int>(
-        std::clamp<std::int64_t>(number_of_text(call.launch.value_of("--scale"), 1), 1, 8));
-    return write_picture(draw_map(*data, *map, time), call.arguments[2], scale);
+    return write_picture(draw_map(*data, *map, time), call.arguments[2],
+                         std::max(call.number("--scale", 1, 8), 1));
 }
 
 const Registered COMMAND{{"map", "GAME GROUP/MAP OUT.png",

@@ -1,6 +1,5 @@
 #include <cstdlib>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/result.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -286,24 +285,17 @@ Record picture(const Call& call) {
     }
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::shared_ptr<GameData> data = library.open_any();
-    if (!data) {
-        data = library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
-    }
+    const std::shared_ptr<GameData> data = any_game(library);
     TestServices services;
-    const auto option = [&call](std::string_view name, int usual, int most) {
-        return static_cast<int>(
-            std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, most));
-    };
-    const int from = option("--frames", piece->frames, 100000),
-              species = option("--species", 1, 255), pictures = option("--film", 1, 400),
-              every = option("--every", 1, 1000);
+    const int from = call.number("--frames", piece->frames, 100000),
+              species = call.number("--species", 1, 255), pictures = call.number("--film", 1, 400),
+              every = call.number("--every", 1, 1000);
     std::vector<Picture> film;
     for (int i = 0; i < std::max(pictures, 1); ++i) {
         film.push_back(piece->draw({*data, services, from + i * every, species}));
     }
     return write_picture(sheet_of(film, 10), call.arguments[1],
-                         std::max(option("--scale", 1, 8), 1));
+                         std::max(call.number("--scale", 1, 8), 1));
 }
 
 const Registered COMMAND{{"picture", "PIECE OUT.png",

@@ -24,11 +24,6 @@ namespace {
 
 constexpr int MOST_FRAMES = 1'000'000;
 
-int option(const Call& call, std::string_view name, int usual, int most = MOST_FRAMES) {
-    return static_cast<int>(
-        std::clamp<std::int64_t>(number_of_text(call.launch.value_of(name), usual), 0, most));
-}
-
 Button button_called(std::string_view name) {
     for (const Button button : ALL_BUTTONS) {
         if (lower_case(VellButton::label(button)) == lower_case(name)) {
@@ -108,10 +103,10 @@ Record play(const Call& call) {
     }
     TestServices services;
     services.options.screen_fill = false;
-    services.options.smooth_scroll = option(call, "--smooth", 1) != 0;
+    services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
     PlayedGame game{.data = data};
-    WorldStart start{.seed = option(call, "--seed", 1)};
+    WorldStart start{.seed = call.number("--seed", 1)};
     if (const std::string place = call.launch.value_of("--at"); !place.empty()) {
         const auto asked = start_of(place);
         if (!asked) {
@@ -138,8 +133,8 @@ Record play(const Call& call) {
     const Tape tape = tape_of(call.launch.value_of("--buttons"), screen.stage().world.frame_number);
     replay_input(screen.stage(), tape.entries);
 
-    const int frames = std::max(option(call, "--frames", 0), static_cast<int>(tape.frames));
-    const int every = option(call, "--every", 0);
+    const int frames = std::max(call.number("--frames", 0), static_cast<int>(tape.frames));
+    const int every = call.number("--every", 0);
     const Size size{ScreenHost::WIDTH, ScreenHost::HEIGHT};
     std::vector<Picture> film;
     const auto began = std::chrono::steady_clock::now();
@@ -155,7 +150,7 @@ Record play(const Call& call) {
         film.push_back(flatten(screen.frame(size)));
     }
     Record answer = write_picture(film.size() == 1 ? film.front() : sheet_of(film, 8),
-                                  call.arguments[1], std::max(option(call, "--scale", 1, 8), 1));
+                                  call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
     for (auto& [key, value] : state_of(screen.stage())) {
         answer[key] = value;
     }

@@ -1,0 +1,22 @@
+#include "workbench/command.h"
+
+#include <algorithm>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/text.h"
+#include "game/data/game_library.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel::workbench {
+
+int Call::number(std::string_view option, int usual, int most) const {
+    return static_cast<int>(
+        std::clamp<std::int64_t>(number_of_text(launch.value_of(option), usual), 0, most));
+}
+
+std::shared_ptr<GameData> any_game(GameLibrary& library) {
+    std::shared_ptr<GameData> data = library.open_any();
+    return data ? data : library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
+}
+
+} // namespace tavrel::workbench
