@@ -16,12 +16,12 @@
 #include "game/core/ports/desktop.h"
 #include "game/core/result.h"
 #include "game/options/options_store.h"
-#include "game/rom/edition_facts.h"
 #include "services/app.h"
 #include "services/log_folder.h"
 
 namespace tavrel {
 
+class GameLibrary;
 class Gen2GameRuntime;
 
 /// Can tell what went wrong: whether the last run ended badly, what was logged in this one, and
@@ -46,7 +46,7 @@ public:
     /// What the report tells about; parts that are not there are left out.
     struct Sources {
         const Desktop* desktop = nullptr;
-        const EditionFacts* facts = nullptr;
+        GameLibrary* library = nullptr;
         const Gen2GameRuntime* session = nullptr;
         const ModHooks* mods = nullptr;
         Gen2OptionsStore* settings = nullptr;

@@ -4,7 +4,7 @@
 
 #include "game/core/files.h"
 #include "game/core/text.h"
-#include "game/import/cache/rom_cache.h"
+#include "game/data/game_library.h"
 #include "game/input/debug_keys.h"
 #include "services/app_version.h"
 #include "services/diagnostics.h"
@@ -78,15 +78,12 @@ void Gen2Diagnostics::add_machine(std::string& text) const {
 }
 
 void Gen2Diagnostics::add_cartridges(std::string& text) const {
-    if (sources_.facts == nullptr) {
+    if (sources_.library == nullptr) {
         return;
     }
     text += "\nCartridges\n";
     for (const Edition& edition : RomRegistry::editions()) {
-        const std::string& sha1 = sources_.facts->sha1_for(edition.id);
-        const CacheState state =
-            sha1.empty() ? CacheState::MISSING
-                         : RomCache(RomCache::directory_for(folders_, edition.id, sha1)).state();
+        const CacheState state = sources_.library->state(edition.id);
         const bool selected =
             sources_.session != nullptr && sources_.session->selected_game_id() == edition.id;
         text += format_text("  %-9s %-11s%s\n", std::string(edition.title).c_str(), name_of(state),

@@ -69,7 +69,7 @@ Program::Program(const Launch& launch, const Folders& folders)
     platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.picture = [this](Size area) { return app_.frame(area); };
     diagnostics_.start({.desktop = &platform_.desktop(),
-                        .facts = &facts_,
+                        .library = &library_,
                         .session = &session_,
                         .mods = &mods_,
                         .settings = &settings_,

@@ -8,6 +8,7 @@
 
 #include "game/core/archive.h"
 #include "game/core/files.h"
+#include "game/data/game_library.h"
 #include "services/game_runtime.h"
 
 namespace tavrel {
@@ -154,6 +155,7 @@ TEST_F(DiagnosticsTest, SumsUpWhatIsRunning) {
     App app(deferred);
     EditionFacts facts;
     facts.add("quenloe", {{"sha1", std::string(40, 'a')}});
+    GameLibrary library(folders, facts);
     Gen2OptionsStore settings(folders);
     settings.current().rules->set_mode("qol");
     ActiveRules rules;
@@ -163,7 +165,7 @@ TEST_F(DiagnosticsTest, SumsUpWhatIsRunning) {
         {launch, folders, facts, log, settings, rules, mods, saves, app, nullptr, {}, {}});
     session.select_game("quenloe");
     clock.advance(2 * 3600 + 65);
-    diagnostics->start({.facts = &facts,
+    diagnostics->start({.library = &library,
                         .session = &session,
                         .mods = &mods,
                         .settings = &settings,
