@@ -51,8 +51,14 @@ struct World : BattleHost {
 
 /// Watches a battle and presses a button whenever one is waited for.
 struct Player {
-    Player(const GameData& data, BattleOrder order)
-        : screen(services.services, data, std::move(order), world) {}
+    Player(const GameData& data, BattleOrder order, bool scene = true, bool style_set = false)
+        : screen(services_with(scene, style_set), data, std::move(order), world) {}
+
+    const Services& services_with(bool scene, bool style_set) {
+        services.options.battle_scene = scene;
+        services.options.battle_style_set = style_set;
+        return services.services;
+    }
 
     /// The next time that the battle waits, or its end.
     void watch() {
@@ -86,6 +92,19 @@ struct Player {
         watch();
     }
 
+    /// The same, but nobody is called back when the next opponent is announced.
+    void attack_without_changes() {
+        while (!screen.finished() && frames < limit) {
+            watch();
+            screen.handle_button(was_asked_to_change() ? Button::B : Button::A);
+        }
+    }
+    bool was_asked_to_change() {
+        const bool asked = !read.empty() && read.back().find("change") != std::string::npos;
+        changes_offered += asked ? 1 : 0;
+        return asked;
+    }
+
     std::optional<Outcome> outcome() const {
         return world.endings.size() == 1 ? std::optional(world.endings[0].outcome) : std::nullopt;
     }
@@ -94,7 +113,7 @@ struct Player {
     TestServices services;
     Gen2BattleScreen screen;
     std::vector<std::string> read;
-    int menus = 0, frames = 0, limit = 100'000;
+    int menus = 0, changes_offered = 0, frames = 0, limit = 100'000;
 };
 
 struct BattleScreen : testing::Test {
@@ -134,17 +153,23 @@ TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
     Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
     player.world.kept = Result::failure("disk_full");
     player.world.prize = 120;
-    while (!player.screen.finished() && player.frames < player.limit) {
-        player.watch();
-        const bool asked =
-            !player.read.empty() && player.read.back().find("change") != std::string::npos;
-        player.screen.handle_button(asked ? Button::B : Button::A);
-    }
+    player.attack_without_changes();
     EXPECT_THAT(player.read, Contains(HasSubstr("CRUMBLET!")));
     EXPECT_THAT(player.read, Contains("You are good!"));
     EXPECT_THAT(player.read, Contains(HasSubstr("got ¥120")));
     ASSERT_EQ(player.world.endings.size(), 1U) << "a save that cannot be written changes nothing";
     EXPECT_EQ(player.world.endings[0].winner, Side::PLAYER);
+}
+
+TEST_F(BattleScreen, GoesByThePlayersSettings) {
+    for (const bool plain : {false, true}) {
+        SCOPED_TRACE(plain);
+        Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5), !plain, plain);
+        player.attack_without_changes();
+        EXPECT_EQ(player.outcome(), Outcome::WON);
+        EXPECT_EQ(player.changes_offered > 0, !plain);
+        EXPECT_EQ(player.screen.battle().battle_scene_on, !plain);
+    }
 }
 
 TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
@@ -282,7 +307,9 @@ TEST(BattleScreenTournament, NoBattleGetsStuck) {
             Random choices(seed);
             BattleOrder order;
             order.battle = tournament.random_battle();
-            Player player(*game, std::move(order));
+            const bool scene = order.battle->battle_scene_on;
+            const bool style_set = order.battle->battle_style_set;
+            Player player(*game, std::move(order), scene, style_set);
             player.limit = 300'000;
             player.world.next_throw = {.ok = true, .wobbles = 2};
             while (!player.screen.finished() && player.frames < player.limit) {

@@ -133,7 +133,10 @@ struct Battle {
     int time_of_day = 1;
     int landmark = -1;
     bool exp_all_in_bag = false;
-    int first_slot_speed = -1;     ///< of an egg in the party's first place
+    int first_slot_speed = -1; ///< of an egg in the party's first place
+
+    // The player's settings. The screen sets them.
+
     bool battle_style_set = false; ///< no switch is offered
     bool battle_scene_on = true;   ///< animations play
 

@@ -38,6 +38,8 @@ BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrd
       menus(Gen2MenuPage::from_data(data, services.options.textbox_frame)),
       stage(data, sounds),
       animator(data, stage, sounds) {
+    battle.battle_scene_on = services.options.battle_scene;
+    battle.battle_style_set = services.options.battle_style_set;
     animator.wild_battle = is_wild();
     animator.scenes_on = battle.battle_scene_on;
     box.prompt_answered.listen([this](int effect) {
