@@ -15,67 +15,21 @@ namespace tavrel {
 namespace {
 
 constexpr int COLORS = 4;
-constexpr Rect PANEL{3, 7, 15, 9};
+constexpr Rect EDGE{1, 5, 18, 12}, PANEL{2, 6, 16, 10};
 
-/// Codes that count up to the right, or one code over all cells of a row or column.
+/// Codes that count up to the right.
 struct Run {
-    enum Kind { COUNTED, ROW, COLUMN };
-    int x, y, code;
-    Kind kind = ROW;
-    int count = 1;
+    int x, y, code, count = 1;
 };
-using enum Run::Kind;
 
+// Pieces of the title's picture, and of the edge that joins it to the panel.
 constexpr Run QUENLOE_RUNS[] = {
-    {0, 0, 0, COUNTED, 2},
-    {0, 1, 2, COUNTED, 2},
-    {7, 1, 18, COUNTED, 5},
-    {2, 2, 23, COUNTED, 16},
-    {2, 3, 39, COUNTED, 16},
-    {9, 4, 55, COUNTED, 2},
-    {1, 2, 4},
-    {1, 3, 5, COLUMN, 14},
-    {18, 5, 9, COLUMN, 11},
-    {2, 5, 11, ROW, 16},
-    {2, 16, 7, ROW, 16},
-    {2, 5, 13, COUNTED, 5},
-    {7, 5, 12},
-    {18, 5, 10},
-    {18, 16, 8},
-    {1, 16, 6},
-    {2, 6, 58, ROW, 16},
-    {2, 15, 64, ROW, 16},
-    {2, 6, 60, COLUMN, 9},
-    {17, 6, 62, COLUMN, 9},
-    {2, 6, 57},
-    {17, 6, 59},
-    {2, 15, 63},
-    {17, 15, 65},
+    {0, 0, 0, 2}, {0, 1, 2, 2}, {7, 1, 18, 5}, {2, 2, 23, 16}, {2, 3, 39, 16}, {9, 4, 55, 2},
+    {1, 2, 4},    {1, 3, 5},    {1, 4, 5},     {2, 5, 13, 5},  {7, 5, 12},
 };
 constexpr Run FIRST_RUNS[] = {
-    {0, 0, 30, COUNTED, 2},
-    {0, 1, 51, COUNTED, 2},
-    {3, 1, 0, COUNTED, 15},
-    {3, 2, 15, COUNTED, 15},
-    {8, 0, 32, COUNTED, 4},
-    {9, 3, 36, COUNTED, 3},
-    {9, 4, 39},
-    {1, 2, 46, COLUMN, 15},
-    {18, 5, 42, COLUMN, 11},
-    {2, 5, 40, ROW, 16},
-    {2, 16, 44, ROW, 16},
-    {2, 5, 53, COUNTED, 4},
-    {18, 5, 41},
-    {18, 16, 43},
-    {1, 16, 45},
-    {2, 6, 57, ROW, 16},
-    {2, 15, 59, ROW, 16},
-    {2, 6, 60, COLUMN, 9},
-    {17, 6, 58, COLUMN, 9},
-    {2, 6, 47},
-    {17, 6, 48},
-    {2, 15, 50},
-    {17, 15, 49},
+    {0, 0, 30, 2}, {0, 1, 51, 2}, {3, 1, 0, 15}, {3, 2, 15, 15}, {8, 0, 32, 4}, {9, 3, 36, 3},
+    {9, 4, 39},    {1, 2, 46},    {1, 3, 46},    {1, 4, 46},     {2, 5, 53, 4},
 };
 constexpr Gen2PicImage::AttributeBox QUENLOE_COLOURS[] = {{{3, 7, 14, 8}, 1},
                                                           {{1, 5, 18, 1}, 1},
@@ -87,6 +41,7 @@ constexpr Gen2PicImage::AttributeBox QUENLOE_COLOURS[] = {{{3, 7, 14, 8}, 1},
 
 struct Gen2GiftPage::Layout {
     int background;
+    CellMap::Frame edge, panel;
     std::span<const Run> runs;
     std::span<const Gen2PicImage::AttributeBox> colours = {};
 };
@@ -97,7 +52,12 @@ Gen2GiftPage::Gen2GiftPage(const GameData& data, std::shared_ptr<const Gen2Font>
       prompt_(data.link().mystery_gift_prompt()),
       tiles_(data.link().mystery_gift_indices()) {
     // The third edition has colours for two palettes.
-    static const Layout QUENLOE{66, QUENLOE_RUNS, QUENLOE_COLOURS}, FIRST{61, FIRST_RUNS};
+    static const Layout QUENLOE{66,
+                                {5, 11, 10, 5, 9, 6, 7, 8},
+                                {57, 58, 59, 60, 62, 63, 64, 65},
+                                QUENLOE_RUNS,
+                                QUENLOE_COLOURS},
+        FIRST{61, {46, 40, 41, 46, 42, 45, 44, 43}, {47, 57, 48, 60, 58, 50, 59, 49}, FIRST_RUNS};
     layout_ = palette_.size() > COLORS ? &QUENLOE : &FIRST;
 }
 
@@ -112,15 +72,10 @@ std::unique_ptr<Gen2GiftPage> Gen2GiftPage::from_data(const GameData& data) {
 
 CellMap Gen2GiftPage::cells() const {
     CellMap map(layout_->background);
-    map.fill(PANEL, CellMap::BLANK);
+    map.frame(EDGE, layout_->edge);
+    map.frame(PANEL, layout_->panel);
     for (const Run& run : layout_->runs) {
-        if (run.kind == COUNTED) {
-            map.count_up({run.x, run.y, run.count, 1}, run.code);
-        } else {
-            map.fill(
-                {run.x, run.y, run.kind == ROW ? run.count : 1, run.kind == COLUMN ? run.count : 1},
-                run.code);
-        }
+        map.count_up({run.x, run.y, run.count, 1}, run.code);
     }
     return map;
 }
