@@ -67,7 +67,7 @@ private:
                                     {.name = potion, .quantity = 3},
                                     {.kind = PackRow::Kind::CANCEL}};
             for (const bool female : {false, true}) {
-                pictures_.push_back(page->picture(
+                pictures_.push_back(*page->picture(
                     page->pocket_map(rows, 1, "Restores HP.", data_.texts().pack_pocket_name(0)), 0,
                     female));
             }

@@ -133,7 +133,10 @@ TEST(PackPage, LaysOutAPocket) {
 
     const std::string options[] = {"USE", "QUIT"};
     page->draw_menu(map, Gen2MenuBox::from_coords(13, 6, 19, 11, 128), options, 1);
+    const SharedPicture before = page->picture(map, 0);
+    EXPECT_EQ(page->picture(map, 0), before) << "nothing has changed";
     page->draw_money(map, {0, 11, 9, 3}, 50);
+    EXPECT_NE(*page->picture(map, 0), *before);
     drawn = page->compose(map, 0);
     EXPECT_TRUE(reads(drawn, {14, 10}, "▶QUIT"));
     EXPECT_TRUE(reads(drawn, {1, 12}, "    ¥50"));

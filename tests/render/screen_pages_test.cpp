@@ -2,6 +2,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_data.h"
+#include "game/render/menu/party_page.h"
 #include "game/render/page/glyvane_pages.h"
 #include "game/render/page/service_page.h"
 #include "game/render/page/start_menu_page.h"
@@ -194,6 +195,34 @@ TEST(StatsPage, HasTwoPagesInTheFirstGeneration) {
     EXPECT_TRUE(reads(drawn, {9, 1}, "OTTER", 1));
     EXPECT_TRUE(reads(drawn, {15, 10}, "4/40", 1));
     EXPECT_TRUE(reads(drawn, {11, 16}, "--", 1));
+}
+
+TEST(PartyPage, IsDrawnAnewWhenItHasChanged) {
+    const TestGame game = stats_game("quenloe").build();
+    const auto page = Gen2PartyPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    page->reset({{.name = "PIP", .level = 5, .hp = 5, .max_hp = 10}}, 0);
+    const SharedPicture first = page->render({.cursor = 0});
+    page->advance(0);
+    EXPECT_EQ(page->render({.cursor = 0}), first) << "its icon has not moved yet";
+    EXPECT_NE(*page->render({.cursor = 1}), *first);
+    page->reset({{.name = "PIPPA", .level = 5, .hp = 5, .max_hp = 10}}, 0);
+    EXPECT_NE(*page->render({.cursor = 0}), *first);
+}
+
+TEST(MenuPage, KeepsMenusThatStay) {
+    const TestGame game = PageGame().build();
+    const auto page = Gen2MenuPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    const Gen2MenuBox box = Gen2MenuBox::yes_no();
+    const MenuContent yes{.items = {"YES", "NO"}, .cursor = 0},
+        no{.items = {"YES", "NO"}, .cursor = 1};
+    const Palette colors = numbered(256);
+    const Layer first = page->layer(box, yes, colors), second = page->layer(box, no, colors);
+    EXPECT_EQ(page->layer(box, yes, colors), first);
+    EXPECT_EQ(page->layer(box, no, colors), second);
+    EXPECT_NE(*first.picture, *second.picture);
+    EXPECT_NE(*page->layer(box, yes).picture, *first.picture) << "in other colours";
 }
 
 TEST(StartMenuPage, ListsItsRows) {

@@ -239,11 +239,10 @@ void BattleBag::draw(ScreenHost& host) const {
     }
     if (stage_ == Stage::RESULT) {
         if (switching_.page()) {
-            host.display(
-                {share(switching_.page()->render({.held = bar_ ? switching_.row_of(target_) : -1,
-                                                  .prompt = bar_ ? "" : result_,
-                                                  .speech = true,
-                                                  .hp_of_held = bar_ ? bar_->hp() : -1}))});
+            host.display({switching_.page()->render({.held = bar_ ? switching_.row_of(target_) : -1,
+                                                     .prompt = bar_ ? "" : result_,
+                                                     .speech = true,
+                                                     .hp_of_held = bar_ ? bar_->hp() : -1})});
         }
         return;
     }

@@ -151,7 +151,7 @@ void BattlePack::draw(ScreenHost& host) const {
                                : Gen2MenuBox::from_coords(0, 11 - height, 6, 11, FLAGS),
                          actions, action_);
     }
-    host.display({share(page_->picture(map, pocket_, core_.order.player_is_girl))});
+    host.display({page_->picture(map, pocket_, core_.order.player_is_girl)});
 }
 
 } // namespace tavrel

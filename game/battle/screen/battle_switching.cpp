@@ -316,8 +316,8 @@ void BattleSwitching::draw(ScreenHost& host) const {
         return;
     }
     const bool refused = stage_ == Stage::REFUSED;
-    host.display({share(page_->render(
-        {.cursor = refused ? -1 : cursor_, .held = refused ? cursor_ : -1, .prompt = prompt()}))});
+    host.display({page_->render(
+        {.cursor = refused ? -1 : cursor_, .held = refused ? cursor_ : -1, .prompt = prompt()})});
     if (stage_ == Stage::ACTION && core_.menus) {
         const Gen2MenuBox box = Gen2MenuBox::from_coords(
             11, 11, 19, 17,

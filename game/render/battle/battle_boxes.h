@@ -25,7 +25,7 @@ Gen2MenuBox forget(bool gen1);
 Gen2MenuBox yes_no(); ///< at the left
 
 /// Four rows of a list; arrows show that there are more.
-inline constexpr int LIST_ROWS = 4, LIST_COLUMNS = 17;
+inline constexpr int LIST_ROWS = 4;
 Gen2MenuBox list(int scroll = 0, int items = 0);
 
 /// The first row shown, so that the cursor stays in sight.

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/battle/bars.h"
+#include "game/render/page/cell_map.h"
 
 namespace tavrel {
 
@@ -16,10 +17,6 @@ using Tiles = Gen2BattleTiles;
 
 constexpr int HP_TILES = HP_BAR_PIXELS / TILE, EXP_TILES = EXP_BAR_PIXELS / TILE;
 constexpr int EDGE_TILES = 8;
-
-Point pixels_of(Point cell) {
-    return {cell.x * TILE, cell.y * TILE};
-}
 
 Point right_of(Point cell, int cells) {
     return {cell.x + cells, cell.y};
@@ -43,25 +40,25 @@ void Gen2BattleHud::draw_name(PixelBuffer& into, Point cell, const std::string& 
     // The first generation moves short names towards the middle.
     const std::size_t letters = font_->encode(name).size();
     const int aside = !gen1_ || letters > 4 ? 0 : letters > 2 ? 1 : 2;
-    font_->draw_text(name, into, pixels_of(right_of(cell, aside)));
+    font_->draw_text(name, into, pixels_of_cell(right_of(cell, aside)));
 }
 
 void Gen2BattleHud::draw_level(PixelBuffer& into, Point cell, int level) const {
     const bool sign = Gen2Font::level_glyph_shown(level);
     if (sign) {
-        tiles_.draw(Tiles::LEVEL, into, pixels_of(cell));
+        tiles_.draw(Tiles::LEVEL, into, pixels_of_cell(cell));
     }
-    font_->draw_text(std::to_string(level), into, pixels_of(right_of(cell, sign ? 1 : 0)));
+    font_->draw_text(std::to_string(level), into, pixels_of_cell(right_of(cell, sign ? 1 : 0)));
 }
 
 void Gen2BattleHud::draw_level_line(PixelBuffer& into, Point cell, Point gender_cell,
                                     const BattlerPanel& panel) const {
     const bool signs = !gen1_ && !panel.gender.empty();
     if (signs) {
-        font_->draw_text(panel.gender, into, pixels_of(gender_cell));
+        font_->draw_text(panel.gender, into, pixels_of_cell(gender_cell));
     }
     if (!panel.status.empty()) {
-        font_->draw_text(panel.status, into, pixels_of(right_of(cell, gen1_ ? 1 : 0)));
+        font_->draw_text(panel.status, into, pixels_of_cell(right_of(cell, gen1_ ? 1 : 0)));
     } else {
         draw_level(into, right_of(cell, signs && panel.gender == " " ? -1 : 0), panel.level);
     }
@@ -70,39 +67,40 @@ void Gen2BattleHud::draw_level_line(PixelBuffer& into, Point cell, Point gender_
 void Gen2BattleHud::draw_enemy(PixelBuffer& into, const BattlerPanel& panel) const {
     draw_name(into, {1, 0}, panel.name);
     if (panel.caught && !gen1_) {
-        tiles_.draw(Tiles::CAUGHT_BALL, into, pixels_of({1, 1}));
+        tiles_.draw(Tiles::CAUGHT_BALL, into, pixels_of_cell({1, 1}));
     }
     draw_level_line(into, {gen1_ ? 4 : 6, 1}, {9, 1}, panel);
     draw_bar_frame(into, ENEMY_BAR, tiles_.hp_bar_end);
-    tiles_.draw(tiles_.enemy_side, into, pixels_of({1, 2}));
-    tiles_.draw(Tiles::ENEMY_CORNER, into, pixels_of({1, 3}));
-    tiles_.draw_run(Tiles::HUD_BOTTOM, EDGE_TILES, into, pixels_of({2, 3}));
-    tiles_.draw(Tiles::ENEMY_BOTTOM_RIGHT, into, pixels_of({10, 3}));
+    tiles_.draw(tiles_.enemy_side, into, pixels_of_cell({1, 2}));
+    tiles_.draw(Tiles::ENEMY_CORNER, into, pixels_of_cell({1, 3}));
+    tiles_.draw_run(Tiles::HUD_BOTTOM, EDGE_TILES, into, pixels_of_cell({2, 3}));
+    tiles_.draw(Tiles::ENEMY_BOTTOM_RIGHT, into, pixels_of_cell({10, 3}));
 }
 
 void Gen2BattleHud::draw_player(PixelBuffer& into, const BattlerPanel& panel) const {
     draw_name(into, {10, 7}, panel.name);
     draw_level_line(into, {14, 8}, {17, 8}, panel);
     draw_bar_frame(into, PLAYER_BAR, tiles_.hp_bar_end + 1);
-    font_->draw_text(format_text("%3d/%3d", panel.hp, panel.max_hp), into, pixels_of({11, 10}));
-    tiles_.draw(Tiles::PLAYER_SIDE, into, pixels_of({18, 10}));
-    tiles_.draw(Tiles::PLAYER_BOTTOM_RIGHT, into, pixels_of({18, 11}));
-    tiles_.draw_run(Tiles::HUD_BOTTOM, EDGE_TILES, into, pixels_of({10, 11}));
-    tiles_.draw(Tiles::PLAYER_BOTTOM_LEFT, into, pixels_of({9, 11}));
+    font_->draw_text(format_text("%3d/%3d", panel.hp, panel.max_hp), into,
+                     pixels_of_cell({11, 10}));
+    tiles_.draw(Tiles::PLAYER_SIDE, into, pixels_of_cell({18, 10}));
+    tiles_.draw(Tiles::PLAYER_BOTTOM_RIGHT, into, pixels_of_cell({18, 11}));
+    tiles_.draw_run(Tiles::HUD_BOTTOM, EDGE_TILES, into, pixels_of_cell({10, 11}));
+    tiles_.draw(Tiles::PLAYER_BOTTOM_LEFT, into, pixels_of_cell({9, 11}));
 }
 
 void Gen2BattleHud::draw_bar_frame(PixelBuffer& into, Point cell, int cap) const {
-    tiles_.draw(tiles_.hp_label, into, pixels_of(cell));
-    tiles_.draw(tiles_.hp_label_end, into, pixels_of(right_of(cell, 1)));
-    tiles_.draw_run(tiles_.hp_bar_empty, HP_TILES, into, pixels_of(right_of(cell, 2)));
-    tiles_.draw(cap, into, pixels_of(right_of(cell, 2 + HP_TILES)));
+    tiles_.draw(tiles_.hp_label, into, pixels_of_cell(cell));
+    tiles_.draw(tiles_.hp_label_end, into, pixels_of_cell(right_of(cell, 1)));
+    tiles_.draw_run(tiles_.hp_bar_empty, HP_TILES, into, pixels_of_cell(right_of(cell, 2)));
+    tiles_.draw(cap, into, pixels_of_cell(right_of(cell, 2 + HP_TILES)));
 }
 
 void Gen2BattleHud::draw_hp_bar(PixelBuffer& into, Point cell, int hp, int max_hp) const {
     int lit = bar_pixels(hp, max_hp);
     for (int tile = 0; lit > 0; ++tile, lit -= TILE) {
         tiles_.draw(tiles_.hp_bar_empty + std::min(lit, TILE), into,
-                    pixels_of(right_of(cell, 2 + tile)));
+                    pixels_of_cell(right_of(cell, 2 + tile)));
     }
 }
 
@@ -113,7 +111,7 @@ void Gen2BattleHud::draw_exp_bar(PixelBuffer& into, int pixels, Point cell) cons
         const int code = lit >= TILE ? tiles_.hp_bar_empty + TILE
                          : lit > 0   ? Tiles::EXP_BAR_FIRST_PARTIAL + lit - 1
                                      : tiles_.hp_bar_empty;
-        tiles_.draw(code, into, pixels_of(right_of(cell, tile)));
+        tiles_.draw(code, into, pixels_of_cell(right_of(cell, tile)));
     }
 }
 

@@ -43,6 +43,8 @@ struct Gen2MenuBox {
     int quantity_width = 0;
     std::string quantity_format = QUANTITY_FORMAT;
 
+    bool operator==(const Gen2MenuBox&) const = default;
+
     static Gen2MenuBox from_coords(int x1, int y1, int x2, int y2, int menu_flags);
     static Gen2MenuBox yes_no(); ///< at the right, above the text box
 

@@ -19,6 +19,7 @@ struct MenuContent {
         std::string text;
         Point cell;
         int max_tiles = -1; ///< no limit
+        bool operator==(const Extra&) const = default;
     };
 
     std::vector<std::string> items{};
@@ -27,6 +28,7 @@ struct MenuContent {
     std::string title{};
     int title_indent = 0;
     std::vector<Extra> extras{};
+    bool operator==(const MenuContent&) const = default;
 };
 
 /// Draws the cartridge's menus: a frame, items with a cursor, quantities, arrows. The menu's owner
@@ -44,7 +46,8 @@ public:
     void draw(PixelBuffer& into, const Gen2MenuBox& box, const MenuContent& content) const;
 
     /// The same as a picture of the frame alone, at its place on the screen. Fewer than four
-    /// colours are replaced by white and black.
+    /// colours are replaced by white and black. A menu that stays the same keeps its picture, so
+    /// that it may be asked for in every frame.
     Layer layer(const Gen2MenuBox& box, const MenuContent& content,
                 const Palette& palette = {}) const;
 
@@ -58,11 +61,20 @@ private:
     Gen2MenuPage(std::shared_ptr<const Gen2Font> font, int frame_style, TileStrip up_arrow)
         : font_(std::move(font)), frame_style_(frame_style), up_arrow_(up_arrow) {}
 
+    struct Drawn {
+        Gen2MenuBox box;
+        MenuContent content;
+        Palette palette;
+        Layer layer;
+    };
+
     void draw_arrows(PixelBuffer& into, const Gen2MenuBox& box) const;
+    Layer compose(const Gen2MenuBox& box, const MenuContent& content, const Palette& palette) const;
 
     std::shared_ptr<const Gen2Font> font_;
     int frame_style_;
     TileStrip up_arrow_;
+    mutable std::vector<Drawn> drawn_; ///< the last menus
 };
 
 } // namespace tavrel

@@ -49,6 +49,7 @@ std::shared_ptr<Gen2PartyPage> Gen2PartyPage::from_data(const GameData& data, in
 
 void Gen2PartyPage::reset(const std::vector<PartyRow>& rows, int cursor) {
     rows_ = rows;
+    picture_.forget();
     icons_.clear();
     for (const PartyRow& row : rows) {
         icons_.push_back({.tiles = data_.sprites().species_icon_indices(row.species, row.egg),
@@ -110,7 +111,15 @@ int Gen2PartyPage::hp_of(int index, const Look& look) const {
                                                       : rows_[static_cast<std::size_t>(index)].hp;
 }
 
-Picture Gen2PartyPage::render(const Look& look) const {
+SharedPicture Gen2PartyPage::render(const Look& look) const {
+    std::vector<IconLook> icons;
+    for (const Icon& icon : icons_) {
+        icons.push_back({icon.frame, icon.x, icon.y});
+    }
+    return picture_.of({look, std::move(icons)}, [&] { return compose(look); });
+}
+
+Picture Gen2PartyPage::compose(const Look& look) const {
     const Gen2Font& font = hud_->font();
     PixelBuffer page(ScreenHost::WIDTH, ScreenHost::HEIGHT);
     const int members = static_cast<int>(rows_.size());

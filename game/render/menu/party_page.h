@@ -1,10 +1,13 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/render/battle/battle_hud.h"
+#include "game/render/picture/kept_picture.h"
 
 namespace tavrel {
 
@@ -42,8 +45,11 @@ public:
         bool quality = false;
         bool speech = false; ///< the prompt stands where people speak
         int hp_of_held = -1; ///< while the held one's bar runs
+        bool operator==(const Look&) const = default;
     };
-    Picture render(const Look& look) const;
+
+    /// The same picture as before while nothing has changed.
+    SharedPicture render(const Look& look) const;
 
 private:
     struct Icon {
@@ -52,10 +58,12 @@ private:
         int frame = 0, duration = 0, bob = 0;
         int x = 0, y = 0; ///< moved by
     };
+    using IconLook = std::array<int, 3>; ///< frame and place
 
     Gen2PartyPage(const GameData& data, std::shared_ptr<const Gen2BattleHud> hud, int frame_style)
         : data_(data), hud_(std::move(hud)), frame_style_(frame_style) {}
 
+    Picture compose(const Look& look) const;
     void draw_row(PixelBuffer& page, int index, const Look& look) const;
     void draw_prompt(PixelBuffer& page, const Look& look) const;
     void color_bars(Picture& picture, const Look& look) const;
@@ -68,6 +76,7 @@ private:
     std::vector<PartyRow> rows_;
     std::vector<Icon> icons_;
     int counter_ = 0, last_cursor_ = -1; ///< first generation
+    mutable KeptPicture<std::pair<Look, std::vector<IconLook>>> picture_;
 };
 
 } // namespace tavrel

@@ -23,6 +23,8 @@ public:
 
     explicit CellMap(int code = CLEAR, Size cells = {COLUMNS, ROWS});
 
+    bool operator==(const CellMap&) const = default;
+
     Size size() const { return size_; }
     int at(Point cell) const; ///< CLEAR outside
     void set(Point cell, int code);

@@ -172,7 +172,12 @@ PixelBuffer Gen2PackPage::compose(const CellMap& map, int pocket, bool female) c
     return page;
 }
 
-Picture Gen2PackPage::picture(const CellMap& map, int pocket, bool female) const {
+SharedPicture Gen2PackPage::picture(const CellMap& map, int pocket, bool female) const {
+    return picture_.of({map, pocket, female},
+                       [&] { return coloured(compose(map, pocket, female), female); });
+}
+
+Picture Gen2PackPage::coloured(const PixelBuffer& page, bool female) const {
     std::array<Palette, PALETTES> palettes;
     for (int slot = 0; slot < PALETTES; ++slot) {
         Palette& palette = palettes[slot];
@@ -186,7 +191,7 @@ Picture Gen2PackPage::picture(const CellMap& map, int pocket, bool female) const
     }
     static const PixelBuffer SLOTS =
         Gen2PicImage::attribute_boxes(COLOURS, {CellMap::COLUMNS, CellMap::ROWS});
-    return Gen2PicImage::from_attributes(compose(map, pocket, female), SLOTS, palettes);
+    return Gen2PicImage::from_attributes(page, SLOTS, palettes);
 }
 
 } // namespace tavrel

@@ -5,10 +5,12 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <tuple>
 
 #include "game/core/picture.h"
 #include "game/render/menu/menu_box.h"
 #include "game/render/page/cell_map.h"
+#include "game/render/picture/kept_picture.h"
 #include "game/render/text/font.h"
 
 namespace tavrel {
@@ -30,7 +32,7 @@ struct PackRow {
 ///
 ///     CellMap map = page.pocket_map(rows, cursor, description, data.texts().pack_pocket_name(p));
 ///     page.draw_menu(map, box, {"USE", "QUIT"}, 0);
-///     const Picture picture = page.picture(map, p, female);
+///     const SharedPicture picture = page.picture(map, p, female);
 class Gen2PackPage {
 public:
     static constexpr int LIST_HEIGHT = 5;
@@ -54,18 +56,21 @@ public:
     void draw_money(CellMap& map, Rect frame, int money) const;
 
     /// Pockets count from 0; those that mods add look like the last.
-    Picture picture(const CellMap& map, int pocket, bool female = false) const;
+    /// The same picture as before while nothing has changed.
+    SharedPicture picture(const CellMap& map, int pocket, bool female = false) const;
     PixelBuffer compose(const CellMap& map, int pocket, bool female = false) const;
 
 private:
     Gen2PackPage(const GameData& data, std::shared_ptr<const Gen2Font> font, int frame_style);
 
     CellMap pocket(std::span<const PackRow> rows, int cursor, ByteView pocket_name) const;
+    Picture coloured(const PixelBuffer& page, bool female) const;
 
     const GameData& data_;
     std::shared_ptr<const Gen2Font> font_;
     int frame_style_;
     TileStrip menu_, pockets_, pockets_female_;
+    mutable KeptPicture<std::tuple<CellMap, int, bool>> picture_;
 };
 
 } // namespace tavrel

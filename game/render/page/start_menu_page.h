@@ -20,7 +20,7 @@ class Gen2TextBox;
 /// Lists and dialogue are layers over the map, from the bottom up; OPTION menus fill the screen.
 class Gen2StartMenuPage {
 public:
-    static constexpr int VISIBLE_OPTIONS = 8, LABEL_CELLS = 17, VALUE_CELLS = 8;
+    static constexpr int LABEL_CELLS = 17, VALUE_CELLS = 8;
 
     /// Null without a usable font.
     static std::unique_ptr<Gen2StartMenuPage> from_data(const GameData& data, int frame_style);

@@ -62,7 +62,7 @@ struct StatsPlacement {
 /// All pictures of 160 x 144 pixels.
 class Gen2StatsScreenPage {
 public:
-    static constexpr int OWN_PAGES = 3, GEN1_OWN_PAGES = 2, MOST_PAGES = 5;
+    static constexpr int OWN_PAGES = 3, GEN1_OWN_PAGES = 2;
 
     /// Null if the font or a tile sheet is missing.
     static std::unique_ptr<Gen2StatsScreenPage> from_data(const GameData& data);

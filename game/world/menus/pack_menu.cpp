@@ -235,7 +235,7 @@ std::vector<Layer> PackMenu::layers(const MenuOver& over) const {
     if (over.speech && money_ >= 0) {
         page_->draw_money(map, MONEY, money_);
     }
-    return {{share(page_->picture(map, place_.pocket, menu().world().player.female))}};
+    return {{page_->picture(map, place_.pocket, menu().world().player.female)}};
 }
 
 std::vector<Layer> PackMenu::gen1_layers(const MenuOver& over) const {

@@ -132,7 +132,7 @@ std::vector<Layer> PartyMenu::layers(const MenuOver& over) const {
     look.prompt = over.speech ? "" : ask_.prompt;
     look.quality = static_cast<bool>(ask_.able);
     look.hp_of_held = bar_ ? bar_->animation.hp() : -1;
-    std::vector<Layer> layers{{share(page_->render(look))}};
+    std::vector<Layer> layers{{page_->render(look)}};
     add_over(layers, menu(), over);
     return layers;
 }

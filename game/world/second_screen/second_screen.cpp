@@ -67,7 +67,7 @@ public:
     }
     void show(ScreenHost& host) override {
         if (page_) {
-            host.display({share(page_->render({}))});
+            host.display({page_->render({})});
         }
     }
 
@@ -249,9 +249,9 @@ std::unique_ptr<HandheldScreen> SecondScreen::open_pack() const {
         }
         const std::string description =
             items.items.empty() ? "" : row_description(data, items.items.front().item);
-        layers.push_back({share(
-            page->picture(page->pocket_map(rows, -1, description, data.texts().pack_pocket_name(0)),
-                          0, world_->player.female))});
+        layers.push_back({page->picture(
+            page->pocket_map(rows, -1, description, data.texts().pack_pocket_name(0)), 0,
+            world_->player.female)});
     }
     return std::make_unique<StillPage>(quiet_->options, std::move(layers));
 }
