@@ -80,9 +80,10 @@ public:
         tavrel::Picture ground(scene_.view.width + (fraction_.x > 0 ? 1 : 0),
                                scene_.view.height + (fraction_.y > 0 ? 1 : 0));
         std::ranges::fill(ground.pixels, map_.background());
-        map_.paint(ground, ground_);
         if (look_.wipe && !look_.wipe->line_offsets.empty()) {
-            sway(ground);
+            paint_swaying(ground);
+        } else {
+            map_.paint(ground, ground_);
         }
         layers_.emplace(std::move(ground), fraction_, scene_.view);
         draw_band();
@@ -179,7 +180,7 @@ private:
 
     // The battle that takes over
 
-    void sway(tavrel::Picture& ground) const {
+    void paint_swaying(tavrel::Picture& ground) const {
         constexpr int FURTHEST = 128;
         const std::vector<int>& offsets = look_.wipe->line_offsets;
         tavrel::Picture wide(ground.width + 2 * FURTHEST, ground.height);
