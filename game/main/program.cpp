@@ -79,6 +79,7 @@ Program::Program(const Launch& launch, const Folders& folders)
 }
 
 std::unique_ptr<Screen> Program::open_launcher() {
+    back_.end();
     const LauncherWork work{.folders = folders_,
                             .facts = facts_,
                             .library = library_,
@@ -143,6 +144,7 @@ std::unique_ptr<Screen> Program::open_world() {
     if (!built) {
         return open_slots(built.message);
     }
+    built.stage->leave = [this] { app_.change_screen([this] { return open_launcher(); }); };
     lead_back();
     return std::make_unique<Gen2WorldScreen>(std::move(built.stage));
 }

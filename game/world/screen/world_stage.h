@@ -105,8 +105,7 @@ struct WorldStage {
     std::deque<std::string> notes;
     void note(std::string text);
 
-    /// Goes back to the list of saves, or ends the game where there is none. The screen may be gone
-    /// when the frame has ended.
+    /// Leaves for the launcher without saving. The screen may be gone when the frame has ended.
     Then leave;
 };
 
