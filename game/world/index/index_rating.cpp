@@ -24,6 +24,14 @@ std::string fill_count(const std::string& text, int count) {
 
 } // namespace
 
+std::vector<std::string> IndexRating::spoken() const {
+    std::vector<std::string> told = pages;
+    if (sfx > 0 && !told.empty()) {
+        told.back() += sound_token(sfx);
+    }
+    return told;
+}
+
 IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool on_pc) {
     const HouseholdData& household = data.household();
     const List& ratings = household.hollick_ratings();

@@ -5,6 +5,7 @@
 #include "game/data/screens/household_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
+#include "game/world/index/index_rating.h"
 #include "game/world/menus/menu_offer.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pack_menu.h"
@@ -32,8 +33,8 @@ Gen2MenuBox box_for(std::size_t rows) {
     return Gen2MenuBox::from_coords(0, 0, 15, 12, FLAGS).fit_items(static_cast<int>(rows));
 }
 
-/// The rows behind which there is something. Boxes, letters, decorations and the professor's
-/// ratings have no screens yet.
+/// The rows behind which there is something. The hall of fame has no screen yet, nor have the first
+/// generation's boxes and its professor.
 template <typename Kind>
 std::vector<Gen2WorldPC::Row<Kind>> served(std::vector<Gen2WorldPC::Row<Kind>> rows,
                                            std::initializer_list<Kind> missing) {
@@ -58,6 +59,32 @@ void say(MenuScreen& menu, const std::string& text, std::function<void()> then) 
     } else if (then) {
         then();
     }
+}
+
+void say_all(MenuScreen& menu, std::vector<std::string> texts, std::function<void()> then) {
+    if (texts.empty()) {
+        then();
+        return;
+    }
+    const std::string first = texts.front();
+    texts.erase(texts.begin());
+    say(menu, first,
+        [&menu, texts = std::move(texts), then = std::move(then)] { say_all(menu, texts, then); });
+}
+
+/// The professor rates the creature index, if the player wants it.
+void ask_for_rating(MenuScreen& menu) {
+    const auto close = [&menu] {
+        say(menu, menu.data().household().hollick_pc_text("closed"), {});
+    };
+    menu.open<MenuQuestion>(
+        menu.data().household().hollick_pc_text("ask"), [&menu, close](bool yes) {
+            if (yes) {
+                say_all(menu, rate_index(menu.data(), menu.host().state(), true).spoken(), close);
+            } else {
+                close();
+            }
+        });
 }
 
 void shut_down(MenuScreen& menu) {
@@ -166,6 +193,9 @@ private:
             case TopRow::TOBRIXS_PC:
                 return say(screen, pc_text(screen, "tobrixs_pc"),
                            [&screen] { open_storage(screen); });
+            case TopRow::HOLLICKS_PC:
+                return say(screen, pc_text(screen, "hollicks_pc"),
+                           [&screen] { ask_for_rating(screen); });
             default:
                 return refused();
         }
@@ -189,10 +219,10 @@ std::unique_ptr<MenuScreen> open_pc(const MenuWorld& game, requests::Pc::Mode mo
         say(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
     } else {
         screen.play(Gen2Sfx::SFX_BOOT_PC, true);
-        auto rows = served(Gen2WorldPC::top_menu(screen.host(), player_of(screen)),
-                           {TopRow::HOLLICKS_PC, TopRow::HALL_OF_FAME});
-        if (screen.gen1()) { // whose boxes have no screen yet
-            rows = served(std::move(rows), {TopRow::TOBRIXS_PC});
+        auto rows =
+            served(Gen2WorldPC::top_menu(screen.host(), player_of(screen)), {TopRow::HALL_OF_FAME});
+        if (screen.gen1()) {
+            rows = served(std::move(rows), {TopRow::TOBRIXS_PC, TopRow::HOLLICKS_PC});
         }
         screen.open<CentrePc>(std::move(rows));
         say(screen, pc_text(screen, "turn_on"), {});

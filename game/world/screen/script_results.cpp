@@ -7,12 +7,14 @@
 #include "game/growth/happiness.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
+#include "game/world/index/index_rating.h"
 #include "game/world/overworld/map_reload.h"
 #include "game/world/overworld/object_loading.h"
 #include "game/world/screen/defeat.h"
 #include "game/world/screen/endings.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_fades.h"
+#include "game/world/screen/map_messages.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/script_requests.h"
@@ -33,6 +35,7 @@ struct Settling {
     bool clock_changed = false;
     bool blacked_out = false;
     bool text_shown = false;
+    bool index_rated = false; ///< by the professor, before the script's next text
     std::optional<events::FieldMoveConfirmed> field_move; ///< the player wants to use it now
 };
 
@@ -101,6 +104,8 @@ public:
                 stage_.effects.start_thyrwen_shrine();
                 break;
             case events::Show::PROF_HOLLICKS_PC:
+                settling_.index_rated = true;
+                break;
             case events::Show::NOTHING:
                 start_sounds(stage_, show.sounds);
                 break;
@@ -205,6 +210,10 @@ void settle(WorldStage& stage, const Settling& settling) {
         }
     }
     stage.redraw = true;
+    if (settling.index_rated) {
+        show_map_texts(stage, rate_index(stage.data, *stage.world.state, true).spoken(),
+                       [&stage] { show_script_text_again(stage); });
+    }
     if (settling.text_shown && go_on_after_printed_text(stage)) {
         return;
     }

@@ -77,6 +77,12 @@ void show_script_text(WorldStage& stage, const pending::Text& text) {
     stage.text_box.visible = true;
 }
 
+void show_script_text_again(WorldStage& stage) {
+    if (const auto* text = awaited<pending::Text>(stage)) {
+        show_script_text(stage, *text);
+    }
+}
+
 void ask_question(WorldStage& stage) {
     const Question question = question_of(stage);
     if (question.text.empty() || question.printed) {
@@ -91,7 +97,7 @@ void ask_question(WorldStage& stage) {
 }
 
 bool go_on_after_printed_text(WorldStage& stage) {
-    if (!stage.text_box.visible || stage.script_text.awaits_press ||
+    if (!stage.text_box.visible || stage.message.shown || stage.script_text.awaits_press ||
         stage.text_box.has_text_left() || !awaited<pending::Text>(stage)) {
         return false;
     }

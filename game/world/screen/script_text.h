@@ -10,6 +10,9 @@ struct WorldStage;
 
 void show_script_text(WorldStage& stage, const pending::Text& text);
 
+/// The text that the script still waits with, after something else stood in its box.
+void show_script_text_again(WorldStage& stage);
+
 /// Prints the question of the waiting choice or menu; the menu follows. One that is printed already
 /// gets its menu at once.
 void ask_question(WorldStage& stage);

@@ -31,17 +31,30 @@ script man
         say
             Good!
     bye
+script professor
+    greet
+    special 101
+    say
+        Go on!
+    bye
 )");
+        cartridge().manifest(
+            "hollick_ratings",
+            Record{{"level", "Hm."},
+                   {"counts", "<NUM_D0>, <NUM_D1>"},
+                   {"ratings", List{Record{{"threshold", 255}, {"text", "Few."}, {"sfx", 7}}}}});
         map(ROAD, {"..D...", "......", "......", "......"},
             {{"events",
-              Record{{"bank", SCRIPT_BANK},
-                     {"warps", List{Record{{"x", 2},
-                                           {"y", 0},
-                                           {"destination", 1},
-                                           {"map_group", 1},
-                                           {"map_number", 2}}}},
-                     {"bg_events", List{Record{{"x", 5}, {"y", 1}, {"script", at.at("sign")}}}},
-                     {"objects", List{Record{{"x", 0}, {"y", 2}, {"script", at.at("man")}}}}}}});
+              Record{
+                  {"bank", SCRIPT_BANK},
+                  {"warps", List{Record{{"x", 2},
+                                        {"y", 0},
+                                        {"destination", 1},
+                                        {"map_group", 1},
+                                        {"map_number", 2}}}},
+                  {"bg_events", List{Record{{"x", 5}, {"y", 1}, {"script", at.at("sign")}},
+                                     Record{{"x", 5}, {"y", 3}, {"script", at.at("professor")}}}},
+                  {"objects", List{Record{{"x", 0}, {"y", 2}, {"script", at.at("man")}}}}}}});
         map(HOUSE, {"....", "....", "....", ".._."},
             {{"environment", 3},
              {"events", Record{{"warps", List{Record{{"x", 2},
@@ -96,6 +109,29 @@ TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
         EXPECT_EQ(game.world().state->is_event_flag_active(101), yes);
         EXPECT_FALSE(game.stage().text_box.visible);
     }
+}
+
+TEST(WorldScreen, TheProfessorRatesTheIndexBeforeHeSpeaksOn) {
+    Country country;
+    PlayedWorld game(country, ROAD, {5, 2}); // looks down
+    game.press(Button::A);
+    EXPECT_THAT(game.read(), ElementsAre("Hm.", "  0,   0", "Few.", "Go on!"));
+    EXPECT_FALSE(script_busy(game.world()));
+}
+
+TEST(WorldScreen, HomeLeavesTheGame) {
+    Country country;
+    PlayedWorld game(country, ROAD, {3, 2});
+    bool left = false;
+    game.stage().leave = [&] { left = true; };
+    game.press(Button::START);
+    game.press(Button::UP); // to the last row
+    game.press(Button::A);
+    game.frames(100);
+    EXPECT_FALSE(left);
+    game.press(Button::A);
+    game.frames(100);
+    EXPECT_TRUE(left);
 }
 
 TEST(WorldScreen, NobodyWalksIntoATextThatAFlashHolds) {
