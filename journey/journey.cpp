@@ -248,16 +248,14 @@ Result Journey::go(const Words& words) {
     if (direction == NO_DIRECTION) {
         return Result::refusal("no such way");
     }
-    for (int steps = number(words, 2); steps >= 0; --steps) {
+    const int steps = number(words, 2); // 0: he only turns
+    for (int left = std::max(steps, 1); left > 0; --left) {
         const Cell before = world().player.cell;
         const MapId map = map_id(world());
         const auto done = [&] {
             return steps == 0 ? direction_of(world().player.facing) == direction
                               : world().player.cell != before || map_id(world()) != map;
         };
-        if (steps == 0 && number(words, 2) > 0) {
-            break;
-        }
         for (int frames = 0; !done(); ++frames) {
             if (frames == PATIENCE) {
                 return Result::refusal("still at " + name_of(world()));

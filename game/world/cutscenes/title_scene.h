@@ -32,7 +32,6 @@ public:
     Answer answer() const { return answer_; }
     bool finished() const { return answer_ != Answer::NONE; }
     bool entering() const { return scene_ == Scene::ENTRANCE; }
-    int countdown() const { return countdown_; }
 
     /// What the title page draws.
     TitleView view() const;

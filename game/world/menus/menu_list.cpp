@@ -18,13 +18,6 @@ MenuList::MenuList(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::st
       chosen_(std::move(chosen)),
       page_(Gen2MenuPage::from_data(menu.data(), menu.frame_style())) {}
 
-void MenuList::set_rows(std::vector<std::string> rows) {
-    rows_ = std::move(rows);
-    cursor_ = std::clamp(cursor_, 0, count() - 1);
-    scroll_ = std::clamp(scroll_, 0, std::max(count() - window_, 0));
-    menu().redraw();
-}
-
 bool MenuList::press(Button button) {
     if (button == Button::A || button == Button::B) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);

@@ -24,8 +24,6 @@ public:
     bool repeats(Button /*direction*/) const override { return window_ > 0; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
-    void set_rows(std::vector<std::string> rows);
-
 private:
     int count() const { return static_cast<int>(rows_.size()); }
 

@@ -94,7 +94,6 @@ public:
     /// Ends the screen. Who opens one that ends at once hears of it in the next frame.
     void leave(const MenuExit& exit = {});
     const MenuPart* below(const MenuPart& part) const;
-    bool is_top(const MenuPart& part) const { return parts_.back().get() == &part; }
 
     const MenuWorld& game() const { return game_; }
     const GameData& data() const;

@@ -26,16 +26,6 @@ Connection begin(Gen2TextBox& box, MenuScreen& menu, const std::string& text, Le
     return box.redrawn.connect([&menu] { menu.redraw(); });
 }
 
-/// The menu below, with something over it.
-std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const MenuOver& over) {
-    if (const MenuPart* below = menu.below(part)) {
-        return below->layers(over);
-    }
-    std::vector<Layer> layers;
-    add_over(layers, menu, over);
-    return layers;
-}
-
 /// A part closes first and tells then: that may open the next one.
 template <typename... Args>
 void close_and_tell(MenuScreen& menu, const MenuPart& part, std::function<void(Args...)>& told,
@@ -182,6 +172,15 @@ std::vector<Layer> MenuQuantity::layers(const MenuOver& /*over*/) const {
         }
     }
     return over_menu(menu(), *this, over);
+}
+
+std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const MenuOver& over) {
+    if (const MenuPart* below = menu.below(part)) {
+        return below->layers(over);
+    }
+    std::vector<Layer> layers;
+    add_over(layers, menu, over);
+    return layers;
 }
 
 void add_over(std::vector<Layer>& layers, const MenuScreen& menu, const MenuOver& over) {

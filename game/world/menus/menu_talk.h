@@ -102,6 +102,9 @@ private:
     Connection drawn_;
 };
 
+/// The menu below the part, or the map, with something over it.
+std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const MenuOver& over);
+
 /// For pages that do not draw it themselves: the text at the bottom, then the menus.
 void add_over(std::vector<Layer>& layers, const MenuScreen& menu, const MenuOver& over);
 

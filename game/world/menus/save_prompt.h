@@ -51,8 +51,6 @@ public:
     /// Whether something has to be answered: a question, or the notice of a failure.
     bool asks() const;
 
-    bool saving_begins() const { return step_ == Step::SAVING && frames_ == 0; }
-
     /// True once, in the frame in which the sound of the saved game is due.
     bool take_sfx();
 

@@ -77,12 +77,7 @@ std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
     if (answer_cursor() >= 0) {
         over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, answer_cursor()};
     }
-    const MenuPart* below = menu().below(*this);
-    std::vector<Layer> layers = below ? below->layers(over) : std::vector<Layer>{};
-    if (!below) {
-        add_over(layers, menu(), over);
-    }
-    return layers;
+    return over_menu(menu(), *this, over);
 }
 
 } // namespace tavrel

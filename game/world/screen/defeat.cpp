@@ -23,8 +23,7 @@ namespace tavrel {
 namespace {
 
 bool run_ends_here(const WorldStage& stage) {
-    return stage.save() && stage.world.rules &&
-           stage.world.rules->challenge() == Gen2Rules::CHALLENGE_BRENNOCK &&
+    return stage.save() && stage.world.rules && stage.world.rules->is_brennock() &&
            !bug_contest_active(stage.world) && !party_has_fit_mon(*stage.save());
 }
 

@@ -36,7 +36,7 @@ void enter_hall_of_fame(Gen2SaveData& save) {
 void finish_story(WorldStage& stage) {
     constexpr int MOUNTAIN = 26;
     Overworld& world = stage.world;
-    if (std::exchange(stage.story_ends, false) == false || world.gen1) {
+    if (!std::exchange(stage.story_ends, false) || world.gen1) {
         return;
     }
     if (world.spawn_after_champion == Gen2WorldSnapshot::SPAWN_AFTER_SCALORN) {

@@ -24,14 +24,6 @@ using namespace Gen2WorldPalette;
 
 constexpr int STEPS = static_cast<int>(FADE_OUT_ORDERS.size());
 
-int sound_of_warp(const WorldStage& stage) {
-    constexpr int WARP_PANEL = 0x7C;
-    const int floor = collision_code_at(stage.world, stage.world.player.cell);
-    return floor == Gen2WorldCollision::COLL_DOOR ? Gen2Sfx::SFX_ENTER_DOOR
-           : floor == WARP_PANEL                  ? Gen2Sfx::SFX_WARP_TO
-                                                  : Gen2Sfx::SFX_EXIT_BUILDING;
-}
-
 void begin_stage(WorldStage& stage, MapFade::Stage part) {
     stage.map_fade.stage = part;
     stage.map_fade.step = 0;
@@ -55,7 +47,7 @@ void change_map(WorldStage& stage) {
 void start_map_fade(WorldStage& stage, bool fall) {
     hide_place_sign(stage);
     if (!fall) {
-        play_effect(stage, sound_of_warp(stage));
+        play_effect(stage, effect_of_warp(collision_code_at(stage.world, stage.world.player.cell)));
     }
     stage.map_fade.fall = fall;
     begin_stage(stage, MapFade::Stage::OUT);

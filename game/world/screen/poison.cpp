@@ -38,7 +38,7 @@ void after_flash(WorldStage& stage, Then then) {
 
 /// In a run with one catch per area whoever fainted is gone.
 void add_losses(WorldStage& stage, std::vector<std::string>& texts) {
-    if (!stage.world.rules || stage.world.rules->challenge() != Gen2Rules::CHALLENGE_BRENNOCK) {
+    if (!stage.world.rules || !stage.world.rules->is_brennock()) {
         return;
     }
     for (const Gen2Brennock::Grave& grave : Gen2Brennock::reap(

@@ -34,13 +34,6 @@ Sound music_or_effect(const WorldStage& stage, const Audio& asked, const Runtime
     return sounds.effect(number);
 }
 
-int effect_of_warp(int collision) {
-    using namespace Gen2WorldCollision;
-    return collision == COLL_DOOR ? Gen2Sfx::SFX_ENTER_DOOR
-           : collision == 0x7C    ? Gen2Sfx::SFX_WARP_TO
-                                  : Gen2Sfx::SFX_EXIT_BUILDING;
-}
-
 int effect_of_item(const GameData& data, int item) {
     constexpr int MACHINES = 4, GOT_MACHINE = 155;
     return data.items().item(item).pocket == MACHINES ? GOT_MACHINE : Gen2Sfx::SFX_ITEM;
@@ -89,6 +82,13 @@ RuntimeAnswer played(bool yes) {
 }
 
 } // namespace
+
+int effect_of_warp(int collision) {
+    constexpr int WARP_PANEL = 0x7C;
+    return collision == Gen2WorldCollision::COLL_DOOR ? Gen2Sfx::SFX_ENTER_DOOR
+           : collision == WARP_PANEL                  ? Gen2Sfx::SFX_WARP_TO
+                                                      : Gen2Sfx::SFX_EXIT_BUILDING;
+}
 
 void play_effect(const WorldStage& stage, int effect, bool waited) {
     Sound sound = stage.data.sounds().effect(effect);

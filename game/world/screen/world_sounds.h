@@ -13,6 +13,7 @@ struct WorldStage;
 
 inline constexpr int WARP_MUSIC_FADE_FRAMES = 8;
 
+int effect_of_warp(int collision); ///< by the ground from which it leads away
 void play_effect(const WorldStage& stage, int effect, bool waited = false); ///< a Gen2Sfx
 void play_map_music(const WorldStage& stage);
 void fade_to_map_music(const WorldStage& stage);

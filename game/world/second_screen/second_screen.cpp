@@ -150,15 +150,12 @@ void SecondScreen::refresh() {
 void SecondScreen::list_tabs() {
     seen_ = gate();
     tabs_ = second_tabs(*world_);
-    const bool stays = page_ && std::ranges::any_of(tabs_, [&](const SecondTab& tab) {
-                           return tab.page == selected_;
-                       });
-    const bool chosen_before =
+    const bool offered =
         std::ranges::any_of(tabs_, [&](const SecondTab& tab) { return tab.page == selected_; });
-    if (stays) {
+    if (page_ && offered) {
         draw_strip();
     } else if (!tabs_.empty()) {
-        select(chosen_before ? *selected_ : tabs_.front().page);
+        select(offered ? *selected_ : tabs_.front().page);
     }
 }
 
