@@ -2,8 +2,10 @@
 
 #include "game/growth/stored_mon.h"
 #include "game/world/menus/choice_pages.h"
+#include "game/world/menus/pc_menu.h"
 #include "game/world/menus/script_talk.h"
 #include "game/world/state/creature_records.h"
+#include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
@@ -65,6 +67,22 @@ TEST_F(Talks, NobodyRenamesWhatSomebodyElseCaught) {
     talk(talk_with_name_rater);
     agree();
     EXPECT_EQ(save.party[0].nickname, "OLD");
+}
+
+TEST_F(Talks, TheProfessorRatesTheIndexOnHisPc) {
+    state->set_engine_flag(ENGINE_VELLDEX);
+    const auto presses_to_leave = [this](Button answer) {
+        open(open_pc(world(), requests::Pc::Mode::MIRELK_CENTER));
+        press({A, DOWN, DOWN, A, A, A, answer}); // his door has two pages
+        int presses = 0;
+        for (; presses < 20 && !exit; ++presses) {
+            press({B});
+        }
+        return presses;
+    };
+    const int refused = presses_to_leave(B);
+    EXPECT_EQ(refused, 2); // "closed", then the list
+    EXPECT_GE(presses_to_leave(A), refused + 3);
 }
 
 TEST_F(Talks, MomHearsAnAmount) {
