@@ -65,8 +65,10 @@ void Gen2TextBox::set_frame_style(int style) {
 }
 
 void Gen2TextBox::set_palette(Palette four_colors) {
-    palette_ = std::move(four_colors);
-    redraw();
+    if (four_colors != palette_) {
+        palette_ = std::move(four_colors);
+        redraw();
+    }
 }
 
 void Gen2TextBox::set_field_opacity(double opacity) {
