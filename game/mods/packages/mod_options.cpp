@@ -1,0 +1,99 @@
+#include "game/mods/packages/mod_options.h"
+
+#include "game/core/files.h"
+#include "game/save/save_data.h"
+
+namespace tavrel {
+
+namespace {
+
+void drop(Record& row, const std::string& key) {
+    if (const auto entry = row.find(key); entry != row.end()) {
+        row.stable_erase(entry);
+    }
+}
+
+Record& entry_of(Record& row, const std::string& mod) {
+    Value& entry = row[mod];
+    return entry.is_object() ? entry.get_object() : entry.emplace_object();
+}
+
+} // namespace
+
+VellModOptions::VellModOptions(const Folders& folders, File file)
+    : path_(folders.user / "mod_options.json"), file_(file) {
+    reload();
+}
+
+void VellModOptions::reload() {
+    run_.reset();
+    stored_.clear();
+    const std::optional<Value> file =
+        file_ == File::USED ? read_json_file(path_) : std::optional<Value>();
+    if (!file) {
+        return;
+    }
+    for (const auto& entry : record_of(as_record(*file), "options")) {
+        if (!as_record(entry.value()).empty()) {
+            stored_[entry.key()] = entry.value();
+        }
+    }
+}
+
+const Record& VellModOptions::values_for(const std::string& mod) const {
+    return record_of(run_ && has(run_->run_options, mod) ? run_->run_options : stored_, mod);
+}
+
+Value VellModOptions::value(const std::string& mod, const std::string& key) const {
+    return value_of(values_for(mod), key);
+}
+
+Record VellModOptions::snapshot(const std::vector<std::string>& mods) const {
+    Record values;
+    for (const std::string& mod : mods) {
+        if (const Record& row = values_for(mod); !row.empty()) {
+            values[mod] = row;
+        }
+    }
+    return values;
+}
+
+bool VellModOptions::store(const std::string& mod, const std::string& key, const Value& value) {
+    if (mod.empty() || key.empty()) {
+        return false;
+    }
+    if (run_) {
+        entry_of(run_->run_options, mod)[key] = value;
+        return true;
+    }
+    Record before = stored_;
+    entry_of(stored_, mod)[key] = value;
+    if (!write()) {
+        stored_ = std::move(before);
+        return false;
+    }
+    return true;
+}
+
+bool VellModOptions::forget(const std::string& mod) {
+    if (run_) {
+        drop(run_->run_options, mod);
+    }
+    if (!has(stored_, mod)) {
+        return true;
+    }
+    Record before = stored_;
+    drop(stored_, mod);
+    if (!write()) {
+        stored_ = std::move(before);
+        return false;
+    }
+    return true;
+}
+
+bool VellModOptions::write() const {
+    return file_ == File::LEFT_ALONE ||
+           write_json_file(path_, Record{{"options", stored_}}, JsonKeys::SORT).ok;
+}
+
+} // namespace tavrel

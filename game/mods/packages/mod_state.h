@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "game/core/folders.h"
+
+namespace tavrel {
+
+/// Which mods the user has switched off, and which view draws the game: `mods_disabled.json` in the
+/// user's folder. A mod is on unless it is listed there.
+///
+/// A launch that names its mods on the command line neither reads nor writes the file: its list
+/// alone decides, and an empty list means all.
+class Gen2ModState {
+public:
+    static constexpr const char* BUILT_IN_VIEW = "gen2";
+
+    using LaunchMods = std::optional<std::vector<std::string>>;
+
+    explicit Gen2ModState(const Folders& folders, LaunchMods launch_mods = {});
+
+    bool is_enabled(const std::string& id) const;
+
+    /// False, and nothing changed, if it could not be written.
+    bool set_enabled(const std::string& id, bool on);
+    bool set_all_enabled(const std::vector<std::string>& ids, bool on);
+
+    std::vector<std::string> disabled_ids() const { return {disabled_.begin(), disabled_.end()}; }
+
+    /// For a mod that is no longer installed.
+    bool forget(const std::string& id);
+
+    const std::string& selected_view() const { return view_; }
+    bool set_selected_view(const std::string& id);
+
+    void reload();
+
+    const std::filesystem::path& path() const { return path_; }
+
+private:
+    bool write() const;
+
+    const std::filesystem::path path_;
+    const LaunchMods launch_mods_;
+    std::set<std::string> disabled_;
+    std::string view_;
+};
+
+} // namespace tavrel
