@@ -8,7 +8,14 @@
 
 namespace tavrel {
 
+class BattleHooks;
 class Gen2SaveData;
+class ModEvents;
+class ModMenus;
+class ModSettings;
+class ModViews;
+struct InputEvent;
+struct WorldStage;
 
 /// One installed mod, as lists and reports show it.
 struct ModStatus {
@@ -60,7 +67,40 @@ public:
     /// bindings).
     virtual List actions() const { return {}; }
 
+    // What mods bring, by topic; each has a header in game/core/mods.
+
+    virtual ModMenus& menus();
+    virtual ModSettings& settings();
+    virtual ModEvents& events();
+    virtual ModViews& views();
+    virtual BattleHooks* battle_hooks() { return nullptr; } ///< null: they change nothing
+
+    /// A control of a mod; whether the event was one.
+    virtual bool handle_input(const InputEvent&) { return false; }
+
+    // The screen of the world tells of itself.
+
+    /// From now on it is played there; leave_world() follows before it goes.
+    virtual void enter_world(WorldStage&) {}
+    virtual void leave_world() {}
+
+    /// The map has changed, or the renderer.
+    virtual void show_map() {}
+
+    /// Once in every frame: what mods have put on the map moves, and what they asked for happens.
+    virtual void advance_world() {}
+
+    /// Whether somebody whom a mod has put there took the player's A.
+    virtual bool interact() { return false; }
+
     // The overworld asks these.
+
+    /// What goes on when a repel ends, of those in the bag; 0 for nothing. "inventory" and
+    /// "repels" (how many steps each lasts) hold numbers by item.
+    virtual int repel_renewal_item(const Record& /*context*/) { return 0; }
+
+    /// Whether the player runs while B is held. Ask only then.
+    virtual bool runs_while_held() { return false; }
 
     /// Whether a machine in the pack may stand in for a party member who knows a field move.
     virtual bool allows_item_field_move(int /*move*/) const { return false; }

@@ -1,5 +1,6 @@
 #include "game/world/screen/map_view.h"
 
+#include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/options/options.h"
 #include "game/render/host/screen_host.h"
@@ -31,6 +32,7 @@ void show_current_map(WorldStage& stage) {
     const Overworld& world = stage.world;
     stage.animation.configure({.data = &stage.data, .map = world.map, .tileset = world.tileset},
                               map_time_of_day(world));
+    stage.services.mods.show_map();
     stage.redraw = true;
 }
 

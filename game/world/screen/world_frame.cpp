@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/core/mod_hooks.h"
 #include "game/options/options.h"
 #include "game/world/overworld/command_queues.h"
 #include "game/world/overworld/companion.h"
@@ -168,6 +169,7 @@ void advance_world_frame(WorldStage& stage) {
         advance_people_pass(stage);
     }
     mark_if(stage, advance_emotes_frame(stage.world));
+    stage.services.mods.advance_world();
     scroll_smoothly(stage);
     advance_waits(stage);
     stage.overlays.advance_frame();

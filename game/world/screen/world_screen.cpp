@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/core/mod_hooks.h"
 #include "game/core/sound_port.h"
 #include "game/input/input_gate.h"
 #include "game/input/keys.h"
@@ -39,6 +40,7 @@ int zoom_of(const InputEvent& event) {
 Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     : HandheldScreen(stage->services.options), stage_(std::move(stage)) {
     host().set_zoom_step(stage_->services.options.zoom_step);
+    stage_->services.mods.enter_world(*stage_);
     enter_world(*stage_);
     stage_->services.input.set_repeat_gate(
         this, [this](Button direction) { return direction_repeats(*stage_, direction); },
@@ -49,6 +51,7 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
 }
 
 Gen2WorldScreen::~Gen2WorldScreen() {
+    stage_->services.mods.leave_world();
     stage_->services.input.clear_repeat_gate(this);
     stage_->services.sound.stop_all();
     if (Gen2GameRuntime* session = stage_->services.session) {
