@@ -6,6 +6,7 @@ namespace tavrel {
 void ObjectPainter::draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
                          TileFlips flips, bool behind) {
     constexpr int LAST = TILE - 1;
+    const PixelBuffer* cover = behind ? &background_ : front_;
     if (!sheet.holds(tile)) {
         return;
     }
@@ -23,7 +24,7 @@ void ObjectPainter::draw(const TileStrip& sheet, int tile, Point at, const Palet
             const auto place = static_cast<std::size_t>(y) * picture_.width + x;
             if (!claimed_[place]) {
                 claimed_[place] = true;
-                if (!behind || background_.at(x, y) == 0) {
+                if (!cover || cover->at(x, y) == 0) {
                     picture_.pixels[place] = pixel_of(palette[shade]);
                 }
             }

@@ -13,9 +13,14 @@ class ObjectPainter {
 public:
     static constexpr int MOST_OBJECTS = 40;
 
-    /// `background` holds the shades under the picture, for objects behind it.
-    ObjectPainter(Picture& picture, const PixelBuffer& background)
-        : picture_(picture), background_(background), claimed_(picture.pixels.size()) {}
+    /// `background` holds the shades under the picture, for objects behind it; `front` those that
+    /// cover all other objects too.
+    ObjectPainter(Picture& picture, const PixelBuffer& background,
+                  const PixelBuffer* front = nullptr)
+        : picture_(picture),
+          background_(background),
+          front_(front),
+          claimed_(picture.pixels.size()) {}
 
     /// A tile with its corner at a point of the picture. Shade 0 is clear.
     void draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
@@ -24,6 +29,7 @@ public:
 private:
     Picture& picture_;
     const PixelBuffer& background_;
+    const PixelBuffer* front_;
     std::vector<bool> claimed_;
 };
 
