@@ -7,21 +7,21 @@
 
 namespace tavrel {
 
-struct TitleTables {
-    using Picture = Gen2TitleScene::Film::Picture;
-    static constexpr Picture BELVAN_BIRD[] = {{0, 10}, {1, 9}, {2, 10}, {3, 10}, {2, 9}, {4, 10}};
-    static constexpr Picture CORRITH_BIRD[] = {{1, 3}, {0, 7}, {1, 7}, {2, 7}, {2, 7},
-                                               {3, 7}, {3, 7}, {2, 7}, {1, 3}};
-    static constexpr Picture BELVAN_TRAIL[] = {{0, 1}, {1, 1}}, CORRITH_TRAIL[] = {{0, 32}};
-
-    /// Where the Belvan bird leaves sparkles, by its picture and a bit of the countdown.
-    static constexpr Point NOWHERE{-1, -1};
-    static constexpr Point BELVAN_SPAWNS[][2] = {{{92, 80}, NOWHERE},    {{92, 104}, {92, 88}},
-                                                 {{92, 104}, {92, 120}}, {{92, 136}, {92, 120}},
-                                                 {NOWHERE, {92, 120}},   {NOWHERE, {92, 88}}};
-};
-
 namespace {
+
+constexpr FigureFrame BELVAN_BIRD[] = {{0, 10}, {1, 9}, {2, 10}, {3, 10}, {2, 9}, {4, 10}};
+constexpr FigureFrame CORRITH_BIRD[] = {{1, 3}, {0, 7}, {1, 7}, {2, 7}, {2, 7},
+                                        {3, 7}, {3, 7}, {2, 7}, {1, 3}};
+constexpr FigureFrame BELVAN_TRAIL[] = {{0, 1}, {1, 1}}, CORRITH_TRAIL[] = {{0, 32}};
+constexpr Frameset BIRDS[] = {{CORRITH_BIRD, Frameset::End::RESTART},
+                              {BELVAN_BIRD, Frameset::End::RESTART}};
+constexpr Frameset TRAILS[] = {{CORRITH_TRAIL}, {BELVAN_TRAIL, Frameset::End::RESTART}};
+
+/// Where the Belvan bird leaves sparkles, by its picture and a bit of the countdown.
+constexpr Point NOWHERE{-1, -1};
+constexpr Point BELVAN_SPAWNS[][2] = {{{92, 80}, NOWHERE},    {{92, 104}, {92, 88}},
+                                      {{92, 104}, {92, 120}}, {{92, 136}, {92, 120}},
+                                      {NOWHERE, {92, 120}},   {NOWHERE, {92, 88}}};
 
 constexpr int BELVAN_COUNTDOWN = 84 * 60 + 16, COUNTDOWN = 73 * 60 + 36;
 constexpr int ENTRANCE_SCROLL = 112, ENTRANCE_STEP = 4, ENTRANCE_LINES = 80, LINES = 144;
@@ -29,7 +29,7 @@ constexpr int EMBLEM_START = 222, EMBLEM_END = 22, EMBLEM_ROWS = 5, EMBLEM_COLUM
 constexpr int NOTICE_OFF = 144, NOTICE_LINE = 136;
 constexpr int HALDRITH_BASES[] = {128, 136, 0, 8}, HALDRITH_FIRST_TILE = 128;
 constexpr Rect HALDRITH{6, 12, 8, 6}; ///< in cells
-constexpr Point BIRD{88, 96}, CORRITH_TRAIL{88, 124};
+constexpr Point BIRD{88, 96}, CORRITH_SPAWN{88, 124};
 constexpr int MOST_TRAILS = 9, TRAIL_END = 164;
 constexpr int CLOUD_FIRST_LINE = 95, CLOUD_LINES = 40;
 constexpr int BYTE = 0xFF;
@@ -40,17 +40,6 @@ bool all_held(std::span<const Button> held, std::initializer_list<Button> wanted
 }
 
 } // namespace
-
-void Gen2TitleScene::Film::advance(std::span<const Picture> pictures, bool repeats) {
-    if (left > 0) {
-        --left;
-        return;
-    }
-    const int last = static_cast<int>(pictures.size()) - 1;
-    at = at < last ? at + 1 : repeats ? 0 : last;
-    set = pictures[static_cast<std::size_t>(at)].set;
-    left = pictures[static_cast<std::size_t>(at)].frames;
-}
 
 Gen2TitleScene::Gen2TitleScene(std::string_view edition, Wave wave)
     : quenloe_(edition == RomRegistry::QUENLOE),
@@ -111,21 +100,13 @@ void Gen2TitleScene::count_down(std::span<const Button> held) {
 
 void Gen2TitleScene::fly() {
     bird_angle_ = static_cast<std::uint8_t>(bird_angle_ + (belvan_ ? 1 : -1));
-    bird_.advance(belvan_ ? std::span<const Film::Picture>(TitleTables::BELVAN_BIRD)
-                          : TitleTables::CORRITH_BIRD);
+    bird_.advance(BIRDS[belvan_]);
     move_trails();
     spawn_trail();
 }
 
 void Gen2TitleScene::move_trails() {
     std::erase_if(trails_, [](const Trail& trail) { return trail.dead; });
-    const auto step_film = [this](Trail& trail) {
-        if (belvan_) {
-            trail.film.advance(TitleTables::BELVAN_TRAIL);
-        } else {
-            trail.film.advance(TitleTables::CORRITH_TRAIL, false);
-        }
-    };
     for (Trail& trail : trails_) {
         if (trail.fresh) {
             trail.fresh = false;
@@ -148,7 +129,7 @@ void Gen2TitleScene::move_trails() {
                 trail.lift = wave_.sine(trail.angle, 2);
             }
         }
-        step_film(trail);
+        trail.place.advance(TRAILS[belvan_]);
     }
 }
 
@@ -156,9 +137,8 @@ void Gen2TitleScene::spawn_trail() {
     if (countdown_ % 4 != 0 || std::ranges::count(trails_, false, &Trail::dead) >= MOST_TRAILS) {
         return;
     }
-    const Point at =
-        belvan_ ? TitleTables::BELVAN_SPAWNS[bird_.at][countdown_ & 4 ? 1 : 0] : CORRITH_TRAIL;
-    if (at == TitleTables::NOWHERE) {
+    const Point at = belvan_ ? BELVAN_SPAWNS[bird_.frame][countdown_ & 4 ? 1 : 0] : CORRITH_SPAWN;
+    if (at == NOWHERE) {
         return;
     }
     if (++trail_number_ == 0) {
@@ -190,13 +170,14 @@ TitleView Gen2TitleScene::view() const {
             if (!trail.fresh) {
                 view.sprites.push_back({.kind = Sprite::TRAIL,
                                         .at = {trail.at.x, (trail.at.y + trail.lift) & BYTE},
-                                        .tile = trail.film.set,
+                                        .tile = trail.place.shown.figure,
                                         .palette = 1});
             }
         }
         const int lift = wave_.sine(bird_angle_, belvan_ ? 2 : 8);
-        view.sprites.push_back(
-            {.kind = Sprite::BIRD, .at = {BIRD.x, (BIRD.y + lift) & BYTE}, .tile = bird_.set});
+        view.sprites.push_back({.kind = Sprite::BIRD,
+                                .at = {BIRD.x, (BIRD.y + lift) & BYTE},
+                                .tile = bird_.shown.figure});
         return view;
     }
     view.scroll_y = 8;

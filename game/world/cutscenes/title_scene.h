@@ -8,6 +8,7 @@
 #include "game/input/button.h"
 #include "game/render/page/title_page.h"
 #include "game/render/picture/wave.h"
+#include "game/world/cutscenes/frameset.h"
 
 namespace tavrel {
 
@@ -39,21 +40,12 @@ public:
 private:
     enum class Scene { ENTRANCE, TIMER, MAIN };
 
-    /// A place in a list of pictures that follow one another.
-    struct Film {
-        struct Picture {
-            int set, frames; ///< it stays one frame longer
-        };
-        int at = 0, left = 0, set = 0;
-        void advance(std::span<const Picture> pictures, bool repeats = true);
-    };
     struct Trail {
         Point at;
         std::uint8_t angle = 0, lift = 0, number = 0;
         bool fresh = true, dead = false;
-        Film film{-1};
+        FramesetPlace place{};
     };
-    friend struct TitleTables;
 
     void enter();
     void count_down(std::span<const Button> held);
@@ -73,7 +65,7 @@ private:
     std::uint8_t haldrith_frame_ = 0, haldrith_base_ = 0;
 
     std::uint8_t bird_angle_ = 0, clouds_ = 0;
-    Film bird_;
+    FramesetPlace bird_{.frame = 0};
     std::vector<Trail> trails_;
     std::uint8_t trail_number_ = 1;
 };
