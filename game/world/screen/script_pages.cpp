@@ -1,5 +1,6 @@
 #include "game/world/screen/script_pages.h"
 
+#include "game/world/cutscenes/magnet_train.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/menus/choice_pages.h"
 #include "game/world/menus/script_talk.h"
@@ -37,6 +38,22 @@ public:
     bool operator()(const requests::NutrelleSelection&) const {
         const auto answer = std::make_shared<RuntimeAnswer>();
         return choose(open_nutrelles(menu_world(stage_), answer), answer);
+    }
+    bool operator()(const requests::MagnetTrain& ride) const {
+        auto opened = Gen2MagnetTrainScreen::open(stage_.services, stage_.data, ride.to_mercadon,
+                                                  {.tileset = stage_.world.tileset,
+                                                   .time_of_day = stage_.world.object_time_of_day,
+                                                   .female = stage_.world.player.female});
+        if (!opened) {
+            return false;
+        }
+        auto& screen = stage_.overlays.open(HostSlot::MAGNET_TRAIN, std::move(opened));
+        stage_.overlays.listen(HostSlot::MAGNET_TRAIN, screen.closed, [&stage = stage_] {
+            stage.overlays.close(HostSlot::MAGNET_TRAIN);
+            stage.redraw = true;
+            show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+        });
+        return true;
     }
     bool operator()(const auto&) const { return false; }
 
