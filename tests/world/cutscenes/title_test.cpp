@@ -73,7 +73,37 @@ TEST(TitleScene, EntersSwingsAndFlies) {
     EXPECT_EQ(belvan.view().line_offsets.at(95), 256 - 502 / 8);
 }
 
-TEST(SplashScreen, ShowsTheNoticeAndTheTitle) {
+using Phase = Gen2BootCinema::Phase;
+
+TEST(BootCinema, ShowsAllThatACartridgeHasAndBeginsAgain) {
+    struct Case {
+        const char* edition;
+        int studio, opening, title; ///< frames
+    };
+    for (const Case& c : {Case{"belvan", 346, 2355, 5058},
+                          {"corrith", 346, 2355, 4418},
+                          {"quenloe", 396, 2441, 4447}}) {
+        SCOPED_TRACE(c.edition);
+        const TestGame game(imported_cartridge(c.edition));
+        Gen2BootCinema cinema(*game, true);
+        const auto frames_of = [&](Phase phase) {
+            int frames = 0;
+            while (cinema.phase() == phase) {
+                cinema.advance_frame();
+                ++frames;
+            }
+            return frames;
+        };
+        EXPECT_EQ(frames_of(Phase::COPYRIGHT), 110);
+        EXPECT_EQ(frames_of(Phase::PRESENTS), c.studio);
+        EXPECT_EQ(frames_of(Phase::INTRO_MOVIE), c.opening);
+        EXPECT_EQ(frames_of(Phase::TITLE), c.title);
+        EXPECT_EQ(cinema.phase(), Phase::COPYRIGHT);
+        EXPECT_FALSE(cinema.notice_shown());
+    }
+}
+
+TEST(SplashScreen, LetsThePlayerGoOn) {
     const TestGame game(imported_cartridge("belvan"));
     TestServices services;
     const auto splash = Gen2SplashScreen::open(services.services, *game);
@@ -86,14 +116,24 @@ TEST(SplashScreen, ShowsTheNoticeAndTheTitle) {
         }
         return flatten(splash->frame({160, 144}));
     };
+    const auto phase = [&] { return splash->cinema().phase(); };
     const Picture blank = run(9), notice = run(1);
     EXPECT_NE(notice, blank);
     splash->handle_button(Button::A);
     EXPECT_EQ(run(99), notice);
     EXPECT_NE(run(1), notice);
-    EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::TITLE);
+    EXPECT_EQ(phase(), Phase::PRESENTS);
+    splash->handle_button(Button::UP);
+    run(21);
+    EXPECT_EQ(phase(), Phase::PRESENTS);
+    splash->handle_button(Button::B);
+    run(20);
+    EXPECT_EQ(phase(), Phase::INTRO_MOVIE);
+    splash->handle_button(Button::START);
+    run(1);
+    EXPECT_EQ(phase(), Phase::TITLE);
     run(10);
-    EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::TITLE) << "earlier presses do not count";
+    EXPECT_EQ(phase(), Phase::TITLE) << "earlier presses do not count";
     splash->handle_button(Button::START);
     run(1);
     EXPECT_EQ(closed, 0);
@@ -101,16 +141,6 @@ TEST(SplashScreen, ShowsTheNoticeAndTheTitle) {
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(Gen2SplashScreen::open(services.services, *TestGameBuilder("tarsel").build()),
               nullptr);
-}
-
-TEST(SplashScreen, BeginsAgainWhenNobodyComes) {
-    const TestGame game(imported_cartridge("corrith"));
-    TestServices services;
-    const auto splash = Gen2SplashScreen::open(services.services, *game);
-    for (int i = 0; i < 110 + 4418; ++i) {
-        splash->advance_frame();
-    }
-    EXPECT_EQ(splash->phase(), Gen2SplashScreen::Phase::NOTICE);
 }
 
 } // namespace
