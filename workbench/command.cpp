@@ -19,4 +19,9 @@ std::shared_ptr<GameData> any_game(GameLibrary& library) {
     return data ? data : library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
 }
 
+std::shared_ptr<GameData> game_called(GameLibrary& library, const std::string& name) {
+    std::shared_ptr<GameData> data = library.open_argument(name);
+    return data ? data : library.open_cache(imported_cartridge(name));
+}
+
 } // namespace tavrel::workbench

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <chrono>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
@@ -97,10 +96,7 @@ std::optional<WorldStart> start_of(const std::string& place) {
 Record play(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::shared_ptr<const GameData> data = library.open_argument(call.arguments[0]);
-    if (!data) {
-        data = library.open_cache(imported_cartridge(call.arguments[0]));
-    }
+    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
     TestServices services;
     services.options.screen_fill = false;
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;

@@ -1,0 +1,57 @@
+#include <algorithm>
+
+#include "game/data/game_library.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/render/host/screen_host.h"
+#include "game/world/cutscenes/magnet_train.h"
+#include "game/world/cutscenes/splash_screen.h"
+#include "test_game/test_services.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+std::unique_ptr<HandheldScreen> screen_of(const Call& call, const Services& services,
+                                          const GameData& data) {
+    if (call.launch.value_of("--train").empty()) {
+        return Gen2SplashScreen::open(services, data);
+    }
+    return Gen2MagnetTrainScreen::open(
+        services, data, call.number("--back", 0) != 0,
+        {.tileset = data.tilesets().world_tileset(call.number("--train", 0)),
+         .time_of_day = call.number("--time", 1, 3)});
+}
+
+Record movie(const Call& call) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
+    TestServices services;
+    const auto screen = screen_of(call, services.services, *data);
+    if (!screen) {
+        return Result::refusal("This cartridge has no such movie.").to_record();
+    }
+    const int from = call.number("--from", 0), every = std::max(call.number("--every", 60), 1);
+    const int last = from + call.number("--frames", 60 * every);
+    std::vector<Picture> film;
+    for (int frame = 1; frame <= last && film.size() < 200; ++frame) {
+        screen->advance_frame();
+        if (frame >= from && (frame - from) % every == 0) {
+            film.push_back(flatten(screen->frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+        }
+    }
+    return write_picture(sheet_of(film, call.number("--columns", 10, 100)), call.arguments[1],
+                         std::max(call.number("--scale", 1, 8), 1));
+}
+
+const Registered COMMAND{
+    {"movie", "GAME OUT.png",
+     "Films what a cartridge shows when it is switched on (--from N, --frames N, --every N, "
+     "--columns N, --scale N), or with --train TILESET its magnet train (--back 1, --time 0 to 3).",
+     movie}};
+
+} // namespace
+
+} // namespace tavrel::workbench
