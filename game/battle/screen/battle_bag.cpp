@@ -239,10 +239,12 @@ void BattleBag::draw(ScreenHost& host) const {
     }
     if (stage_ == Stage::RESULT) {
         if (switching_.page()) {
-            host.display({switching_.page()->render({.held = bar_ ? switching_.row_of(target_) : -1,
+            const int running = bar_ ? switching_.row_of(target_) : -1;
+            host.display({switching_.page()->render({.held = running,
                                                      .prompt = bar_ ? "" : result_,
                                                      .speech = true,
-                                                     .hp_of_held = bar_ ? bar_->hp() : -1})});
+                                                     .running = running,
+                                                     .running_hp = bar_ ? bar_->hp() : 0})});
         }
         return;
     }

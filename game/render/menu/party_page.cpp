@@ -61,11 +61,22 @@ void Gen2PartyPage::reset(const std::vector<PartyRow>& rows, int cursor) {
     counter_ = 0;
     last_cursor_ = -1;
     if (!hud_->gen1()) {
-        advance(cursor);
+        move_icons(cursor);
     }
 }
 
-void Gen2PartyPage::advance(int cursor) {
+void Gen2PartyPage::set_hp(int member, int hp) {
+    rows_[static_cast<std::size_t>(member)].hp = hp;
+    picture_.forget();
+}
+
+bool Gen2PartyPage::advance(int cursor) {
+    const std::vector<IconLook> before = icon_looks();
+    move_icons(cursor);
+    return icon_looks() != before;
+}
+
+void Gen2PartyPage::move_icons(int cursor) {
     if (!hud_->gen1()) {
         for (int i = 0; Icon & icon : icons_) {
             const bool chosen = i++ == cursor;
@@ -107,16 +118,19 @@ void Gen2PartyPage::advance(int cursor) {
 }
 
 int Gen2PartyPage::hp_of(int index, const Look& look) const {
-    return index == look.held && look.hp_of_held >= 0 ? look.hp_of_held
-                                                      : rows_[static_cast<std::size_t>(index)].hp;
+    return index == look.running ? look.running_hp : rows_[static_cast<std::size_t>(index)].hp;
+}
+
+std::vector<Gen2PartyPage::IconLook> Gen2PartyPage::icon_looks() const {
+    std::vector<IconLook> looks;
+    for (const Icon& icon : icons_) {
+        looks.push_back({icon.frame, icon.x, icon.y});
+    }
+    return looks;
 }
 
 SharedPicture Gen2PartyPage::render(const Look& look) const {
-    std::vector<IconLook> icons;
-    for (const Icon& icon : icons_) {
-        icons.push_back({icon.frame, icon.x, icon.y});
-    }
-    return picture_.of({look, std::move(icons)}, [&] { return compose(look); });
+    return picture_.of({look, icon_looks()}, [&] { return compose(look); });
 }
 
 Picture Gen2PartyPage::compose(const Look& look) const {

@@ -34,8 +34,11 @@ public:
     /// Begins with these members; call it again when they change.
     void reset(const std::vector<PartyRow>& rows, int cursor = -1);
 
-    /// One frame of the icons.
-    void advance(int cursor);
+    /// A bar has run to its end. The icons go on as before.
+    void set_hp(int member, int hp);
+
+    /// One frame of the icons; false if they look as before.
+    bool advance(int cursor);
 
     struct Look {
         int cursor = -1; ///< the row after the last is CANCEL
@@ -44,7 +47,8 @@ public:
         bool cancel = true; ///< the second generation shows the word
         bool quality = false;
         bool speech = false; ///< the prompt stands where people speak
-        int hp_of_held = -1; ///< while the held one's bar runs
+        int running = -1;    ///< whose bar runs
+        int running_hp = 0;  ///< what it shows
         bool operator==(const Look&) const = default;
     };
 
@@ -63,6 +67,8 @@ private:
     Gen2PartyPage(const GameData& data, std::shared_ptr<const Gen2BattleHud> hud, int frame_style)
         : data_(data), hud_(std::move(hud)), frame_style_(frame_style) {}
 
+    void move_icons(int cursor);
+    std::vector<IconLook> icon_looks() const;
     Picture compose(const Look& look) const;
     void draw_row(PixelBuffer& page, int index, const Look& look) const;
     void draw_prompt(PixelBuffer& page, const Look& look) const;

@@ -104,8 +104,8 @@ void BoxList::ask_name() {
         NamingRequest{.kind = NamingKeyboard::Kind::BOX,
                       .prompt = "BOX NAME?",
                       .sprite = NamingRequest::BALL_SPRITE},
-        [&save = *menu().game().save, box = cursor_](const std::string& entered) {
-            save.set_box_name(box, name_or(entered, save.box_name(box), RomRegistry::GEN2));
+        [&save = *menu().game().save, box = cursor_](const NamingPart::Entry& entry) {
+            save.set_box_name(box, name_or(entry.text, save.box_name(box), RomRegistry::GEN2));
         });
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/growth/held_item.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
@@ -9,6 +10,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party_menu.h"
+#include "game/world/menus/script_talk.h"
 #include "game/world/rules/pack_actions.h"
 #include "game/world/rules/pack_texts.h"
 
@@ -27,34 +29,91 @@ std::string refusal_text(const std::string& reason, const std::string& name) {
                : name + " could not be given that (" + reason + ").";
 }
 
-/// Who gets what, and what follows once the player has read of it.
+/// Who gets what, over the pack.
 struct Gift {
     MenuScreen& menu;
-    PartyMenu& party;
+    PackMenu& pack;
     int item, member;
-    std::function<void()> done;
+    bool pack_closes; ///< when the player has read of it; otherwise another item may follow
+    std::optional<Gen2SaveMail> letter{};
+
+    const Gen2SaveMon& receiver() const {
+        return menu.game().save->party[static_cast<std::size_t>(member)];
+    }
+    std::string name() const { return display_name(receiver(), menu.data()); }
+    std::string item_name(int number) const { return menu.data().items().item(number).name; }
+
+    void end() const {
+        if (pack_closes) {
+            pack.leave();
+        } else {
+            pack.reload();
+        }
+    }
+
+    /// Tells of it. `held` is what the receiver gives back.
+    void tell(int held, std::function<void()> then) const {
+        menu.open<MenuMessage>(held > 0 ? swap_text(name(), item_name(held), item_name(item))
+                                        : hold_text(name(), item_name(item)),
+                               std::move(then));
+    }
 };
 
-void give(const Gift& gift, bool swap) {
+void give(const Gift& gift, bool swap);
+
+void refuse(const Gift& gift, const Gen2WorldBagHost::Given& refused) {
+    if (refused.reason != "already_holding") {
+        gift.menu.open<MenuMessage>(refusal_text(refused.reason, gift.name()),
+                                    [gift] { gift.end(); });
+        return;
+    }
+    gift.menu
+        .open<MenuQuestion>(
+            ask_swap_text(gift.name(), gift.item_name(refused.held)),
+            [gift](bool yes) { yes ? give(gift, true) : gift.end(); }, LetterSpeed::PACK)
+        .when_cancelled([gift] { gift.pack.reload(); });
+}
+
+/// The player has read that the letter will be held, and writes it now.
+void write_letter(const Gift& gift, bool swap) {
     MenuScreen& menu = gift.menu;
-    const std::string name =
-        display_name(menu.game().save->party[static_cast<std::size_t>(gift.member)], menu.data());
-    const auto name_of = [&menu](int number) { return menu.data().items().item(number).name; };
-    const Gen2WorldBagHost::Given given =
-        Gen2WorldBagHost::give_to_party(menu.host(), gift.item, gift.member, swap);
-    if (given) {
-        menu.party_changed();
-        gift.party.reload();
-        menu.open<MenuMessage>(given.held > 0
-                                   ? swap_text(name, name_of(given.held), name_of(gift.item))
-                                   : hold_text(name, name_of(gift.item)),
-                               gift.done);
-    } else if (given.reason == "already_holding") {
-        menu.open<MenuQuestion>(
-            ask_swap_text(name, name_of(given.held)),
-            [gift](bool yes) { yes ? give(gift, true) : gift.done(); }, LetterSpeed::INSTANT);
+    if (!NamingKeyboard(menu.data(), NamingKeyboard::Kind::MAIL).usable()) {
+        menu.open<MenuMessage>("The mail keyboard is not in this cache.", [gift] { gift.end(); });
+        return;
+    }
+    menu.open<NamingPart>(NamingRequest{.kind = NamingKeyboard::Kind::MAIL},
+                          [gift, swap](const NamingPart::Entry& entry) {
+                              const Gen2SaveData& save = *gift.menu.game().save;
+                              Gift written = gift;
+                              written.letter = Gen2SaveMail::compose(
+                                  entry.codes, save.player_name, save.player_id,
+                                  gift.receiver().species, gift.item);
+                              give(written, swap);
+                          });
+}
+
+void give(const Gift& gift, bool swap) {
+    const HostWorld host = gift.menu.host();
+    if (Gen2HeldItem::is_mail(gift.item) && !gift.letter) {
+        const auto allowed = Gen2WorldBagHost::give_check(host, gift.item, gift.member, swap);
+        if (allowed) {
+            gift.tell(allowed.held, [gift, swap] { write_letter(gift, swap); });
+        } else {
+            refuse(gift, allowed);
+        }
+        return;
+    }
+    const auto given =
+        Gen2WorldBagHost::give_to_party(host, gift.item, gift.member, swap, gift.letter);
+    if (!given) {
+        refuse(gift, given);
+        return;
+    }
+    gift.menu.party_changed();
+    if (gift.letter) {
+        gift.end(); // it has been told of
     } else {
-        menu.open<MenuMessage>(refusal_text(given.reason, name), gift.done);
+        gift.tell(given.held, [gift] { gift.end(); });
     }
 }
 
@@ -63,24 +122,23 @@ void give(const Gift& gift, bool swap) {
 void give_item_from(MenuScreen& menu, PackMenu& pack, int item) {
     if (!menu.game().save || menu.game().save->party.empty()) {
         menu.open<MenuMessage>(pack_text(menu, "no_mon"));
-    } else if (!can_hold(menu.data(), item)) {
-        menu.open<MenuMessage>(std::string(CANT_HOLD_TEXT));
-    } else {
-        menu.open<PartyMenu>(PartyMenu::Ask{.prompt = "To which <MRLK>?"},
-                             [&menu, &pack, item](PartyMenu& party, int member) {
-                                 give({menu, party, item, member,
-                                       [&menu, &party, &pack] {
-                                           menu.close(party);
-                                           pack.reload();
-                                       }},
-                                      false);
-                             });
+        return;
     }
+    PartyMenu::Ask ask{.prompt = "To which <MRLK>?", .for_pack = true};
+    ask.cancelled = [&menu, &pack] { open_item_menu(menu, pack, *pack.item()); };
+    menu.open<PartyMenu>(std::move(ask), [&menu, &pack, item](PartyMenu& party, int member) {
+        menu.close(party);
+        if (can_hold(menu.data(), item)) {
+            give({menu, pack, item, member, false}, false);
+        } else {
+            menu.open<MenuMessage>(std::string(CANT_HOLD_TEXT));
+        }
+    });
 }
 
-void give_item_to(MenuScreen& menu, PackMenu& pack, PartyMenu& party, int item, int member) {
+void give_item_to(MenuScreen& menu, PackMenu& pack, int item, int member) {
     if (can_hold(menu.data(), item)) {
-        give({menu, party, item, member, [&menu, &pack] { menu.close(pack); }}, false);
+        give({menu, pack, item, member, true}, false);
     } else {
         menu.open<MenuMessage>(std::string(CANT_HOLD_TEXT));
     }

@@ -4,12 +4,12 @@ namespace tavrel {
 
 class MenuScreen;
 class PackMenu;
-class PartyMenu;
 
 /// Gives an item of the pack to a member of the party to hold, who first gives back what it holds.
+/// A letter is written before.
 void give_item_from(MenuScreen& menu, PackMenu& pack, int item);
 
 /// The same for a member that was chosen before the pack was opened; the pack closes afterwards.
-void give_item_to(MenuScreen& menu, PackMenu& pack, PartyMenu& party, int item, int member);
+void give_item_to(MenuScreen& menu, PackMenu& pack, int item, int member);
 
 } // namespace tavrel

@@ -1,8 +1,10 @@
 #include "game/world/menus/health_sharing.h"
 
+#include "game/battle/screen/item_lines.h"
 #include "game/core/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/growth/stored_mon.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/menu_screen.h"
@@ -13,52 +15,85 @@ namespace tavrel {
 
 namespace {
 
-/// The first generation's cartridges have their own words.
-std::string words(const MenuScreen& menu, std::string_view run, std::string_view name,
-                  const char* otherwise) {
-    return menu.gen1() ? menu.data().texts().special_text(run, name) : std::string(otherwise);
-}
+/// Whose health goes to whom.
+struct Sharing {
+    MenuScreen& menu;
+    PartyMenu& party;
+    int from;
 
-/// The bars run one after the other; then the page of the party is seen again.
-void show_sharing(MenuScreen& menu, PartyMenu& party, PartyMenu& targets, int from, int to,
-                  int received) {
-    menu.play(Gen2Sfx::SFX_POTION, true);
-    targets.run_hp(from, [&menu, &party, &targets, to, received] {
+    const Gen2SaveMon& member(int index) const {
+        return menu.game().save->party[static_cast<std::size_t>(index)];
+    }
+
+    /// The first generation's cartridges have their own words.
+    void refuse(std::string_view run, std::string_view name, const char* otherwise) const {
+        menu.open<MenuMessage>(
+            menu.gen1() ? menu.data().texts().special_text(run, name) : std::string(otherwise),
+            std::function<void()>{}, LetterSpeed::OPTION);
+    }
+
+    void ask() const {
+        party.ask_aside({.prompt = party_prompt(menu, "item_use", PROMPT_USE_ON_WHICH),
+                         .chosen = [*this](int to) { to < 0 ? end() : give_to(to); }});
+    }
+
+private:
+    /// Back to the one who shares.
+    void end() const {
+        party.end_aside();
+        party.set_cursor(from);
+        party.shown_member();
+    }
+
+    void give_to(int to) const {
+        if (menu.gen1() && to == from) {
+            return;
+        }
+        const SharedHealth shared = transfer_health(menu.host(), from, to);
+        if (!shared) {
+            refuse("item_use", "no_effect", "That can't be used\non this #MON.");
+            return;
+        }
+        menu.party_changed();
+        run_bar(from, [*this, to, restored = shared.restored] {
+            run_bar(to, [*this, to, restored] { tell(to, restored); });
+        });
+    }
+
+    void run_bar(int index, std::function<void()> then) const {
         menu.play(Gen2Sfx::SFX_POTION, true);
-        targets.run_hp(
-            to,
-            [&menu, &party, &targets] {
-                menu.close(targets);
-                party.reload();
-            },
-            menu.game().save->party[static_cast<std::size_t>(to)].hp - received);
-    });
-}
+        party.run_hp(index, std::move(then));
+    }
+
+    void tell(int to, int restored) const {
+        constexpr int READING_FRAMES = 50;
+        const std::string name = display_name(member(to), menu.data());
+        party.mark(-1);
+        menu.open<MenuMessage>(
+                item_line(menu.data(), 0, name, {.healed = restored}),
+                [*this] {
+                    end();
+                    party.reload();
+                },
+                LetterSpeed::INSTANT)
+            .end_silently(false);
+        if (menu.gen1()) {
+            menu.hold(READING_FRAMES, {});
+        }
+    }
+};
 
 } // namespace
 
 void share_health(MenuScreen& menu, PartyMenu& party, int member) {
-    const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(member)];
+    const Sharing sharing{menu, party, member};
+    const Gen2SaveMon& mon = sharing.member(member);
     const int fifth = one_fifth_max_hp(menu.data(), mon);
     if (fifth == 0 || mon.hp <= fifth) {
-        menu.open<MenuMessage>(words(menu, "field_move", "not_healthy_enough", "Not enough HP!"));
-        return;
+        sharing.refuse("field_move", "not_healthy_enough", "Not enough HP!");
+    } else {
+        sharing.ask();
     }
-    menu.open<PartyMenu>(
-        PartyMenu::Ask{.prompt = words(menu, "party_menu", "item_use", "Use on which <MRLK>?")},
-        [&menu, &party, member](PartyMenu& targets, int target) {
-            if (menu.gen1() && target == member) {
-                return;
-            }
-            const SharedHealth shared = transfer_health(menu.host(), member, target);
-            if (!shared) {
-                menu.open<MenuMessage>(
-                    words(menu, "item_use", "no_effect", "That can't be used\non this #MON."));
-                return;
-            }
-            menu.party_changed();
-            show_sharing(menu, party, targets, member, target, shared.restored);
-        });
 }
 
 } // namespace tavrel

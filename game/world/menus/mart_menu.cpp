@@ -156,6 +156,7 @@ void MartCounter::sell() {
         // The second generation sells from the pack.
         screen
             .open<PackMenu>(
+                PackMenu::Errand::SELL,
                 [this](PackMenu& pack, const PackMenu::ItemRow& row) { sell_from(pack, row); })
             .on_close([this] { go_on(); });
     } else if (screen.world().state->values().items.empty()) {
@@ -167,6 +168,8 @@ void MartCounter::sell() {
 
 void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
     MenuScreen& screen = menu();
+    pack.read_money();
+    pack.show_money(false);
     if (!Gen2WorldMart::can_sell(screen.data(), row.item)) {
         visit_.say(visit_.text("cant_buy"), {});
         return;
@@ -178,14 +181,22 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
         const Shop::Deal sold = Shop::sell(screen.host(), row.item, quantity);
         pack.reload();
         if (!sold) {
-            visit_.say("Sale failed: " + sold.reason, {});
+            pack.show_money(false);
+            visit_.say("Refused: " + sold.reason, {});
             return;
         }
-        screen.play(Gen2Sfx::SFX_TRANSACTION, true);
-        pack.show_money();
-        visit_.say(visit_.text("bought", row.name, quantity, sold.total), {});
+        // The money changes with the sound, once all has been said.
+        MenuMessage& thanks =
+            screen.open<MenuMessage>(visit_.text("bought", row.name, quantity, sold.total),
+                                     std::function<void()>{}, LetterSpeed::OPTION);
+        thanks.end_silently();
+        thanks.when_printed([&screen, &pack] {
+            screen.play(Gen2Sfx::SFX_TRANSACTION, true);
+            pack.read_money();
+        });
     };
-    const auto ask_price = [this, &screen, price, sell, row](int quantity) {
+    const auto ask_price = [this, &screen, &pack, price, sell, row](int quantity) {
+        pack.show_money(true);
         screen.open<MenuQuestion>(visit_.text("sell_price", row.name, quantity, price(quantity)),
                                   [sell, quantity](bool yes) {
                                       if (yes) {
@@ -193,7 +204,6 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
                                       }
                                   });
     };
-    pack.show_money();
     screen.open<MenuQuantity>(
         visit_.text("sell_how_many"), PRICED_DIAL, row.quantity,
         [ask_price](int quantity) {

@@ -43,6 +43,11 @@ public:
     /// Whether the press was used.
     virtual bool press(Button button) = 0;
     virtual void advance_frame() {}
+
+    /// A frame without a turn of its own: the sound of a press is still heard, or something lies
+    /// over it that leaves it in sight.
+    virtual void advance_waiting(bool /*covered*/) {}
+    virtual bool lies_over() const { return false; } ///< leaves the menu below it in sight
     virtual bool repeats(Button /*direction*/) const { return false; }
 
     /// What is seen while it is the uppermost, or with what lies over it.

@@ -79,7 +79,24 @@ void MenuScreen::party_changed() {
 
 // Time and buttons
 
+/// Menus in sight go on moving while they have no turn.
+void MenuScreen::advance_waiting() {
+    for (std::size_t above = parts_.size(); above > 0; --above) {
+        const bool covered = above < parts_.size();
+        MenuPart& part = *parts_[above - 1];
+        if (covered || hold_) {
+            part.advance_waiting(covered);
+        }
+        if (!part.lies_over()) {
+            return;
+        }
+    }
+}
+
 void MenuScreen::advance_frame() {
+    if (!exit_ && (!hold_ || hold_->frames == 0)) {
+        advance_waiting();
+    }
     if (exit_) {
         tell_exit();
     } else if (hold_) {
@@ -118,6 +135,10 @@ void MenuScreen::play(int effect, bool waited) {
         sound.kind = SoundKind::WAITED_EFFECT;
     }
     game_.services.sound.play(sound);
+}
+
+void MenuScreen::play_gen1(int effect) {
+    game_.services.sound.play(data().sounds().gen1_sound(-1, effect));
 }
 
 void MenuScreen::hold(int frames, Then then) {

@@ -106,6 +106,7 @@ public:
     void redraw() { changed_ = true; }
     void party_changed(); ///< the world learns of it
     void play(int effect, bool waited = false);
+    void play_gen1(int effect); ///< by its own number there
 
     /// Nothing moves and no button counts until then. What follows may be nothing.
     void hold(int frames, Then then);
@@ -121,6 +122,7 @@ private:
         SoundWatch watch;
         Then then;
     };
+    void advance_waiting();
     bool hold_is_over();
     void follow_fade();
 

@@ -20,7 +20,7 @@ constexpr bool reads_on(Button button) {
 
 Connection begin(Gen2TextBox& box, MenuScreen& menu, const std::string& text, LetterSpeed speed,
                  bool arrow) {
-    box.instant = speed == LetterSpeed::INSTANT;
+    box.instant = speed == LetterSpeed::INSTANT || (speed == LetterSpeed::PACK && !menu.gen1());
     box.visible = true;
     box.show_text(text, arrow);
     return box.redrawn.connect([&menu] { menu.redraw(); });
@@ -42,7 +42,11 @@ void close_and_tell(MenuScreen& menu, const MenuPart& part, std::function<void(A
 MenuMessage::MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read,
                          LetterSpeed speed)
     : MenuPart(menu), box_(menu.game().services, menu.data()), read_(std::move(read)) {
-    clicked_ = box_.prompt_answered.connect([&menu](int effect) { menu.play(effect); });
+    clicked_ = box_.prompt_answered.connect([this, &menu](int effect) {
+        if (!silent_end_ || box_.has_pages_left()) {
+            menu.play(effect);
+        }
+    });
     drawn_ = begin(box_, menu, text, speed, true);
 }
 
@@ -51,7 +55,15 @@ void MenuMessage::wait_for_nobody() {
     box_.set_blink_cursor(false);
 }
 
+void MenuMessage::end_silently(bool arrow) {
+    silent_end_ = true;
+    box_.set_blink_cursor(arrow);
+}
+
 bool MenuMessage::press(Button button) {
+    if (printed_ && !box_.has_text_left()) {
+        return true; // it happens in the next frame
+    }
     if (reads_on(button) && (waits_ || box_.has_text_left()) && !box_.advance()) {
         close_and_tell(menu(), *this, read_);
     }
@@ -89,6 +101,7 @@ bool MenuQuestion::press(Button button) {
             owes_press_ = false;
         }
     } else if (choice_.press_yes_no(button) && choice_.just_answered()) {
+        by_b_ = button == Button::B;
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
     }
     return true;
@@ -96,7 +109,12 @@ bool MenuQuestion::press(Button button) {
 
 void MenuQuestion::advance_frame() {
     box_.advance_frame();
-    if (choice_.advance_hold()) {
+    if (!choice_.advance_hold()) {
+        return;
+    }
+    if (by_b_ && cancelled_) {
+        close_and_tell(menu(), *this, cancelled_);
+    } else {
         close_and_tell(menu(), *this, answered_, choice_.answered_yes());
     }
 }

@@ -11,8 +11,12 @@
 
 namespace tavrel {
 
-/// The speed of letters in a menu: as the player likes, or the whole page at once.
-enum class LetterSpeed { OPTION, INSTANT };
+/// The speed of letters in a menu.
+enum class LetterSpeed {
+    OPTION,  ///< as the player likes
+    PACK,    ///< the same in the first generation; the second shows the whole page at once
+    INSTANT, ///< the whole page at once
+};
 
 /// The small menus that lie over others. Those below stay in sight; each closes itself and then
 /// says what was chosen.
@@ -21,7 +25,7 @@ enum class LetterSpeed { OPTION, INSTANT };
 class MenuMessage : public MenuPart {
 public:
     MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read = {},
-                LetterSpeed speed = LetterSpeed::INSTANT);
+                LetterSpeed speed = LetterSpeed::PACK);
 
     /// What happens as soon as it stands there.
     void when_printed(std::function<void()> call) { printed_ = std::move(call); }
@@ -29,14 +33,18 @@ public:
     /// It goes by itself then.
     void wait_for_nobody();
 
+    /// The press that ends it makes no sound; without the arrow nothing asks for it either.
+    void end_silently(bool arrow = true);
+
     bool press(Button button) override;
     void advance_frame() override;
+    bool lies_over() const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
     Gen2TextBox box_;
     std::function<void()> read_, printed_;
-    bool waits_ = true;
+    bool waits_ = true, silent_end_ = false;
     Connection clicked_, drawn_;
 };
 
@@ -49,8 +57,12 @@ public:
     /// YES and NO show only after one more press.
     void wait_for_press() { owes_press_ = true; }
 
+    /// What B does, where it is more than NO.
+    void when_cancelled(std::function<void()> call) { cancelled_ = std::move(call); }
+
     bool press(Button button) override;
     void advance_frame() override;
+    bool lies_over() const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
@@ -59,7 +71,8 @@ private:
 
     Gen2WorldMenu choice_ = Gen2WorldMenu::yes_no();
     std::function<void(bool)> answered_;
-    bool owes_press_ = false;
+    std::function<void()> cancelled_;
+    bool owes_press_ = false, by_b_ = false;
     Connection drawn_;
 };
 
@@ -70,6 +83,7 @@ public:
                std::function<void(int)> chosen);
 
     bool press(Button button) override;
+    bool lies_over() const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
@@ -86,11 +100,12 @@ public:
     /// `price` says what so many cost, if that is shown.
     MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2MenuBox& box, int available,
                  std::function<void(int)> chosen, Price price = {},
-                 LetterSpeed speed = LetterSpeed::INSTANT);
+                 LetterSpeed speed = LetterSpeed::PACK);
 
     bool press(Button button) override;
     void advance_frame() override;
     bool repeats(Button /*direction*/) const override { return true; }
+    bool lies_over() const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:

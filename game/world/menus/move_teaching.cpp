@@ -4,8 +4,8 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/move_forget.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/growth/stored_mon.h"
+#include "game/import/text/gen2_text_stream.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
@@ -13,6 +13,7 @@
 #include "game/world/menus/item_menu.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/move_choice.h"
 #include "game/world/menus/party_menu.h"
 #include "game/world/rules/machines.h"
 
@@ -25,6 +26,7 @@ struct Lesson {
     int member, move;
     std::function<Taught(int)> learn;
     std::function<void()> then;
+    std::function<void(const std::string&)> last_text{}; ///< takes what is said at the end instead
 
     int generation() const { return menu.data().generation(); }
     const Gen2SaveMon& pupil() const {
@@ -32,12 +34,13 @@ struct Lesson {
     }
     std::string pupil_name() const { return display_name(pupil(), menu.data()); }
     std::string move_name(int number) const { return menu.data().moves().move(number).name; }
-    LetterSpeed speed() const { return menu.gen1() ? LetterSpeed::OPTION : LetterSpeed::INSTANT; }
 
-    void say(const std::string& text) const { menu.open<MenuMessage>(text, then, speed()); }
+    void say(const std::string& text) const { menu.open<MenuMessage>(text, then).end_silently(); }
     void learned(const std::string& before = {}) const {
         menu.party_changed();
-        say(before + Gen2MoveForget::learned_text(pupil_name(), move_name(move), generation()));
+        const std::string text =
+            before + Gen2MoveForget::learned_text(pupil_name(), move_name(move), generation());
+        last_text ? last_text(text) : say(text);
     }
 };
 
@@ -55,38 +58,31 @@ void ask_to_stop(const Lesson& lesson) {
                 ask_to_forget(lesson);
             }
         },
-        lesson.speed());
+        LetterSpeed::PACK);
 }
 
 void choose_forgotten(const Lesson& lesson) {
-    const auto moves = Gen2MoveForget::options(&lesson.menu.data(), lesson.pupil().moves);
-    std::vector<std::string> names;
-    for (const ForgetOption& move : moves) {
-        names.push_back(move.name);
-    }
-    lesson.menu.open<MenuChoice>(
-        Gen2BattleBoxes::forget(lesson.menu.gen1()), names, [lesson, moves](int chosen) {
-            if (chosen < 0) {
-                ask_to_stop(lesson);
-                return;
-            }
-            const ForgetOption& gone = moves[static_cast<std::size_t>(chosen)];
-            if (!gone.forgettable) {
-                lesson.menu.open<MenuMessage>(
-                    Gen2MoveForget::cant_forget_hm_text(lesson.generation()),
-                    [lesson] { choose_forgotten(lesson); }, lesson.speed());
-                return;
-            }
-            const Taught taught = lesson.learn(gone.slot);
-            if (taught) {
-                lesson.learned(
-                    Gen2MoveForget::forgot_text(lesson.pupil_name(), gone.name, lesson.generation(),
-                                                lesson.menu.data().id() == RomRegistry::OSTRIN) +
-                    "\uE000");
-            } else {
-                lesson.say("Can't teach that: " + taught.reason);
-            }
-        });
+    const int generation = lesson.generation();
+    const auto chosen = [lesson, generation](const ForgetOption* gone) {
+        if (!gone) {
+            ask_to_stop(lesson);
+            return;
+        }
+        const Taught taught = lesson.learn(gone->slot);
+        if (taught) {
+            lesson.learned(
+                Gen2MoveForget::forgot_text(lesson.pupil_name(), gone->name, generation,
+                                            lesson.menu.data().id() == RomRegistry::OSTRIN) +
+                std::string(Gen2TextStream::PAGE_BREAK));
+        } else {
+            lesson.say("Can't teach that: " + taught.reason);
+        }
+    };
+    lesson.menu
+        .open<MoveChoice>(Gen2BattleBoxes::forget(lesson.menu.gen1()),
+                          Gen2MoveForget::options(&lesson.menu.data(), lesson.pupil().moves),
+                          Gen2MoveForget::which_text(generation), chosen)
+        .refuse_hms(Gen2MoveForget::cant_forget_hm_text(generation));
 }
 
 void ask_to_forget(const Lesson& lesson) {
@@ -94,21 +90,23 @@ void ask_to_forget(const Lesson& lesson) {
         Gen2MoveForget::ask_text(lesson.pupil_name(), lesson.move_name(lesson.move),
                                  lesson.generation()),
         [lesson](bool yes) { yes ? choose_forgotten(lesson) : ask_to_stop(lesson); },
-        lesson.speed());
+        LetterSpeed::PACK);
 }
 
 void begin(const Lesson& lesson, PartyMenu& party) {
     MenuScreen& menu = lesson.menu;
     const std::string name = lesson.pupil_name(), move = lesson.move_name(lesson.move);
     const Taught taught = lesson.learn(-1);
+    if (taught.reason == "cannot_teach_egg") {
+        menu.play(Gen2Sfx::SFX_WRONG);
+        menu.hold_for_sound({});
+        return;
+    }
+    party.mark(lesson.member);
     if (taught) {
-        party.reload();
         lesson.learned();
     } else if (taught.reason == "moveset_full") {
         ask_to_forget(lesson);
-    } else if (taught.reason == "cannot_teach_egg") {
-        menu.play(Gen2Sfx::SFX_WRONG);
-        menu.hold_for_sound({});
     } else {
         const bool incompatible = taught.reason == "not_compatible";
         if (incompatible) {
@@ -120,23 +118,38 @@ void begin(const Lesson& lesson, PartyMenu& party) {
             : known      ? Gen2WorldTMHM::knows_move_text(name, move, lesson.generation())
                          : "Can't teach that: " + taught.reason;
         // The first generation goes on to ask for another pupil.
-        menu.open<MenuMessage>(
-            text, menu.gen1() && (incompatible || known) ? std::function<void()>() : lesson.then,
-            lesson.speed());
+        const bool asks_again = menu.gen1() && (incompatible || known);
+        menu.open<MenuMessage>(text,
+                               [then = lesson.then, asks_again, &party] {
+                                   party.mark({});
+                                   if (!asks_again) {
+                                       then();
+                                   }
+                               })
+            .end_silently();
     }
 }
 
-void open_pupils(MenuScreen& menu, int move, PartyMenu::Chosen chosen,
-                 std::function<void()> cancelled = {}) {
-    PartyMenu::Ask ask{
-        .prompt = menu.gen1() ? menu.data().texts().special_text("party_menu", "use_tm")
-                              : "Teach which <MRLK>?",
-        .able = [&menu, move](const Gen2SaveMon& mon) {
-            return !mon.is_egg && Gen2WorldTMHM::can_learn(menu.data(), mon.species, move);
-        }};
-    ask.cancelled = std::move(cancelled);
-    menu.open<PartyMenu>(std::move(ask), std::move(chosen));
+PartyMenu::Ask ask_for_pupil(const MenuScreen& menu, int move) {
+    return {.prompt = party_prompt(menu, "use_tm", "Teach which <MRLK>?"),
+            .quality = [&menu, move](const Gen2SaveMon& mon) {
+                return able_quality(!mon.is_egg &&
+                                    Gen2WorldTMHM::can_learn(menu.data(), mon.species, move));
+            }};
 }
+
+/// Behind talks of moves where there is neither pack nor party.
+class WhitePage : public MenuPart {
+public:
+    using MenuPart::MenuPart;
+
+    bool press(Button /*button*/) override { return true; }
+    std::vector<Layer> layers(const MenuOver& over) const override {
+        std::vector<Layer> layers{Layer::solid(WHITE, {0, 0, 160, 144})};
+        add_over(layers, menu(), over);
+        return layers;
+    }
+};
 
 } // namespace
 
@@ -151,7 +164,10 @@ void teach_from_machine(MenuScreen& menu, PackMenu& pack, int item) {
                 return;
             }
             const int move = Gen2WorldTMHM::move_for_item(menu.data(), item);
-            open_pupils(menu, move, [&menu, &pack, item, move](PartyMenu& party, int member) {
+            PartyMenu::Ask ask = ask_for_pupil(menu, move);
+            ask.for_pack = true;
+            ask.cancelled = [&menu, &pack] { open_item_menu(menu, pack, *pack.item()); };
+            const auto chosen = [&menu, &pack, item, move](PartyMenu& party, int member) {
                 begin({menu, member, move,
                        [&menu, item, member](int slot) {
                            return teach_tm_hm(menu.host(), item, member, slot);
@@ -161,29 +177,28 @@ void teach_from_machine(MenuScreen& menu, PackMenu& pack, int item) {
                            pack.reload();
                        }},
                       party);
-            });
+            };
+            menu.open<PartyMenu>(std::move(ask), chosen);
         });
 }
 
-void teach_from_tutor(MenuScreen& menu, int move, std::function<void(bool)> done) {
-    const auto chosen = [&menu, move, done](PartyMenu& party, int member) {
-        const auto learned = [&menu, move, member, done] {
-            const auto& moves = menu.game().save->party[static_cast<std::size_t>(member)].moves;
-            if (std::ranges::find(moves, move) != moves.end()) {
-                done(true);
-            }
-        };
-        // Whoever knows it already is not taught again; the player may choose another one.
-        const auto& known = menu.game().save->party[static_cast<std::size_t>(member)].moves;
-        const bool knows = std::ranges::find(known, move) != known.end();
+void teach_from_tutor(MenuScreen& menu, int move, std::function<void(const std::string&)> done) {
+    PartyMenu::Ask ask = ask_for_pupil(menu, move);
+    ask.cancelled = [done] { done({}); };
+    menu.open<PartyMenu>(std::move(ask), [&menu, move, done](PartyMenu& party, int member) {
+        // Whoever does not learn it makes way for another.
         begin({menu, member, move,
                [&menu, move, member](int slot) {
                    return teach_tutor_move(menu.host(), member, move, slot);
                },
-               knows ? std::function<void()>() : learned},
+               [&party] { party.mark({}); }, done},
               party);
-    };
-    open_pupils(menu, move, chosen, [done] { done(false); });
+    });
+}
+
+void teach_level_moves(MenuScreen& menu, int member, std::vector<int> moves) {
+    menu.open<WhitePage>();
+    offer_moves(menu, member, std::move(moves), [&menu] { menu.leave(); });
 }
 
 void offer_moves(MenuScreen& menu, int member, std::vector<int> moves, std::function<void()> then) {

@@ -55,7 +55,7 @@ private:
                     .prompt = nickname_prompt(menu.data().creatures().species(mon.species).name),
                     .species = mon.species,
                     .dvs = mon.dvs},
-                [*this, index](const std::string& entered) { rename(index, entered); });
+                [*this, index](const NamingPart::Entry& entry) { rename(index, entry.text); });
         });
     }
 

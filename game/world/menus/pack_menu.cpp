@@ -31,14 +31,15 @@ PackRow shown(const Gen2WorldPack::ListRow& row) {
 
 } // namespace
 
-PackMenu::PackMenu(MenuScreen& menu, Choose choose) : MenuPart(menu), choose_(std::move(choose)) {
+PackMenu::PackMenu(MenuScreen& menu, Errand errand, Choose choose)
+    : MenuPart(menu), errand_(errand), choose_(std::move(choose)) {
     if (menu.gen1()) {
         gen1_page_ = Gen2MartPage::from_data(menu.data(), menu.frame_style());
     } else {
         page_ = Gen2PackPage::from_data(menu.data(), menu.frame_style());
     }
     place_ = menu.world().menus.pack.value_or(MenuMemory::Pack{});
-    if (choose_) {
+    if (is_service()) {
         place_.pocket = 0;
     }
     reload();
@@ -82,7 +83,7 @@ void PackMenu::settle() {
     scroll() = std::clamp(scroll(), 0, std::max(rows() + 1 - window, 0));
 
     std::optional<MenuMemory::Pack>& memory = menu().world().menus.pack;
-    const int pocket = choose_ && memory ? memory->pocket : place_.pocket;
+    const int pocket = is_service() && memory ? memory->pocket : place_.pocket;
     memory = place_;
     memory->pocket = pocket;
 }
@@ -102,7 +103,7 @@ bool PackMenu::select(int item) {
     return false;
 }
 
-void PackMenu::show_money() {
+void PackMenu::read_money() {
     money_ = menu().world().state->values().money.of(WorldValues::YOUR_MONEY);
     menu().redraw();
 }
@@ -122,7 +123,7 @@ bool PackMenu::press(Button button) {
         if (button == Button::A) {
             choose();
         } else {
-            close();
+            leave();
         }
     }
     return button != Button::START;
@@ -150,7 +151,7 @@ void PackMenu::turn(int delta) {
 
 /// Picks a row up, or puts it down.
 void PackMenu::sort() {
-    if (choose_) {
+    if (errand_ != Errand::NONE) {
         return;
     }
     Gen2WorldPack::Sorting before{{}, held_};
@@ -177,7 +178,7 @@ void PackMenu::choose() {
     if (held_ >= 0) {
         sort();
     } else if (!chosen) {
-        close();
+        leave();
     } else if (choose_) {
         choose_(*this, *chosen);
     } else {
@@ -185,14 +186,14 @@ void PackMenu::choose() {
     }
 }
 
-void PackMenu::close() {
+void PackMenu::leave() {
     if (held_ >= 0) {
         held_ = -1;
         return;
     }
     MenuScreen& screen = menu();
     const auto closed = std::move(closed_);
-    const bool faded = !choose_; // those who choose come without a fade
+    const bool faded = errand_ == Errand::NONE; // the others come without a fade
     screen.close(*this);
     if (faded) {
         screen.fade_from_page();
@@ -232,7 +233,7 @@ std::vector<Layer> PackMenu::layers(const MenuOver& over) const {
     if (over.dial) {
         page_->draw_quantity(map, over.dial->box, over.dial->quantity, over.dial->subtotal);
     }
-    if (over.speech && money_ >= 0) {
+    if (money_ >= 0 && (over.dial || (over.speech && money_beside_texts_))) {
         page_->draw_money(map, MONEY, money_);
     }
     return {{page_->picture(map, place_.pocket, menu().world().player.female)}};

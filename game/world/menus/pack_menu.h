@@ -19,11 +19,13 @@ class PackMenu : public MenuPart {
 public:
     using ItemRow = Gen2WorldPack::ItemRow;
 
-    /// What A does instead of opening the item's menu: the pack was opened to give an item, to sell
-    /// or to store some.
+    /// What A does instead of opening the item's menu.
     using Choose = std::function<void(PackMenu&, const ItemRow&)>;
 
-    explicit PackMenu(MenuScreen& menu, Choose choose = {});
+    /// Why it was opened. Those who sell or store items begin with the first pocket.
+    enum class Errand { NONE, GIVE, SELL, STORE };
+
+    explicit PackMenu(MenuScreen& menu, Errand errand = Errand::NONE, Choose choose = {});
 
     bool press(Button button) override;
     bool repeats(Button /*direction*/) const override { return true; }
@@ -40,9 +42,12 @@ public:
 
     /// Hears when the player has left the pack.
     void on_close(std::function<void()> closed) { closed_ = std::move(closed); }
+    void leave();
 
-    /// Money is shown while the player sells. It is read when this is called.
-    void show_money();
+    /// Money is shown while the player sells: beside the dial, and `beside_texts` beside all that
+    /// is said. It is what the player had when it was last read.
+    void read_money();
+    void show_money(bool beside_texts) { money_beside_texts_ = beside_texts; }
 
 private:
     struct Place; ///< of the list
@@ -58,16 +63,18 @@ private:
     void turn(int delta);
     void sort();
     void choose();
-    void close();
+    bool is_service() const { return errand_ == Errand::SELL || errand_ == Errand::STORE; }
     std::string description() const;
     std::vector<Layer> gen1_layers(const MenuOver& over) const;
 
+    Errand errand_;
     Choose choose_;
     std::function<void()> closed_;
     std::vector<Gen2WorldPack::PocketRows> pockets_;
     MenuMemory::Pack place_;
     int held_ = -1; ///< the row that is being moved
     int money_ = -1;
+    bool money_beside_texts_ = false;
 
     std::unique_ptr<Gen2PackPage> page_; ///< null without its tiles, and in the first generation
     std::unique_ptr<Gen2MartPage> gen1_page_; ///< null in the second

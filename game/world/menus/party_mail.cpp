@@ -16,7 +16,7 @@ namespace {
 void say(MenuScreen& menu, PartyMenu& party, const std::string& text) {
     menu.party_changed();
     party.reload();
-    menu.open<MenuMessage>(text);
+    menu.open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
 }
 
 void detach(MenuScreen& menu, PartyMenu& party, int member) {
@@ -49,9 +49,11 @@ void take(MenuScreen& menu, PartyMenu& party, int member) {
 
 void open_mail_rows(MenuScreen& menu, PartyMenu& party, int member) {
     const int left = menu.data().is_quenloe_profile() ? 12 : 9;
+    party.hold_still(true);
     menu.open<MenuChoice>(
         Gen2MenuBox::from_coords(left, 10, 19, 17, Gen2MenuBox::STATICMENU_CURSOR),
         std::vector<std::string>{"READ", "TAKE", "QUIT"}, [&menu, &party, member](int row) {
+            party.hold_still(false);
             if (row == 0) {
                 menu.open<LetterPart>(
                     menu.game().save->party[static_cast<std::size_t>(member)].mail);

@@ -100,44 +100,44 @@ Gen2MenuBox box_of(const MenuScreen& menu, const std::vector<MemberRow>& rows) {
                                                  Gen2MenuBox::STATICMENU_CURSOR);
 }
 
-std::string prompt(const MenuScreen& menu, std::string_view name, std::string_view words) {
-    return menu.gen1() ? menu.data().texts().special_text("party_menu", name) : std::string(words);
-}
-
 void switch_member(MenuScreen& menu, PartyMenu& party, int from) {
-    PartyMenu& second = menu.open<PartyMenu>(
-        PartyMenu::Ask{.prompt = prompt(menu, "swap", "Move to where?")},
-        [&menu, &party, from](PartyMenu& choice, int to) {
-            menu.close(choice);
-            party.cursor() = to;
-            if (to == from) {
-                return;
-            }
-            auto& members = menu.game().save->party;
-            std::swap(members[static_cast<std::size_t>(from)],
-                      members[static_cast<std::size_t>(to)]);
-            menu.party_changed();
-            party.reload();
-            // It is heard twice.
+    auto& members = menu.game().save->party;
+    if (members.size() < 2) {
+        return;
+    }
+    const auto swap_with = [&menu, &party, &members, from](int to) {
+        party.end_aside();
+        if (to < 0 || to == from) {
+            return;
+        }
+        std::swap(members[static_cast<std::size_t>(from)], members[static_cast<std::size_t>(to)]);
+        menu.party_changed();
+        // It is heard twice.
+        menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true);
+        menu.hold_for_sound([&menu, &party] {
             menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true);
-            menu.hold_for_sound([&menu] { menu.play(Gen2Sfx::SFX_SWITCH_MIRELK, true); });
+            party.reload();
         });
-    second.mark(from);
+    };
+    party.ask_aside({.prompt = party_prompt(menu, "swap", "Move to where?"),
+                     .cancel_row = false,
+                     .chosen = swap_with});
+    party.mark(from);
 }
 
 void take_item(MenuScreen& menu, PartyMenu& party, int member) {
+    using namespace Gen2WorldPack;
     const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(member)];
     const std::string name = display_name(mon, menu.data());
-    if (mon.item == 0) {
-        menu.open<MenuMessage>(Gen2WorldPack::not_holding_text(name));
-        return;
-    }
     const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
     menu.party_changed();
     party.reload();
-    menu.open<MenuMessage>(
-        taken ? Gen2WorldPack::took_text(name, menu.data().items().item(taken.held).name)
-              : std::string(Gen2WorldPack::STORAGE_FULL_TEXT));
+    const std::string text = taken ? took_text(name, menu.data().items().item(taken.held).name)
+                             : taken.reason == "not_holding" ? not_holding_text(name)
+                             : taken.reason == "bag_full"
+                                 ? std::string(STORAGE_FULL_TEXT)
+                                 : name + " could not hand that over (" + taken.reason + ").";
+    menu.open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
 }
 
 void open_item_rows(MenuScreen& menu, PartyMenu& party, int member) {
@@ -145,10 +145,11 @@ void open_item_rows(MenuScreen& menu, PartyMenu& party, int member) {
         Gen2MenuBox::from_coords(12, 12, 19, 17, Gen2MenuBox::STATICMENU_CURSOR),
         std::vector<std::string>{"GIVE", "TAKE"}, [&menu, &party, member](int row) {
             if (row == 0) {
-                menu.open<PackMenu>(
-                    [&menu, &party, member](PackMenu& pack, const PackMenu::ItemRow& item) {
-                        give_item_to(menu, pack, party, item.item, member);
-                    });
+                menu.open<PackMenu>(PackMenu::Errand::GIVE,
+                                    [&menu, member](PackMenu& pack, const PackMenu::ItemRow& item) {
+                                        give_item_to(menu, pack, item.item, member);
+                                    })
+                    .on_close([&party] { party.reload(); });
             } else if (row == 1) {
                 take_item(menu, party, member);
             }
@@ -160,7 +161,9 @@ void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
         rows_of(menu, menu.game().save->party[static_cast<std::size_t>(member)]);
     std::vector<std::string> labels;
     std::ranges::transform(rows, std::back_inserter(labels), &MemberRow::label);
+    party.hold_still(menu.gen1());
     menu.open<MenuChoice>(box_of(menu, rows), labels, [&menu, &party, member, rows](int chosen) {
+        party.hold_still(false);
         if (chosen < 0) {
             return;
         }
@@ -173,12 +176,12 @@ void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
                 return menu.leave(
                     {.kind = MenuExit::FIELD_MOVE, .move = row.move, .member = member});
             case MemberRow::STATS:
-                menu.open<StatsView>(menu.game().save->party, party.cursor());
+                menu.open<StatsView>(menu.game().save->party, party.shown_member());
                 return;
             case MemberRow::SWITCH:
                 return switch_member(menu, party, member);
             case MemberRow::MOVES:
-                menu.open<MoveMenu>(party.cursor());
+                menu.open<MoveMenu>(party.shown_member());
                 return;
             case MemberRow::ITEM:
                 return open_item_rows(menu, party, member);
@@ -196,7 +199,7 @@ std::unique_ptr<MenuScreen> open_party(const MenuWorld& game) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& menu = *opened;
     menu.open<PartyMenu>(
-        PartyMenu::Ask{.prompt = prompt(menu, "normal", "Choose a #MON.")},
+        PartyMenu::Ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE)},
         [&menu](PartyMenu& party, int member) { open_member_menu(menu, party, member); });
     return opened;
 }
@@ -205,7 +208,7 @@ std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game,
                                                  std::function<void(int)> chosen) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& menu = *opened;
-    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = prompt(menu, "normal", "Choose a #MON."),
+    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE),
                                         .cancelled = [chosen] { chosen(-1); }},
                          [&menu, chosen](PartyMenu& /*party*/, int member) {
                              menu.leave();

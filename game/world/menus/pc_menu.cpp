@@ -145,7 +145,8 @@ private:
             say(screen, pc_text(screen, "no_items"), {});
             return;
         }
-        screen.open<PackMenu>([&screen](PackMenu& pack, const PackMenu::ItemRow& row) {
+        screen.open<PackMenu>(PackMenu::Errand::STORE, [&screen](PackMenu& pack,
+                                                                 const PackMenu::ItemRow& row) {
             const auto deposit = [&screen, &pack, row](int quantity) {
                 if (quantity <= 0) {
                     return;

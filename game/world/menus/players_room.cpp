@@ -183,7 +183,8 @@ private:
 
     void attach(int index) const {
         menu.open<PartyMenu>(
-            PartyMenu::Ask{.prompt = "Choose a <MRLK>."}, [*this, index](PartyMenu& party, int to) {
+            PartyMenu::Ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE)},
+            [*this, index](PartyMenu& party, int to) {
                 const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(to)];
                 if (mon.is_egg || mon.item != 0) {
                     menu.open<MenuMessage>(mon.is_egg ? "An EGG can't hold\nany MAIL."

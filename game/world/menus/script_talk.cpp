@@ -52,12 +52,12 @@ void ScriptTalk::ask(std::string_view name, std::function<void(bool)> answered,
 
 void ScriptTalk::choose_member(std::function<void(int)> chosen) const {
     MenuScreen& screen = menu;
-    menu.open<PartyMenu>(
-        PartyMenu::Ask{.prompt = "Choose a <MRLK>.", .cancelled = [chosen] { chosen(-1); }},
-        [&screen, chosen](PartyMenu& party, int index) {
-            screen.close(party);
-            chosen(index);
-        });
+    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = party_prompt(screen, "normal", PROMPT_CHOOSE),
+                                        .cancelled = [chosen] { chosen(-1); }},
+                         [&screen, chosen](PartyMenu& party, int index) {
+                             screen.close(party);
+                             chosen(index);
+                         });
 }
 
 Gen2SaveMon& ScriptTalk::member(int index) const {
@@ -89,26 +89,26 @@ std::unique_ptr<MenuScreen> open_talk(const MenuWorld& game) {
     return opened;
 }
 
-NamingPart::NamingPart(MenuScreen& menu, const NamingRequest& request,
-                       std::function<void(const std::string&)> named)
+NamingPart::NamingPart(MenuScreen& menu, const NamingRequest& request, Named named)
     : MenuPart(menu),
       named_(std::move(named)),
       keyboard_(NamingScreen::open(menu.game().services, menu.data(), request)) {
     if (keyboard_) {
-        closed_ = keyboard_->closed.connect([this](const std::string& entered) { close(entered); });
+        closed_ = keyboard_->closed.connect([this](const std::string&) { close(); });
     }
 }
 
-void NamingPart::close(const std::string& entered) {
-    const auto named = std::move(named_);
-    const std::string name = entered; // the keyboard's own goes with it
+void NamingPart::close() {
+    const Named named = std::move(named_);
+    const Entry entry =
+        keyboard_ ? Entry{keyboard_->keyboard().text(), keyboard_->keyboard().codes()} : Entry{};
     menu().close(*this);
-    named(name);
+    named(entry);
 }
 
 bool NamingPart::press(Button button) {
     if (!keyboard_) {
-        close({});
+        close();
         return true;
     }
     return keyboard_->handle_button(button);

@@ -49,16 +49,21 @@ std::unique_ptr<MenuScreen> open_talk(const MenuWorld& game);
 /// The naming keyboard as a part of a menu. `named` hears what was typed.
 class NamingPart : public MenuPart {
 public:
-    NamingPart(MenuScreen& menu, const NamingRequest& request,
-               std::function<void(const std::string&)> named);
+    struct Entry {
+        std::string text;
+        Bytes codes; ///< as letters keep it
+    };
+    using Named = std::function<void(const Entry&)>;
+
+    NamingPart(MenuScreen& menu, const NamingRequest& request, Named named);
 
     bool press(Button button) override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
-    void close(const std::string& entered);
+    void close();
 
-    std::function<void(const std::string&)> named_;
+    Named named_;
     std::unique_ptr<NamingScreen> keyboard_; ///< null where the cartridge lacks its letters
     Connection closed_;
 };

@@ -172,8 +172,7 @@ std::vector<Layer> StartMenu::layers(const MenuOver& over) const {
     if (!over.speech) {
         return list(false);
     }
-    // The second generation clears the list away before it speaks.
-    std::vector<Layer> layers = menu().gen1() ? list(true) : std::vector<Layer>{};
+    std::vector<Layer> layers = list(false);
     if (page_) {
         page_->palette = menu().palette();
         std::ranges::move(page_->save({.info = false,

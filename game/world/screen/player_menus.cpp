@@ -208,7 +208,7 @@ void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Th
     MenuScreen& opened = *menu;
     open(stage, HostSlot::LEVEL_MOVES, std::move(menu),
          [after = std::move(after)](const MenuExit&) { after(); });
-    offer_moves(opened, member, std::move(moves), [&opened] { opened.leave(); });
+    teach_level_moves(opened, member, std::move(moves));
 }
 
 } // namespace tavrel

@@ -67,7 +67,7 @@ public:
     }
     void show(ScreenHost& host) override {
         if (page_) {
-            host.display({page_->render({})});
+            host.display({page_->render({.cancel = false})});
         }
     }
 

@@ -1,0 +1,60 @@
+#include "game/save/save_data.h"
+#include "game/world/menus/party_screen.h"
+#include "game/world/menus/start_menu.h"
+#include "tests/world/menus/played_menu.h"
+
+namespace tavrel {
+namespace {
+
+using enum Button;
+
+using PartyMenuTest = PlayedMenu;
+
+TEST_F(PartyMenuTest, ALetterIsWrittenBeforeItIsHeld) {
+    constexpr int SKY_MAIL = 181;
+    state->apply_changes({.items = {{SKY_MAIL, 1}}});
+    open(open_party(world()));
+    press({A, DOWN, DOWN, DOWN, A, A}); // ITEM, GIVE
+    press({A, A});                      // the paper; the player reads who will hold it
+    EXPECT_EQ(save.party[0].item, 0);
+    press({A, START, A}); // the first letter; to the END, and there it ends
+    ASSERT_TRUE(save.party[0].mail);
+    EXPECT_EQ(save.party[0].item, SKY_MAIL);
+    EXPECT_EQ(save.party[0].mail->line(0), "A");
+    EXPECT_EQ(std::string(save.party[0].mail->author), save.player_name);
+    EXPECT_EQ(state->item_quantity(SKY_MAIL), 0);
+    press({B}); // it was the last word of it: out of the party
+    EXPECT_TRUE(exit);
+}
+
+TEST_F(PartyMenuTest, HealthIsSharedWithWhoeverLacksIt) {
+    constexpr int YOLKSHARE = 135;
+    Gen2SaveMon &giver = save.party[0], &other = save.party[1];
+    giver.moves[0] = YOLKSHARE;
+    giver.pp[0] = 1;
+    const int full = giver.hp;
+    open(open_party(world()));
+    press({A, A, DOWN, A}); // the other one is well
+    EXPECT_EQ(giver.hp, full);
+    other.hp = 1;
+    press({A, A});
+    frames(READING);
+    EXPECT_EQ(giver.hp, full - full / 5);
+    EXPECT_EQ(other.hp, 1 + full / 5);
+    press({A, B}); // read; back on the giver, and out
+    EXPECT_TRUE(exit);
+    EXPECT_EQ(api->world().menus.party_cursor, 1);
+}
+
+TEST_F(PartyMenuTest, NobodyCanBeLeftWhileAMemberIsMoved) {
+    const int first = save.party[0].species;
+    save.party[1].species = first + 1;
+    open(open_party(world()));
+    press({A, DOWN, A, DOWN, DOWN, A}); // SWITCH; round to itself
+    EXPECT_EQ(save.party[0].species, first);
+    press({A, DOWN, A, DOWN, A});
+    EXPECT_EQ(save.party[1].species, first);
+}
+
+} // namespace
+} // namespace tavrel
