@@ -195,12 +195,18 @@ void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
 
 } // namespace
 
-std::unique_ptr<MenuScreen> open_party(const MenuWorld& game) {
+std::unique_ptr<MenuScreen> open_party(const MenuWorld& game, int member, const std::string& text) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& menu = *opened;
-    menu.open<PartyMenu>(
+    PartyMenu& party = menu.open<PartyMenu>(
         PartyMenu::Ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE)},
-        [&menu](PartyMenu& party, int member) { open_member_menu(menu, party, member); });
+        [&menu](PartyMenu& over, int chosen) { open_member_menu(menu, over, chosen); });
+    if (member >= 0) {
+        party.set_cursor(member);
+    }
+    if (!text.empty()) {
+        menu.open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
+    }
     return opened;
 }
 
