@@ -23,14 +23,26 @@ constexpr int FIRST_GIRLS_DIALOG = 3;
 constexpr int EGG = 253;
 constexpr int HAPPY_TRADE = 11; ///< what the companion thinks of it
 
+/// Who has no record of the catch has no place in it either.
+TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
+    constexpr int NO_PLACE = 127;
+    using Catcher = TradedMon::Catcher;
+    if (mon.caught_gender != 0) {
+        return Catcher::GIRL;
+    }
+    return mon.caught_location == 0 || mon.caught_location == NO_PLACE ? Catcher::UNKNOWN
+                                                                       : Catcher::BOY;
+}
+
 TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender) {
-    return {mon.is_egg ? EGG : mon.species,
-            data.creatures().species(mon.species).name,
-            sender,
-            mon.original_trainer,
-            mon.ot_id,
-            mon.caught_gender,
-            Gen2Stats::is_shiny(mon.dvs)};
+    return {.species = mon.is_egg ? EGG : mon.species,
+            .species_name = data.creatures().species(mon.species).name,
+            .sender_name = sender,
+            .ot_name = mon.original_trainer,
+            .ot_id = mon.ot_id,
+            .letter = glyvane_form(mon.species, mon.dvs),
+            .shiny = Gen2Stats::is_shiny(mon.dvs),
+            .catcher = catcher_of(mon)};
 }
 
 bool fits(const GameData& data, const NpcTrade& offer, const Gen2SaveMon& mon) {
@@ -39,20 +51,25 @@ bool fits(const GameData& data, const NpcTrade& offer, const Gen2SaveMon& mon) {
 }
 
 /// The last member, which has just arrived, evolves if being traded does that to it.
-std::optional<EvolutionPlan> evolve_arrival(const HostWorld& host, Gen2SaveData& save,
-                                            bool time_capsule) {
+void evolve_arrival(const HostWorld& host, Gen2SaveData& save, bool time_capsule,
+                    TradeScene& scene) {
     const int index = static_cast<int>(save.party.size()) - 1;
     Gen2SaveMon& mon = save.party[index];
     const auto battler = SaveBattleAdapter::to_battle_mon(host.data(), host.rules, mon);
     if (!battler) {
-        return std::nullopt;
+        return;
     }
     const auto evolution = Gen2Evolution::trade_evolution(*battler, time_capsule);
     auto plan =
         evolution.row ? Gen2Evolution::plan(*battler, index, evolution.row, false) : std::nullopt;
-    const bool evolved = plan && apply_evolution(host.data(), host.rules, mon, plan->new_species,
-                                                 true, evolution.consumed_item != 0);
-    return evolved ? plan : std::nullopt;
+    if (!plan) {
+        return;
+    }
+    if (auto done = apply_evolution(host.data(), host.rules, mon, plan->new_species, true,
+                                    evolution.consumed_item != 0)) {
+        scene.evolution = std::move(plan);
+        scene.move_offers = std::move(done->move_offers);
+    }
 }
 
 } // namespace
@@ -103,7 +120,7 @@ Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
     if (data.generation() == RomRegistry::GEN1 &&
         Gen1Layout::trade_evolves(data.id(), offer->offered_species,
                                   data.creatures().species(offer->offered_species).name)) {
-        done.scene.evolution = evolve_arrival(host, save, false);
+        evolve_arrival(host, save, false, done.scene);
     }
     const Gen2SaveMon& arrived = save.party.back();
     done.species = arrived.species;
@@ -147,8 +164,7 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     save.party.push_back(incoming);
     trade.scene.received_slot = static_cast<int>(save.party.size()) - 1;
     if (!incoming.is_egg) {
-        trade.scene.evolution =
-            evolve_arrival(host, save, link_mode == Gen2LinkSession::LINK_TIMECAPSULE);
+        evolve_arrival(host, save, link_mode == Gen2LinkSession::LINK_TIMECAPSULE, trade.scene);
         Gen2SaveMon& arrived = save.party.back();
         if (!gen1) {
             arrived.happiness = BattleMon::BASE_HAPPINESS;

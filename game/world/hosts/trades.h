@@ -11,8 +11,10 @@ struct TradedMon {
     int species = 0; ///< 253 for an egg
     std::string species_name, sender_name, ot_name;
     int ot_id = 0;
-    int caught_gender = 0;
+    int letter = 0; ///< which form the letter species has, from 1
     bool shiny = false;
+
+    enum class Catcher { UNKNOWN, BOY, GIRL } catcher = Catcher::UNKNOWN;
 };
 
 /// Everything that is shown after a trade. Whoever evolved has done so already: the plan only shows
@@ -23,6 +25,7 @@ struct TradeScene {
     int link_mode = 2; ///< of Gen2LinkSession
     int given_slot = -1, received_slot = -1;
     std::optional<EvolutionPlan> evolution;
+    std::vector<int> move_offers; ///< that came with it, for which there was no room
 };
 
 /// Trades with people on maps, and over the link cable.

@@ -36,18 +36,43 @@ void close(WorldStage& stage, HostSlot slot) {
     stage.redraw = true;
 }
 
-void evolve(WorldStage& stage, EvolutionScreen& screen, const EvolutionPlan& plan) {
+/// The moves on offer afterwards.
+std::vector<int> evolve(WorldStage& stage, const EvolutionPlan& plan) {
     const Gen2Rules rules = stage.world.rules ? *stage.world.rules : Gen2Rules();
     Gen2SaveMon& mon = stage.save()->party[static_cast<std::size_t>(plan.index)];
     const auto done = apply_evolution(stage.data, rules, mon, plan.new_species);
     if (!done) {
-        return;
+        return {};
     }
     register_arrival(*stage.world.state, plan.new_species, mon.dvs);
-    if (!done->move_offers.empty()) {
-        screen.hold();
-        offer_level_moves(stage, plan.index, done->move_offers, [&screen] { screen.resume(); });
-    }
+    return done->move_offers;
+}
+
+using Evolve = std::function<std::vector<int>(const EvolutionPlan&)>;
+
+void open_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, const Evolve& evolve,
+                     Then after) {
+    EvolutionScreen& screen = stage.overlays.open(
+        HostSlot::EVOLUTION,
+        std::make_unique<EvolutionScreen>(stage.services, stage.data, std::move(plans)));
+    stage.overlays.listen(HostSlot::EVOLUTION, screen.resolved,
+                          [&stage, &screen, evolve](const EvolutionPlan& plan, bool canceled) {
+                              if (canceled) {
+                                  return;
+                              }
+                              const std::vector<int> moves = evolve(plan);
+                              if (!moves.empty()) {
+                                  screen.hold();
+                                  offer_level_moves(stage, plan.index, moves,
+                                                    [&screen] { screen.resume(); });
+                              }
+                          });
+    stage.overlays.listen(HostSlot::EVOLUTION, screen.closed, [&stage, after = std::move(after)] {
+        const Then next = after;
+        close(stage, HostSlot::EVOLUTION);
+        play_map_music(stage);
+        next();
+    });
 }
 
 /// The script hears of the creature once it has its name.
@@ -77,21 +102,24 @@ void show_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, Then a
         after();
         return;
     }
-    EvolutionScreen& screen = stage.overlays.open(
-        HostSlot::EVOLUTION,
-        std::make_unique<EvolutionScreen>(stage.services, stage.data, std::move(plans)));
-    stage.overlays.listen(HostSlot::EVOLUTION, screen.resolved,
-                          [&stage, &screen](const EvolutionPlan& plan, bool canceled) {
-                              if (!canceled) {
-                                  evolve(stage, screen, plan);
-                              }
-                          });
-    stage.overlays.listen(HostSlot::EVOLUTION, screen.closed, [&stage, after = std::move(after)] {
-        const Then next = after;
-        close(stage, HostSlot::EVOLUTION);
-        play_map_music(stage);
-        next();
-    });
+    open_evolutions(
+        stage, std::move(plans),
+        [&stage](const EvolutionPlan& plan) { return evolve(stage, plan); }, std::move(after));
+}
+
+void show_trade_evolution(WorldStage& stage, const TradeScene& trade, Then after) {
+    if (!trade.evolution) {
+        after();
+        return;
+    }
+    open_evolutions(
+        stage, {*trade.evolution},
+        [&stage, moves = trade.move_offers](const EvolutionPlan& plan) {
+            const Gen2SaveMon& mon = stage.save()->party[static_cast<std::size_t>(plan.index)];
+            register_arrival(*stage.world.state, plan.new_species, mon.dvs);
+            return moves;
+        },
+        std::move(after));
 }
 
 void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {

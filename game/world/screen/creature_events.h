@@ -8,6 +8,7 @@
 
 namespace tavrel {
 
+struct TradeScene;
 struct WorldStage;
 
 /// What happens to creatures before the player's eyes, each on a screen over the map.
@@ -15,6 +16,10 @@ struct WorldStage;
 /// Members of the party evolve, unless the player stops them, and learn what they can then. Without
 /// plans `after` follows at once.
 void show_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, Then after);
+
+/// The same for one that a trade has brought. It has evolved already, and only learns what it had
+/// no room for.
+void show_trade_evolution(WorldStage& stage, const TradeScene& trade, Then after);
 
 /// Eggs have hatched.
 void show_hatching(WorldStage& stage, std::vector<Hatched> hatched);

@@ -5,6 +5,7 @@
 #include "game/world/overworld/radio.h"
 #include "game/world/screen/approaching_trainer.h"
 #include "game/world/screen/battle_door.h"
+#include "game/world/screen/cable_club.h"
 #include "game/world/screen/creature_events.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_gear.h"
@@ -106,6 +107,12 @@ private:
             return go_on_with(stage_, RuntimeAnswer::failure(answer.reason));
         }
         refresh_party(stage_);
+        if (answer.trade) {
+            show_trade(stage_, *answer.trade, [&stage = stage_, results = answer.results] {
+                show_script_results(stage, results);
+            });
+            return true;
+        }
         show_script_results(stage_, answer.results);
         return true;
     }

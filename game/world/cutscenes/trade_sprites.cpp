@@ -1,0 +1,229 @@
+#include "game/world/cutscenes/trade_sprites.h"
+
+#include <algorithm>
+#include <span>
+
+#include "game/core/gen2_sfx.h"
+#include "game/core/sound_port.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/battle_anim_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/render/picture/object_painter.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int BYTE = 0xFF;
+
+struct Frame {
+    int figure, frames;
+    bool flipped = false;
+};
+
+constexpr int FIGURE_SIZES[] = {4, 4, 16, 16, 16, 4, 4, 4, 4, 16}; // in the handheld's sprites
+
+constexpr Frame UPRIGHT[] = {{0, 32}};
+constexpr Frame WOBBLING[] = {{0, 3}, {1, 3}, {0, 3}, {1, 3, true}};
+constexpr Frame SMOKE[] = {{2, 4}, {3, 4}, {4, 4}};
+constexpr Frame BULGE[] = {{5, 3}, {6, 3}};
+constexpr Frame ICON[] = {{7, 7}, {8, 7}};
+constexpr Frame BUBBLE[] = {{9, 32}};
+
+// Flights follow a wave. A ball that rises stops at its crest, one that falls begins there.
+constexpr int ROCK_FRAMES = 32, RISE_HEIGHT = 40, BOUNCE_HEIGHT = 36, LOWER_EACH_TIME = 12;
+constexpr int BULGE_END = 176, BULGE_SOUND = 4;
+
+constexpr int STAND_FRAMES = 128;
+constexpr int TUBE_RIGHT = 148, TUBE_LEFT = 88, TUBE_TOP = 44, TUBE_BOTTOM = 76;
+
+} // namespace
+
+struct TradeSprites::Frames {
+    std::span<const Frame> frames;
+    enum class End { STAY, GO, REPEAT } end;
+};
+
+const TradeSprites::Frames& TradeSprites::frames_of(Object object, bool wobbling) {
+    static constexpr Frames ROWS[] = {
+        {UPRIGHT, Frames::End::STAY}, {SMOKE, Frames::End::GO},    {BULGE, Frames::End::REPEAT},
+        {ICON, Frames::End::REPEAT},  {BUBBLE, Frames::End::STAY},
+    };
+    static constexpr Frames ROCKING{WOBBLING, Frames::End::REPEAT};
+    return wobbling ? ROCKING : ROWS[static_cast<int>(object)];
+}
+
+TradeSprites::TradeSprites(const GameData& data, SoundPort& sound)
+    : data_(data),
+      sound_(sound),
+      wave_(data.animations().battle_anim_sine()),
+      bulge_speed_(data.is_quenloe_profile() ? 2 : 1) {}
+
+void TradeSprites::play(int effect) {
+    sound_.play(data_.sounds().effect(effect));
+}
+
+void TradeSprites::put(Object object, Point at, Act act) {
+    const auto free = std::ranges::find_if(actors_, [](const auto& slot) { return !slot; });
+    if (free != actors_.end()) {
+        *free = Actor{.object = object, .at = at, .act = act};
+        if (act == Act::DROP) {
+            (*free)->y_offset = -BOUNCE_HEIGHT;
+        }
+    }
+}
+
+void TradeSprites::clear() {
+    actors_ = {};
+    shown_.clear();
+}
+
+void TradeSprites::advance_frame() {
+    shown_.clear();
+    int room = ObjectPainter::MOST_OBJECTS;
+    for (auto& slot : actors_) {
+        if (slot && slot->over) {
+            slot.reset();
+        }
+    }
+    for (auto& slot : actors_) {
+        if (!slot) {
+            continue;
+        }
+        slot->over = !act(*slot); // it is still seen in this frame
+        if (!next_picture(*slot)) {
+            slot.reset();
+            continue;
+        }
+        const Frame& frame =
+            frames_of(slot->object, slot->wobbles).frames[static_cast<std::size_t>(slot->picture)];
+        shown_.push_back({.set = frame.figure,
+                          .at = {slot->at.x, (slot->at.y + slot->y_offset) & BYTE},
+                          .flipped = frame.flipped});
+        room -= FIGURE_SIZES[frame.figure];
+        if (room <= 0) {
+            return; // those after it stand still
+        }
+    }
+}
+
+bool TradeSprites::next_picture(Actor& actor) {
+    if (actor.picture_frames > 0) {
+        --actor.picture_frames;
+        return true;
+    }
+    const Frames& film = frames_of(actor.object, actor.wobbles);
+    const int count = static_cast<int>(film.frames.size());
+    if (++actor.picture == count) {
+        if (film.end == Frames::End::GO) {
+            return false;
+        }
+        actor.picture = film.end == Frames::End::REPEAT ? 0 : count - 1;
+    }
+    actor.picture_frames = film.frames[static_cast<std::size_t>(actor.picture)].frames;
+    return true;
+}
+
+bool TradeSprites::act(Actor& actor) {
+    const auto go_on_with = [&](Act next, int left = 0) {
+        actor.act = next;
+        actor.left = left;
+    };
+    /// One pixel toward a place; what comes next begins once it is there.
+    const auto walk = [&](int& place, int goal, Act next, int left = 0) {
+        if (place != goal) {
+            place += place < goal ? 1 : -1;
+            return true;
+        }
+        go_on_with(next, left);
+        return next != Act::VANISH && (next == Act::REST || act(actor));
+    };
+    switch (actor.act) {
+        case Act::ROCK:
+            actor.wobbles = true;
+            actor.picture = -1;
+            actor.picture_frames = 0;
+            go_on_with(Act::WOBBLE, ROCK_FRAMES);
+            return true;
+        case Act::WOBBLE:
+            if (actor.left > 0) {
+                --actor.left;
+                return true;
+            }
+            go_on_with(Act::RISE, Wave::TURN);
+            return rise(actor);
+        case Act::RISE:
+            return rise(actor);
+        case Act::DROP:
+            go_on_with(Act::BOUNCE, Wave::HALF + Wave::QUARTER);
+            actor.height = BOUNCE_HEIGHT;
+            return true;
+        case Act::BOUNCE:
+            return bounce(actor);
+        case Act::RUN_ALONG:
+            return run_along(actor);
+
+        case Act::LEAVE:
+            go_on_with(Act::WAIT, STAND_FRAMES);
+            return true;
+        case Act::WAIT:
+            if (actor.left-- > 0) {
+                return true;
+            }
+            go_on_with(Act::GO_RIGHT);
+            return act(actor);
+        case Act::GO_RIGHT:
+            return walk(actor.at.x, TUBE_RIGHT, Act::GO_DOWN);
+        case Act::GO_DOWN:
+            return walk(actor.at.y, TUBE_BOTTOM, Act::VANISH);
+        case Act::ARRIVE:
+            return walk(actor.at.y, TUBE_TOP, Act::GO_LEFT);
+        case Act::GO_LEFT:
+            return walk(actor.at.x, TUBE_LEFT, Act::REST, STAND_FRAMES);
+        case Act::REST:
+            return actor.left-- != 0;
+        case Act::BE_STILL:
+            return true;
+        case Act::VANISH:
+            break;
+    }
+    return false;
+}
+
+bool TradeSprites::rise(Actor& actor) {
+    if (actor.left < Wave::HALF + Wave::QUARTER) {
+        play(Gen2Sfx::SFX_GOT_SAFARI_BALLS);
+        return false;
+    }
+    actor.y_offset = wave_.signed_sine(actor.left--, RISE_HEIGHT);
+    return true;
+}
+
+bool TradeSprites::bounce(Actor& actor) {
+    if (actor.height == 0) {
+        actor.y_offset = 0;
+        actor.act = Act::VANISH;
+        return true;
+    }
+    actor.y_offset = wave_.signed_sine(actor.left, actor.height);
+    if (++actor.left % Wave::TURN == 0) {
+        actor.left = Wave::HALF;
+        actor.height -= LOWER_EACH_TIME;
+        play(Gen2Sfx::SFX_SWITCH_MIRELK);
+    }
+    return true;
+}
+
+bool TradeSprites::run_along(Actor& actor) {
+    const int from = actor.at.x;
+    actor.at.x += bulge_speed_;
+    if (from >= BULGE_END) {
+        return false;
+    }
+    if (from % BULGE_SOUND == 0) {
+        play(Gen2Sfx::SFX_VELLBALLS_PLACED_ON_TABLE);
+    }
+    return true;
+}
+
+} // namespace tavrel

@@ -1,0 +1,63 @@
+#include <algorithm>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_library.h"
+#include "game/world/cutscenes/trade_movie.h"
+#include "game/world/hosts/trades.h"
+#include "test_game/test_services.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+Record trade(const Call& call) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    std::shared_ptr<const GameData> data = library.open_argument(call.arguments[0]);
+    if (!data) {
+        data = library.open_cache(imported_cartridge(call.arguments[0]));
+    }
+    const auto mon = [&](int species, const char* sender) {
+        return TradedMon{.species = species,
+                         .species_name = data->creatures().species(species).name,
+                         .sender_name = sender,
+                         .ot_name = sender,
+                         .ot_id = 4711,
+                         .catcher = TradedMon::Catcher::GIRL};
+    };
+    TestServices services;
+    const auto movie = open_trade_movie(
+        services.services, *data,
+        {.given = mon(call.number("--given", 1), "NERA"),
+         .received = mon(call.number("--received", 4), "OLGA")},
+        call.number("--side", 1) == 2 ? TradeMovie::Side::PARTNER : TradeMovie::Side::PLAYER);
+    if (!movie) {
+        return Result::refusal("This cartridge has no such movie.").to_record();
+    }
+    const int from = call.number("--from", 0), every = std::max(call.number("--every", 30), 1);
+    std::vector<Picture> film;
+    int frame = 0;
+    for (; !movie->finished(); ++frame) {
+        movie->advance_frame();
+        if (frame >= from && frame % every == 0 && film.size() < 200) {
+            film.push_back(movie->picture());
+        }
+    }
+    Record answer = write_picture(sheet_of(film, call.number("--columns", 10)), call.arguments[1],
+                                  std::max(call.number("--scale", 1, 8), 1));
+    answer["frames"] = frame;
+    return answer;
+}
+
+const Registered COMMAND{
+    {"trade", "GAME OUT.png",
+     "Films the movie of a trade (--given N, --received N, 253 is an egg, --side 2 for the "
+     "partner's, --from N, --every N frames, --columns N, --scale N)",
+     trade}};
+
+} // namespace
+
+} // namespace tavrel::workbench
