@@ -23,6 +23,8 @@ struct GlyvanePuzzleView {
     int held = 0;                          ///< the piece that is moved, or 0
     bool cursor_visible = true;            ///< it blinks
     bool box_text_visible = true;          ///< START and CANCEL
+
+    bool operator==(const GlyvanePuzzleView&) const = default;
 };
 
 /// Draws the puzzle: a picture of 16 pieces, its frame, and the cursor or the piece in hand.

@@ -22,8 +22,10 @@ void ObjectPainter::draw(const TileStrip& sheet, int tile, Point at, const Palet
                 continue;
             }
             const auto place = static_cast<std::size_t>(y) * picture_.width + x;
-            if (!claimed_[place]) {
-                claimed_[place] = true;
+            if (claimed_.empty() || !claimed_[place]) {
+                if (!claimed_.empty()) {
+                    claimed_[place] = true;
+                }
                 if (!cover || cover->at(x, y) == 0) {
                     picture_.pixels[place] = pixel_of(palette[shade]);
                 }

@@ -22,6 +22,9 @@ public:
           front_(front),
           claimed_(picture.pixels.size()) {}
 
+    /// Some pages lay their objects the other way round.
+    void let_later_ones_cover() { claimed_.clear(); }
+
     /// A tile with its corner at a point of the picture. Shade 0 is clear.
     void draw(const TileStrip& sheet, int tile, Point at, const Palette& palette,
               TileFlips flips = {}, bool behind = false);
