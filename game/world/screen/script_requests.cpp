@@ -7,6 +7,7 @@
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/cable_club.h"
 #include "game/world/screen/creature_events.h"
+#include "game/world/screen/minigame_door.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_gear.h"
 #include "game/world/screen/player_menus.h"
@@ -88,7 +89,8 @@ public:
     /// Those who change the save see to the rest. What has a screen of its own is answered as by a
     /// player who wants nothing there, until that screen is built.
     bool operator()(const auto&) const {
-        return !open_script_page(stage_, request_) && answer_as_usual();
+        return !open_script_page(stage_, request_) && !open_minigame(stage_, request_) &&
+               answer_as_usual();
     }
 
 private:

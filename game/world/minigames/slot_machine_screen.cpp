@@ -1,0 +1,153 @@
+#include "game/world/minigames/slot_machine_screen.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/core/gen2_sfx.h"
+#include "game/core/services.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/minigame_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/import/text/gen2_text_stream.h"
+
+namespace tavrel {
+
+using Prompt = SlotMachine::Prompt;
+
+SlotMachineScreen::SlotMachineScreen(const Services& services, const GameData& data)
+    : HandheldScreen(services.options), services_(services), data_(data) {}
+
+void SlotMachineScreen::advance_frame() {
+    ++frame_;
+    if (question_.holding()) {
+        if (question_.advance_hold()) {
+            const bool yes = std::exchange(question_, Gen2WorldMenu::yes_no()).answered_yes();
+            text_.clear();
+            machine().answer_play_again(yes);
+            tell_events();
+        }
+        return;
+    }
+    if (machine().waits_for_sound()) {
+        if (services_.sound.still_waiting(watch_)) {
+            return;
+        }
+        watch_ = {};
+        machine().sound_ended();
+    }
+    if (!std::exchange(stepped_by_press_, false)) {
+        step();
+    }
+}
+
+void SlotMachineScreen::step() {
+    const bool goes_on = machine().advance() || machine().waits_for_sound();
+    tell_events();
+    if (!goes_on) {
+        closed(machine().coins());
+    }
+}
+
+bool SlotMachineScreen::handle_button(Button button) {
+    switch (machine().prompt()) {
+        case Prompt::BET:
+            press_on_bets(button);
+            break;
+        case Prompt::PLAY_AGAIN:
+            if (question_.press_yes_no(button) && question_.just_answered()) {
+                answer_begun();
+            }
+            break;
+        case Prompt::TEXT:
+        case Prompt::PRESS:
+            if (button == Button::A || button == Button::B) {
+                machine().dismiss_text();
+            }
+            break;
+        case Prompt::NONE:
+            if (button == Button::A) {
+                machine().press_a();
+            }
+            stepped_by_press_ = true;
+            step();
+            return true;
+    }
+    tell_events();
+    return true;
+}
+
+void SlotMachineScreen::press_on_bets(Button button) {
+    constexpr int LAST_ROW = 2, LEAVE = -1;
+    if (button == Button::UP) {
+        bet_row_ = std::max(bet_row_ - 1, 0);
+    } else if (button == Button::DOWN) {
+        bet_row_ = std::min(bet_row_ + 1, LAST_ROW);
+    } else if (button == Button::A || button == Button::B) {
+        text_.clear();
+        machine().answer_bet(button == Button::A ? bet_row_ : LEAVE);
+    }
+}
+
+void SlotMachineScreen::tell_events() {
+    for (const MinigameEvent& event : machine().take_events()) {
+        switch (event.kind) {
+            case MinigameEvent::Kind::SOUND:
+                play(event.number);
+                break;
+            case MinigameEvent::Kind::MUSIC:
+                services_.sound.play(data_.sounds().music(event.number));
+                break;
+            case MinigameEvent::Kind::MUSIC_PAUSED:
+                services_.sound.set_gen1_music_paused(event.number != 0);
+                break;
+            case MinigameEvent::Kind::TEXT:
+                tells_win_ = event.payout.has_value();
+                text_ = Gen2TextStream::fill_marker(data_.minigames().slots_text(event.text),
+                                                    Gen2TextStream::RAM_MARKER,
+                                                    std::to_string(event.payout.value_or(0)));
+                break;
+            case MinigameEvent::Kind::WAIT:
+                break;
+        }
+    }
+}
+
+// The second generation
+
+Gen2SlotMachineScreen::Gen2SlotMachineScreen(const Services& services, const GameData& data,
+                                             std::shared_ptr<const Gen2SlotMachinePage> page,
+                                             int coins, bool lucky, Random& random)
+    : SlotMachineScreen(services, data),
+      page_(std::move(page)),
+      machine_({data.minigames().slots_reel(0), data.minigames().slots_reel(1),
+                data.minigames().slots_reel(2)},
+               coins, lucky, random) {
+    tell_events();
+}
+
+void Gen2SlotMachineScreen::play(int sound) {
+    services_.sound.play(data_.sounds().effect(sound));
+}
+
+void Gen2SlotMachineScreen::answer_begun() {
+    play(Gen2Sfx::SFX_READ_TEXT_2);
+}
+
+void Gen2SlotMachineScreen::show(ScreenHost& host) {
+    constexpr int BLINK_FRAMES = 8;
+    const Prompt prompt = machine_.prompt();
+    SlotMachineView view = machine_.view();
+    view.text = text_;
+    view.win_box = tells_win_;
+    if (tells_win_ && machine_.line() != SlotSymbol::NONE) {
+        view.won = machine_.line();
+    }
+    if (tells_win_) {
+        view.arrow = prompt != Prompt::PRESS || frame_ / BLINK_FRAMES % 2 == 0;
+    }
+    view.bet_row = prompt == Prompt::BET ? bet_row_ : -1;
+    view.yes_no = prompt == Prompt::PLAY_AGAIN ? question_.selected_index() : -1;
+    host.display({picture_.of(view, [&] { return page_->picture(view); })});
+}
+
+} // namespace tavrel

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/core/signal.h"
+#include "game/core/sound_port.h"
+#include "game/render/host/handheld_screen.h"
+#include "game/render/menu/world_menu.h"
+#include "game/render/picture/kept_picture.h"
+#include "game/world/minigames/gen2_slot_machine.h"
+
+namespace tavrel {
+
+class GameData;
+struct Services;
+
+/// Plays a slot machine until the player leaves it or has no coins left. A press while the reels
+/// turn counts at once, not only with the next frame. Each generation draws its own machine.
+class SlotMachineScreen : public HandheldScreen {
+public:
+    Signal<int> closed; ///< with the coins that he has now
+
+    void advance_frame() override;
+    bool handle_button(Button button) override;
+    std::string_view name() const override { return "slot machine"; }
+
+    const std::string& text() const { return text_; }
+
+protected:
+    SlotMachineScreen(const Services& services, const GameData& data);
+
+    virtual SlotMachine& machine() = 0;
+    virtual void play(int sound) = 0;
+    virtual void answer_begun() {} ///< to the question whether to play again
+    void tell_events();
+
+    const Services& services_;
+    const GameData& data_;
+    std::string text_;
+    bool tells_win_ = false;
+    int frame_ = 0;
+    int bet_row_ = 0; ///< stays where it was
+    Gen2WorldMenu question_ = Gen2WorldMenu::yes_no();
+
+private:
+    void step();
+    void press_on_bets(Button button);
+
+    SoundWatch watch_;
+    bool stepped_by_press_ = false; ///< since the last frame
+};
+
+class Gen2SlotMachineScreen : public SlotMachineScreen {
+public:
+    Gen2SlotMachineScreen(const Services& services, const GameData& data,
+                          std::shared_ptr<const Gen2SlotMachinePage> page, int coins, bool lucky,
+                          Random& random);
+
+    void show(ScreenHost& host) override;
+
+private:
+    SlotMachine& machine() override { return machine_; }
+    void play(int sound) override;
+    void answer_begun() override;
+
+    const std::shared_ptr<const Gen2SlotMachinePage> page_;
+    Gen2SlotMachine machine_;
+    KeptPicture<SlotMachineView> picture_;
+};
+
+} // namespace tavrel
