@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "cartridge_kit/gen2/screens/minigame_parts.h"
 #include "game/core/handheld.h"
 #include "game/import/codecs/gen2_lz.h"
@@ -36,7 +38,14 @@ struct Board {
             art.write(picture, 8, y + 3, std::to_string(row + 1), INK);
         }
         for (int x = FIRST_COLUMN; const char* card : CARDS) {
-            overlay(picture, art.picture(card, {14, 14}), x, TILE + 2);
+            const PixelBuffer creature = solid(art.picture(card, {14, 14}));
+            for (int i = 0; i < creature.width * creature.height; ++i) {
+                const Point at{i % creature.width, i / creature.width};
+                if (const std::uint8_t shade = creature.at(at.x, at.y)) {
+                    picture.set(x + at.x, TILE + 2 + at.y,
+                                shade == FELT ? std::uint8_t{LINE} : shade);
+                }
+            }
             x += COLUMN;
         }
     }
@@ -53,6 +62,12 @@ struct Board {
         return cut(picture, {column * TILE, row * TILE, TILE, TILE});
     }
 };
+
+/// The light shade is the felt's, under whatever colours a card has left there.
+PixelBuffer without_felt(PixelBuffer picture) {
+    std::ranges::replace(picture.pixels, std::uint8_t{Board::FELT}, std::uint8_t{Board::LINE});
+    return picture;
+}
 
 /// A tile for each number that the game uses by itself.
 struct Piece {
@@ -104,7 +119,7 @@ void write_card_table(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
     put_pieces(tiles, art.scene("card.front", CARD), FRONT);
     put_marks(tiles, art);
     for (int i = 0; const int place : {78, 87, 105, 96}) {
-        tiles.put(place, art.picture(CARDS[i++], PICTURE));
+        tiles.put(place, without_felt(art.picture(CARDS[i++], PICTURE)));
     }
     const Bytes board = tiles.lay(kit, Board(art).picture);
 
@@ -123,11 +138,11 @@ void write_card_table(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
     kit.place("@card_flip.section", std::move(block));
 
     // The table, then one for each picture, and some that nobody needs.
-    constexpr int COLOURS[9][2] = {
-        {0x2A8A, 0x1983}, {0x1F7F, 0x0E3C}, {0x2FBF, 0x0E9F}, {0x4F3A, 0x2DD0}, {0x7F32, 0x6205}};
+    constexpr int FELT_COLOUR = 0x2A8A;
+    constexpr int COLOURS[9] = {0x1983, 0x0E3C, 0x0E9F, 0x2DD0, 0x6205};
     KitBlock colours;
-    for (const auto& [light, middle] : COLOURS) {
-        colours.add_words({0x7FFF, light, middle, 0x0000});
+    for (const int colour : COLOURS) {
+        colours.add_words({0x7FFF, FELT_COLOUR, colour, 0x0000});
     }
     kit.place("@card_flip.palettes", std::move(colours));
 
