@@ -177,6 +177,7 @@ void Journey::frame(Button held) {
 void Journey::press(Button button) {
     screen_->handle_button(button);
     frame();
+    screen_->release_button(button);
     frame();
 }
 

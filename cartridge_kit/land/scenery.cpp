@@ -4,6 +4,7 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/drawing.h"
+#include "cartridge_kit/sketch/sketch_book.h"
 #include "game/core/handheld.h"
 
 namespace tavrel {
@@ -125,6 +126,8 @@ void Scenery::read(const Statement& statement) {
     } else if (words[0] == "block" && words.size() == 2 && statement.below.size() == CELL) {
         pinned_.push_back(
             {number_word(words[1]), {{statement.below[0].text, statement.below[1].text}}});
+    } else if (words[0] == "letters" && words.size() == 2 && colours_word(words[1]) >= 0) {
+        add_letters(words[1]);
     } else if (words[0] == "moves") {
         for (const Statement& motion : statements_of(statement.below)) {
             const std::vector<std::string_view> parts = words_of(motion);
@@ -148,6 +151,31 @@ int Scenery::add_tile(LandTile tile) {
     }
     tiles_.push_back(std::move(tile));
     return static_cast<int>(tiles_.size()) - 1;
+}
+
+/// The creatures that look like letters, two tiles a side, where the game looks for the words on
+/// the walls of ruins.
+void Scenery::add_letters(std::string_view colours) {
+    constexpr int FIRST = 128, ACROSS = 8, BAND = 32, ROW = 16;
+    constexpr std::array<int, 4> OWN_PLACES[] = {{91, 92, 77, 93}, {78, 79, 94, 95}}; // Y and Z
+    const SketchBook book(kit_, "letters.sketch.txt");
+    for (int number = 0; number < 26; ++number) {
+        const char letter = static_cast<char>('A' + number);
+        const Sketch* sketch = book.find({&letter, 1});
+        const PixelBuffer picture =
+            sketch ? sketch->fitted({CELL * TILE, CELL * TILE}) : PixelBuffer();
+        const int first = FIRST + number / ACROSS * BAND + number % ACROSS * CELL;
+        const std::array<int, 4> places =
+            letter < 'Y' ? std::array{first, first + 1, first + ROW, first + ROW + 1}
+                         : OWN_PLACES[letter - 'Y'];
+        for (int part = 0; part < 4; ++part) {
+            LandTile tile{.picture = PixelBuffer(TILE, TILE),
+                          .colours = colours_word(colours),
+                          .slot = places[static_cast<std::size_t>(part)]};
+            tile.picture.blit(picture, {part % 2 * TILE, part / 2 * TILE, TILE, TILE}, 0, 0);
+            tiles_.push_back(std::move(tile));
+        }
+    }
 }
 
 /// "tiles COLOURS NAME NAME@SLOT ...", and the tiles side by side.

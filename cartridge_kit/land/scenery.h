@@ -81,6 +81,7 @@ private:
     void complain(int line, const std::string& what);
     void read(const Statement& statement);
     void read_tiles(const Statement& statement);
+    void add_letters(std::string_view colours);
     void read_thing(const Statement& statement);
     void read_walk(Thing& thing, int line, std::span<const SourceLine> rows);
     Grid read_picture(const Statement& statement, std::span<const std::string_view> colours);

@@ -14,16 +14,18 @@ struct Numbered {
 };
 constexpr int LACKING = 47;
 constexpr Numbered SPECIALS[] = {
-    {"heal_party", 27},       {"centre_pc", 28},  {"home_pc", 29},      {"bank_of_mom", 34},
-    {"town_map", 38},         {"map_radio", 40},  {"fade_out", 48},     {"fade_in", 50},
-    {"wait_for_sound", 59},   {"map_music", 60},  {"heal_machine", 62}, {"decorate_room", 73},
-    {"decorate_shelves", 74}, {"name_rater", 87},
+    {"heal_party", 27},       {"centre_pc", 28},      {"home_pc", 29},      {"bank_of_mom", 34},
+    {"town_map", 38},         {"letter_printer", 39}, {"map_radio", 40},    {"mosaic", 41},
+    {"slot_machine", 42},     {"card_table", 43},     {"fade_out", 48},     {"fade_in", 50},
+    {"wait_for_sound", 59},   {"map_music", 60},      {"heal_machine", 62}, {"decorate_room", 73},
+    {"decorate_shelves", 74}, {"name_rater", 87},     {"wall_word", 135},
 };
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
 constexpr Numbered FLAGS[] = {
-    {"map_card", 1}, {"phone_card", 2},        {"vellgear", 4},
-    {"velldex", 11}, {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
+    {"map_card", 1},          {"phone_card", 2},         {"vellgear", 4},   {"velldex", 11},
+    {"letters_1", 43},        {"letters_2", 44},         {"letters_3", 45}, {"letters_4", 46},
+    {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
 };
 
 /// In the player's room the game itself puts things up, and hides what is not there.
@@ -66,6 +68,8 @@ void write_places(Gen2Kit& kit) {
         const bool later = !kit.third() && number > LACKING;
         kit.names.add("special", name, later ? number - 1 : number);
     }
+    constexpr int LETTERS_CAUGHT = 14; // how many forms of those that look like letters
+    kit.names.add("variable", "letters_caught", LETTERS_CAUGHT);
     name_standard_scripts(kit);
     name_contacts(kit);
     const CountrySounds sounds = CountrySounds::compose();

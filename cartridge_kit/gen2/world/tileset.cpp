@@ -30,9 +30,11 @@ const std::vector<Look>& looks() {
         {"centre", 6, 7, {"land/indoors.txt"}},
         {"workshop", 9, 10, {"land/indoors.txt"}},
         {"shop", 11, 12, {"land/indoors.txt"}},
+        {"arcade", 13, 14, {"land/indoors.txt", "land/arcade.txt"}},
         {"lighthouse", 18, 19, {"land/indoors.txt"}},
         {"bedroom", 19, 20, {"land/indoors.txt", "land/bedroom.txt"}},
         {"cave", 21, 24, {"land/nature.txt", "land/cave.txt"}},
+        {"ruins", 23, 26, {"land/nature.txt", "land/cave.txt", "land/ruins.txt"}},
     };
     return LOOKS;
 }
