@@ -31,6 +31,9 @@ TilesetPlan::TilesetPlan(KitCartridge& kit, const Scenery& scenery, int most_blo
         }
     }
     for (const Scenery::Pinned& pinned : scenery.pinned()) {
+        if (pinned.number >= most_blocks) {
+            continue; // a small tileset shares the letters of a large one, not its fixed blocks
+        }
         const auto number = static_cast<std::size_t>(pinned.number);
         blocks_.resize(std::max(blocks_.size(), number + 1));
         taken_.resize(blocks_.size());

@@ -13,6 +13,7 @@ namespace {
 
 constexpr int RUN = 96, SECOND_RUN = 128; ///< tiles of a run, and the slot where the second begins
 constexpr int MOTION_BANK = 63;
+constexpr std::string_view STATION = "station";
 
 /// A kind of land with its number in the first two editions and in the third.
 struct Look {
@@ -31,6 +32,7 @@ const std::vector<Look>& looks() {
         {"workshop", 9, 10, {"land/indoors.txt"}},
         {"shop", 11, 12, {"land/indoors.txt"}},
         {"arcade", 13, 14, {"land/indoors.txt", "land/arcade.txt"}},
+        {STATION, 16, 17, {"land/nature.txt", "land/outdoors.txt", "land/station.txt"}},
         {"lighthouse", 18, 19, {"land/indoors.txt"}},
         {"bedroom", 19, 20, {"land/indoors.txt", "land/bedroom.txt"}},
         {"cave", 21, 24, {"land/nature.txt", "land/cave.txt"}},
@@ -41,6 +43,36 @@ const std::vector<Look>& looks() {
 
 int number_of(const Gen2Kit& kit, const Look& look) {
     return kit.third() ? look.third : look.number;
+}
+
+int block_count(const Gen2Kit& kit, const Look& look) {
+    return kit.layout.tileset_block_counts[static_cast<std::size_t>(number_of(kit, look))];
+}
+
+Scenery scenery_of(Gen2Kit& kit, const Look& look) {
+    Scenery scenery(kit);
+    for (const std::string& file : look.files) {
+        scenery.read(file);
+    }
+    return scenery;
+}
+
+/// The cells of the train, and of what passes by above and below it, which goes on for ever. Their
+/// tiles must have low numbers, so they are laid before all others.
+TrainRide lay_ride(const Scenery& scenery, TilesetPlan& plan) {
+    const auto tiles_of = [&](const Land& land) {
+        Bytes tiles;
+        for (int y = 0; y < 2 * land.height(); ++y) {
+            for (int x = 0; x < 2 * land.width(); ++x) {
+                const LandCell cell = scenery.cell(land, x / 2, y / 2);
+                const int tile = cell.tiles[static_cast<std::size_t>(y % 2 * 2 + x % 2)];
+                tiles.push_back(static_cast<std::uint8_t>(plan.slot_of(tile)));
+            }
+        }
+        return tiles;
+    };
+    const std::string wagon(10, 'Z');
+    return {tiles_of({{wagon, wagon}}), tiles_of({{"j", "b", "f", ".", ".", "x", ".", "g", "j"}})};
 }
 
 /// The routines by which tiles move. In the cartridge they are code; here only their addresses
@@ -121,6 +153,13 @@ void write_tileset(Gen2Kit& kit, const Scenery& scenery, TilesetPlan& plan,
 
 } // namespace
 
+TrainRide train_ride(Gen2Kit& kit) {
+    const Look& look = *std::ranges::find(looks(), STATION, &Look::name);
+    const Scenery scenery = scenery_of(kit, look);
+    TilesetPlan plan(kit, scenery, block_count(kit, look));
+    return lay_ride(scenery, plan);
+}
+
 int look_number(const Gen2Kit& kit, std::string_view look) {
     const auto found = std::ranges::find(looks(), look, &Look::name);
     return found == looks().end() ? -1 : number_of(kit, *found);
@@ -132,15 +171,14 @@ std::map<std::string, int, std::less<>> write_tilesets(Gen2Kit& kit, std::span<c
     std::vector<std::string> labels(block_counts.size(), "land.outdoors");
     for (const Look& look : looks()) {
         const int number = number_of(kit, look);
-        const int block_count = block_counts[static_cast<std::size_t>(number)];
         const std::string label = "land." + std::string(look.name);
         labels[static_cast<std::size_t>(number)] = label;
 
-        Scenery scenery(kit);
-        for (const std::string& file : look.files) {
-            scenery.read(file);
+        const Scenery scenery = scenery_of(kit, look);
+        TilesetPlan plan(kit, scenery, block_count(kit, look));
+        if (look.name == STATION) {
+            lay_ride(scenery, plan);
         }
-        TilesetPlan plan(kit, scenery, block_count);
         for (const KitMap& map : maps) {
             if (map.look == look.name) {
                 kit.place("maps." + map.name + ".blocks", plan.blocks_of(map.land, map.name));
@@ -149,7 +187,7 @@ std::map<std::string, int, std::less<>> write_tilesets(Gen2Kit& kit, std::span<c
                 beyond[map.name] = block.empty() ? 0 : block[0];
             }
         }
-        write_tileset(kit, scenery, plan, label, block_count);
+        write_tileset(kit, scenery, plan, label, block_count(kit, look));
     }
     KitBlock records;
     for (const std::string& label : labels) { // numbers that nobody uses look like the outdoors

@@ -21,6 +21,12 @@ std::map<std::string, int, std::less<>> write_tilesets(Gen2Kit& kit, std::span<c
 /// The number of the tileset for a kind of land; -1 for none.
 int look_number(const Gen2Kit& kit, std::string_view look);
 
+/// What the ride of the train is drawn with: tiles of the halts, row by row.
+struct TrainRide {
+    Bytes train, outside;
+};
+TrainRide train_ride(Gen2Kit& kit);
+
 /// Palettes and roofs, and the pictures by which tiles move.
 void write_land_colours(Gen2Kit& kit);
 void write_motions(Gen2Kit& kit);
