@@ -10,6 +10,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/capture.h"
+#include "game/world/hosts/trades.h"
 #include "game/world/overworld/companion.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/map_identity.h"
@@ -19,6 +20,7 @@
 #include "game/world/phone/phone_rules.h"
 #include "game/world/rules/party_steps.h"
 #include "game/world/screen/battle_door.h"
+#include "game/world/screen/cable_club.h"
 #include "game/world/screen/creature_events.h"
 #include "game/world/screen/defeat.h"
 #include "game/world/screen/map_view.h"
@@ -110,6 +112,9 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
 /// Nothing if no script waited for the battle.
 ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
     const RuntimeRequest* request = pending_runtime_request(stage.world);
+    if (request && request->as<requests::LinkRoom>()) {
+        return complete_runtime_request(stage.world, RuntimeAnswer());
+    }
     if (!request || (!request->as<requests::Battle>() && !request->as<requests::CatchTutorial>())) {
         return {};
     }
@@ -126,6 +131,13 @@ void phone_after_battle(WorldStage& stage, bool trainer) {
     }
     if (trainer) {
         let_mom_buy(stage.world, stage.encounter_random.draw());
+    }
+}
+
+void count_link_battle(WorldStage& stage, BattleOutcome outcome) {
+    const auto& partner = stage.world.state->link_transport.peer;
+    if (partner && !stage.world.gen1) {
+        Trades::record_link_battle(host_of(stage), partner->name, partner->id, outcome);
     }
 }
 
@@ -202,6 +214,11 @@ void end_battle(WorldStage& stage, FoughtBattle fought) {
     }
     refresh_party(stage);
     stage.redraw = true;
+    if (report.ok && report.wish.kind == BattleWish::Kind::LINK) {
+        count_link_battle(stage, report.outcome);
+        show_link_result(stage, fought, [&stage, fought] { leave_battle(stage, fought); });
+        return;
+    }
     std::vector<EvolutionPlan> plans = evolutions_after(stage, report);
     show_evolutions(stage, std::move(plans),
                     [&stage, fought = std::move(fought)] { leave_battle(stage, fought); });

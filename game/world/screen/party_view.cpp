@@ -5,6 +5,7 @@
 #include "game/world/hosts/save_summary.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/party_summary.h"
+#include "game/world/screen/cable_club.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -22,6 +23,7 @@ void refresh_party(WorldStage& stage) {
     world.player.name = save->player_name;
     set_player_gender(world, save->gender == Gen2SaveData::GENDER_FEMALE);
     set_party_summary(world, summary_of(stage.data, *save));
+    seek_link_partner(stage);
 }
 
 HostWorld host_of(WorldStage& stage) {

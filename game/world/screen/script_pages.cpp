@@ -5,6 +5,7 @@
 #include "game/world/menus/choice_pages.h"
 #include "game/world/menus/script_talk.h"
 #include "game/world/menus/service_talks.h"
+#include "game/world/screen/cable_club.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_results.h"
@@ -55,6 +56,8 @@ public:
         });
         return true;
     }
+    bool operator()(const requests::LinkRoom& room) const { return open_link_room(stage_, room); }
+    bool operator()(const requests::LinkRecord&) const { return open_link_record(stage_); }
     bool operator()(const auto&) const { return false; }
 
 private:

@@ -231,6 +231,11 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
         report.recovery = BattleRecovery{.slot = stage_.save() ? int{stage_.save()->slot} : -1};
     }
     fought.log = battle_->party_log;
+    if (battle_->is_link_battle) {
+        for (const BattleMon& mon : battle_->party(Side::ENEMY).mons()) {
+            fought.enemies.push_back(SaveBattleAdapter::from_battle_mon(mon));
+        }
+    }
     fought.nickname = ending.nickname;
     fought.caught = caught_;
     if (ending.replaces.value_or(false)) {

@@ -97,7 +97,8 @@ struct WorldStage {
     SoundSchedule sounds;
     ApproachingTrainer approach;
     FieldMoveTail tail;
-    bool story_ends = false; ///< once the running script is over
+    bool story_ends = false;     ///< once the running script is over
+    int partner_sought_for = -1; ///< the slot that was played when somebody was put at the cable
     Fight fight;
     MapWindows windows;
 
