@@ -11,6 +11,7 @@
 #include "game/options/options.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
+#include "game/save/save_store.h"
 #include "game/world/overworld/collision.h"
 #include "game/world/overworld/event_selection.h"
 #include "game/world/overworld/ground.h"
@@ -23,6 +24,7 @@
 #include "game/world/screen/gates.h"
 #include "game/world/screen/script_menu.h"
 #include "game/world/screen/world_saving.h"
+#include "journey/friend.h"
 
 namespace tavrel {
 namespace {
@@ -121,6 +123,9 @@ Result Journey::step(const std::string& line) {
     const std::string& verb = words[0];
     const std::string rest =
         words.size() > 1 ? trimmed(std::string_view(line).substr(verb.size())) : std::string();
+    if (verb == "friend") {
+        return befriend(rest);
+    }
     if (verb == "begin") {
         return begin(words);
     }
@@ -160,7 +165,7 @@ Result Journey::step(const std::string& line) {
 bool Journey::open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start) {
     screen_.reset();
     save_ = std::move(save);
-    BuiltWorld built = build_world(services.services, {data_, save_}, start);
+    BuiltWorld built = build_world(services.services, {data_, save_, store_.get()}, start);
     if (built) {
         screen_ = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
         stage().tape.replaying = true; // directions are held frame by frame
@@ -199,6 +204,12 @@ bool Journey::settle() {
     return false;
 }
 
+Result Journey::befriend(const std::string& species) {
+    store_ = std::make_unique<Gen2SaveStore>(services.folder.path() / "slots", services.clock,
+                                             services.log);
+    return add_friend(*store_, services, *data_, species);
+}
+
 Result Journey::begin(const Words& words) {
     WorldStart start{.seed = 1};
     std::optional<Gen2SaveData> save;
@@ -208,6 +219,13 @@ Result Journey::begin(const Words& words) {
         save = create_development_save(*data_, 0, *services.options.rules);
         if (save) {
             save->world.reset();
+        }
+        if (save && words.size() > 4) {
+            const auto third = young(*data_, *services.options.rules, words[4]);
+            if (!third) {
+                return Result::refusal("there is no " + words[4]);
+            }
+            save->party.push_back(*third);
         }
     } else {
         save = create_new_game(*data_, 0, "NERA", services.random);

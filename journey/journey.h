@@ -12,11 +12,14 @@
 namespace tavrel {
 
 class Gen2SaveData;
+class Gen2SaveStore;
 
 /// Plays the game from a text file, as a player would, and watches what happens:
 ///
+///     friend COBBLOCK          before that: who has it sits at the other end of the cable
 ///     begin                    a new game, in the player's room
 ///     begin 24/4 9 14          or anywhere, with two creatures of one's own
+///     begin 24/4 9 14 PEBBLET  and a third
 ///     walk 7 18                to a cell of the map, round whatever is in the way
 ///     walk 5 0 to 24/6         through a door or over an edge
 ///     go up 3                  so many steps, or a turn for none
@@ -51,6 +54,7 @@ private:
     using Words = std::vector<std::string>;
 
     Result step(const std::string& line);
+    Result befriend(const std::string& species);
     Result begin(const Words& words);
     Result walk(const Words& words);
     Result go(const Words& words);
@@ -76,6 +80,7 @@ private:
 
     std::shared_ptr<const GameData> data_;
     std::shared_ptr<Gen2SaveData> save_;
+    std::unique_ptr<Gen2SaveStore> store_; ///< null without a friend: nothing is written
     std::unique_ptr<Gen2WorldScreen> screen_;
 };
 

@@ -9,10 +9,12 @@
 #include "game/render/host/screen_host.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
+#include "game/save/save_store.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/rules/inventory.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/world_screen.h"
+#include "journey/friend.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -117,6 +119,13 @@ Record play(const Call& call) {
     } else if (auto save = create_new_game(*data, 0, "NERA", services.random)) {
         game.save = std::make_shared<Gen2SaveData>(std::move(*save));
     }
+    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+    if (const std::string species = call.launch.value_of("--friend"); !species.empty()) {
+        game.store = &store;
+        if (const Result added = add_friend(store, services, *data, species); !added) {
+            return added.to_record();
+        }
+    }
     BuiltWorld built = build_world(services.services, std::move(game), start);
     if (!built) {
         return built.to_record();
@@ -157,7 +166,8 @@ Record play(const Call& call) {
 const Registered COMMAND{
     {"play", "GAME OUT.png",
      "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
-     "--items 5,18 for ten of each, --every N for a film, --scale N) and tells where the player "
+     "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
+     "film, --scale N) and tells where the player "
      "stands and what he reads.",
      play}};
 
