@@ -14,11 +14,14 @@ struct Numbered {
 };
 constexpr int LACKING = 47;
 constexpr Numbered SPECIALS[] = {
-    {"heal_party", 27},       {"centre_pc", 28},      {"home_pc", 29},      {"bank_of_mom", 34},
-    {"town_map", 38},         {"letter_printer", 39}, {"map_radio", 40},    {"mosaic", 41},
-    {"slot_machine", 42},     {"card_table", 43},     {"fade_out", 48},     {"fade_in", 50},
-    {"wait_for_sound", 59},   {"map_music", 60},      {"heal_machine", 62}, {"decorate_room", 73},
-    {"decorate_shelves", 74}, {"name_rater", 87},     {"wall_word", 135},
+    {"ask_to_trade", 1},    {"call_friend", 2},   {"hear_friend", 3},    {"quick_save", 4},
+    {"meet_friend", 5},     {"hang_up", 7},       {"leave_friend", 8},   {"ask_to_fight", 9},
+    {"trade_room", 13},     {"fight_room", 14},   {"fight_record", 88},  {"heal_party", 27},
+    {"centre_pc", 28},      {"home_pc", 29},      {"bank_of_mom", 34},   {"town_map", 38},
+    {"letter_printer", 39}, {"map_radio", 40},    {"mosaic", 41},        {"slot_machine", 42},
+    {"card_table", 43},     {"fade_out", 48},     {"fade_in", 50},       {"wait_for_sound", 59},
+    {"map_music", 60},      {"heal_machine", 62}, {"decorate_room", 73}, {"decorate_shelves", 74},
+    {"name_rater", 87},     {"wall_word", 135},
 };
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
