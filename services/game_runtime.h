@@ -108,6 +108,9 @@ public:
     void announce_new_save(const std::shared_ptr<Gen2SaveData>& save,
                            const std::string& challenge = {});
 
+    /// It could not be stored: its rules and mods are in force no longer.
+    void withdraw_new_save() { put_in_force(nullptr); }
+
     // Resets.
 
     /// Counts the reset in the selected slot and goes back to the save-slot screen.

@@ -122,9 +122,13 @@ std::unique_ptr<Screen> Program::open_opening() {
     if (!played_) {
         return open_slots("The cartridge cannot be read.");
     }
+    auto new_game = session_.take_pending_new_game();
+    if (new_game.slot < 0) {
+        return open_slots("No slot was chosen for a new game.");
+    }
     lead_back();
     auto screen = std::make_unique<NewGameScreen>(services, *played_, save_store_,
-                                                  session_.take_pending_new_game());
+                                                  std::move(new_game));
     screen->finished.listen(
         [this](const auto&) { app_.change_screen([this] { return open_world(); }); });
     screen->failed.listen([this](const std::string& reason) {

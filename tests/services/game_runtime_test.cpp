@@ -154,6 +154,9 @@ TEST_F(GameRuntimeTest, HandsANewGameToTheOpeningOnce) {
     EXPECT_TRUE(rules.active()->is_hard());
     EXPECT_FALSE(settings.current().rules->is_hard());
     EXPECT_EQ(mods.active, save);
+    session->withdraw_new_save();
+    EXPECT_EQ(mods.active, nullptr);
+    EXPECT_FALSE(rules.active()->is_hard());
     session->begin_new_game("belvan", 5, "", "easy");
     EXPECT_EQ(session->take_pending_new_game().challenge, "vanilla");
 }

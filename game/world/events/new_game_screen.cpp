@@ -117,11 +117,15 @@ void NewGameScreen::store_game() {
         services_.session->announce_new_save(save, request_.challenge);
     }
     if (const Result stored = store_.save(*save, data_); !stored.ok) {
+        if (services_.session) {
+            services_.session->withdraw_new_save();
+        }
         failed(stored.message);
         return;
     }
-    if (services_.session) {
-        services_.session->select_save_slot(data_.id(), request_.slot);
+    if (services_.session && !services_.session->select_save_slot(data_.id(), request_.slot)) {
+        failed("The new game is stored, but cannot be opened.");
+        return;
     }
     finished(save);
 }
