@@ -4,13 +4,13 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
-#include "game/data/reading.h"
 #include "game/data/screens/cinema_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/render/battle/bars.h"
+#include "game/render/gen1/gen1_colors.h"
 #include "game/render/menu/menu_page.h"
 
 namespace tavrel {
@@ -20,42 +20,14 @@ namespace {
 constexpr int IDENTITY = Gen2BattleAnimBackground::IDENTITY;
 constexpr int YELLOW = 3; ///< object palette
 
-/// The palette numbers of a screen: rectangles over each other, each with numbers for its inside,
-/// its edge and what lies outside.
-template <typename Cells>
-void paint_regions(Cells& cells, const List& rectangles) {
-    enum { INSIDE = 1, EDGE = 2, OUTSIDE = 4 };
-    for (const Value& entry : rectangles) {
-        const std::vector<int> set = numbers_of(entry);
-        if (set.size() < 6) {
-            continue;
-        }
-        const int control = set[0], numbers = set[1];
-        for (int y = 0; y < BattleTileMap::ROWS; ++y) {
-            for (int x = 0; x < BattleTileMap::COLUMNS; ++x) {
-                const bool within = x >= set[2] && x <= set[4] && y >= set[3] && y <= set[5];
-                const bool strictly = x > set[2] && x < set[4] && y > set[3] && y < set[5];
-                int part = strictly ? INSIDE : within ? EDGE : OUTSIDE;
-                if (part == EDGE && (control == INSIDE || control == OUTSIDE)) {
-                    part = control;
-                }
-                if ((control & part) != 0) {
-                    const int shift = part == INSIDE ? 0 : part == EDGE ? 2 : 4;
-                    cells[static_cast<std::size_t>(y * BattleTileMap::COLUMNS + x)] =
-                        static_cast<std::uint8_t>(numbers >> shift & 3);
-                }
-            }
-        }
-    }
-}
-
 } // namespace
 
 Gen2BattleColors::Gen2BattleColors(const GameData& data)
     : data_(data), gen1_(data.generation() == RomRegistry::GEN1) {
     if (gen1_) {
         has_colors_ = Gen1Layout::on_cvk(data.id());
-        paint_regions(regions_, list_of(record_of(data.cinema().opening(), "blocks"), "battle"));
+        regions_ =
+            Gen1Colors::regions(list_of(record_of(data.cinema().opening(), "blocks"), "battle"));
     }
 }
 
@@ -134,10 +106,7 @@ Palette Gen2BattleColors::gen1_screen(const BattleView& view, int region) const 
 }
 
 int Gen2BattleColors::region_at(Point at) const {
-    const int column = at.x / 8, row = at.y / 8;
-    return at.x >= 0 && at.y >= 0 && column < BattleTileMap::COLUMNS && row < BattleTileMap::ROWS
-               ? regions_[static_cast<std::size_t>(row * BattleTileMap::COLUMNS + column)]
-               : 0;
+    return at.x >= 0 && at.y >= 0 ? regions_.at(at.x / 8, at.y / 8) : 0;
 }
 
 Palette Gen2BattleColors::sprite(const BattleView& view, int attributes, Point at) const {

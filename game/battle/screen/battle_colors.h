@@ -41,7 +41,7 @@ private:
 
     const GameData& data_;
     bool gen1_, has_colors_ = false;
-    std::array<std::uint8_t, BattleTileMap::COLUMNS * BattleTileMap::ROWS> regions_{};
+    PixelBuffer regions_; ///< first generation: which palette each cell takes
 };
 
 } // namespace tavrel

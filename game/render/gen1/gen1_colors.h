@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+
+#include "game/core/picture.h"
+#include "game/core/record.h"
+
+namespace tavrel {
+
+/// Colours for what Gen1Lcd has drawn in shades. A screen has up to four palettes; missing ones are
+/// grey.
+namespace Gen1Colors {
+
+/// Which palette each cell of the screen takes: rectangles over each other, each with numbers for
+/// its inside, its edge and what lies outside.
+PixelBuffer regions(const List& rectangles);
+
+/// `slots` names the palettes of cells, or of pixels if it is as large as the shades.
+Picture picture(const PixelBuffer& shades, const PixelBuffer& slots,
+                std::span<const Palette> palettes);
+
+} // namespace Gen1Colors
+
+} // namespace tavrel
