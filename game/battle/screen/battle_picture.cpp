@@ -136,19 +136,13 @@ PixelBuffer Gen2BattlePicture::player_tiles(const BattleView& view) const {
 }
 
 PixelBuffer Gen2BattlePicture::back_tiles(const PictureRef& picture) const {
-    const int side = side_of_box(Side::PLAYER, gen1_) * TILE;
     const PixelBuffer pixels = data_.pictures().picture_pixels(picture);
+    if (gen1_) {
+        return Gen2PicImage::gen1_doubled(pixels);
+    }
+    const int side = side_of_box(Side::PLAYER, gen1_) * TILE;
     PixelBuffer tiles(side, side);
-    if (!gen1_) {
-        tiles.blit(pixels, 0, 0);
-        return tiles;
-    }
-    // The first generation's are small and shown twice as large.
-    for (int y = 0; y < side; ++y) {
-        for (int x = 0; x < side; ++x) {
-            tiles.set(x, y, pixels.at(x / 2, y / 2));
-        }
-    }
+    tiles.blit(pixels, 0, 0);
     return tiles;
 }
 

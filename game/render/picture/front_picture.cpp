@@ -69,6 +69,16 @@ PixelBuffer animation_box_indices(std::span<const std::uint8_t> box, const Pixel
     return shown;
 }
 
+PixelBuffer gen1_doubled(const PixelBuffer& picture) {
+    PixelBuffer box(BOX, BOX);
+    for (int y = 0; y < BOX; ++y) {
+        for (int x = 0; x < BOX; ++x) {
+            box.set(x, y, picture.at(x / 2, y / 2));
+        }
+    }
+    return box;
+}
+
 PixelBuffer gen1_front_strip(const GameData& data, int species, bool flipped) {
     PixelBuffer row(FRONTPIC_TILES * FRONTPIC_TILES * TILE, TILE);
     const PictureRef picture = data.pictures().species_pic(species);

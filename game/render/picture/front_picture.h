@@ -35,6 +35,9 @@ PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,
 PixelBuffer animation_box_indices(std::span<const std::uint8_t> box, const PixelBuffer& strip,
                                   int side = FRONTPIC_TILES);
 
+/// A first-generation back picture: it is small and shown twice as large, in the same box.
+PixelBuffer gen1_doubled(const PixelBuffer& picture);
+
 /// A first-generation front picture as its 49 tiles in one row, as the video memory wants them.
 PixelBuffer gen1_front_strip(const GameData& data, int species, bool flipped = false);
 

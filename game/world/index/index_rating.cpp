@@ -32,6 +32,10 @@ std::vector<std::string> IndexRating::spoken() const {
     return told;
 }
 
+std::string fill_index_counts(const std::string& text, const IndexRating& rating) {
+    return fill_count(fill_count(text, rating.seen), rating.caught);
+}
+
 IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool on_pc) {
     const HouseholdData& household = data.household();
     const List& ratings = household.hollick_ratings();
@@ -43,8 +47,7 @@ IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool o
     if (on_pc) {
         rating.pages.push_back(household.hollick_pc_text("level"));
     }
-    rating.pages.push_back(
-        fill_count(fill_count(household.hollick_pc_text("counts"), rating.seen), rating.caught));
+    rating.pages.push_back(fill_index_counts(household.hollick_pc_text("counts"), rating));
 
     // A row of the first generation ends before its threshold.
     const int reached = rating.caught + (data.generation() == 1 ? 1 : 0);

@@ -18,6 +18,9 @@ struct IndexRating {
     std::vector<std::string> spoken() const;
 };
 
+/// A text with its two blanks filled: species seen, species caught.
+std::string fill_index_counts(const std::string& text, const IndexRating& rating);
+
 /// On a PC he says something before.
 IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool on_pc = false);
 

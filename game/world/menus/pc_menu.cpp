@@ -6,6 +6,7 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
 #include "game/world/index/index_rating.h"
+#include "game/world/menus/fame_part.h"
 #include "game/world/menus/menu_offer.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pack_menu.h"
@@ -33,8 +34,8 @@ Gen2MenuBox box_for(std::size_t rows) {
     return Gen2MenuBox::from_coords(0, 0, 15, 12, FLAGS).fit_items(static_cast<int>(rows));
 }
 
-/// The rows behind which there is something. The hall of fame has no screen yet, nor have the first
-/// generation's boxes and its professor.
+/// The rows behind which there is something: the first generation's boxes and its professor have no
+/// screens yet.
 template <typename Kind>
 std::vector<Gen2WorldPC::Row<Kind>> served(std::vector<Gen2WorldPC::Row<Kind>> rows,
                                            std::initializer_list<Kind> missing) {
@@ -197,6 +198,8 @@ private:
             case TopRow::HOLLICKS_PC:
                 return say(screen, pc_text(screen, "hollicks_pc"),
                            [&screen] { ask_for_rating(screen); });
+            case TopRow::HALL_OF_FAME:
+                return screen.fade_to_page([&screen] { screen.open<FamePart>(); });
             default:
                 return refused();
         }
@@ -220,8 +223,7 @@ std::unique_ptr<MenuScreen> open_pc(const MenuWorld& game, requests::Pc::Mode mo
         say(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
     } else {
         screen.play(Gen2Sfx::SFX_BOOT_PC, true);
-        auto rows =
-            served(Gen2WorldPC::top_menu(screen.host(), player_of(screen)), {TopRow::HALL_OF_FAME});
+        auto rows = Gen2WorldPC::top_menu(screen.host(), player_of(screen));
         if (screen.gen1()) {
             rows = served(std::move(rows), {TopRow::TOBRIXS_PC, TopRow::HOLLICKS_PC});
         }
