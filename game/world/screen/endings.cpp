@@ -1,55 +1,98 @@
 #include "game/world/screen/endings.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "game/save/save_data.h"
+#include "game/world/endings/credits_screen.h"
+#include "game/world/endings/hall_of_fame_screen.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/map_entry.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {
 
-void enter_hall_of_fame(Gen2SaveData& save) {
-    constexpr int MOST_TEAMS = 30, MOST_WINS = 200;
-    HallOfFameTeam team;
-    team.win_count = std::min(win_count(save.hall_of_fame) + 1, MOST_WINS);
-    for (const Gen2SaveMon& mon : save.party) {
-        if (!mon.is_egg) {
-            team.mons.push_back({Byte{mon.species}, Word{mon.ot_id}, Word{mon.dvs},
-                                 Clamped<0, 100>{mon.level}, ShortText<10>{mon.nickname}});
+void back_to_mountain(WorldStage& stage) {
+    constexpr int MOUNTAIN = 26;
+    stage.world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_NONE;
+    if (warp_to_spawn(stage.world, MOUNTAIN).ok) {
+        show_map_after_journey(stage);
+        show_script_results(stage, run_event_queue(stage.world));
+    }
+}
+
+/// Shows the credits, then what follows them: at once where the cartridge has none. `then` hears
+/// whether their music plays on.
+void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> then) {
+    auto opened = CreditsScreen::open(stage.services, stage.data, skippable);
+    if (!opened) {
+        stage.note("The cartridge has no credits");
+        then(false);
+        return;
+    }
+    CreditsScreen& credits = stage.overlays.open(HostSlot::CREDITS, std::move(opened));
+    stage.overlays.listen(HostSlot::CREDITS, credits.closed,
+                          [&stage, &credits, then = std::move(then)] {
+                              const auto next = then; // it goes with the screen
+                              const bool music = credits.music_outlasts();
+                              stage.overlays.close(HostSlot::CREDITS);
+                              stage.redraw = true;
+                              next(music);
+                          });
+}
+
+/// The second generation's next game begins at home; in the first the player goes on.
+void finish_championship(WorldStage& stage) {
+    const Result saved = save_world(stage);
+    if (!saved) {
+        stage.note("The hall of fame was not saved: " + saved.reason);
+    }
+    show_credits(stage, false, [&stage, saved = bool(saved)](bool music_outlasts) {
+        if (!stage.world.gen1) {
+            saved ? restart(stage, false) : save_and_restart(stage);
+        } else if (!music_outlasts) {
+            play_map_music(stage);
         }
+    });
+}
+
+void show_hall_of_fame(WorldStage& stage) {
+    Gen2SaveData* save = stage.save();
+    if (!save) {
+        stage.note("Without a save nobody enters the hall of fame");
+        return;
     }
-    save.hall_of_fame.insert(save.hall_of_fame.begin(), std::move(team));
-    if (save.hall_of_fame.size() > MOST_TEAMS) {
-        save.hall_of_fame.resize(MOST_TEAMS);
+    auto show = HallOfFameScreen::open(stage.services, stage.data,
+                                       fame_show(stage.data, *save, *stage.world.state),
+                                       HallOfFameScreen::Mode::SHOW);
+    enter_hall_of_fame(*save, stage.data);
+    if (!show) {
+        finish_championship(stage);
+        return;
     }
+    HallOfFameScreen& hall = stage.overlays.open(HostSlot::HALL_OF_FAME, std::move(show));
+    stage.overlays.listen(HostSlot::HALL_OF_FAME, hall.closed, [&stage](bool) {
+        stage.overlays.close(HostSlot::HALL_OF_FAME);
+        stage.redraw = true;
+        finish_championship(stage);
+    });
 }
 
 } // namespace
 
 void finish_story(WorldStage& stage) {
-    constexpr int MOUNTAIN = 26;
-    Overworld& world = stage.world;
-    if (!std::exchange(stage.story_ends, false) || world.gen1) {
+    if (!std::exchange(stage.story_ends, false)) {
         return;
     }
-    if (world.spawn_after_champion == Gen2WorldSnapshot::SPAWN_AFTER_SCALORN) {
-        if (stage.save()) {
-            enter_hall_of_fame(*stage.save());
-        }
-        save_and_restart(stage); // the next game begins at home
-        return;
-    }
-    world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_NONE;
-    if (warp_to_spawn(world, MOUNTAIN).ok) {
-        show_map_after_journey(stage);
-        show_script_results(stage, run_event_queue(world));
+    if (stage.world.spawn_after_champion == Gen2WorldSnapshot::SPAWN_AFTER_SCALORN) {
+        show_hall_of_fame(stage);
+    } else {
+        show_credits(stage, true, [&stage](bool) { back_to_mountain(stage); });
     }
 }
 

@@ -1,0 +1,70 @@
+#include <algorithm>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/result.h"
+#include "game/render/host/handheld_screen.h"
+#include "game/save/new_game.h"
+#include "game/world/endings/credits_screen.h"
+#include "game/world/endings/hall_of_fame_screen.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+using Opened = std::unique_ptr<HandheldScreen>;
+
+Opened hall_of_fame(const Services& services, const GameData& data) {
+    const auto save = create_development_save(data, 0, Gen2Rules());
+    Gen2WorldState state;
+    return HallOfFameScreen::open(services, data, fame_show(data, *save, state),
+                                  HallOfFameScreen::Mode::SHOW);
+}
+
+Opened credits(const Services& services, const GameData& data) {
+    return CreditsScreen::open(services, data, false);
+}
+
+struct Show {
+    std::string_view name;
+    Opened (*open)(const Services& services, const GameData& data);
+};
+constexpr Show SHOWS[] = {{"fame", hall_of_fame}, {"credits", credits}};
+
+Record film_show(const Call& call) {
+    const TestGame game(imported_cartridge(call.arguments[0]));
+    TestServices with;
+    const auto* const show = std::ranges::find(SHOWS, call.arguments[1], &Show::name);
+    const Opened screen = show == std::end(SHOWS) ? nullptr : show->open(with.services, *game);
+    if (!screen) {
+        return Result::refusal("There is no such show.").to_record();
+    }
+    const int first = call.number("--from", 0), last = call.number("--to", 1200),
+              every = std::max(call.number("--every", 30), 1), press = call.number("--press", 0);
+    std::vector<Picture> film;
+    for (int frame = 0; frame < last && film.size() < 400; ++frame) {
+        if (frame >= first && (frame - first) % every == 0) {
+            film.push_back(flatten(screen->frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+        }
+        if (press > 0 && frame % press == press - 1) {
+            screen->handle_button(Button::A);
+            screen->release_button(Button::A);
+        }
+        screen->advance_frame();
+    }
+    return write_picture(sheet_of(film, call.number("--columns", 8)), call.arguments[2],
+                         std::max(call.number("--scale", 1), 1));
+}
+
+const Registered COMMAND{{"show", "GAME NAME OUT.png",
+                          "Films what a game shows by itself: fame, credits (--from and --to "
+                          "frame, --every N frames, --press A every N frames, --columns, --scale)",
+                          film_show}};
+
+} // namespace
+
+} // namespace tavrel::workbench
