@@ -149,7 +149,7 @@ void add_films(const GameData& data, Sheet& sheet) {
         const ByteView cable = data.cinema().trade_anim_tilemap("vesko");
         std::copy_n(cable.begin(), std::min(cable.size(), map.size()), map.begin());
         sheet.add(page->picture(
-            {.background = map, .window = map, .sprites = {{.set = 1, .at = {80, 80}}}}));
+            {.background = map, .window = map, .figures = {{.figure = 1, .at = {80, 80}}}}));
     }
 }
 

@@ -394,11 +394,11 @@ TEST(Films, AreDrawnFromOurCountry) {
         const Bytes cable(1024, 60);
         TradeMovieView movie{.background = cable, .window = cable};
         const Picture empty = film->picture(movie);
-        movie.sprites = {{.set = 2, .at = {80, 80}}};
+        movie.figures = {{.figure = 2, .at = {80, 80}}};
         EXPECT_NE(film->picture(movie), empty);
-        movie.sprites[0].flipped = true;
+        movie.figures[0].flips.x = true;
         const Picture flipped = film->picture(movie);
-        movie.sprites[0].flipped = false;
+        movie.figures[0].flips.x = false;
         EXPECT_EQ(film->picture(movie), flipped) << "the figure is alike on both sides";
     }
     EXPECT_EQ(Gen2TitlePage::from_data(*PageGame("tarsel").build()), nullptr);

@@ -32,7 +32,7 @@ Figure& Figure::add(Point corner, Size tiles, int tile, int sheet_columns, Objec
     return add(corner, rows, tile, sheet_columns, look);
 }
 
-Figure& Figure::add_mirrored(Size tiles, std::span<const int> quarter) {
+Figure& Figure::add_mirrored(Size tiles, std::span<const int> quarter, ObjectLook look) {
     const auto [columns, rows] = tiles;
     for (const TileFlips flips : {TileFlips{}, {true, false}, {false, true}, {true, true}}) {
         for (int y = 0; y < rows; ++y) {
@@ -41,7 +41,8 @@ Figure& Figure::add_mirrored(Size tiles, std::span<const int> quarter) {
                 const int from_y = flips.y ? rows - 1 - y : y;
                 add({{(flips.x ? x : x - columns) * TILE, (flips.y ? y : y - rows) * TILE},
                      quarter[static_cast<std::size_t>(from_y * columns + from_x)],
-                     flips});
+                     flips,
+                     look});
             }
         }
     }

@@ -43,10 +43,11 @@ public:
                 ObjectLook look = {});
 
     /// The upper left quarter, turned round for the three others.
-    Figure& add_mirrored(Size tiles, std::span<const int> quarter);
+    Figure& add_mirrored(Size tiles, std::span<const int> quarter, ObjectLook look = {});
 
     int first_tile() const { return first_tile_; }
     std::span<const FigurePart> parts() const { return parts_; }
+    int size() const { return static_cast<int>(parts_.size()); } ///< in the handheld's objects
 
 private:
     int first_tile_;

@@ -23,54 +23,44 @@ constexpr int WIDTH = 160, HEIGHT = 144;
 constexpr int MAP_SIDE = TradeMovieView::MAP_SIDE;
 constexpr int BOX = Gen2PicImage::FRONTPIC_TILES;
 constexpr int CABLE_TILES = 49, RIGHT_ARROW = 237, LEFT_ARROW = 238;
-constexpr int OBJECT_TILES = 98, EGG = 253;
+constexpr int EGG = 253;
 constexpr int BYTE = 0xFF;
 
-/// A tile of a figure, from the figure's place.
-struct Part {
-    int x, y, tile;
-    bool flip_x = false, flip_y = false;
-};
-constexpr Part HALVES[] = {{-8, -8, 0}, {0, -8, 0, true}, {-8, 0, 1}, {0, 0, 1, true}};
-constexpr Part SQUARE[] = {{-8, -8, 0}, {0, -8, 1}, {-8, 0, 2}, {0, 0, 3}};
-constexpr Part QUARTERS[] = {
-    {-8, -8, 0}, {0, -8, 0, true}, {-8, 0, 0, false, true}, {0, 0, 0, true, true}};
-constexpr Part MIRRORED[] = {{-16, -16, 0},
-                             {-8, -16, 1},
-                             {-16, -8, 2},
-                             {-8, -8, 3},
-                             {0, -16, 1, true},
-                             {8, -16, 0, true},
-                             {0, -8, 3, true},
-                             {8, -8, 2, true},
-                             {-16, 0, 2, false, true},
-                             {-8, 0, 3, false, true},
-                             {-16, 8, 0, false, true},
-                             {-8, 8, 1, false, true},
-                             {0, 0, 3, true, true},
-                             {8, 0, 2, true, true},
-                             {0, 8, 1, true, true},
-                             {8, 8, 0, true, true}};
+constexpr int IN_TUBE = 1; ///< the look of what has the cable's colours
 
-constexpr struct {
-    std::span<const Part> parts;
-    int tile;
-    bool behind = false; ///< the background covers it
-    bool tube = false;   ///< in the colours of the cable
-} FIGURES[] = {
-    {HALVES, 0, true},
-    {SQUARE, 2, true}, // the ball
-    {MIRRORED, 6},
-    {MIRRORED, 10},
-    {MIRRORED, 14}, // a puff of smoke
-    {QUARTERS, 18, false, true},
-    {QUARTERS, 19, false, true}, // a bulge in the cable
-    {SQUARE, 0},
-    {SQUARE, 4},    // the creature's icon
-    {MIRRORED, 16}, // a bubble
-};
+std::vector<Figure> make_figures() {
+    constexpr ObjectLook BEHIND{.behind = true}, TUBE{.palette = IN_TUBE};
+    constexpr TileFlips MIRRORED{.x = true};
+    constexpr int QUARTER[] = {0, 1, 2, 3};
+    const auto square = [](int tile, ObjectLook look = {}) {
+        return Figure(tile).add({-8, -8}, Size{2, 2}, 0, 2, look);
+    };
+    const auto round = [&](int tile) { return Figure(tile).add_mirrored({2, 2}, QUARTER); };
+    const auto bulge = [&](int tile) {
+        return Figure(tile).add_mirrored({1, 1}, std::span(QUARTER).first(1), TUBE);
+    };
+    return {Figure(0)
+                .add({{-8, -8}, 0, {}, BEHIND})
+                .add({{0, -8}, 0, MIRRORED, BEHIND})
+                .add({{-8, 0}, 1, {}, BEHIND})
+                .add({{0, 0}, 1, MIRRORED, BEHIND}),
+            square(2, BEHIND), // the ball
+            round(6),
+            round(10),
+            round(14), // a puff of smoke
+            bulge(18),
+            bulge(19), // in the cable
+            square(0),
+            square(4),  // the creature's icon
+            round(16)}; // a bubble
+}
 
 } // namespace
+
+std::span<const Figure> Gen2TradeAnimationPage::figures() {
+    static const std::vector<Figure> FIGURES = make_figures();
+    return FIGURES;
+}
 
 std::unique_ptr<Gen2TradeAnimationPage> Gen2TradeAnimationPage::from_data(const GameData& data,
                                                                           int frame_style) {
@@ -143,13 +133,13 @@ void Gen2TradeAnimationPage::draw_background(const TradeMovieView& movie,
 std::vector<Gen2TradeAnimationPage::Loaded> Gen2TradeAnimationPage::loaded_objects(
     const TradeMovieView& movie) {
     if (movie.objects == TradeMovieView::Objects::BALL) {
-        return {{OBJECT_TILES, ball_}, {OBJECT_TILES + 6, poof_}, {OBJECT_TILES + 18, cable_}};
+        return {{0, ball_}, {6, poof_}, {18, cable_}};
     }
     if (movie.icon_species != icon_species_) {
         icon_species_ = movie.icon_species;
         icon_ = data_.sprites().species_icon_indices(icon_species_, icon_species_ == EGG);
     }
-    return {{OBJECT_TILES, icon_ ? TileStrip(*icon_) : TileStrip()}, {OBJECT_TILES + 16, bubble_}};
+    return {{0, icon_ ? TileStrip(*icon_) : TileStrip()}, {16, bubble_}};
 }
 
 void Gen2TradeAnimationPage::draw_objects(const TradeMovieView& movie,
@@ -158,27 +148,14 @@ void Gen2TradeAnimationPage::draw_objects(const TradeMovieView& movie,
     const Palette objects = Gen2WorldPalette::fade_palette(
         data_.sprites().party_menu_icon_palette(), movie.object_order);
     ObjectPainter painter(picture, background);
-    int left = ObjectPainter::MOST_OBJECTS;
-    for (const TradeMovieView::Sprite& sprite : movie.sprites) {
-        if (sprite.set < 0 || sprite.set >= std::ssize(FIGURES)) {
-            continue;
-        }
-        const auto& figure = FIGURES[sprite.set];
-        for (const Part& part : figure.parts) {
-            if (left-- <= 0) {
-                return;
-            }
-            const int offset = sprite.flipped ? -TILE - part.x : part.x;
-            const Point at{((sprite.at.x + offset) & BYTE) - 8,
-                           ((sprite.at.y + part.y) & BYTE) - 16};
-            const int tile = (sprite.tile + figure.tile + part.tile) & BYTE;
-            const auto sheet = std::ranges::find_if(loaded, [tile](const Loaded& sheet) {
-                return sheet.sheet.holds(tile - sheet.first);
-            });
-            if (sheet != loaded.end()) {
-                painter.draw(sheet->sheet, tile - sheet->first, at, figure.tube ? tube_ : objects,
-                             {part.flip_x != sprite.flipped, part.flip_y}, figure.behind);
-            }
+    for (const ScreenObject& object : objects_of(movie.figures, figures())) {
+        const auto sheet = std::ranges::find_if(loaded, [&object](const Loaded& sheet) {
+            return sheet.sheet.holds(object.tile - sheet.first);
+        });
+        if (sheet != loaded.end()) {
+            painter.draw(sheet->sheet, object.tile - sheet->first, object.at,
+                         object.look.palette == IN_TUBE ? tube_ : objects, object.flips,
+                         object.look.behind);
         }
     }
 }

@@ -5,6 +5,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
+#include "game/render/movie/figure.h"
 #include "game/render/page/cell_map.h"
 #include "game/render/text/font.h"
 
@@ -22,13 +23,7 @@ struct TradeMovieView {
     Point window_at{7, 144}; ///< as its registers hold it: 7 is the left edge
 
     /// Things that fly about, the first in front.
-    struct Sprite {
-        int set = 0; ///< which of the cartridge's ten figures
-        Point at;
-        bool flipped = false;
-        int tile = 98; ///< where its tiles have been loaded
-    };
-    std::vector<Sprite> sprites;
+    std::vector<PlacedFigure> figures;
 
     int background_order = PLAIN_ORDER, object_order = PLAIN_ORDER;
     bool in_tube = false; ///< the cable has colours of its own
@@ -45,6 +40,9 @@ struct TradeMovieView {
 /// Draws the trade movie frame by frame.
 class Gen2TradeAnimationPage {
 public:
+    /// What flies about, by number.
+    static std::span<const Figure> figures();
+
     /// Null without the movie's graphics or a font.
     static std::unique_ptr<Gen2TradeAnimationPage> from_data(const GameData& data, int frame_style);
 

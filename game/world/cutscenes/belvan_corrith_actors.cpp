@@ -100,10 +100,8 @@ void BelvanCorrithActors::advance_frame() {
                           {static_cast<Byte>(actor->x + actor->x_offset + offset_x),
                            static_cast<Byte>(actor->y + actor->y_offset + offset_y)},
                           frame.flips});
-        room -= static_cast<int>(
-            Gen2BelvanCorrithIntroPage::figures()[static_cast<std::size_t>(frame.figure)]
-                .parts()
-                .size());
+        room -=
+            Gen2BelvanCorrithIntroPage::figures()[static_cast<std::size_t>(frame.figure)].size();
         if (room <= 0) {
             return;
         }

@@ -75,10 +75,9 @@ void IntroMovieActors::advance_frame(int counter, int timer) {
             return true;
         }
         if (actor.place.frame >= 0) {
-            room -= static_cast<int>(
+            room -=
                 Gen2IntroMoviePage::figures()[static_cast<std::size_t>(actor.place.shown.figure)]
-                    .parts()
-                    .size());
+                    .size();
         }
         return false;
     });

@@ -74,7 +74,7 @@ TradeMovieView Gen2TradeAnimation::view() const {
     TradeMovieView view = view_;
     view.background = background_;
     view.window = window_;
-    view.sprites = sprites_.shown();
+    view.figures = sprites_.shown();
     view.creature = &creature_;
     view.creature_tiles =
         animation_.box().empty() ? ByteView(creature_tiles_) : ByteView(animation_.box());

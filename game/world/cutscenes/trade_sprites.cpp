@@ -16,19 +16,19 @@ namespace {
 
 constexpr int BYTE = 0xFF;
 
-struct Frame {
-    int figure, frames;
-    bool flipped = false;
-};
+using End = Frameset::End;
 
-constexpr int FIGURE_SIZES[] = {4, 4, 16, 16, 16, 4, 4, 4, 4, 16}; // in the handheld's sprites
+constexpr FigureFrame UPRIGHT[] = {{0, 32}};
+constexpr FigureFrame WOBBLING[] = {{0, 3}, {1, 3}, {0, 3}, {1, 3, {.x = true}}};
+constexpr FigureFrame SMOKE[] = {{2, 4}, {3, 4}, {4, 4}};
+constexpr FigureFrame BULGE[] = {{5, 3}, {6, 3}};
+constexpr FigureFrame ICON[] = {{7, 7}, {8, 7}};
+constexpr FigureFrame BUBBLE[] = {{9, 32}};
 
-constexpr Frame UPRIGHT[] = {{0, 32}};
-constexpr Frame WOBBLING[] = {{0, 3}, {1, 3}, {0, 3}, {1, 3, true}};
-constexpr Frame SMOKE[] = {{2, 4}, {3, 4}, {4, 4}};
-constexpr Frame BULGE[] = {{5, 3}, {6, 3}};
-constexpr Frame ICON[] = {{7, 7}, {8, 7}};
-constexpr Frame BUBBLE[] = {{9, 32}};
+/// By object.
+constexpr Frameset FRAMESETS[] = {
+    {UPRIGHT}, {SMOKE, End::DELETE}, {BULGE, End::RESTART}, {ICON, End::RESTART}, {BUBBLE}};
+constexpr Frameset ROCKING{WOBBLING, End::RESTART};
 
 // Flights follow a wave. A ball that rises stops at its crest, one that falls begins there.
 constexpr int ROCK_FRAMES = 32, RISE_HEIGHT = 40, BOUNCE_HEIGHT = 36, LOWER_EACH_TIME = 12;
@@ -38,20 +38,6 @@ constexpr int STAND_FRAMES = 128;
 constexpr int TUBE_RIGHT = 148, TUBE_LEFT = 88, TUBE_TOP = 44, TUBE_BOTTOM = 76;
 
 } // namespace
-
-struct TradeSprites::Frames {
-    std::span<const Frame> frames;
-    enum class End { STAY, GO, REPEAT } end;
-};
-
-const TradeSprites::Frames& TradeSprites::frames_of(Object object, bool wobbling) {
-    static constexpr Frames ROWS[] = {
-        {UPRIGHT, Frames::End::STAY}, {SMOKE, Frames::End::GO},    {BULGE, Frames::End::REPEAT},
-        {ICON, Frames::End::REPEAT},  {BUBBLE, Frames::End::STAY},
-    };
-    static constexpr Frames ROCKING{WOBBLING, Frames::End::REPEAT};
-    return wobbling ? ROCKING : ROWS[static_cast<int>(object)];
-}
 
 TradeSprites::TradeSprites(const GameData& data, SoundPort& sound)
     : data_(data),
@@ -91,37 +77,20 @@ void TradeSprites::advance_frame() {
             continue;
         }
         slot->over = !act(*slot); // it is still seen in this frame
-        if (!next_picture(*slot)) {
+        const Frameset& frames =
+            slot->wobbles ? ROCKING : FRAMESETS[static_cast<int>(slot->object)];
+        if (!slot->place.advance(frames)) {
             slot.reset();
             continue;
         }
-        const Frame& frame =
-            frames_of(slot->object, slot->wobbles).frames[static_cast<std::size_t>(slot->picture)];
-        shown_.push_back({.set = frame.figure,
-                          .at = {slot->at.x, (slot->at.y + slot->y_offset) & BYTE},
-                          .flipped = frame.flipped});
-        room -= FIGURE_SIZES[frame.figure];
+        const FigureFrame& frame = slot->place.shown;
+        shown_.push_back(
+            {frame.figure, {slot->at.x, (slot->at.y + slot->y_offset) & BYTE}, frame.flips});
+        room -= Gen2TradeAnimationPage::figures()[static_cast<std::size_t>(frame.figure)].size();
         if (room <= 0) {
             return; // those after it stand still
         }
     }
-}
-
-bool TradeSprites::next_picture(Actor& actor) {
-    if (actor.picture_frames > 0) {
-        --actor.picture_frames;
-        return true;
-    }
-    const Frames& film = frames_of(actor.object, actor.wobbles);
-    const int count = static_cast<int>(film.frames.size());
-    if (++actor.picture == count) {
-        if (film.end == Frames::End::GO) {
-            return false;
-        }
-        actor.picture = film.end == Frames::End::REPEAT ? 0 : count - 1;
-    }
-    actor.picture_frames = film.frames[static_cast<std::size_t>(actor.picture)].frames;
-    return true;
 }
 
 bool TradeSprites::act(Actor& actor) {
@@ -141,8 +110,7 @@ bool TradeSprites::act(Actor& actor) {
     switch (actor.act) {
         case Act::ROCK:
             actor.wobbles = true;
-            actor.picture = -1;
-            actor.picture_frames = 0;
+            actor.place = {};
             go_on_with(Act::WOBBLE, ROCK_FRAMES);
             return true;
         case Act::WOBBLE:

@@ -8,6 +8,7 @@
 #include "game/core/picture.h"
 #include "game/render/page/trade_movie_page.h"
 #include "game/render/picture/wave.h"
+#include "game/world/cutscenes/frameset.h"
 
 namespace tavrel {
 
@@ -45,7 +46,7 @@ public:
     void clear();
     void advance_frame();
 
-    const std::vector<TradeMovieView::Sprite>& shown() const { return shown_; }
+    const std::vector<PlacedFigure>& shown() const { return shown_; }
 
 private:
     struct Actor {
@@ -56,19 +57,15 @@ private:
         int left = 0;   ///< frames of the act, or the angle of a flight
         int height = 0; ///< of a bounce
         bool wobbles = false;
-        int picture = -1, picture_frames = 0;
+        FramesetPlace place{};
         bool over = false;
     };
-
-    struct Frames;
-    static const Frames& frames_of(Object object, bool wobbling);
 
     /// False once it has nothing left to do.
     bool act(Actor& actor);
     bool rise(Actor& actor);
     bool bounce(Actor& actor);
     bool run_along(Actor& actor);
-    static bool next_picture(Actor& actor);
     void play(int effect);
 
     const GameData& data_;
@@ -76,7 +73,7 @@ private:
     Wave wave_;
     int bulge_speed_;
     std::array<std::optional<Actor>, 10> actors_;
-    std::vector<TradeMovieView::Sprite> shown_;
+    std::vector<PlacedFigure> shown_;
 };
 
 } // namespace tavrel

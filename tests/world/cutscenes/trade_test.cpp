@@ -81,7 +81,7 @@ TEST(TradeAnimation, TheFirstToTravelDependsOnTheSide) {
             film.movie->advance_frame();
         }
         EXPECT_EQ(film.movie->view().icon_species, side == TradeMovie::Side::PLAYER ? 1 : 4);
-        EXPECT_EQ(film.movie->view().sprites.size(), 2u) << "the icon in its bubble";
+        EXPECT_EQ(film.movie->view().figures.size(), 2u) << "the icon in its bubble";
     }
 }
 
@@ -90,10 +90,10 @@ TEST(TradeAnimation, StandsStillWhileItIsHeld) {
     ASSERT_TRUE(film.movie);
     film.run_to(150); // the cable is there, and the ball rests before it
     const TradeMovieView before = film.movie->view();
-    EXPECT_EQ(before.sprites.size(), 1u);
+    EXPECT_EQ(before.figures.size(), 1u);
     film.run_to(220);
-    EXPECT_EQ(film.movie->view().sprites.front().at, before.sprites.front().at);
-    EXPECT_EQ(film.movie->view().sprites.front().set, before.sprites.front().set);
+    EXPECT_EQ(film.movie->view().figures.front().at, before.figures.front().at);
+    EXPECT_EQ(film.movie->view().figures.front().figure, before.figures.front().figure);
 }
 
 } // namespace
