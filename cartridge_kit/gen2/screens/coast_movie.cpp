@@ -52,6 +52,7 @@ void add_sea(Gen2Kit& kit, const ScreenArt& art, MovieReel& reel) {
     const PixelBuffer& waves = art.tiles("waves");
     tiles.put(FIRST_WAVE, waves);
     PixelBuffer sea = repeated(art.scene("deep", {128, HEIGHT}), WIDTH);
+    overlay(sea, art.scene("horizon", {WIDTH, SURFACE}), 0, 0);
     sea.blit(repeated(cut(waves, {0, 0, 4 * TILE, TILE}), WIDTH), 0, SURFACE);
     const BlockMap map = lay_blocks(kit, tiles, sea, 68);
     reel.add_packed(tiles.bytes());
