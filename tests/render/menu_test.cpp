@@ -124,6 +124,8 @@ TEST(WorldMenu, HoldsAnAnswerForFifteenFrames) {
 TEST(WorldMenu, IsBuiltFromARequest) {
     const Gen2WorldMenu bare = Gen2WorldMenu::from_input({{"choices", List{"yes", "no"}}});
     EXPECT_TRUE(bare.is_yes_no());
+    EXPECT_TRUE(Gen2WorldMenu::from_input({{"choices", List{"accept", "refuse"}}}).is_yes_no())
+        << "a phone number";
     EXPECT_EQ(bare.box().item_position(0), (Point{16, 8}));
 
     const Record header{

@@ -7,6 +7,9 @@ namespace tavrel {
 
 namespace {
 
+/// How scripts name the answers when somebody offers a phone number.
+constexpr const char* PHONE_KEYS[] = {"accept", "refuse"};
+
 constexpr int YES_NO_FLAGS =
     Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING;
 
@@ -43,7 +46,7 @@ Gen2WorldMenu Gen2WorldMenu::from_input(const Record& request) {
     menu.options = has(request, "options")   ? list_of(request, "options")
                    : has(request, "choices") ? list_of(request, "choices")
                                              : list_of(header, "options");
-    if (menu.options == list_of_texts(YES_NO_KEYS)) {
+    if (menu.options == list_of_texts(YES_NO_KEYS) || menu.options == list_of_texts(PHONE_KEYS)) {
         menu.options = list_of_texts(YES_NO_OPTIONS);
     }
     const int count = static_cast<int>(menu.options.size());
