@@ -163,6 +163,7 @@ private:
             return;
         }
         person.sprite = words[1];
+        bool here = true;
         for (std::size_t at = 4; at < words.size(); ++at) {
             const auto word = [&]() {
                 return ++at < words.size() ? std::string(words[at]) : std::string();
@@ -191,13 +192,17 @@ private:
                 person.until = word();
             } else if (about == "says") {
                 person.script = word();
+            } else if (about == "third" || about == "first_two") {
+                here = (about == "third") == (kit_.id() == "quenloe");
             } else if (about == "morning" || about == "day" || about == "night") {
                 person.times |= about == "morning" ? 1 : about == "day" ? 2 : 4;
             } else {
                 person.way = about; // turns, hops, ...
             }
         }
-        map_.people.push_back(std::move(person));
+        if (here) {
+            map_.people.push_back(std::move(person));
+        }
     }
 
     KitCartridge& kit_;

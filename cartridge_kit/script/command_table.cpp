@@ -36,6 +36,7 @@ constexpr KitCommand COMMANDS[] = {
     {38, 38, "takecoins", "word"},                {39, 39, "checkcoins", "word"},
     {40, 40, "addcellnum", "contact"},            {41, 41, "delcellnum", "contact"},
     {42, 42, "checkcellnum", "contact"},          {43, 43, "checktime", "byte"},
+    {43, 43, "morning", "=1"},                    {43, 43, "night", "=4"},
     {44, 44, "checkvell", "species"},
     {45, 45, "givevell", "species byte item =0"},
     {45, 45, "givevell_named", "species byte item =1 string string"},

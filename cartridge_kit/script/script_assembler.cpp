@@ -203,11 +203,15 @@ private:
         define(after, "script");
         for (const Statement& section : sections) {
             line_ = section.line;
-            if (section.text == "after") {
+            if (section.text == "after" || section.text == "later") {
+                if (section.text == "later") {
+                    Operands none;
+                    write_command("endifjustbattled", none);
+                }
                 write_body(statements_of(section.below));
             } else if (section.text != "before" && section.text != "beaten" &&
                        section.text != "won") {
-                fail("a trainer has the parts before, beaten, won and after");
+                fail("a trainer has the parts before, beaten, won, after and later");
             }
         }
         end_script();
@@ -241,7 +245,11 @@ private:
                 continue;
             }
             ++i;
-            if (words.size() == 1 && words[0].ends_with(':') && statement.below.empty()) {
+            if (words[0] == "third" || words[0] == "first_two") {
+                if ((words[0] == "third") == (numbering_ == ScriptNumbering::QUENLOE)) {
+                    write_body(statements_of(statement.below));
+                }
+            } else if (words.size() == 1 && words[0].ends_with(':') && statement.below.empty()) {
                 define(scope_ + "." + std::string(words[0].substr(0, words[0].size() - 1)),
                        "script");
             } else if (words[0] == "else") {

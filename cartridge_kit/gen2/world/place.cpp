@@ -14,22 +14,34 @@ struct Numbered {
 };
 constexpr int LACKING = 47;
 constexpr Numbered SPECIALS[] = {
-    {"ask_to_trade", 1},    {"call_friend", 2},   {"hear_friend", 3},    {"quick_save", 4},
-    {"meet_friend", 5},     {"hang_up", 7},       {"leave_friend", 8},   {"ask_to_fight", 9},
-    {"trade_room", 13},     {"fight_room", 14},   {"fight_record", 88},  {"heal_party", 27},
-    {"centre_pc", 28},      {"home_pc", 29},      {"bank_of_mom", 34},   {"town_map", 38},
-    {"letter_printer", 39}, {"map_radio", 40},    {"mosaic", 41},        {"slot_machine", 42},
-    {"card_table", 43},     {"fade_out", 48},     {"fade_in", 50},       {"wait_for_sound", 59},
-    {"map_music", 60},      {"heal_machine", 62}, {"decorate_room", 73}, {"decorate_shelves", 74},
-    {"name_rater", 87},     {"wall_word", 135},
+    {"ask_to_trade", 1},      {"call_friend", 2},   {"hear_friend", 3},      {"quick_save", 4},
+    {"meet_friend", 5},       {"hang_up", 7},       {"leave_friend", 8},     {"ask_to_fight", 9},
+    {"trade_room", 13},       {"fight_room", 14},   {"measure_fish", 25},    {"fish_record", 26},
+    {"heal_party", 27},       {"centre_pc", 28},    {"home_pc", 29},         {"day_care_man", 30},
+    {"day_care_lady", 31},    {"day_care_egg", 32}, {"move_deleter", 33},    {"bank_of_mom", 34},
+    {"magnet_train", 35},     {"name_rival", 36},   {"town_map", 38},        {"letter_printer", 39},
+    {"map_radio", 40},        {"mosaic", 41},       {"slot_machine", 42},    {"card_table", 43},
+    {"fade_to_white", 46},    {"fade_out", 48},     {"fade_from_white", 49}, {"fade_in", 50},
+    {"wait_for_sound", 59},   {"map_music", 60},    {"heal_machine", 62},    {"decorate_room", 73},
+    {"decorate_shelves", 74}, {"show_coins", 80},   {"name_rater", 87},      {"fight_record", 88},
+    {"haircut", 97},          {"rate_index", 101},  {"fade_music", 106},     {"diploma", 107},
+    {"wall_word", 135},
 };
+constexpr Numbered THIRD_SPECIALS[] = {{"move_tutor", 131}, {"seer", 145}};
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
 constexpr Numbered FLAGS[] = {
-    {"map_card", 1},          {"phone_card", 2},         {"vellgear", 4},   {"velldex", 11},
-    {"letters_1", 43},        {"letters_2", 44},         {"letters_3", 45}, {"letters_4", 46},
+    {"radio_card", 0},        {"map_card", 1},           {"phone_card", 2},   {"vellgear", 4},
+    {"egg_in_hay", 5},        {"velldex", 11},           {"brick_badge", 27}, {"loaf_badge", 28},
+    {"letters_1", 43},        {"letters_2", 44},         {"letters_3", 45},   {"letters_4", 46},
     {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
 };
+
+/// What "readvar" and "loadvar" ask for, and what appears above people's heads.
+constexpr Numbered VARIABLES[] = {
+    {"party", 1}, {"battle", 3}, {"badges", 7}, {"day", 11}, {"letters_caught", 14}};
+constexpr Numbered EMOTES[] = {{"shock", 0}, {"question", 1}, {"happy", 2}, {"sad", 3},
+                               {"heart", 4}, {"bolt", 5},     {"sleep", 6}, {"fish", 7}};
 
 /// In the player's room the game itself puts things up, and hides what is not there.
 constexpr Numbered ROOM_THINGS[] = {
@@ -71,8 +83,17 @@ void write_places(Gen2Kit& kit) {
         const bool later = !kit.third() && number > LACKING;
         kit.names.add("special", name, later ? number - 1 : number);
     }
-    constexpr int LETTERS_CAUGHT = 14; // how many forms of those that look like letters
-    kit.names.add("variable", "letters_caught", LETTERS_CAUGHT);
+    for (const auto& [name, number] : THIRD_SPECIALS) {
+        if (kit.third()) {
+            kit.names.add("special", name, number);
+        }
+    }
+    for (const auto& [name, number] : VARIABLES) {
+        kit.names.add("variable", name, number);
+    }
+    for (const auto& [name, number] : EMOTES) {
+        kit.names.add("emote", name, number);
+    }
     name_standard_scripts(kit);
     name_contacts(kit);
     const CountrySounds sounds = CountrySounds::compose();
