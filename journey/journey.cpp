@@ -6,6 +6,8 @@
 
 #include "game/battle/screen/battle_screen.h"
 #include "game/core/text.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
@@ -94,6 +96,27 @@ Cell way_out(const Overworld& world) {
                                   : NO_DIRECTION;
 }
 
+/// The row of the move that is likely to hurt most.
+int best_move(const Battle& battle) {
+    const BattleMon &mon = battle.mon(Side::PLAYER), &foe = battle.mon(Side::ENEMY);
+    const std::array<int, 2> types = mon.types(), foes = foe.types();
+    int best = 0;
+    double most = -1;
+    for (int slot = 0; mon.has_slot(slot); ++slot) {
+        const Move& move = mon.data->moves().move(mon.move_at(slot));
+        const double harm = mon.pp_left(slot) == 0
+                                ? -1
+                                : move.power * move.accuracy *
+                                      mon.data->types().type_effectiveness(move.type, foes) *
+                                      (std::ranges::count(types, move.type) > 0 ? 1.5 : 1.0);
+        if (harm > most) {
+            most = harm;
+            best = slot;
+        }
+    }
+    return best;
+}
+
 } // namespace
 
 Journey::Journey(std::shared_ptr<const GameData> data) : data_(std::move(data)) {
@@ -152,7 +175,9 @@ Result Journey::step(const std::string& line) {
            : verb == "read"   ? read(rest)
            : verb == "answer" ? answer(rest)
            : verb == "meet"   ? meet()
-           : verb == "win"    ? win()
+           : verb == "win"    ? fight(true)
+           : verb == "fight"  ? fight(false)
+           : verb == "catch"  ? catch_somebody()
            : verb == "menu"   ? choose_row(number(words, 1))
            : verb == "shows"  ? check_screen(rest)
            : verb == "back"   ? back()
@@ -177,6 +202,9 @@ void Journey::frame(Button held) {
     stage().tape.frames = {{world().frame_number + 1, {.held = held}}};
     screen_->advance_frame();
     services.deferred.run();
+    if (after_frame) {
+        after_frame();
+    }
 }
 
 void Journey::press(Button button) {
@@ -251,6 +279,10 @@ Result Journey::walk(const Words& words) {
         if (!leaves && world().player.cell == target && !world().step.in_progress()) {
             return Result::success();
         }
+        if (battle_under_way(stage())) {
+            run_away();
+            continue;
+        }
         if (stage().text_box.visible) {
             return Result::refusal("somebody says: " + standing_text());
         }
@@ -313,7 +345,11 @@ Result Journey::read(const std::string& expected) {
 
 /// Whether somebody shall have a name: "answer NO" leaves the usual one.
 bool Journey::name_asked() {
-    return stage().overlays.is_open(HostSlot::NICKNAME);
+    return stage().overlays.is_open(HostSlot::NICKNAME) || rival_named();
+}
+
+bool Journey::rival_named() {
+    return stage().overlays.is_open(HostSlot::RIVAL_NAME);
 }
 
 Result Journey::answer(const std::string& option) {
@@ -326,6 +362,11 @@ Result Journey::answer(const std::string& option) {
         } else {
             press(Button::A);
         }
+    }
+    if (rival_named()) {
+        press(Button::START);
+        press(Button::A);
+        return rival_named() ? Result::refusal("a name is asked for") : Result::success();
     }
     if (name_asked()) {
         for (int frames = 0; name_asked() && option == "NO"; ++frames) {
@@ -365,7 +406,7 @@ Result Journey::meet() {
     return Result::refusal("nobody comes");
 }
 
-Result Journey::win() {
+Result Journey::fight(bool to_win) {
     bool fought = false;
     int presses = 0;
     for (int frames = 0; frames < 100 * PATIENCE; ++frames) {
@@ -374,17 +415,70 @@ Result Journey::win() {
         fought = fought || battle;
         if (fought && !battle_under_way(stage())) {
             settle();
-            return stage().fight.last_outcome == BattleOutcome::WON
+            return !to_win || stage().fight.last_outcome == BattleOutcome::WON
                        ? Result::success()
                        : Result::refusal("that was no victory");
         }
         frame();
-        if (frames % 8 == 0 && (!battle || battle->waits())) {
-            // B answers most questions; now and then one wants a yes.
-            press(!battle || battle->menu_open() || ++presses % 8 == 0 ? Button::A : Button::B);
+        if (frames % 8 == 0 && battle && battle->move_cursor() >= 0) {
+            press(battle->move_cursor() == best_move(battle->battle()) ? Button::A : Button::DOWN);
+        } else if (frames % 8 == 0 && (!battle || battle->waits())) {
+            // Most questions want a no; but some want a yes, and some another row.
+            const unsigned dice = static_cast<unsigned>(++presses) * 2654435761U >> 29;
+            press(!battle || battle->menu_open() || dice < 2 ? Button::A
+                  : dice == 2                                ? Button::DOWN
+                                                             : Button::B);
         }
     }
     return Result::refusal(fought ? "the fight never ends" : "nobody fights");
+}
+
+Result Journey::catch_somebody() {
+    const int before = world().party->count();
+    bool balls_shown = false; // the pack opens where it was closed
+    for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
+        const auto* battle =
+            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        if (!battle_under_way(stage())) {
+            settle();
+            return world().party->count() > before ? Result::success()
+                                                   : Result::refusal("nobody was caught");
+        }
+        frame();
+        if (frames % 8 != 0 || !battle) {
+            continue;
+        }
+        if (!battle->menu_open()) {
+            press(Button::B); // also to the question for a name
+            continue;
+        }
+        for (const Button button :
+             {Button::DOWN, Button::A, balls_shown ? Button::NONE : Button::RIGHT, Button::A,
+              Button::A}) {
+            press(button);
+            for (int pause = 0; pause < 16; ++pause) {
+                frame();
+            }
+        }
+        balls_shown = true;
+    }
+    return Result::refusal("this takes too long");
+}
+
+void Journey::run_away() {
+    for (int frames = 0; battle_under_way(stage()) && frames < 20 * PATIENCE; ++frames) {
+        const auto* battle =
+            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        frame();
+        if (frames % 8 == 0 && battle && battle->menu_open()) {
+            press(Button::DOWN);
+            press(Button::RIGHT);
+            press(Button::A);
+        } else if (frames % 8 == 0) {
+            press(Button::B);
+        }
+    }
+    settle();
 }
 
 Result Journey::choose_row(int row) {

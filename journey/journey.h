@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -20,7 +21,8 @@ class Gen2SaveStore;
 ///     begin                    a new game, in the player's room
 ///     begin 24/4 9 14          or anywhere, with two creatures of one's own
 ///     begin 24/4 9 14 PEBBLET  and a third
-///     walk 7 18                to a cell of the map, round whatever is in the way
+///     walk 7 18                to a cell of the map, round whatever is in the way and away
+///                              from whatever is wild
 ///     walk 5 0 to 24/6         through a door or over an edge
 ///     go up 3                  so many steps, or a turn for none
 ///     press A                  or any other button
@@ -29,6 +31,8 @@ class Gen2SaveStore;
 ///     answer YES               in a menu; NO when a name is asked for
 ///     meet                     goes to and fro until something wild appears
 ///     win                      reads on until a fight begins, and fights till it is won
+///     fight                    the same, but he may lose
+///     catch                    throws balls until whoever came is caught
 ///     wait 60                  frames
 ///     menu 2                   opens the START menu and chooses a row, from 0
 ///     shows trainer card       a screen of that name lies over the map
@@ -49,6 +53,7 @@ public:
 
     Gen2WorldScreen& screen() { return *screen_; }
     TestServices services;
+    std::function<void()> after_frame; ///< for whoever looks on
 
 private:
     using Words = std::vector<std::string>;
@@ -61,7 +66,9 @@ private:
     Result read(const std::string& expected);
     Result answer(const std::string& option);
     Result meet();
-    Result win();
+    Result fight(bool to_win);
+    Result catch_somebody();
+    void run_away();
     Result choose_row(int row);
     Result check_screen(const std::string& name);
     Result back();
@@ -76,6 +83,7 @@ private:
     Overworld& world() { return stage().world; }
     std::string standing_text();
     bool name_asked();
+    bool rival_named(); ///< whether his name is asked for
     bool settle(); ///< waits until the player may act again
 
     std::shared_ptr<const GameData> data_;

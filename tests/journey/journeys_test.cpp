@@ -10,24 +10,34 @@
 namespace tavrel {
 namespace {
 
+std::vector<std::string> journeys() {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(TAVREL_JOURNEYS)) {
+        if (entry.path().extension() == ".txt") {
+            names.push_back(entry.path().stem().string());
+        }
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+class Journeys : public testing::TestWithParam<std::string> {};
+
 /// Every text file beside this test is played from its first line to its last.
-TEST(Journeys, EndWhereTheyShould) {
+TEST_P(Journeys, EndsWhereItShould) {
     const Folders folders{std::filesystem::path()};
     const EditionFacts facts;
     GameLibrary library(folders, facts);
     const std::shared_ptr<const GameData> data =
         library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
-    int played = 0;
-    for (const auto& entry : std::filesystem::directory_iterator(TAVREL_JOURNEYS)) {
-        if (entry.path().extension() == ".txt") {
-            SCOPED_TRACE(entry.path().filename());
-            const Result end = Journey(data).play(*read_text_file(entry.path()));
-            EXPECT_TRUE(end.ok) << end.message;
-            ++played;
-        }
-    }
-    EXPECT_GT(played, 0);
+    const std::filesystem::path file =
+        std::filesystem::path(TAVREL_JOURNEYS) / (GetParam() + ".txt");
+    const Result end = Journey(data).play(*read_text_file(file));
+    EXPECT_TRUE(end.ok) << end.message;
 }
+
+INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
+                         [](const auto& info) { return info.param; });
 
 } // namespace
 } // namespace tavrel

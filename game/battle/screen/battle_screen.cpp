@@ -46,6 +46,10 @@ bool Gen2BattleScreen::part_open() const {
     return menus_.open() || learning_.open() || switching_.open() || bag_.open();
 }
 
+int Gen2BattleScreen::move_cursor() const {
+    return menus_.stage() == BattleMenus::Stage::MOVES ? core_.cursors.move : -1;
+}
+
 bool Gen2BattleScreen::waits() const {
     const bool paused = core_.stage.exp_bar_paused();
     return !core_.text_prints() && (paused || !core_.moves()) &&

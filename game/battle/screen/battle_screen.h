@@ -36,6 +36,7 @@ public:
     /// For tools and tests: what the player reads, and whether a menu waits.
     std::vector<std::string> text_lines() const { return core_.box.page_lines(); }
     bool menu_open() const { return menus_.open(); }
+    int move_cursor() const; ///< the row in the list of moves; -1 unless it is open
 
     /// Nothing happens until a button is pressed.
     bool waits() const;

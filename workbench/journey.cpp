@@ -1,0 +1,60 @@
+#include "journey/journey.h"
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/files.h"
+#include "game/core/handheld.h"
+#include "game/data/game_library.h"
+#include "game/render/host/screen_host.h"
+#include "game/world/party_summary.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+Record film_journey(const Call& call) {
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    std::shared_ptr<const GameData> data = library.open_argument(call.arguments[0]);
+    if (!data) {
+        data = library.open_cache(imported_cartridge(call.arguments[0]));
+    }
+    const auto story = read_text_file(call.arguments[1]);
+    if (!data || !story) {
+        return Result::refusal("There is no such game or no such file.").to_record();
+    }
+    constexpr std::size_t MOST_PICTURES = 200;
+    const int every = std::max(call.number("--every", 120), 1), from = call.number("--from", 0);
+    std::vector<Picture> film;
+    int frames = 0;
+    Journey journey(data);
+    journey.after_frame = [&] {
+        ++frames;
+        if (frames >= from && frames % every == 0 && film.size() < MOST_PICTURES) {
+            film.push_back(flatten(journey.screen().frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+        }
+    };
+    const Result end = journey.play(*story);
+    Record answer = end.to_record();
+    answer["frames"] = frames;
+    answer["minutes"] = frames / FRAMES_PER_SECOND / 60;
+    List party;
+    for (const PartySummary::Member& member : journey.screen().stage().world.party->members) {
+        party.emplace_back(member.name + " " + std::to_string(member.level));
+    }
+    answer["party"] = std::move(party);
+    if (!film.empty()) {
+        print(write_picture(sheet_of(film, 8), call.arguments[2]));
+    }
+    return answer;
+}
+
+const Registered COMMAND{
+    {"journey", "GAME FILE.txt OUT.png",
+     "Plays a story from tests/journey and films it (--every N frames, --from FRAME).",
+     film_journey}};
+
+} // namespace
+
+} // namespace tavrel::workbench
