@@ -337,7 +337,7 @@ TEST(FightImport, ReadsBackWhatTheKitWrote) {
         const auto baker = game->trainers().trainer_party(23);
         ASSERT_TRUE(baker);
         EXPECT_EQ(baker->name, "EMIL");
-        EXPECT_EQ(baker->party.at(1), (TrainerMon{7, 4, 0, 0, {52, 33, 0, 0}}));
+        EXPECT_EQ(baker->party.at(1), (TrainerMon{6, 4, 0, 0, {33, 39, 0, 0}}));
         EXPECT_EQ(game->trainers().trainer_party(24, 1)->party.at(1),
                   (TrainerMon{10, 24, 173, 0, {}}));
         EXPECT_EQ(game->trainers().trainer_class(16).attributes.item1, 14);
@@ -350,7 +350,7 @@ TEST(FightImport, KnowsTheGuestsOfTheTower) {
 
     const TestGame game = FightDump("quenloe").imported();
     const Record& tower = game->trainers().battle_tower();
-    EXPECT_EQ(value_at(list_of(tower, "trainers"), 69), Value({{"name", "TJARK"}, {"class", 23}}));
+    EXPECT_EQ(value_at(list_of(tower, "trainers"), 69), Value({{"name", "TJARK"}, {"class", 28}}));
     EXPECT_EQ(list_of(tower, "class_genders").size(), 66u);
     EXPECT_EQ(list_of(tower, "level_rows").size(), 11u);
     const Record& wins = record_of(record_of(tower, "texts"), "win");

@@ -177,7 +177,7 @@ TEST(WorldChecks, EachFindsItsOwnFault) {
          [](auto& d) {
              d.put(d.map(24, 4) + 3, {0, 0});
          }},
-        {"Map 24/4 has dimensions 41x11 blocks.", [](auto& d) { d.put(d.attributes() + 2, {41}); }},
+        {"Map 24/4 has dimensions 41x12 blocks.", [](auto& d) { d.put(d.attributes() + 2, {41}); }},
         {"Map 24/4 block data is outside the ROM.",
          [](auto& d) {
              d.put(d.attributes() + 3, {LAST_BANK, 0xF0, 0x7F});
@@ -196,7 +196,7 @@ TEST(WorldChecks, EachFindsItsOwnFault) {
          [](auto& d) { d.put(d.events() + 4, {20}); }},
         {"Map 24/4 has an out-of-bounds coordinate event.",
          [](auto& d) {
-             d.put(d.events() + 2, {0, 1, 0, 22, 0});
+             d.put(d.events() + 2, {0, 1, 0, 24, 0});
          }},
         {"Map 24/4 has an out-of-bounds background event.",
          [](auto& d) {

@@ -77,18 +77,18 @@ TEST(WorldImport, BringsTheCountryBack) {
         EXPECT_EQ(balls.object_type, 1);
         EXPECT_EQ(game->maps().world_script(bank, balls.script)[1], 5); // five of them
 
-        // Nobody leaves the home town alone: a step leads to a script, and that to two steps back.
+        // The lighthouse is locked: a step leads to a script, and that to one step back.
         const Gen2WorldMap& town = *game->maps().world_map(24, 4);
-        EXPECT_EQ(town.scripts.scenes.size(), 2u);
+        EXPECT_EQ(town.scripts.scenes.size(), 3u);
         const int home = town.events.bank;
         const ScriptReferences asks = Gen2WorldScript::scan_references(
-            game->maps().world_script(home, event_at(town.events.coord_events, {9, 1}).script),
+            game->maps().world_script(home, event_at(town.events.coord_events, {17, 17}).script),
             home, third);
         ASSERT_EQ(asks.movements.size(), 1u);
         const DecodedMovement back =
             Gen2WorldMovement::decode(game->maps().world_movement(home, asks.movements[0].address));
-        ASSERT_EQ(back.commands.size(), 4u);
-        EXPECT_EQ(back.commands[3].kind, "step");
+        ASSERT_EQ(back.commands.size(), 1u);
+        EXPECT_EQ(back.commands[0].kind, "step");
 
         const Gen2WorldTileset& land = *game->tilesets().world_tileset(1);
         EXPECT_EQ(operations_of(land),

@@ -112,6 +112,7 @@ void Traveller::land(const MoveResult& move) {
     using Kind = MoveResult::Kind;
     if (move.kind == Kind::CONNECTION) {
         arrive("over the edge to ");
+        run_event_queue(world_); // what the map does when somebody enters
     } else if (move.kind == Kind::LEDGE_HOP) {
         story_.emplace_back("hop");
     }

@@ -33,10 +33,11 @@ const std::vector<Look>& looks() {
         {"shop", 11, 12, {"land/indoors.txt"}},
         {"arcade", 13, 14, {"land/indoors.txt", "land/arcade.txt"}},
         {STATION, 16, 17, {"land/nature.txt", "land/outdoors.txt", "land/station.txt"}},
-        {"lighthouse", 18, 19, {"land/indoors.txt"}},
+        {"lighthouse", 18, 19, {"land/indoors.txt", "land/lighthouse.txt"}},
         {"bedroom", 19, 20, {"land/indoors.txt", "land/bedroom.txt"}},
         {"cave", 21, 24, {"land/nature.txt", "land/cave.txt"}},
         {"ruins", 23, 26, {"land/nature.txt", "land/cave.txt", "land/ruins.txt"}},
+        {"tunnel", 27, 30, {"land/nature.txt", "land/cave.txt"}},
     };
     return LOOKS;
 }

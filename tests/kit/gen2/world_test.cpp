@@ -85,10 +85,28 @@ private:
         }
     }
 
+    /// A lift leads to wherever one can enter it.
+    void leave_lift(const Gen2WorldMap& lift) {
+        constexpr int LIGHTHOUSE_GROUP = 24, MAPS = 13;
+        for (int number = 1; number <= MAPS; ++number) {
+            const Gen2WorldMap* there = data_.maps().world_map(LIGHTHOUSE_GROUP, number);
+            for (const WarpEvent& warp : there->events.warps) {
+                if (warp.map == lift.id()) {
+                    visit(there, warp.cell.x, warp.cell.y);
+                }
+            }
+        }
+    }
+
     void leave(const Gen2WorldMap& map, int x, int y) {
+        constexpr int BACK = 255;
         for (const WarpEvent& warp : map.events.warps) {
             if (warp.cell == Cell{x, y}) {
                 EXPECT_TRUE(is_warp(map.collision_at(x, y))) << map.name << " " << x << " " << y;
+                if (warp.destination == BACK) {
+                    leave_lift(map);
+                    continue;
+                }
                 const Gen2WorldMap* there = data_.maps().world_map(warp.map.group, warp.map.number);
                 const Cell door =
                     there->events.warps.at(static_cast<std::size_t>(warp.destination - 1)).cell;
@@ -136,7 +154,7 @@ TEST(Country, OneCanWalkEverywhereAndSpeakToEveryone) {
         ASSERT_TRUE(imported) << imported.message;
         const TestGame game(imported.cache);
         const Wanderer wanderer(*game);
-        EXPECT_GE(wanderer.maps().size(), 14u);
+        EXPECT_GE(wanderer.maps().size(), 21u);
         for (const Gen2WorldMap* map : wanderer.maps()) {
             const auto all_reached = [&, map](const auto& events, const char* what) {
                 for (const auto& event : events) {
