@@ -369,8 +369,10 @@ std::optional<std::string_view> value_in_memory(
     const char* last = marker.data() + marker.size() - 1;
     const auto [end, error] = std::from_chars(marker.data() + prefix.size(), last, key, base);
     const auto found = end == last && error == std::errc{} ? values.find(key) : values.end();
-    return found != values.end() && !found->second.empty() ? std::optional(found->second)
-                                                           : std::nullopt;
+    if (found == values.end() || found->second.empty()) {
+        return std::nullopt;
+    }
+    return found->second; // a view of it: whoever has the values keeps them
 }
 
 } // namespace

@@ -205,14 +205,14 @@ TEST(TextStream, FillsMarkersOnce) {
     TextContext context;
     context.player = "<RAM_D073>";
     context.mom = "";
-    context.ram[0xD073] = "A";
+    context.ram[0xD073] = "AN UNUSUALLY LONG NAME";
     context.ram[0xD074] = "";
     context.decimals[0xD073] = "7";
     context.buffers[12] = "B";
     EXPECT_EQ(
         fill_context("<PLAYER><MOM><RIVAL><RAM_D073><RAM_D074><NUM_D073><BUFFER_12><BUFFER_C><",
                      context),
-        "<RAM_D073><RIVAL>A<RAM_D074>7B<BUFFER_C><");
+        "<RAM_D073><RIVAL>AN UNUSUALLY LONG NAME<RAM_D074>7B<BUFFER_C><");
 }
 
 TEST(TextStream, TakesSoundsOutOfAText) {
