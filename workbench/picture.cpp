@@ -17,10 +17,13 @@
 #include "game/render/viewer/picture_viewer.h"
 #include "game/render/viewer/text_viewer.h"
 #include "game/render/world/world_animation.h"
+#include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/events/evolution_screen.h"
+#include "game/world/events/gift_screen.h"
 #include "game/world/events/hatch_screen.h"
 #include "game/world/events/new_game_screen.h"
+#include "journey/friend.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -261,6 +264,25 @@ Picture hatching(const Scene& scene) {
     return flatten(screen.frame(WINDOW));
 }
 
+/// A gift from the player of another save, in which A is pressed every second.
+Picture gift(const Scene& scene) {
+    constexpr int READING = 60;
+    Gen2SaveStore store(scene.services.folder.path() / "slots", scene.services.clock,
+                        scene.services.log);
+    add_friend(store, scene.services, scene.data, "KILNKIT");
+    auto save = create_new_game(scene.data, 0, "NERA", scene.services.random);
+    save->mystery_gift.daily_partners = 0;
+    const auto screen =
+        Gen2MysteryGiftScreen::open(scene.services.services, scene.data, store, *save);
+    for (int frame = 0; screen && frame < scene.frames; ++frame) {
+        screen->advance_frame();
+        if (frame % READING == READING - 1) {
+            screen->handle_button(Button::A);
+        }
+    }
+    return screen ? flatten(screen->frame(WINDOW)) : Picture(1, 1);
+}
+
 struct Piece {
     std::string_view name;
     int frames; ///< that pass unless the caller says otherwise
@@ -271,7 +293,7 @@ constexpr Piece PIECES[] = {
     {"dialogue", 78, dialogue}, {"menu", 0, menu},         {"creature", 0, creature},
     {"tileset", 0, tileset},    {"cover", 16, cover},      {"species", 0, species},
     {"font", 60, font},         {"newgame", 200, newgame}, {"evolution", 60, evolution},
-    {"hatching", 60, hatching},
+    {"hatching", 60, hatching}, {"gift", 30, gift},
 };
 
 Record picture(const Call& call) {
@@ -300,7 +322,7 @@ Record picture(const Call& call) {
 
 const Registered COMMAND{{"picture", "PIECE OUT.png",
                           "Draws a dialogue, menu, creature, tileset, cover, species, font, "
-                          "newgame, evolution or hatching "
+                          "newgame, evolution, hatching or gift "
                           "(--species N, --frames N after its start, --film N pictures --every N "
                           "frames, --scale N)",
                           picture}};

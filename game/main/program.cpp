@@ -7,6 +7,7 @@
 #include "game/launcher/saves/editor_screen.h"
 #include "game/launcher/saves/slots_screen.h"
 #include "game/save/save_data.h"
+#include "game/world/events/gift_screen.h"
 #include "game/world/events/new_game_screen.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/second_screen/second_screen.h"
@@ -102,7 +103,8 @@ std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
                   .ways = {.launcher = [this] { return open_launcher(); },
                            .world = [this] { return open_world(); },
                            .opening = [this] { return open_opening(); },
-                           .editor = [this] { return open_editor(); }}},
+                           .editor = [this] { return open_editor(); },
+                           .gift = [this] { return open_gift(); }}},
         input_, platform_, kit_);
     if (!problem.empty()) {
         log_.error("game", problem);
@@ -115,6 +117,25 @@ std::unique_ptr<Screen> Program::open_editor() {
     return std::make_unique<EditorScreen>(
         session_, save_store_, [this] { app_.change_screen([this] { return open_slots(); }); },
         input_, platform_, kit_);
+}
+
+std::unique_ptr<Screen> Program::open_gift() {
+    played_ = session_.selected_data();
+    const std::shared_ptr<Gen2SaveData> save = session_.selected_save();
+    auto screen = played_ && save
+                      ? Gen2MysteryGiftScreen::open(services, *played_, save_store_, *save)
+                      : nullptr;
+    if (!screen) {
+        return open_slots("This cartridge exchanges no gifts.");
+    }
+    lead_back();
+    screen->closed.listen([this, save] {
+        const Result kept = save_store_.keep(*save, *played_);
+        session_.reload_selected_save();
+        app_.change_screen(
+            [this, problem = kept ? "" : kept.message] { return open_slots(problem); });
+    });
+    return screen;
 }
 
 std::unique_ptr<Screen> Program::open_opening() {

@@ -44,6 +44,7 @@ private:
     std::unique_ptr<Screen> open_launcher();
     std::unique_ptr<Screen> open_slots(const std::string& problem = {});
     std::unique_ptr<Screen> open_editor();
+    std::unique_ptr<Screen> open_gift();
     std::unique_ptr<Screen> open_opening();
     std::unique_ptr<Screen> open_world();
     void lead_back();

@@ -47,7 +47,7 @@ struct SlotsTest : SessionFixture {
             .ask = [this](auto question) { sheet = std::move(question); },
             .close_sheet = [this] { return std::exchange(sheet, nullptr) != nullptr; },
             .change_screen = [this](const App::MakeScreen&) { ++changes; },
-            .ways = {screen, screen, screen, screen}});
+            .ways = {screen, screen, screen, screen, screen}});
         slots->open();
         return *slots;
     }
@@ -93,6 +93,19 @@ TEST_F(SlotsTest, TellWhatTheyHold) {
     slots->selectCard(2);
     EXPECT_FALSE(slots->details()["readable"].toBool());
     EXPECT_TRUE(slots->details()["exists"].toBool()) << "its file can still be taken out";
+}
+
+TEST_F(SlotsTest, OfferGiftsOnceTheGameKnowsOfThem) {
+    write(0, "");
+    save.mystery_gift.daily_partners = 0;
+    write(1, "");
+    open();
+    EXPECT_FALSE(slots->details()["gifts"].toBool());
+    slots->selectCard(1);
+    EXPECT_TRUE(slots->details()["gifts"].toBool());
+    slots->exchangeGifts();
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(session.selected_save_slot(), 1);
 }
 
 TEST_F(SlotsTest, LaunchOnce) {

@@ -48,6 +48,11 @@ Gen2LauncherCard {
             onClicked: card.slots.showParty()
         }
         Gen2LauncherButton {
+            visible: card.slot.gifts === true
+            text: "Mystery Gift"
+            onClicked: card.slots.exchangeGifts()
+        }
+        Gen2LauncherButton {
             text: "Import .sav"
             onClicked: card.slots.importBattery()
         }

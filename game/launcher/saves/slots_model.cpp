@@ -155,6 +155,7 @@ QVariantMap SlotsModel::details() const {
         details["lines"] = QStringList{"Player: " + qt(save_->player_name),
                                        "Mode: " + qt(Gen2Rules::challenge_title(challenge)),
                                        QString("Resets: %1").arg(save_->reset_count)};
+        details["gifts"] = save_->mystery_gift.daily_partners != Gen2MysteryGift::LOCKED;
         details["members"] = members();
         details["run"] = run();
     }
@@ -357,6 +358,13 @@ void SlotsModel::showParty() {
 void SlotsModel::edit() {
     if (!leaving_ && enter_slot("The editor could not open.", "Select a readable slot first.")) {
         leave_for(parts_.ways.editor, "The editor comes");
+    }
+}
+
+void SlotsModel::exchangeGifts() {
+    if (!leaving_ && save_ &&
+        enter_slot("No gift can be exchanged.", "Select a readable slot first.")) {
+        leave_for(parts_.ways.gift, "Gifts come");
     }
 }
 

@@ -18,7 +18,7 @@ namespace tavrel {
 
 /// What the save-slot screen leads to. Where there is no such screen yet, the user is told so.
 struct SaveWays {
-    App::MakeScreen launcher, world, opening, editor;
+    App::MakeScreen launcher, world, opening, editor, gift;
 };
 
 /// The screen between the shelf and play, without its page: the save slots of the selected
@@ -33,7 +33,7 @@ class SlotsModel : public QObject {
     Q_PROPERTY(QVariantList cards READ cards NOTIFY changed)
     Q_PROPERTY(int selected READ selected_card NOTIFY changed) ///< among the cards, or -1
     /// The selected slot: a card's entries with "exists", "readable", "over", "label", "lines",
-    /// "members", "run" and "battery"; empty if none is selected. Of each place in the party:
+    /// "members", "run", "battery" and "gifts"; empty if none is selected. Of each place in the party:
     /// "title" and "words", and for a member "name", "kind", "condition", "tone", "health" (a
     /// share), "held" and "moves".
     Q_PROPERTY(QVariantMap details READ details NOTIFY changed)
@@ -75,6 +75,7 @@ public:
     Q_INVOKABLE void play();
     Q_INVOKABLE void showParty();
     Q_INVOKABLE void edit();
+    Q_INVOKABLE void exchangeGifts(); ///< with another slot's player
     Q_INVOKABLE void rename(const QString& label);
     Q_INVOKABLE void remove();
 

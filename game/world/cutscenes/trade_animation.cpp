@@ -11,13 +11,13 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/cinema_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/options/options.h"
 #include "game/render/page/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/text/text_layout.h"
+#include "game/world/rules/filled_text.h"
 #include "game/world/state/link_session.h"
 
 namespace tavrel {
@@ -203,19 +203,12 @@ void Gen2TradeAnimation::show_picture(const TradedMon& mon) {
 }
 
 std::vector<std::string> Gen2TradeAnimation::lines_of(std::string_view text) const {
-    const TextData& texts = data_.texts();
-    TextContext names;
-    const auto name = [&](std::string_view buffer, const std::string& value) {
-        if (const int address = texts.special_text_ram(buffer); address >= 0) {
-            names.ram[address] = value;
-        }
-    };
-    name("player_trademon_species_name", scene_.given.species_name);
-    name("ot_trademon_species_name", scene_.received.species_name);
-    name("player_trademon_sender_name", first_.sender_name);
-    name("ot_trademon_sender_name", second_.sender_name);
     const std::string words =
-        Gen2TextStream::fill_context(texts.special_text("trade", text), names);
+        filled_text(data_, "trade", text,
+                    {{"player_trademon_species_name", scene_.given.species_name},
+                     {"ot_trademon_species_name", scene_.received.species_name},
+                     {"player_trademon_sender_name", first_.sender_name},
+                     {"ot_trademon_sender_name", second_.sender_name}});
     return Gen2TextLayout::lay_out_pages(words, Gen2TextLayout::TEXTBOX_COLUMNS,
                                          Gen2TextLayout::TEXTBOX_ROWS)
         .front()

@@ -29,17 +29,23 @@ LinkPeer peer_of(const Gen2SaveData& save) {
             .slot = save.slot};
 }
 
-std::optional<LinkPeer> find_link_partner(Gen2SaveStore& store, const GameData& data,
-                                          int own_slot) {
+std::shared_ptr<const Gen2SaveData> first_other_save(Gen2SaveStore& store, const GameData& data,
+                                                     int own_slot) {
     for (const int slot : store.occupied_slots(dump_of(data))) {
         if (slot == own_slot) {
             continue;
         }
         if (const auto loaded = store.load_result(slot, data)) {
-            return peer_of(*loaded.save);
+            return loaded.save;
         }
     }
-    return std::nullopt;
+    return nullptr;
+}
+
+std::optional<LinkPeer> find_link_partner(Gen2SaveStore& store, const GameData& data,
+                                          int own_slot) {
+    const auto save = first_other_save(store, data, own_slot);
+    return save ? std::optional(peer_of(*save)) : std::nullopt;
 }
 
 void arrive_from_the_past(const GameData& data, Gen2SaveMon& mon) {

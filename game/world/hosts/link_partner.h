@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "game/world/state/link_session.h"
 
 namespace tavrel {
@@ -13,7 +15,9 @@ class Gen2SaveStore;
 
 LinkPeer peer_of(const Gen2SaveData& save);
 
-/// The first other slot that can be read; nobody if there is none.
+/// The first other slot that can be read; null if there is none.
+std::shared_ptr<const Gen2SaveData> first_other_save(Gen2SaveStore& store, const GameData& data,
+                                                     int own_slot);
 std::optional<LinkPeer> find_link_partner(Gen2SaveStore& store, const GameData& data, int own_slot);
 
 /// What becomes of a creature of the first generation on its way through the time capsule: its

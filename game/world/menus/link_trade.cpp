@@ -8,7 +8,6 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/cable_club.h"
-#include "game/gen2/layout/texts/text_runs.h"
 #include "game/growth/experience.h"
 #include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"
@@ -21,6 +20,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/stats_view.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/filled_text.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -258,14 +258,9 @@ void LinkTrade::judge_offer() {
         ask(Gen2TextStream::fill_marker(question, Gen2TextStream::RAM_MARKER, received));
         return;
     }
-    TextContext names;
-    const std::vector<int> buffers = texts.string_buffer_addresses();
-    if (Gen2Layout::STRING_BUFFER_1 < std::ssize(buffers)) {
-        names.ram[buffers[Gen2Layout::STRING_BUFFER_1]] = received;
-    }
-    names.ram[texts.special_text_ram("trademon_nickname")] = given;
     const auto text = [&](std::string_view name) {
-        return Gen2TextStream::fill_context(texts.special_text("link", name), names);
+        return filled_text(menu().data(), "link", name,
+                           {{MemoryName::STRING_BUFFER, received}, {"trademon_nickname", given}});
     };
     if (choice < 0 || incoming.level > Gen2Experience::MAX_LEVEL) {
         refuse(text("abnormal_mon"));
