@@ -14,18 +14,18 @@ struct Numbered {
 };
 constexpr int LACKING = 47;
 constexpr Numbered SPECIALS[] = {
-    {"ask_to_trade", 1},      {"call_friend", 2},   {"hear_friend", 3},      {"quick_save", 4},
-    {"meet_friend", 5},       {"hang_up", 7},       {"leave_friend", 8},     {"ask_to_fight", 9},
-    {"trade_room", 13},       {"fight_room", 14},   {"measure_fish", 25},    {"fish_record", 26},
-    {"heal_party", 27},       {"centre_pc", 28},    {"home_pc", 29},         {"day_care_man", 30},
-    {"day_care_lady", 31},    {"day_care_egg", 32}, {"move_deleter", 33},    {"bank_of_mom", 34},
-    {"magnet_train", 35},     {"name_rival", 36},   {"town_map", 38},        {"letter_printer", 39},
-    {"map_radio", 40},        {"mosaic", 41},       {"slot_machine", 42},    {"card_table", 43},
-    {"fade_to_white", 46},    {"fade_out", 48},     {"fade_from_white", 49}, {"fade_in", 50},
-    {"wait_for_sound", 59},   {"map_music", 60},    {"heal_machine", 62},    {"decorate_room", 73},
-    {"decorate_shelves", 74}, {"show_coins", 80},   {"name_rater", 87},      {"fight_record", 88},
-    {"haircut", 97},          {"rate_index", 101},  {"fade_music", 106},     {"diploma", 107},
-    {"wall_word", 135},
+    {"ask_to_trade", 1},  {"call_friend", 2},      {"hear_friend", 3},     {"quick_save", 4},
+    {"meet_friend", 5},   {"hang_up", 7},          {"leave_friend", 8},    {"ask_to_fight", 9},
+    {"trade_room", 13},   {"fight_room", 14},      {"gift_waits", 17},     {"take_gift", 18},
+    {"open_gifts", 19},   {"measure_fish", 25},    {"fish_record", 26},    {"heal_party", 27},
+    {"centre_pc", 28},    {"home_pc", 29},         {"day_care_man", 30},   {"day_care_lady", 31},
+    {"day_care_egg", 32}, {"move_deleter", 33},    {"bank_of_mom", 34},    {"magnet_train", 35},
+    {"name_rival", 36},   {"town_map", 38},        {"letter_printer", 39}, {"map_radio", 40},
+    {"mosaic", 41},       {"slot_machine", 42},    {"card_table", 43},     {"fade_to_white", 46},
+    {"fade_out", 48},     {"fade_from_white", 49}, {"fade_in", 50},        {"wait_for_sound", 59},
+    {"map_music", 60},    {"heal_machine", 62},    {"decorate_room", 73},  {"decorate_shelves", 74},
+    {"show_coins", 80},   {"name_rater", 87},      {"fight_record", 88},   {"haircut", 97},
+    {"rate_index", 101},  {"fade_music", 106},     {"diploma", 107},       {"wall_word", 135},
 };
 constexpr Numbered THIRD_SPECIALS[] = {{"move_tutor", 131}, {"seer", 145}};
 
