@@ -40,7 +40,8 @@ constexpr bool is_big(int symbol) {
 std::unique_ptr<Gen1SlotMachine> Gen1SlotMachine::create(const GameData& data, int coins,
                                                          bool lucky, Random& random) {
     for (int wheel = 0; wheel < WHEELS; ++wheel) {
-        if (data.minigames().slots_reel(wheel).size() < WHEEL_BYTES) {
+        if (!data.minigames().has_slots() ||
+            data.minigames().slots_reel(wheel).size() < WHEEL_BYTES) {
             return nullptr;
         }
     }

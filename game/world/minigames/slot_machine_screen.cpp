@@ -9,6 +9,8 @@
 #include "game/data/screens/minigame_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/input/input_gate.h"
+#include "game/render/gen1/gen1_colors.h"
 
 namespace tavrel {
 
@@ -148,6 +150,35 @@ void Gen2SlotMachineScreen::show(ScreenHost& host) {
     view.bet_row = prompt == Prompt::BET ? bet_row_ : -1;
     view.yes_no = prompt == Prompt::PLAY_AGAIN ? question_.selected_index() : -1;
     host.display({picture_.of(view, [&] { return page_->picture(view); })});
+}
+
+// The first generation
+
+Gen1SlotMachineScreen::Gen1SlotMachineScreen(const Services& services, const GameData& data,
+                                             std::shared_ptr<Gen1SlotMachine> rules)
+    : SlotMachineScreen(services, data),
+      machine_(std::move(rules)),
+      regions_(Gen1Colors::regions(data.minigames().slots_blocks())) {
+    constexpr int PALETTES = 4;
+    for (int i = 0; i < PALETTES; ++i) {
+        palettes_.push_back(data.minigames().slots_palette(i));
+    }
+}
+
+void Gen1SlotMachineScreen::advance_frame() {
+    machine_->shows_wins_at_once = services_.input.text_accelerating();
+    SlotMachineScreen::advance_frame();
+}
+
+void Gen1SlotMachineScreen::play(int sound) {
+    services_.sound.play(data_.sounds().gen1_sound(-1, sound));
+}
+
+void Gen1SlotMachineScreen::show(ScreenHost& host) {
+    machine_->set_cursors(bet_row_, question_.selected_index());
+    const PixelBuffer shades = machine_->lcd().render();
+    host.display(
+        {picture_.of(shades, [&] { return Gen1Colors::picture(shades, regions_, palettes_); })});
 }
 
 } // namespace tavrel

@@ -8,6 +8,7 @@
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/world_menu.h"
 #include "game/render/picture/kept_picture.h"
+#include "game/world/minigames/gen1_slot_machine.h"
 #include "game/world/minigames/gen2_slot_machine.h"
 
 namespace tavrel {
@@ -67,6 +68,24 @@ private:
     const std::shared_ptr<const Gen2SlotMachinePage> page_;
     Gen2SlotMachine machine_;
     KeptPicture<SlotMachineView> picture_;
+};
+
+class Gen1SlotMachineScreen : public SlotMachineScreen {
+public:
+    Gen1SlotMachineScreen(const Services& services, const GameData& data,
+                          std::shared_ptr<Gen1SlotMachine> rules);
+
+    void advance_frame() override;
+    void show(ScreenHost& host) override;
+
+private:
+    SlotMachine& machine() override { return *machine_; }
+    void play(int sound) override;
+
+    const std::shared_ptr<Gen1SlotMachine> machine_;
+    const PixelBuffer regions_; ///< the palette of each cell
+    std::vector<Palette> palettes_;
+    KeptPicture<PixelBuffer> picture_;
 };
 
 } // namespace tavrel

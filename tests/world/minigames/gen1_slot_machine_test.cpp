@@ -27,7 +27,7 @@ List wheel(std::initializer_list<int> symbols) {
 }
 
 TestGame game_with(const List& wheels) {
-    return TestGameBuilder("tarsel").manifest("slots", Record{{"reels", wheels}}).build();
+    return TestGameBuilder("tarsel").manifest("slots", Record{{"reels", wheels}, {"palettes", List{0}}}).build();
 }
 
 const List WHEELS = {wheel({SEVEN, MOUSE, FISH, BAR, CHERRY, SEVEN, FISH, BIRD, BAR, CHERRY, SEVEN,
