@@ -11,6 +11,7 @@
 #include "game/world/minigames/glyvane_printer_screen.h"
 #include "game/world/minigames/glyvane_puzzle_screen.h"
 #include "game/world/minigames/slot_machine_screen.h"
+#include "game/world/minigames/surfing/surfing_screen.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/script_results.h"
@@ -20,6 +21,14 @@
 
 namespace tavrel {
 namespace {
+
+/// Four decimal digits, each in four bits.
+int decimal_word(int number) {
+    return number / 1000 % 10 << 12 | number / 100 % 10 << 8 | number / 10 % 10 << 4 | number % 10;
+}
+int number_of(int word) {
+    return (word >> 12 & 15) * 1000 + (word >> 8 & 15) * 100 + (word >> 4 & 15) * 10 + (word & 15);
+}
 
 class Door {
 public:
@@ -71,6 +80,32 @@ public:
     }
 
     bool operator()(const requests::SlotMachine& asked) const {
+        return stage_.world.gen1 ? enter_old_machine(asked) : enter_machine(asked);
+    }
+
+    /// It comes up at once, and its music ends with it.
+    bool operator()(const requests::Surfing& asked) const {
+        std::shared_ptr game = SurfingGame::create(stage_.data, stage_.encounter_random,
+                                                   {.best_score = number_of(asked.hi_score),
+                                                    .with_companion = asked.surfing_zumbrel,
+                                                    .may_leave = asked.select_quits});
+        if (!game) {
+            return false;
+        }
+        auto& screen = stage_.overlays.open(
+            HostSlot::SURFING, std::make_unique<SurfingScreen>(stage_.services, std::move(game)));
+        stage_.overlays.listen(HostSlot::SURFING, screen.closed, [&stage = stage_](int best) {
+            RuntimeAnswer answer;
+            answer.hi_score = decimal_word(best);
+            leave(stage, HostSlot::SURFING, answer, true);
+        });
+        return true;
+    }
+
+    bool operator()(const auto&) const { return false; }
+
+private:
+    bool enter_machine(const requests::SlotMachine& asked) const {
         using Page = Gen2SlotMachinePage;
         return enter(
             "slot_machine", Page::from_data(stage_.data, stage_.services.options.textbox_frame),
@@ -84,9 +119,18 @@ public:
             });
     }
 
-    bool operator()(const auto&) const { return false; }
+    bool enter_old_machine(const requests::SlotMachine& asked) const {
+        return enter(
+            "slot_machine",
+            Gen1SlotMachine::create(stage_.data, asked.coins, asked.lucky, stage_.encounter_random),
+            [&stage = stage_](const std::shared_ptr<Gen1SlotMachine>& rules) {
+                auto& game = open<Gen1SlotMachineScreen>(stage, HostSlot::SLOT_MACHINE, rules);
+                stage.overlays.listen(HostSlot::SLOT_MACHINE, game.closed, [&stage](int coins) {
+                    leave_with(stage, HostSlot::SLOT_MACHINE, coins);
+                });
+            });
+    }
 
-private:
     /// Fades the map out first. False without a page.
     template <typename OwnedPage, typename Open>
     bool enter(const std::string& menu, OwnedPage made, Open open) const {

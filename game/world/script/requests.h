@@ -250,6 +250,18 @@ struct CardFlip {
     static void fields(auto& self, auto&& field) { field("coins", self.coins); }
 };
 
+/// First generation. The best score is kept in decimal, a digit in four bits.
+struct Surfing {
+    static constexpr std::string_view NAME = "surfing_minigame_requested";
+    int hi_score = 0;
+    bool surfing_zumbrel = false; ///< the companion comes along
+    bool select_quits = false;
+    static void fields(auto& self, auto&& field) {
+        field("hi_score", self.hi_score), field("surfing_zumbrel", self.surfing_zumbrel);
+        field("select_quits", self.select_quits);
+    }
+};
+
 struct Swarm {
     static constexpr std::string_view NAME = "swarm_requested";
     int kind = 0;

@@ -144,6 +144,7 @@ constexpr std::array FORMS = {
     saving_form<FarellePrize>(),
     form<SlotMachine>("coins", done, "slot_machine_failed"),
     form<CardFlip>("coins", done, "slot_machine_failed"),
+    form<requests::Surfing>("hi_score"),
     form<requests::Swarm>("swarm", swarm_begins, "swarm_request_failed"),
     form<RivalName>("name"),
     form<NameRater>(),
@@ -228,6 +229,7 @@ Record RuntimeAnswer::to_record() const {
     add("party_slot", party_slot);
     add("amount", amount);
     add("coins", coins);
+    add("hi_score", hi_score);
     add("item", item);
     add("quantity", quantity);
     add("name", name);

@@ -24,8 +24,8 @@ struct RuntimeRequest {
               requests::PartySelection, requests::Mart, requests::Elevator, requests::PhoneCall,
               requests::SpecialPhoneCall, requests::Pc, requests::TownMap,
               requests::NutrelleSelection, requests::MomBankDial, requests::FarellePrize,
-              requests::SlotMachine, requests::CardFlip, requests::Swarm, requests::RivalName,
-              requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
+              requests::SlotMachine, requests::CardFlip, requests::Surfing, requests::Swarm,
+              requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
               requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
               requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
               requests::MagnetTrain, requests::LinkRecord, requests::LinkRoom>;
@@ -99,7 +99,7 @@ struct RuntimeAnswer : Result {
     std::optional<BattleRecovery> recovery;
     std::optional<PartyChoice> choice;
     std::optional<int> party_slot; ///< that a gift took; none for one that went to a box
-    std::optional<int> amount, coins, item, quantity;
+    std::optional<int> amount, coins, hi_score, item, quantity;
     std::optional<std::string> name;
     std::optional<ElevatorStop> floor;
     std::optional<SwarmChange> swarm;
