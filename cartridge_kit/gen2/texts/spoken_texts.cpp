@@ -24,6 +24,7 @@ constexpr const char *WORDS = "<RAM_%04X>", *NUMBER = "<NUM_%04X>";
 constexpr FillIn FILL_INS[] = {
     {"<NAME>", 12, WORDS, FIRST_STRING_BUFFER, FIRST_STRING_BUFFER},
     {"<OTHER>", 12, WORDS, SECOND_STRING_BUFFER, SECOND_STRING_BUFFER},
+    {"<COINS>", 4, WORDS, SECOND_STRING_BUFFER, SECOND_STRING_BUFFER},
     {"<NUMBER>", 3, NUMBER, 0xD10C, 0xD10C},
     {"<PRICE>", 6, NUMBER, 0xFFC3, 0xFFC3}, // above the work memory: that tells sums from counts
     {"<HOLDER>", 7, WORDS, 0xDD35, 0xDFEA},

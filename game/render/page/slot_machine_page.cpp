@@ -60,6 +60,11 @@ constexpr int LAYER_LOOKS[][6] = {{0, 2, 4, 6, 8, 10},
                                   {30, 32, 34, 36, 38, 40}};
 constexpr int WALKING[] = {0, 1, 0, 2}, AFTER_AN_EGG[] = {0, 3, 4, 3, 0};
 
+/// A figure that is turned over has its parts on the other side.
+constexpr Point turned(Point at, TileFlips flips) {
+    return {flips.x ? -(at.x + TILE) : at.x, flips.y ? -(at.y + TILE) : at.y};
+}
+
 struct SlotObject {
     const TileStrip* sheet;
     int tile;
@@ -174,12 +179,12 @@ void Gen2SlotMachinePage::draw_objects(const SlotMachineView& view, const PixelB
     if (view.roller) {
         const RollerLook& look = ROLLER_LOOKS[view.roller->frames / FRAMES_PER_LOOK % 4];
         for (const ObjectPart& part : ROLLER) {
-            objects.push_back(
-                {.sheet = &helpers_,
-                 .tile = ROLLER_TILES + look.tiles + part.tile,
-                 .at = {view.roller->at.x + part.at.x - X, view.roller->at.y + part.at.y - Y},
-                 .palette = ROLLER_PALETTE,
-                 .flips = {.x = part.flip != look.flips.x, .y = look.flips.y}});
+            const Point at = turned(part.at, look.flips);
+            objects.push_back({.sheet = &helpers_,
+                               .tile = ROLLER_TILES + look.tiles + part.tile,
+                               .at = {view.roller->at.x + at.x - X, view.roller->at.y + at.y - Y},
+                               .palette = ROLLER_PALETTE,
+                               .flips = {.x = part.flip != look.flips.x, .y = look.flips.y}});
         }
     }
     if (view.layer) {
