@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "game/battle/screen/battle_screen.h"
+#include "game/core/files.h"
 #include "game/core/text.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
@@ -184,6 +185,7 @@ Result Journey::step(const std::string& line) {
            : verb == "is"     ? check_place(words)
            : verb == "party"  ? check_party(rest)
            : verb == "save"   ? save_and_go_on()
+           : verb == "resume" ? resume()
                               : Result::refusal("nobody knows how to do that");
 }
 
@@ -312,6 +314,10 @@ Result Journey::go(const Words& words) {
                 return Result::refusal("still at " + name_of(world()));
             }
             frame(button);
+            if (battle_under_way(stage()) &&
+                stage().fight.order.wish.kind == BattleWish::Kind::WILD) {
+                run_away();
+            }
         }
         settle();
     }
@@ -552,12 +558,27 @@ Result Journey::save_and_go_on() {
     if (const Result saved = save_world(stage()); !saved) {
         return Result::refusal(saved.message + saved.reason);
     }
+    return resume();
+}
+
+Result Journey::resume() {
     // What is kept has to survive the way to the disk and back.
     const Gen2SaveData::Reading read = Gen2SaveData::from_record(save_->to_record());
     if (!read.ok || !open(std::make_shared<Gen2SaveData>(read.save))) {
         return Result::refusal("the saved game does not go on");
     }
     return Result::success();
+}
+
+std::string read_story(const std::filesystem::path& file) {
+    constexpr std::string_view AFTER = "after ";
+    std::string story = read_text_file(file).value_or("");
+    if (story.starts_with(AFTER)) {
+        const std::size_t end = std::min(story.find('\n'), story.size());
+        const std::string before = trimmed(story.substr(AFTER.size(), end - AFTER.size()));
+        story = read_story(file.parent_path() / (before + ".txt")) + story.substr(end);
+    }
+    return story;
 }
 
 } // namespace tavrel

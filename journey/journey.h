@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -41,6 +42,7 @@ class Gen2SaveStore;
 ///     own 5 10                 ten more of an item are in the pack
 ///     party KILNKIT            somebody of that name is there
 ///     save                     and the game goes on from what was kept
+///     resume                   goes on from there once more
 ///
 /// Empty lines and those that begin with // are left out.
 class Journey {
@@ -75,6 +77,7 @@ private:
     Result check_place(const Words& words);
     Result check_party(const std::string& name);
     Result save_and_go_on();
+    Result resume();
 
     bool open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start = {});
     void frame(Button held = Button::NONE);
@@ -91,5 +94,8 @@ private:
     std::unique_ptr<Gen2SaveStore> store_; ///< null without a friend: nothing is written
     std::unique_ptr<Gen2WorldScreen> screen_;
 };
+
+/// A story with what came before it: its first line may say "after NAME", of a file beside it.
+std::string read_story(const std::filesystem::path& file);
 
 } // namespace tavrel

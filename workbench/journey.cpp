@@ -1,7 +1,6 @@
 #include "journey/journey.h"
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/files.h"
 #include "game/core/handheld.h"
 #include "game/data/game_library.h"
 #include "game/render/host/screen_host.h"
@@ -20,8 +19,8 @@ Record film_journey(const Call& call) {
     if (!data) {
         data = library.open_cache(imported_cartridge(call.arguments[0]));
     }
-    const auto story = read_text_file(call.arguments[1]);
-    if (!data || !story) {
+    const std::string story = read_story(call.arguments[1]);
+    if (!data || story.empty()) {
         return Result::refusal("There is no such game or no such file.").to_record();
     }
     constexpr std::size_t MOST_PICTURES = 200;
@@ -32,10 +31,11 @@ Record film_journey(const Call& call) {
     journey.after_frame = [&] {
         ++frames;
         if (frames >= from && frames % every == 0 && film.size() < MOST_PICTURES) {
-            film.push_back(flatten(journey.screen().frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+            film.push_back(
+                flatten(journey.screen().frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
         }
     };
-    const Result end = journey.play(*story);
+    const Result end = journey.play(story);
     Record answer = end.to_record();
     answer["frames"] = frames;
     answer["minutes"] = frames / FRAMES_PER_SECOND / 60;

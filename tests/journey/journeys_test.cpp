@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/files.h"
 #include "game/data/game_library.h"
 #include "journey/journey.h"
 
@@ -32,7 +31,7 @@ TEST_P(Journeys, EndsWhereItShould) {
         library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
     const std::filesystem::path file =
         std::filesystem::path(TAVREL_JOURNEYS) / (GetParam() + ".txt");
-    const Result end = Journey(data).play(*read_text_file(file));
+    const Result end = Journey(data).play(read_story(file));
     EXPECT_TRUE(end.ok) << end.message;
 }
 
