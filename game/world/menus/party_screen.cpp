@@ -57,7 +57,7 @@ const PartyFieldMove* field_move(int move, bool gen1) {
 }
 
 std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon) {
-    const bool linked = menu.world().state->link_session.chosen_room != 0;
+    const bool linked = menu.world().state->link_session.link_mode != Gen2LinkSession::LINK_NULL;
     std::vector<MemberRow> rows;
     for (const int move : mon.moves) {
         if (!mon.is_egg && !linked && field_move(move, menu.gen1())) {

@@ -11,6 +11,7 @@
 #include "game/world/hosts/trades.h"
 #include "game/world/menus/link_scene.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/save_question.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/battle_end.h"
 #include "game/world/screen/creature_events.h"
@@ -94,6 +95,23 @@ bool fight_partner(WorldStage& stage) {
 }
 
 } // namespace
+
+void ask_to_save(WorldStage& stage) {
+    const auto saved = std::make_shared<bool>(false);
+    const MenuWorld game = menu_world(stage);
+    auto screen = std::make_unique<MenuScreen>(game);
+    screen->open<SaveQuestion>(
+        Gen2SavePrompt::Kind::LINK, [](bool) {},
+        [saved, write = game.write] {
+            const Result written = write();
+            *saved = written.ok;
+            return written;
+        });
+    open_service(stage, std::move(screen), [&stage, saved] {
+        show_script_results(
+            stage, complete_runtime_request(stage.world, RuntimeAnswer::of(*saved ? 1 : 0)));
+    });
+}
 
 bool open_link_room(WorldStage& stage, const requests::LinkRoom& room) {
     const bool battle = room.link_mode == Gen2LinkSession::LINK_COLOSSEUM;

@@ -44,6 +44,10 @@ public:
         return !stage_.sound_wait.waiting;
     }
     bool operator()(const requests::QuickSave&) const {
+        if (!stage_.world.gen1) {
+            ask_to_save(stage_);
+            return false;
+        }
         return go_on_with(stage_, RuntimeAnswer::of(save_world(stage_) ? 1 : 0));
     }
     bool operator()(const requests::MapRadio& radio) const {

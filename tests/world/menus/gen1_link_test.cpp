@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "game/save/new_game.h"
+#include "game/save/save_battle_adapter.h"
+#include "game/world/hosts/trades.h"
+#include "game/world/menus/link_scene.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_services.h"
+#include "tests/world/small_world.h"
+
+namespace tavrel {
+namespace {
+
+using enum Button;
+
+/// Two players of the first generation at one cable.
+struct Gen1Link : testing::Test {
+    Gen1Link() : country("tarsel") {
+        Record sheets;
+        for (const char* sheet :
+             {"font", "font_extra", "frames", "battle_font", "trainer_card_box"}) {
+            country.cartridge().file(RomCache::tile(sheet), Bytes(128 * 64, 1));
+            sheets[sheet] = Record{{"tiles", 128}, {"first_code", 0x80}};
+        }
+        country.cartridge().manifest("tiles", sheets);
+        country.cartridge().species(1, {{"name", "PUP"}}).species(2, {{"name", "HOUND"}});
+        country.map({0, 1}, {"..", ".."});
+        country.open({0, 1}, {0, 0});
+        save = *create_development_save(country.data(), 0, Gen2Rules());
+        save.party = {mon(1), mon(1)};
+        country->state->link_transport.peer =
+            LinkPeer{.name = "BO", .generation = 1, .party = {mon(2), mon(2)}};
+    }
+
+    Gen2SaveMon mon(int species) {
+        return SaveBattleAdapter::from_battle_mon(
+            *BattleMon::create(country.data(), Gen2Rules(), species, 7, {}));
+    }
+
+    LinkScene& open() {
+        screen = std::make_unique<MenuScreen>(MenuWorld{
+            .services = services.services, .api = country.api(), .save = &save, .random = random});
+        listening = screen->closed.connect([this](const MenuExit&) { left = true; });
+        return screen->open<LinkScene>(Gen2LinkPage::from_data(country.data(), 0));
+    }
+    void frames(int count) {
+        for (; count > 0; --count) {
+            screen->advance_frame();
+            services.deferred.run();
+        }
+    }
+    void press(std::initializer_list<Button> buttons, int after = 2) {
+        for (const Button button : buttons) {
+            screen->handle_button(button);
+            frames(after);
+        }
+    }
+
+    SmallWorld country;
+    TestServices services;
+    Random random{1};
+    Gen2SaveData save;
+    std::unique_ptr<MenuScreen> screen;
+    Connection listening;
+    bool left = false;
+};
+
+TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
+    int shown = 0;
+    open().trade([&](const TradeScene& scene, const LinkTrade::Then& after) {
+        ++shown;
+        EXPECT_EQ(scene.received.species, 2);
+        after();
+    });
+    frames(66);
+    press({DOWN, A, RIGHT, A}); // the second creature, TRADE
+    frames(200);                // the question is printed
+    press({A});
+    frames(149);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(save.party[1].species, 2);
+    frames(50 + 40 + 50 + 66);
+    press({DOWN, DOWN, A}); // CANCEL
+    frames(40);
+    EXPECT_FALSE(left);
+    frames(10);
+    EXPECT_TRUE(left);
+}
+
+TEST_F(Gen1Link, GivesWayToTheBattle) {
+    open().announce_battle();
+    frames(66 + 3 + 150);
+    EXPECT_FALSE(left);
+    press({B}, 400);
+    EXPECT_TRUE(left);
+}
+
+} // namespace
+} // namespace tavrel
