@@ -47,6 +47,7 @@ LinkTrade::LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show)
       wraps_(gen1_ || page.has_screen_tilemap()),
       partner_(menu.world().state->link_transport.peer.value_or(LinkPeer())),
       box_(menu.game().services, menu.data()) {
+    box_.prompt_answered.listen([this](int effect) { this->menu().play(effect); });
     view_.player.name = menu.game().save ? menu.game().save->player_name : "";
     view_.partner.name = partner_.name;
     if (menu.world().state->link_session.link_mode == Gen2LinkSession::LINK_TIMECAPSULE &&
