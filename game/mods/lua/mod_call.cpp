@@ -1,0 +1,191 @@
+#include "game/mods/lua/mod_call.h"
+
+#include <algorithm>
+#include <lua.hpp>
+#include <new>
+
+#include "game/core/numbers.h"
+#include "game/core/text.h"
+#include "game/mods/lua/lua_values.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Marks the metatables of handles: only ours hold this key.
+const char HANDLE = 0;
+
+/// The handle under an index, or null for anything else.
+ModHandle* handle_at(lua_State* state, int index) {
+    if (lua_type(state, index) != LUA_TUSERDATA || lua_getmetatable(state, index) == 0) {
+        return nullptr;
+    }
+    const bool ours = lua_rawgetp(state, -1, &HANDLE) == LUA_TBOOLEAN;
+    lua_pop(state, 2);
+    return ours ? static_cast<ModHandle*>(lua_touserdata(state, index)) : nullptr;
+}
+
+int call_method(lua_State* state) {
+    const auto& method = *static_cast<const ModMethod*>(lua_touserdata(state, lua_upvalueindex(1)));
+    const auto* const api = static_cast<const ModApi*>(lua_touserdata(state, lua_upvalueindex(2)));
+    const ModHandle* const handle = handle_at(state, 1);
+    if (handle == nullptr || handle->api != api) {
+        return luaL_error(state, "call %s:%s with a colon", api->name, method.name);
+    }
+    const std::shared_ptr<void> thing = handle->thing.lock();
+    if (!thing) {
+        return luaL_error(state, "this %s is gone", api->name);
+    }
+    ModCall call(state, thing.get());
+    method.call(call);
+    return call.answers();
+}
+
+int is_alive(lua_State* state) {
+    const ModHandle* const handle = handle_at(state, 1);
+    lua_pushboolean(state, handle != nullptr && !handle->thing.expired());
+    return 1;
+}
+
+int release_handle(lua_State* state) {
+    static_cast<ModHandle*>(lua_touserdata(state, 1))->~ModHandle();
+    return 0;
+}
+
+int same_thing(lua_State* state) {
+    const ModHandle *const a = handle_at(state, 1), *const b = handle_at(state, 2);
+    lua_pushboolean(state, a && b && a->api == b->api && a->thing.lock() == b->thing.lock());
+    return 1;
+}
+
+void push_metatable(lua_State* state, const ModApi& api) {
+    if (lua_rawgetp(state, LUA_REGISTRYINDEX, &api) == LUA_TTABLE) {
+        return;
+    }
+    lua_pop(state, 1);
+    lua_newtable(state);
+    lua_pushboolean(state, 1);
+    lua_rawsetp(state, -2, &HANDLE);
+    lua_pushliteral(state, "locked");
+    lua_setfield(state, -2, "__metatable");
+    lua_pushstring(state, api.name);
+    lua_setfield(state, -2, "__name");
+    lua_pushcfunction(state, release_handle);
+    lua_setfield(state, -2, "__gc");
+    lua_pushcfunction(state, same_thing);
+    lua_setfield(state, -2, "__eq");
+
+    lua_newtable(state);
+    lua_pushcfunction(state, is_alive);
+    lua_setfield(state, -2, "alive");
+    for (const ModMethod& method : api.methods) {
+        lua_pushlightuserdata(state, const_cast<ModMethod*>(&method));
+        lua_pushlightuserdata(state, const_cast<ModApi*>(&api));
+        lua_pushcclosure(state, call_method, 2);
+        lua_setfield(state, -2, method.name);
+    }
+    lua_setfield(state, -2, "__index");
+
+    lua_pushvalue(state, -1);
+    lua_rawsetp(state, LUA_REGISTRYINDEX, &api);
+}
+
+} // namespace
+
+void push_handle(lua_State* state, const ModHandle& handle) {
+    if (handle.thing.expired()) {
+        return lua_pushnil(state);
+    }
+    push_metatable(state, *handle.api);
+    new (lua_newuserdatauv(state, sizeof(ModHandle), 0)) ModHandle(handle);
+    lua_insert(state, -2);
+    lua_setmetatable(state, -2);
+}
+
+bool ModCall::has(int argument) const {
+    return !lua_isnoneornil(state_, argument + 1);
+}
+
+Value ModCall::value(int argument) const {
+    return has(argument) ? to_value(state_, argument + 1) : nullptr;
+}
+
+std::string ModCall::bytes(int argument) const {
+    std::size_t size = 0;
+    const char* const text =
+        lua_type(state_, argument + 1) == LUA_TSTRING || lua_isnumber(state_, argument + 1)
+            ? lua_tolstring(state_, argument + 1, &size)
+            : "";
+    return {text, size};
+}
+
+std::string ModCall::text(int argument) const {
+    return sound_text(bytes(argument));
+}
+
+std::int64_t ModCall::whole(int argument, std::int64_t fallback) const {
+    return as_int(value(argument), fallback);
+}
+
+int ModCall::number(int argument, int fallback) const {
+    return as_small_int(value(argument), fallback);
+}
+
+double ModCall::real(int argument, double fallback) const {
+    return as_real(value(argument), fallback);
+}
+
+bool ModCall::flag(int argument, bool fallback) const {
+    return has(argument) ? lua_toboolean(state_, argument + 1) != 0 : fallback;
+}
+
+Record ModCall::record(int argument) const {
+    return as_record(value(argument));
+}
+
+List ModCall::list(int argument) const {
+    return as_list(value(argument));
+}
+
+Cell ModCall::cell(int argument) const {
+    const List place = list(argument);
+    return {as_small_int(value_at(place, 0)), as_small_int(value_at(place, 1))};
+}
+
+ModObject ModCall::object(int argument) const {
+    const int type = lua_type(state_, argument + 1);
+    if (type != LUA_TFUNCTION && type != LUA_TTABLE) {
+        return {};
+    }
+    lua_pushvalue(state_, argument + 1);
+    return ModObject::take(machine());
+}
+
+ModObject ModCall::object(int argument, const char* key) const {
+    if (lua_type(state_, argument + 1) != LUA_TTABLE) {
+        return {};
+    }
+    const int type = lua_getfield(state_, argument + 1, key);
+    if (type != LUA_TFUNCTION && type != LUA_TTABLE) {
+        lua_pop(state_, 1);
+        return {};
+    }
+    return ModObject::take(machine());
+}
+
+std::shared_ptr<void> ModCall::thing(int argument, const ModApi& api) const {
+    const ModHandle* const handle = handle_at(state_, argument + 1);
+    return handle && handle->api == &api ? handle->thing.lock() : nullptr;
+}
+
+void ModCall::answer(const ModValue& value) {
+    push_value(state_, value);
+    ++answers_;
+}
+
+void ModCall::fail(const std::string& message) const {
+    luaL_error(state_, "%s", message.c_str());
+    std::abort(); // it does not return
+}
+
+} // namespace tavrel

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "game/data/records/map_place.h"
+#include "game/mods/lua/lua_machine.h"
+#include "game/mods/lua/mod_object.h"
+
+namespace tavrel {
+
+/// A mod calls something of the game's: what it brings, and what it gets.
+///
+/// Arguments count from 1; a missing one reads as its fallback, as in records.
+class ModCall {
+public:
+    ModCall(lua_State* state, void* thing) : state_(state), thing_(thing) {}
+
+    /// What is called.
+    template <typename T>
+    T& self() const {
+        return *static_cast<T*>(thing_);
+    }
+
+    /// Who calls.
+    const std::string& mod() const { return LuaMachine::of(state_).mod(); }
+    LuaMachine& machine() const { return LuaMachine::of(state_); }
+
+    bool has(int argument) const;
+    Value value(int argument) const;
+    std::string text(int argument) const;  ///< mended where it is no sound text
+    std::string bytes(int argument) const; ///< as it is
+    std::int64_t whole(int argument, std::int64_t fallback = 0) const;
+    int number(int argument, int fallback = 0) const; ///< saturated
+    double real(int argument, double fallback = 0) const;
+    bool flag(int argument, bool fallback = false) const;
+    Record record(int argument) const;
+    List list(int argument) const;
+    Cell cell(int argument) const; ///< {x, y}
+
+    /// A function or an object; nothing for anything else.
+    ModObject object(int argument) const;
+
+    /// The one under a key of a table.
+    ModObject object(int argument, const char* key) const;
+
+    /// The thing behind a handle of this kind; null for anything else, and for one that is gone.
+    std::shared_ptr<void> thing(int argument, const ModApi& api) const;
+
+    void answer(const ModValue& value);
+
+    /// Stops the script: it has done what cannot be.
+    [[noreturn]] void fail(const std::string& message) const;
+
+    int answers() const { return answers_; }
+
+private:
+    lua_State* state_;
+    void* thing_;
+    int answers_ = 0;
+};
+
+/// Something that mods may call. The rows of these tables are the manual for people who write mods.
+struct ModMethod {
+    const char* name;
+    const char* form; ///< "(item, quantity) -> flag"
+    const char* help;
+    void (*call)(ModCall&);
+};
+
+/// All that can be done with one kind of thing.
+struct ModApi {
+    const char* name;
+    const char* help;
+    std::span<const ModMethod> methods;
+};
+
+/// Call it where Lua may raise.
+void push_handle(lua_State* state, const ModHandle& handle);
+
+} // namespace tavrel
