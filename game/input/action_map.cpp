@@ -121,6 +121,22 @@ bool ActionMap::held(std::string_view action) const {
            std::ranges::any_of(bindings(action), [&](const Binding& b) { return holds(b); });
 }
 
+double ActionMap::strength(std::string_view action) const {
+    double strength = synthetic_.contains(action) ? 1 : 0;
+    for (const Binding& binding : bindings(action)) {
+        if (binding.kind != BindingKind::PAD_AXIS) {
+            strength = holds(binding) ? 1 : strength;
+            continue;
+        }
+        for (const auto& [axis, value] : pad_axes_) {
+            if (axis.second == binding.code && reaches(value, binding.sign)) {
+                strength = std::max(strength, std::min(std::abs(value), 1.0));
+            }
+        }
+    }
+    return strength;
+}
+
 void ActionMap::follow(const InputEvent& event) {
     const auto keep = [&](auto& held, const auto& what) {
         if (event.pressed) {

@@ -49,6 +49,9 @@ public:
 
     bool held(std::string_view action) const;
 
+    /// How far an axis is pushed that holds the action, up to 1; 1 for whatever else holds it.
+    double strength(std::string_view action) const;
+
     /// Remembers what an event holds or lets go. Every event must come here once, before anybody
     /// asks about it.
     void follow(const InputEvent& event);

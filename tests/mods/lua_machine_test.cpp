@@ -95,7 +95,8 @@ struct Bell {
 constexpr ModMethod BELL_METHODS[] = {
     {"ring", "(times) -> number", "",
      [](ModCall& call) { call.answer(call.self<Bell>().rings += call.number(1, 1)); }}};
-constexpr ModApi BELL{"bell", "", BELL_METHODS};
+constexpr ModTopic BELL_TOPICS[] = {{"", BELL_METHODS}};
+constexpr ModApi BELL{"bell", "", BELL_TOPICS};
 
 TEST_F(Scripts, HoldHandlesThatGoDead) {
     folder.write("lamp/main.lua", R"(

@@ -125,6 +125,15 @@ bool MoveEffects::run_registered_command(EffectCommand command, Gen2Turn& turn) 
     return true;
 }
 
+void MoveEffects::forget(const std::string& mod) {
+    std::erase_if(effects_, [&](const auto& entry) { return entry.second.mod == mod; });
+    for (OwnCommand& command : commands_) { // the numbers of the others must stay
+        if (command.mod == mod) {
+            command = {mod, "", [](Gen2Turn&) {}};
+        }
+    }
+}
+
 void MoveEffects::reset_registry() {
     effects_.clear();
     commands_.clear();

@@ -36,7 +36,8 @@ public:
     /// Does a mod's step. False if there is none.
     bool run_registered_command(EffectCommand command, Gen2Turn& turn) const;
 
-    /// Forgets all that mods have registered.
+    /// Forgets what one mod has registered, or all mods. Steps of it do nothing any more.
+    void forget(const std::string& mod);
     void reset_registry();
 
 private:

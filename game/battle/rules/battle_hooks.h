@@ -25,6 +25,9 @@ public:
     /// What every award is multiplied by, 0.1 to 10.
     virtual double experience_scale() { return 1.0; }
 
+    /// Whether catching a creature gives experience.
+    virtual bool awards_catch_experience() { return false; }
+
     /// A mod's effect did something that cannot be done.
     virtual void report(const std::string& /*message*/) {}
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "game/core/record.h"
@@ -26,8 +27,9 @@ public:
     /// How much of the text box's field covers the picture, from 0 to 1.
     double interface_opacity();
 
-    /// Null if it draws nothing.
-    virtual SharedPicture draw(Size size) = 0;
+    /// Null if it draws nothing. `built_in` makes the program's own picture, for those who only add
+    /// something to it.
+    virtual SharedPicture draw(Size size, const std::function<Picture()>& built_in) = 0;
 };
 
 } // namespace tavrel

@@ -74,7 +74,10 @@ void LuaMachine::count_steps(lua_State* state, lua_Debug*) {
     if (machine.steps_left_ <= 0) {
         // It ends wherever it is: a pcall() around it must not let it go on.
         lua_sethook(state, count_steps, LUA_MASKCOUNT, 1);
-        luaL_error(state, "it takes too long");
+        luaL_where(state, 0);
+        lua_pushliteral(state, "it takes too long");
+        lua_concat(state, 2);
+        lua_error(state);
     }
 }
 

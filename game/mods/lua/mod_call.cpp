@@ -78,11 +78,13 @@ void push_metatable(lua_State* state, const ModApi& api) {
     lua_newtable(state);
     lua_pushcfunction(state, is_alive);
     lua_setfield(state, -2, "alive");
-    for (const ModMethod& method : api.methods) {
-        lua_pushlightuserdata(state, const_cast<ModMethod*>(&method));
-        lua_pushlightuserdata(state, const_cast<ModApi*>(&api));
-        lua_pushcclosure(state, call_method, 2);
-        lua_setfield(state, -2, method.name);
+    for (const ModTopic& topic : api.topics) {
+        for (const ModMethod& method : topic.methods) {
+            lua_pushlightuserdata(state, const_cast<ModMethod*>(&method));
+            lua_pushlightuserdata(state, const_cast<ModApi*>(&api));
+            lua_pushcclosure(state, call_method, 2);
+            lua_setfield(state, -2, method.name);
+        }
     }
     lua_setfield(state, -2, "__index");
 
@@ -180,6 +182,11 @@ std::shared_ptr<void> ModCall::thing(int argument, const ModApi& api) const {
 
 void ModCall::answer(const ModValue& value) {
     push_value(state_, value);
+    ++answers_;
+}
+
+void ModCall::answer_bytes(std::string_view bytes) {
+    lua_pushlstring(state_, bytes.data(), bytes.size());
     ++answers_;
 }
 

@@ -48,6 +48,7 @@ public:
     std::shared_ptr<void> thing(int argument, const ModApi& api) const;
 
     void answer(const ModValue& value);
+    void answer_bytes(std::string_view bytes); ///< a text as it is
 
     /// Stops the script: it has done what cannot be.
     [[noreturn]] void fail(const std::string& message) const;
@@ -68,11 +69,17 @@ struct ModMethod {
     void (*call)(ModCall&);
 };
 
+/// Methods that belong together.
+struct ModTopic {
+    const char* title;
+    std::span<const ModMethod> methods;
+};
+
 /// All that can be done with one kind of thing.
 struct ModApi {
     const char* name;
     const char* help;
-    std::span<const ModMethod> methods;
+    std::span<const ModTopic> topics;
 };
 
 /// Call it where Lua may raise.

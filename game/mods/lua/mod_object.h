@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <string>
@@ -31,7 +32,7 @@ struct ModValue {
     ModValue(const char* text) : value(text) {}
     ModValue(int number) : value(number) {}
     ModValue(double number) : value(number) {}
-    ModValue(bool flag) : value(flag) {}
+    ModValue(std::same_as<bool> auto flag) : value(flag) {}
     ModValue(ModHandle thing) : handle(std::move(thing)) {}
 
     Value value;

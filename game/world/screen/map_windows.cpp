@@ -76,8 +76,8 @@ void advance_hang_up(WorldStage& stage) {
 
 void show_map_windows(const WorldStage& stage, ScreenHost& host) {
     const MapWindows& windows = stage.windows;
-    for (const auto* window :
-         {&windows.sign, &windows.money, &windows.caller, &windows.creature, &windows.wall}) {
+    for (const auto* window : {&windows.sign, &windows.sign_icon, &windows.money, &windows.caller,
+                               &windows.creature, &windows.wall}) {
         if (*window) {
             host.display(**window);
         }
@@ -123,7 +123,7 @@ void close_money_and_caller(WorldStage& stage) {
 void advance_place_sign(WorldStage& stage) {
     MapWindows& windows = stage.windows;
     if (windows.sign_passes > 0 && --windows.sign_passes == 0) {
-        windows.sign.reset();
+        hide_place_sign(stage);
     }
     const int landmark = std::exchange(stage.world.map_name_sign, -1);
     if (landmark < 0) {
@@ -140,7 +140,30 @@ void advance_place_sign(WorldStage& stage) {
 
 void hide_place_sign(WorldStage& stage) {
     stage.windows.sign.reset();
+    stage.windows.sign_icon.reset();
     stage.windows.sign_passes = 0;
+}
+
+bool show_notice(WorldStage& stage, const std::string& title, const std::string& line,
+                 const Record& icon) {
+    const auto page = Gen2SignPage::from_data(stage.data, frame_style(stage));
+    if (!page) {
+        return false;
+    }
+    const PagePanel notice = page->notice(title, line);
+    hide_place_sign(stage);
+    stage.windows.sign = notice.layer();
+    stage.windows.sign_passes = MAP_NAME_SIGN_PASSES;
+    const auto shown = NoticeIcon::from_record(icon);
+    if (const auto picture =
+            shown ? shown->picture(stage.data, map_time_of_day(stage.world), Gen2MenuPage::ink())
+                  : std::nullopt) {
+        const Point corner = pixels_of_cell(notice.cell);
+        stage.windows.sign_icon =
+            Layer{share(*picture), static_cast<double>(corner.x + Gen2SignPage::ICON.x),
+                  static_cast<double>(corner.y + Gen2SignPage::ICON.y)};
+    }
+    return true;
 }
 
 void hide_place_sign_for(WorldStage& stage, const ScriptResults& results) {

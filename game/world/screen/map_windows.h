@@ -15,7 +15,7 @@ struct WorldStage;
 /// Small pictures that lie over the map for a while and take no press: a place's name, money, who
 /// phones, a creature that somebody shows.
 struct MapWindows {
-    std::optional<Layer> sign, money, caller, creature, wall;
+    std::optional<Layer> sign, sign_icon, money, caller, creature, wall;
     int sign_passes = 0; ///< for which the sign still stands
     int caller_phase = -1, hang_up_phase = -1;
 };
@@ -34,6 +34,10 @@ void close_money_and_caller(WorldStage& stage);
 /// The name of a place that the player has come to, once in a pass.
 void advance_place_sign(WorldStage& stage);
 void hide_place_sign(WorldStage& stage);
+
+/// What a mod has to tell, in the sign's place. False where the cartridge cannot show it.
+bool show_notice(WorldStage& stage, const std::string& title, const std::string& line,
+                 const Record& icon);
 
 /// Hides it if scripts want the player's attention: those that furnish a map on his way do not.
 void hide_place_sign_for(WorldStage& stage, const ScriptResults& results);

@@ -1,0 +1,109 @@
+#include <algorithm>
+
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/picture_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/view/mod_canvas.h"
+#include "game/render/picture/pic_image.h"
+#include "game/render/text/font.h"
+#include "game/render/world/sprite_image.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int MAX_SIDE = 4096;
+
+ModCanvas& canvas(const ModCall& call) {
+    return call.self<ModCanvas>();
+}
+
+/// {red, green, blue, opacity}, each from 0 to 1; black and opaque where it says nothing.
+Pixel color_of(const List& color) {
+    return pixel_of({static_cast<float>(as_real(value_at(color, 0))),
+                     static_cast<float>(as_real(value_at(color, 1))),
+                     static_cast<float>(as_real(value_at(color, 2))),
+                     static_cast<float>(as_real(value_at(color, 3), 1.0))});
+}
+
+constexpr ModMethod METHODS[] = {
+    {"size", "() -> {width, height}", "",
+     [](ModCall& call) {
+         call.answer(List{canvas(call).picture.width, canvas(call).picture.height});
+     }},
+    {"built_in", "(x, y)", "The picture that the program would show.",
+     [](ModCall& call) {
+         if (canvas(call).built_in) {
+             canvas(call).blend(canvas(call).built_in(), {call.number(1), call.number(2)});
+         }
+     }},
+    {"fill", "(x, y, width, height, color)",
+     "color: {red, green, blue, opacity}, each from 0 to 1; what is not opaque tints.",
+     [](ModCall& call) {
+         canvas(call).fill({call.number(1), call.number(2), call.number(3), call.number(4)},
+                           color_of(call.list(5)));
+     }},
+    {"text", "(x, y, text, color)", "One line in the cartridge's letters.",
+     [](ModCall& call) {
+         const auto font = Gen2Font::from_data(canvas(call).data.get());
+         const std::string text = call.text(3);
+         const int cells = font ? static_cast<int>(font->encode(text).size()) : 0;
+         if (cells == 0 || cells > MAX_SIDE / 8) {
+             return;
+         }
+         PixelBuffer line(cells * 8, 8);
+         font->draw_text(text, line, {});
+         const Color ink = color_of_pixel(color_of(call.list(4)));
+         canvas(call).blend(Gen2PicImage::from_indices(line, {ink, ink, ink, ink}, true),
+                            {call.number(1), call.number(2)});
+     }},
+    {"creature", "(x, y, species, back, shiny)", "Its picture in battles.",
+     [](ModCall& call) {
+         if (const auto& data = canvas(call).data) {
+             const int species = call.number(3);
+             const PictureRef picture = data->pictures().species_pic(species, call.flag(4));
+             canvas(call).blend(
+                 Gen2PicImage::from_indices(data->pictures().picture_pixels(picture),
+                                            data->creatures().palette(species, call.flag(5)), true),
+                 {call.number(1), call.number(2)});
+         }
+     }},
+    {"sprite", "(x, y, sprite, facing, frame)", "Somebody of the map, 16 by 16 pixels.",
+     [](ModCall& call) {
+         const auto& data = canvas(call).data;
+         const auto sprite = data ? data->sprites().overworld_sprite(call.number(3)) : std::nullopt;
+         if (sprite) {
+             const PixelBuffer shades = SpriteImage::frame(
+                 *sprite, TileStrip(data->sprites().overworld_sprite_indices(sprite->number)),
+                 call.number(4), call.number(5));
+             canvas(call).blend(
+                 Gen2PicImage::from_indices(
+                     shades, data->sprites().overworld_sprite_palette(sprite->default_palette, 1),
+                     true),
+                 {call.number(1), call.number(2)});
+         }
+     }},
+    {"pixels", "(x, y, width, height, bytes)",
+     "A picture of your own: a text of four bytes for each pixel, red, green, blue and opacity.",
+     [](ModCall& call) {
+         const int width = call.number(3), height = call.number(4);
+         const std::string bytes = call.bytes(5);
+         if (width < 1 || height < 1 || width > MAX_SIDE || height > MAX_SIDE ||
+             bytes.size() != static_cast<std::size_t>(width) * height * sizeof(Pixel)) {
+             call.fail("the bytes do not make such a picture");
+         }
+         Picture picture(width, height);
+         std::copy(bytes.begin(), bytes.end(), reinterpret_cast<char*>(picture.pixels.data()));
+         canvas(call).blend(picture, {call.number(1), call.number(2)});
+     }},
+};
+constexpr ModTopic TOPICS[] = {{"", METHODS}};
+
+} // namespace
+
+constinit const ModApi MOD_CANVAS_API{
+    "canvas", "What a renderer's draw(canvas) draws on, in pixels.", TOPICS};
+
+} // namespace tavrel

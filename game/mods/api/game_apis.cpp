@@ -1,0 +1,136 @@
+#include "game/battle/moves/gen2_turn.h"
+#include "game/core/random.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/world/mod_progress.h"
+#include "game/save/save_data.h"
+
+namespace tavrel {
+
+namespace {
+
+// The cartridge
+
+const GameData& data(const ModCall& call) {
+    return call.self<const GameData>();
+}
+
+void answer_row(ModCall& call, const SharedRecord& row) {
+    call.answer(row ? Value(*row) : Value());
+}
+
+constexpr ModMethod DATA_METHODS[] = {
+    {"id", "() -> id", "Of the edition.", [](ModCall& call) { call.answer(data(call).id()); }},
+    {"generation", "() -> number", "", [](ModCall& call) { call.answer(data(call).generation()); }},
+    {"species", "(number) -> row", "Rows of the cartridge with the changes of mods.",
+     [](ModCall& call) {
+         answer_row(call, data(call).creatures().species_record(call.number(1)));
+     }},
+    {"move", "(number) -> row", "",
+     [](ModCall& call) { answer_row(call, data(call).moves().move_record(call.number(1))); }},
+    {"item", "(number) -> row", "",
+     [](ModCall& call) { answer_row(call, data(call).items().item_record(call.number(1))); }},
+    {"type", "(number) -> row", "",
+     [](ModCall& call) { answer_row(call, data(call).types().type_record(call.number(1))); }},
+    {"trainer", "(number) -> row", "",
+     [](ModCall& call) { answer_row(call, data(call).trainers().trainer_record(call.number(1))); }},
+    {"count", "(kind) -> number",
+     "Of \"species\", \"move\", \"item\", \"type\" or \"trainer\", without those of mods.",
+     [](ModCall& call) {
+         const std::string kind = call.text(1);
+         const GameData& game = data(call);
+         call.answer(kind == "species"   ? game.creatures().species_count()
+                     : kind == "move"    ? game.moves().move_count()
+                     : kind == "item"    ? game.items().item_count()
+                     : kind == "type"    ? game.types().type_count()
+                     : kind == "trainer" ? game.trainers().trainer_count()
+                                         : 0);
+     }},
+    {"matchup", "(attacking, defending) -> number", "One type against another, in tenths.",
+     [](ModCall& call) {
+         call.answer(data(call).types().type_matchup(call.number(1), call.number(2)));
+     }},
+    {"text", "(run, name) -> text", "A text of the cartridge, empty for none.",
+     [](ModCall& call) { call.answer(data(call).texts().text(call.text(1), call.text(2))); }},
+};
+constexpr ModTopic DATA_TOPICS[] = {{"", DATA_METHODS}};
+
+// A save
+
+Gen2SaveData& save(const ModCall& call) {
+    return call.self<Gen2SaveData>();
+}
+
+constexpr ModMethod SAVE_METHODS[] = {
+    {"read", "() -> data", "What this mod keeps in the save; an empty table at first.",
+     [](ModCall& call) { call.answer(record_of(save(call).mods, call.mod())); }},
+    {"write", "(data) -> result",
+     "Keeps it there instead, up to 64 KiB. It reaches the disk when the player saves.",
+     [](ModCall& call) {
+         answer_result(call, save(call).set_mod_data(call.mod(), call.record(1)), call.mod());
+     }},
+    {"progress", "() -> progress", "How far its player has come.",
+     [](ModCall& call) { call.answer(Gen2ModProgress::of_save(save(call))); }},
+    {"run_seed", "() -> number", "A number of the run's own.",
+     [](ModCall& call) { call.answer(Value(save(call).run_seed)); }},
+};
+constexpr ModTopic SAVE_TOPICS[] = {{"", SAVE_METHODS}};
+
+// A move that is carried out
+
+Gen2Turn& turn(const ModCall& call) {
+    return call.self<Gen2Turn>();
+}
+
+Record battler_record(const BattleMon& mon) {
+    return {{"species", mon.species}, {"level", mon.level},   {"hp", mon.hp},
+            {"max_hp", mon.max_hp()}, {"status", mon.status}, {"item", mon.item}};
+}
+
+constexpr ModMethod TURN_METHODS[] = {
+    {"user", "() -> battler", "species, level, hp, max_hp, status and item.",
+     [](ModCall& call) { call.answer(battler_record(turn(call).attacker())); }},
+    {"target", "() -> battler", "",
+     [](ModCall& call) { call.answer(battler_record(turn(call).defender())); }},
+    {"move", "() -> number", "", [](ModCall& call) { call.answer(turn(call).move_number); }},
+    {"random", "(low, high) -> number", "The battle's own chance, both ends included.",
+     [](ModCall& call) {
+         const int low = call.number(1), high = call.number(2);
+         call.answer(low <= high ? turn(call).random().between(low, high) : low);
+     }},
+    {"damage", "() -> number", "As reckoned so far.",
+     [](ModCall& call) { call.answer(turn(call).damage); }},
+    {"set_damage", "(amount)", "",
+     [](ModCall& call) {
+         turn(call).damage = std::clamp(call.number(1), 0, Gen2Damage::MAX_DAMAGE);
+     }},
+    {"set_power", "(power)", "In place of the move's, before \"damagecalc\".",
+     [](ModCall& call) { turn(call).power_override = std::clamp(call.number(1), 0, 255); }},
+    {"set_type", "(type)", "In place of the move's.",
+     [](ModCall& call) { turn(call).type_override = std::max(call.number(1), 0); }},
+    {"heal_user", "(hp)", "",
+     [](ModCall& call) {
+         turn(call).attacker().heal(std::max(call.number(1), 0));
+         turn(call).hp_bar(turn(call).side);
+     }},
+    {"fail", "()", "\"But it failed!\", and the move ends.",
+     [](ModCall& call) { turn(call).fail(); }},
+    {"stop", "()", "No further step follows.", [](ModCall& call) { turn(call).end(); }},
+};
+constexpr ModTopic TURN_TOPICS[] = {{"", TURN_METHODS}};
+
+} // namespace
+
+constinit const ModApi MOD_DATA_API{"data", "What the cartridge holds.", DATA_TOPICS};
+constinit const ModApi MOD_SAVE_API{"save", "A saved game.", SAVE_TOPICS};
+constinit const ModApi MOD_TURN_API{
+    "turn", "A move that is carried out, for steps of a mod's own. It ends with the step.",
+    TURN_TOPICS};
+
+} // namespace tavrel

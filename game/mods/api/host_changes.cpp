@@ -1,0 +1,155 @@
+#include "game/battle/moves/gen2_turn.h"
+#include "game/data/overlay/content_overlay.h"
+#include "game/data/overlay/text_overlay.h"
+#include "game/gen2/script/world_script.h"
+#include "game/mods/api/host_topics.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/host/encounter_patch.h"
+#include "game/mods/host/mod_host.h"
+
+namespace tavrel {
+
+namespace {
+
+Gen2ModHost& host(const ModCall& call) {
+    return call.self<Gen2ModHost>();
+}
+
+void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& fields) {
+    Gen2ModHost& mods = host(call);
+    if (kind == ContentKind::ENCOUNTER) {
+        if (const Result checked = check_encounter_patch(fields, number, mods.desk.generation());
+            !checked) {
+            return answer_result(call, checked);
+        }
+    }
+    call.answer(mods.library.content_overlay()
+                    ->patch(name_of(kind), call.mod(), number, fields)
+                    .to_record());
+}
+
+/// Rows that are counted from a first one.
+template <ContentKind KIND>
+void patch_row(ModCall& call) {
+    patch(call, KIND, call.whole(1), call.record(2));
+}
+
+void run_step(const ModObject& handler, Gen2Turn& turn) {
+    const std::shared_ptr<Gen2Turn> thing(&turn, [](Gen2Turn*) {});
+    handler.call("effect_command", {ModHandle{&MOD_TURN_API, thing}});
+}
+
+constexpr ModMethod METHODS[] = {
+    {"register_content", "(kind, number, row) -> result",
+     "A new \"species\", \"move\", \"item\", \"trainer\" or \"type\", numbered from 256. What the "
+     "row does not name comes from a plain one.",
+     [](ModCall& call) {
+         call.answer(host(call)
+                         .library.content_overlay()
+                         ->define(call.text(1), call.mod(), call.whole(2), call.record(3))
+                         .to_record());
+     }},
+    {"patch_content", "(kind, number, fields) -> result",
+     "Changes fields of a row of the cartridge. One mod owns each row that is changed.",
+     [](ModCall& call) {
+         const auto kind = content_kind_of(call.text(1));
+         if (!kind) {
+             return answer_result(call, Result::failure("unknown_content_kind", call.text(1)));
+         }
+         patch(call, *kind, call.whole(2), call.record(3));
+     }},
+    {"clear_patches", "(kind)", "Takes this mod's changes back, of one kind or of all.",
+     [](ModCall& call) {
+         host(call).library.content_overlay()->clear_patches(call.mod(),
+                                                             content_kind_of(call.text(1)));
+     }},
+    {"patch_type_matchup", "(attacking, defending, fields) -> result",
+     "multiplier, in tenths, and negated_by_foresight.",
+     [](ModCall& call) {
+         const std::int64_t number =
+             Gen2ContentOverlay::matchup_number(call.whole(1), call.whole(2));
+         if (number < 0) {
+             return answer_result(
+                 call, Result::failure("invalid_type_matchup", std::to_string(call.whole(1)) +
+                                                                   " against " +
+                                                                   std::to_string(call.whole(2))));
+         }
+         patch(call, ContentKind::MATCHUP, number, call.record(3));
+     }},
+    {"patch_encounter", "(method, group, number, fields) -> result",
+     "The wild creatures of a map: \"grass\", \"surf\", \"swarm_grass\" or \"swarm_water\". "
+     "Fields: "
+     "slots, rates, rate.",
+     [](ModCall& call) {
+         const std::int64_t number =
+             Gen2ContentOverlay::encounter_number(call.text(1), call.number(2), call.number(3));
+         if (number < 0) {
+             return answer_result(
+                 call, Result::failure("unknown_encounter_method",
+                                       call.text(1) + " " + std::to_string(call.number(2)) + ":" +
+                                           std::to_string(call.number(3))));
+         }
+         patch(call, ContentKind::ENCOUNTER, number, call.record(4));
+     }},
+    {"patch_fishing_group", "(group, fields) -> result", "Groups count from 1.",
+     patch_row<ContentKind::FISHING>},
+    {"patch_fishing_time_group", "(index, fields) -> result", "Indexes count from 0 from here on.",
+     patch_row<ContentKind::FISHING_TIME>},
+    {"patch_treemon_set", "(set, fields) -> result", "", patch_row<ContentKind::TREEMON>},
+    {"patch_bug_contest_mon", "(index, fields) -> result", "", patch_row<ContentKind::BUG_CONTEST>},
+    {"patch_roaming_mon", "(index, fields) -> result", "", patch_row<ContentKind::ROAMING>},
+    {"patch_check", "(check, fields) -> result",
+     "What a place of the world gives, by its number in the catalogue of checks.",
+     [](ModCall& call) {
+         if (call.whole(1, -1) < 0) {
+             return answer_result(
+                 call, Result::failure("not_a_check_id", std::to_string(call.whole(1, -1))));
+         }
+         patch(call, ContentKind::CHECK, call.whole(1), call.record(2));
+     }},
+    {"patch_text", "(run, name, text) -> result", "Other words for a text of the cartridge.",
+     [](ModCall& call) {
+         call.answer(host(call)
+                         .library.text_overlay()
+                         ->patch(call.text(1), call.text(2), call.mod(), call.text(3))
+                         .to_record());
+     }},
+    {"patch_world_text", "(bank, address, text) -> result", "The same for a text of the maps.",
+     [](ModCall& call) {
+         call.answer(host(call)
+                         .library.text_overlay()
+                         ->patch(Gen2TextOverlay::RUN_WORLD,
+                                 Gen2WorldScript::pointer_key(call.number(1), call.number(2)),
+                                 call.mod(), call.text(3))
+                         .to_record());
+     }},
+    {"register_effect_command", "(name, handler) -> result",
+     "A step for move effects: handler(turn) does it.",
+     [](ModCall& call) {
+         const ModObject handler = call.object(2);
+         const auto run = [handler](Gen2Turn& turn) { run_step(handler, turn); };
+         answer_result(
+             call,
+             host(call).rules.effects.register_command(
+                 call.mod(), call.text(1),
+                 handler.is_function() ? MoveEffects::Command(run) : MoveEffects::Command()),
+             call.text(1));
+     }},
+    {"register_move_effect", "(number, steps) -> result",
+     "What moves with this effect do: names of steps, the engine's or a mod's.",
+     [](ModCall& call) {
+         std::vector<std::string> steps;
+         for (const Value& step : call.list(2)) {
+             steps.push_back(as_text(step));
+         }
+         answer_result(
+             call, host(call).rules.effects.register_effect(call.mod(), call.number(1, -1), steps),
+             call.text(1));
+     }},
+};
+
+} // namespace
+
+constinit const std::span<const ModMethod> HOST_CHANGES{METHODS};
+
+} // namespace tavrel

@@ -1,0 +1,85 @@
+#include "game/mods/api/host_topics.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/host/mod_host.h"
+
+namespace tavrel {
+
+namespace {
+
+Gen2ModHost& host(const ModCall& call) {
+    return call.self<Gen2ModHost>();
+}
+
+void add_renderer(ModCall& call, ModViewRegistry::Surface surface) {
+    answer_result(call,
+                  host(call).view_registry.add(surface, call.mod(), call.text(1), call.object(2),
+                                               call.text(3)),
+                  call.text(1));
+}
+
+constexpr ModMethod METHODS[] = {
+    {"register_menu_entry", "(menu, id, entry) -> result",
+     "menu \"start_menu\": entry has a label and either handler() or an action "
+     "\"OPEN_TOBRIXS_PC\", "
+     "\"OPEN_PC\" or \"OPEN_MOD_PAGE\" with a page; visible(context) may hide it. \"pack_pocket\": "
+     "label and pocket, from 5. \"mart\": label, item, perhaps price and available(mart).",
+     [](ModCall& call) {
+         answer_result(call,
+                       host(call).menu_entries.add_entry(call.mod(), call.text(1), call.text(2),
+                                                         call.object(3), call.record(3)),
+                       call.text(2));
+     }},
+    {"register_party_member_menu", "(id, row) -> result",
+     "row: label(position) gives its text, empty to hide it; handler(position) is called when it "
+     "is "
+     "chosen. Positions count from 1.",
+     [](ModCall& call) {
+         answer_result(
+             call, host(call).menu_entries.add_member_row(call.mod(), call.text(1), call.object(2)),
+             call.text(1));
+     }},
+    {"register_stats_page", "(id, page) -> result",
+     "page: build(creature) gives a list of {text=, cell={x, y}} or {divider=column}. Two at most.",
+     [](ModCall& call) {
+         answer_result(
+             call, host(call).menu_entries.add_stats_page(call.mod(), call.text(1), call.object(2)),
+             call.text(1));
+     }},
+    {"register_page", "(id, page) -> result",
+     "page: rows() gives a list of {label=, detail=, icon=, locked=}; title; after_credits shows "
+     "it "
+     "when the credits have ended.",
+     [](ModCall& call) {
+         answer_result(call,
+                       host(call).menu_entries.add_page(call.mod(), call.text(1), call.object(2),
+                                                        call.record(2)),
+                       call.text(1));
+     }},
+    {"register_world_renderer", "(view, constructor, label) -> result",
+     "constructor() gives an object with draw(canvas), set_world(world), set_time_of_day(number), "
+     "refresh() and refresh_animation(). It may also offer uses_hardware_viewport(), "
+     "set_native_size(size), set_screen_rect(rectangle), set_fade(order, white), "
+     "set_text_box_rect(rectangle), set_interface_masked(flag), interface_opacity() and "
+     "handle_world_input(event).",
+     [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},
+    {"register_battle_renderer", "(view, constructor, label) -> result",
+     "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh().",
+     [](ModCall& call) { add_renderer(call, ModViewRegistry::BATTLE); }},
+    {"view_ids", "() -> list", "The views that the player can choose; \"gen2\" is the program's.",
+     [](ModCall& call) {
+         const auto ids = host(call).view_registry.view_ids();
+         call.answer(List(ids.begin(), ids.end()));
+     }},
+    {"selected_view", "() -> view", "",
+     [](ModCall& call) { call.answer(host(call).view_registry.selected_view()); }},
+    {"select_view", "(view) -> result", "",
+     [](ModCall& call) {
+         answer_result(call, host(call).view_registry.select_view(call.text(1)), call.text(1));
+     }},
+};
+
+} // namespace
+
+constinit const std::span<const ModMethod> HOST_MENUS{METHODS};
+
+} // namespace tavrel

@@ -1,0 +1,73 @@
+#include "game/mods/api/host_topics.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/host/mod_host.h"
+
+namespace tavrel {
+
+namespace {
+
+template <ModRule RULE>
+void add(ModCall& call) {
+    answer_result(
+        call, call.self<Gen2ModHost>().rules.add(RULE, call.mod(), call.text(1), call.object(2)),
+        call.text(1));
+}
+
+/// One for each mod at most, under its own id.
+template <ModRule RULE>
+void add_own(ModCall& call) {
+    answer_result(call,
+                  call.self<Gen2ModHost>().rules.add(RULE, call.mod(), call.mod(), call.object(1)),
+                  call.mod());
+}
+
+constexpr ModMethod METHODS[] = {
+    {"register_world_actor", "(id, actor) -> result",
+     "Somebody on the map: set_world(world), advance_frame() and sprites(), a list of {id=, icon= "
+     "or "
+     "sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
+     "interact(cell, facing), take_requests() and request_completed(answer).",
+     add<ModRule::WORLD_ACTOR>},
+    {"register_visible_encounters", "(id, provider) -> result",
+     "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters() "
+     "and "
+     "battle_finished(id, result). Grass and water hide none while there is a provider.",
+     add<ModRule::VISIBLE_ENCOUNTERS>},
+    {"register_field_move_source", "(id, provider) -> result",
+     "allows_field_move(move): whether a machine in the pack stands in for a member who knows it.",
+     add<ModRule::FIELD_MOVE_SOURCE>},
+    {"register_repel_renewal", "(id, provider) -> result",
+     "repel_to_use(context): which repel of the bag to offer when one has worn off.",
+     add<ModRule::REPEL_RENEWAL>},
+    {"register_shiny_rolls", "(id, provider) -> result",
+     "shiny_rolls(context): how often a wild creature's values are rolled for a shiny one.",
+     add<ModRule::SHINY_ROLLS>},
+    {"register_roam_encounter_chance", "(id, provider) -> result",
+     "roam_encounter_chance(context): of 256, to meet a roamer on this map. The largest counts.",
+     add<ModRule::ROAM_CHANCE>},
+    {"register_wild_substitute", "(id, provider) -> result",
+     "substitute_wild(context): {species=, level=, dvs=, hp=, status=, tag=} to meet instead, or "
+     "nil.",
+     add<ModRule::WILD_SUBSTITUTE>},
+    {"register_run_button", "(id, provider) -> result",
+     "runs_while_held(): whether the player runs while B is held.", add<ModRule::RUN_BUTTON>},
+    {"register_battle_info", "(id, provider) -> result",
+     "annotate_battle(snapshot): notes over the battle's picture, a list of {at={column, row}, "
+     "text= "
+     "or tile=, field=}.",
+     add<ModRule::BATTLE_INFO>},
+    {"register_catch_experience", "(provider) -> result",
+     "awards_catch_experience(): whether catching a creature gives experience.",
+     add_own<ModRule::CATCH_EXPERIENCE>},
+    {"register_experience_scale", "(provider) -> result",
+     "experience_scale(): what every award is multiplied by.", add_own<ModRule::EXPERIENCE_SCALE>},
+    {"register_experience_bystanders", "(provider) -> result",
+     "experience_bystander_share(context): which part of an award members get who did not fight.",
+     add_own<ModRule::EXPERIENCE_BYSTANDERS>},
+};
+
+} // namespace
+
+constinit const std::span<const ModMethod> HOST_RULES{METHODS};
+
+} // namespace tavrel

@@ -1,0 +1,67 @@
+#include <cmath>
+
+#include "game/mods/api/host_topics.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/host/mod_host.h"
+
+namespace tavrel {
+
+namespace {
+
+Gen2ModHost& host(const ModCall& call) {
+    return call.self<Gen2ModHost>();
+}
+
+double axis(const ModCall& call, int negative, int positive) {
+    const ModButtons& controls = host(call).controls;
+    return controls.strength(call.mod(), call.text(positive)) -
+           controls.strength(call.mod(), call.text(negative));
+}
+
+constexpr ModMethod METHODS[] = {
+    {"register_option", "(setting) -> result",
+     "setting: key, label and kind. \"ladder\": values, perhaps labels and default. \"number\": "
+     "minimum, maximum, step, default. \"button\": press_label.",
+     [](ModCall& call) {
+         answer_result(call, host(call).setting_rows.add(call.mod(), call.record(1)), call.mod());
+     }},
+    {"option", "(key) -> value", "What holds now; nil for a button.",
+     [](ModCall& call) { call.answer(host(call).setting_rows.option(call.mod(), call.text(1))); }},
+    {"set_option", "(key, value) -> result", "",
+     [](ModCall& call) {
+         answer_result(call,
+                       host(call).setting_rows.set_option(call.mod(), call.text(1), call.value(2)),
+                       call.mod());
+     }},
+    {"register_action", "(control) -> result",
+     "A control that the player can bind: key, label and default, a list of bindings like "
+     "{kind=\"key\", code=...}. \"dropped\" counts those that the game already uses.",
+     [](ModCall& call) {
+         const ModButtons::Added added = host(call).controls.add(call.mod(), call.record(1));
+         if (added.dropped > 0) {
+             host(call).desk.refuse(call.mod(),
+                                    Result::failure("action_default_taken", added.drops));
+         }
+         Record answer = added.to_record();
+         answer["dropped"] = added.dropped;
+         call.answer(answer);
+     }},
+    {"action_held", "(key) -> flag", "",
+     [](ModCall& call) { call.answer(host(call).controls.held(call.mod(), call.text(1))); }},
+    {"action_strength", "(key) -> number", "From 0 to 1.",
+     [](ModCall& call) { call.answer(host(call).controls.strength(call.mod(), call.text(1))); }},
+    {"action_axis", "(negative, positive) -> number", "Two controls as one axis, from -1 to 1.",
+     [](ModCall& call) { call.answer(axis(call, 1, 2)); }},
+    {"action_vector", "(left, right, up, down) -> {x, y}", "Four controls as a stick.",
+     [](ModCall& call) {
+         const double x = axis(call, 1, 2), y = axis(call, 3, 4);
+         const double length = std::max(std::hypot(x, y), 1.0);
+         call.answer(List{x / length, y / length});
+     }},
+};
+
+} // namespace
+
+constinit const std::span<const ModMethod> HOST_SETTINGS{METHODS};
+
+} // namespace tavrel

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/mods/lua/mod_call.h"
+
+namespace tavrel {
+
+/// What mods call on the host, by topic. Each stands in a file of its own.
+extern const std::span<const ModMethod> HOST_GENERAL, HOST_MENUS, HOST_SETTINGS, HOST_CHANGES,
+    HOST_EVENTS, HOST_REQUESTS, HOST_RULES;
+
+} // namespace tavrel

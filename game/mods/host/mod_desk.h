@@ -1,0 +1,52 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "game/core/result.h"
+
+namespace tavrel {
+
+/// What the parts of the mod host share: for which cartridge mods are loaded, and what has gone
+/// wrong with them since they were last looked for.
+struct ModDesk {
+    std::string target_game;
+    List failures;
+
+    int generation() const;
+
+    /// Notes a refusal for the lists that the user sees, and gives it back.
+    Result refuse(const std::string& mod, const Result& refusal);
+};
+
+/// What mods have registered, in that order. Every entry knows its mod, so that a mod that fails
+/// takes everything along.
+template <typename T>
+struct ModRegistry {
+    struct Entry {
+        std::string id, mod;
+        T what;
+    };
+    std::vector<Entry> entries;
+
+    const T* find(const std::string& id) const {
+        const auto entry = std::ranges::find(entries, id, &Entry::id);
+        return entry == entries.end() ? nullptr : &entry->what;
+    }
+    void add(const std::string& mod, const std::string& id, T what) {
+        entries.push_back({id, mod, std::move(what)});
+    }
+    void drop_mod(const std::string& mod) {
+        std::erase_if(entries, [&](const Entry& entry) { return entry.mod == mod; });
+    }
+    std::vector<std::string> ids() const {
+        std::vector<std::string> ids;
+        for (const Entry& entry : entries) {
+            ids.push_back(entry.id);
+        }
+        return ids;
+    }
+};
+
+} // namespace tavrel

@@ -1,0 +1,372 @@
+#include "game/mods/host/mod_host.h"
+
+#include <algorithm>
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/data/overlay/content_overlay.h"
+#include "game/data/overlay/text_overlay.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/lua/lua_machine.h"
+#include "game/mods/lua/mod_files.h"
+#include "game/mods/packages/mod_version.h"
+#include "game/mods/view/script_renderer.h"
+#include "game/rom/rom_registry.h"
+#include "game/save/save_data.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+
+/// One mod that runs.
+struct Gen2ModHost::Loaded {
+    ModFiles files;
+    std::unique_ptr<LuaMachine> machine;
+    ModObject entry;
+};
+
+Gen2ModHost::Gen2ModHost(Parts parts)
+    : state(parts.folders, parts.launch_mods),
+      stored_options(parts.folders, parts.launch_mods ? VellModOptions::File::LEFT_ALONE
+                                                      : VellModOptions::File::USED),
+      setting_rows(stored_options, [this](const std::string& id) { return manifest(id); }),
+      controls(parts.options),
+      saves(parts.library, stored_options),
+      view_registry(state,
+                    [this](ModObject renderer, ModViewRegistry::Surface surface) {
+                        const bool map = surface == ModViewRegistry::WORLD;
+                        return std::make_unique<ScriptRenderer>(
+                            std::move(renderer), data(),
+                            map ? ModHandle{&MOD_WORLD_API, world.stage()} : ModHandle());
+                    }),
+      library(parts.library),
+      folders_(parts.folders),
+      log_(parts.log),
+      handle_(this, [](Gen2ModHost*) {}) {
+    setting_rows.option_changed.listen(
+        [this](const std::string& mod, const std::string& key, const Value& value) {
+            tell("option_changed", {mod, key, value});
+        });
+    controls.action_changed.listen(
+        [this](const std::string& mod, const std::string& key, bool pressed) {
+            tell("action_changed", {mod, key, pressed});
+        });
+    view_registry.view_changed.listen(
+        [this](const std::string& view) { tell("view_changed", {view}); });
+}
+
+Gen2ModHost::~Gen2ModHost() = default;
+
+// Finding and loading
+
+std::vector<ModStatus> Gen2ModHost::discover() {
+    found_.clear();
+    desk.failures.clear();
+    present_.clear();
+    reported_.clear();
+    rules.forget_reports();
+    for (const std::filesystem::path& folder : entries_of(folders_.user / "mods")) {
+        std::error_code error;
+        const std::string name = text_of_path(folder.filename());
+        if (!std::filesystem::is_directory(folder, error) || name.starts_with('.')) {
+            continue;
+        }
+        present_.insert(name);
+        const VellModManifest::Reading reading = VellModManifest::read(folder);
+        if (!reading) {
+            Record refusal = reading.to_record();
+            refusal["directory"] = name;
+            desk.failures.push_back(std::move(refusal));
+        } else if (manifest(reading.manifest->id)) {
+            refuse_manifest(reading.manifest,
+                            Result::failure("duplicate_mod_id", reading.manifest->id));
+        } else {
+            found_.push_back(reading.manifest);
+        }
+    }
+    return manifests();
+}
+
+SharedManifest Gen2ModHost::manifest(const std::string& id) const {
+    const auto mod = std::ranges::find(found_, id, [](const auto& found) { return found->id; });
+    return mod == found_.end() ? nullptr : *mod;
+}
+
+std::vector<ModStatus> Gen2ModHost::manifests() const {
+    std::vector<ModStatus> mods;
+    for (const SharedManifest& mod : found_) {
+        mods.push_back({mod->id, mod->version, mod->api_version, state.is_enabled(mod->id)});
+    }
+    return mods;
+}
+
+Result Gen2ModHost::refuse_manifest(const SharedManifest& manifest, const Result& refusal) {
+    desk.refuse(manifest->id, refusal);
+    // Its folder tells two mods of one id apart.
+    desk.failures.back().get_object()["directory"] = text_of_path(manifest->directory);
+    return refusal;
+}
+
+std::optional<Result> Gen2ModHost::dependency_refusal(const VellModManifest& mod) const {
+    for (const auto& [id, range] : mod.dependencies) {
+        const SharedManifest needed = manifest(id);
+        if (!needed) {
+            return Result::failure("missing_dependency", id);
+        }
+        if (!state.is_enabled(id)) {
+            return Result::failure("dependency_disabled", id);
+        }
+        if (!VellModVersion::matches(needed->version, range)) {
+            return Result::failure("incompatible_dependency",
+                                   id + " " + range + " (installed " + needed->version + ")");
+        }
+    }
+    return std::nullopt;
+}
+
+std::vector<std::string> Gen2ModHost::load_discovered() {
+    std::vector<std::string> order;
+    if (!loaded_.empty()) {
+        for (const auto& [id, mod] : loaded_) {
+            order.push_back(id);
+        }
+        return order;
+    }
+    std::set<std::string> failed;
+    std::vector<SharedManifest> pending;
+    const auto fail = [&](const SharedManifest& mod, const Result& refusal) {
+        failed.insert(mod->id);
+        refuse_manifest(mod, refusal);
+    };
+    for (const SharedManifest& mod : found_) {
+        if (!state.is_enabled(mod->id)) {
+            continue;
+        }
+        if (mod->supports_game(desk.target_game)) {
+            pending.push_back(mod);
+        } else {
+            fail(mod, Result::failure("incompatible_game",
+                                      std::string(RomRegistry::title_for(desk.target_game))));
+        }
+    }
+    std::ranges::sort(pending, {}, [](const SharedManifest& mod) { return mod->id; });
+    std::erase_if(pending, [&](const SharedManifest& mod) {
+        const std::optional<Result> refusal = dependency_refusal(*mod);
+        if (refusal) {
+            fail(mod, *refusal);
+        }
+        return refusal.has_value();
+    });
+
+    // Rounds, until one loads and refuses nobody: those that are left wait for each other.
+    for (bool moved = true; moved && !pending.empty();) {
+        const std::size_t before = pending.size();
+        std::erase_if(pending, [&](const SharedManifest& mod) {
+            const auto lost = std::ranges::find_if(mod->dependencies, [&](const auto& needed) {
+                return failed.contains(needed.first);
+            });
+            if (lost != mod->dependencies.end()) {
+                fail(mod, Result::failure("dependency_failed", lost->first));
+                return true;
+            }
+            if (!std::ranges::all_of(mod->dependencies, [&](const auto& needed) {
+                    return loaded_.contains(needed.first);
+                })) {
+                return false;
+            }
+            if (const Result result = load(mod); !result) {
+                fail(mod, result);
+            } else {
+                order.push_back(mod->id);
+            }
+            return true;
+        });
+        moved = pending.size() < before;
+    }
+    for (const SharedManifest& mod : pending) {
+        fail(mod, Result::failure("dependency_cycle", mod->id));
+    }
+    return order;
+}
+
+Result Gen2ModHost::load(const SharedManifest& manifest) {
+    const std::string& id = manifest->id;
+    auto mod = std::make_unique<Loaded>();
+    if (const Result opened = mod->files.open(*manifest); !opened) {
+        return opened;
+    }
+    const std::string path =
+        text_of_path((manifest->packed() ? manifest->pack_path() : manifest->directory) /
+                     path_of(manifest->entry));
+    if (!mod->files.read(manifest->entry)) {
+        return Result::failure("missing_entry_script", path);
+    }
+    registering_ = id;
+    register_error_.clear();
+    mod->machine = std::make_unique<LuaMachine>(
+        id, mod->files,
+        LuaMachine::Listener{
+            [this, id](const std::string& operation, const std::string& message) {
+                script_failed(id, operation, message);
+            },
+            [this, id](const std::string& text) { log_.info("mod " + id, text); }});
+    mod->entry = mod->machine->run(manifest->entry);
+    Result result;
+    if (!register_error_.empty()) {
+        result = Result::failure("entry_not_a_script", path);
+    } else if (!mod->entry.offers("register")) {
+        result = Result::failure("entry_has_no_register", path);
+    } else {
+        mod->entry.ask("register", {ModHandle{&MOD_HOST_API, handle_}, manifest->to_record()});
+        if (!register_error_.empty()) {
+            result = Result::failure("mod_failed", register_error_);
+        }
+    }
+    registering_.clear();
+    if (!result) {
+        drop_mod(id); // what it has registered till then must not stay
+        return result;
+    }
+    loaded_[id] = std::move(mod);
+    versions_[id] = manifest->version;
+    return result;
+}
+
+void Gen2ModHost::script_failed(const std::string& mod, const std::string& operation,
+                                const std::string& message) {
+    if (registering_ == mod) {
+        register_error_ = message;
+    }
+    if (reported_.insert(mod + "/" + operation).second) {
+        log_.warning("mod " + mod, operation + ": " + message);
+        if (registering_ != mod) {
+            desk.refuse(mod, Result::failure("mod_failed", operation + ": " + message));
+        }
+    }
+}
+
+void Gen2ModHost::drop_mod(const std::string& mod) {
+    menu_entries.drop_mod(mod);
+    setting_rows.drop_mod(mod);
+    controls.drop_mod(mod);
+    channels.drop_mod(mod);
+    rules.drop_mod(mod);
+    saves.drop_mod(mod);
+    view_registry.drop_mod(mod);
+    listeners_.drop_mod(mod);
+    library.content_overlay()->clear_owner(mod);
+    library.text_overlay()->clear_owner(mod);
+}
+
+void Gen2ModHost::reset() {
+    for (const auto& [id, mod] : loaded_) {
+        drop_mod(id);
+    }
+    loaded_.clear();
+    versions_.clear();
+    reads_.clear();
+    progress_.end();
+    found_.clear();
+    present_.clear();
+    desk.failures.clear();
+    desk.target_game.clear();
+    world.forget_requests();
+    rules.effects.reset_registry();
+    library.content_overlay()->reset();
+    library.text_overlay()->reset();
+}
+
+bool Gen2ModHost::retarget_if_same_mod_set(const std::string& game) {
+    const bool other_generation =
+        RomRegistry::generation_for(game) != RomRegistry::generation_for(desk.target_game);
+    for (const SharedManifest& mod : found_) {
+        if (!state.is_enabled(mod->id)) {
+            continue;
+        }
+        const auto reads = reads_.find(mod->id);
+        const int read = reads == reads_.end() ? READ_NOTHING : reads->second;
+        if (mod->supports_game(game) != mod->supports_game(desk.target_game) ||
+            ((read & READ_GAME) && game != desk.target_game) ||
+            ((read & READ_GENERATION) && other_generation)) {
+            return false;
+        }
+    }
+    desk.target_game = game;
+    return true;
+}
+
+const std::string& Gen2ModHost::read_target_game() {
+    if (!registering_.empty()) {
+        reads_[registering_] |= READ_GAME;
+    }
+    return desk.target_game;
+}
+
+int Gen2ModHost::read_generation() {
+    if (!registering_.empty()) {
+        reads_[registering_] |= READ_GENERATION;
+    }
+    return desk.generation();
+}
+
+std::shared_ptr<const GameData> Gen2ModHost::data() {
+    if (const auto& stage = world.stage()) {
+        return stage->game.data;
+    }
+    return library.open(read_target_game());
+}
+
+// What they tell each other
+
+void Gen2ModHost::refuse(const std::string& mod, const std::string& reason,
+                         const std::string& detail) {
+    desk.refuse(mod, Result::failure(reason, detail));
+}
+
+Result Gen2ModHost::listen(const std::string& event, const std::string& mod,
+                           const ModObject& handler) {
+    static constexpr const char* EVENTS[] = {"option_changed", "action_changed", "view_changed",
+                                             "progress_changed"};
+    if (std::ranges::find(EVENTS, event) == std::end(EVENTS)) {
+        return Result::failure("unknown_channel", event);
+    }
+    if (!handler.is_function()) {
+        return Result::failure("invalid_subscriber_handler", mod);
+    }
+    listeners_.add(mod, event + "/" + mod, {event, handler});
+    if (event == "progress_changed" && !progress_.connected()) {
+        progress_ = world.progress_changed.connect(
+            [this](const Record& progress) { tell("progress_changed", {progress}); });
+    }
+    return {};
+}
+
+void Gen2ModHost::tell(const std::string& event, const ModArguments& arguments) {
+    const auto listeners = listeners_.entries;
+    for (const auto& listener : listeners) {
+        if (listener.what.event == event) {
+            listener.what.handler.call(event, arguments);
+        }
+    }
+}
+
+Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
+                           const ModArguments& arguments) const {
+    const auto mod = loaded_.find(id);
+    return mod == loaded_.end() ? Value() : mod->second->entry.ask(operation, arguments);
+}
+
+// Saves
+
+void Gen2ModHost::created_save(Gen2SaveData& save) {
+    saves.created(std::shared_ptr<Gen2SaveData>(&save, [](Gen2SaveData*) {}),
+                  setting_rows.option_mod_ids());
+}
+
+void Gen2ModHost::activate_save(const std::shared_ptr<Gen2SaveData>& save) {
+    if (save != saves.active()) {
+        world.forget_requests();
+    }
+    saves.activate(save, setting_rows.option_mod_ids());
+}
+
+} // namespace tavrel

@@ -1,0 +1,164 @@
+#include "game/mods/host/rule_providers.h"
+
+#include <cmath>
+
+#include "game/core/text.h"
+
+namespace tavrel {
+
+namespace {
+
+/// What a provider must offer, by rule.
+const std::vector<std::string> OPERATIONS[] = {
+    {"set_world", "advance_frame", "sprites"},
+    {"set_context", "advance_frame", "encounters", "battle_finished"},
+    {"allows_field_move"},
+    {"repel_to_use"},
+    {"shiny_rolls"},
+    {"roam_encounter_chance"},
+    {"substitute_wild"},
+    {"takes_battle", "create_battle"},
+    {"awards_catch_experience"},
+    {"runs_while_held"},
+    {"experience_scale"},
+    {"experience_bystander_share"},
+    {"annotate_battle"},
+};
+static_assert(std::size(OPERATIONS) == MOD_RULE_COUNT);
+
+constexpr int MAX_SHINY_ROLLS = 1024, MAX_ROAM_CHANCE = 256;
+constexpr double MIN_SCALE = 0.1, MAX_SCALE = 10.0;
+
+bool any_agrees(const ModRuleProviders::Providers& providers, const std::string& operation,
+                const ModArguments& arguments = {}) {
+    return std::ranges::any_of(providers.entries, [&](const auto& entry) {
+        return as_flag(entry.what.ask(operation, arguments));
+    });
+}
+
+} // namespace
+
+Result ModRuleProviders::add(ModRule rule, const std::string& mod, const std::string& id,
+                             const ModObject& provider) {
+    Providers& providers = providers_[static_cast<std::size_t>(rule)];
+    const std::string noun = rule == ModRule::WORLD_ACTOR ? "actor" : "provider";
+    if (rule == ModRule::EXPERIENCE_BYSTANDERS && !providers.entries.empty() &&
+        providers.entries.front().mod != mod) {
+        return Result::failure("duplicate_experience_bystanders",
+                               mod + ": claimed by " + providers.entries.front().mod);
+    }
+    if (id.empty() || !provider) {
+        return Result::failure("invalid_" + noun);
+    }
+    if (provider.offers("draw")) {
+        return Result::failure(noun + "_is_a_display_object", id);
+    }
+    const auto missing = provider.missing(OPERATIONS[static_cast<std::size_t>(rule)]);
+    if (!missing.empty()) {
+        return Result::failure(noun + "_missing_methods", id + ": " + join_texts(missing, ", "));
+    }
+    if (providers.find(id)) {
+        return Result::failure("duplicate_" + noun, id);
+    }
+    providers.add(mod, id, provider);
+    return {};
+}
+
+void ModRuleProviders::drop_mod(const std::string& mod) {
+    for (Providers& providers : providers_) {
+        providers.drop_mod(mod);
+    }
+    effects.forget(mod);
+}
+
+bool ModRuleProviders::allows_item_field_move(int move) const {
+    return any_agrees(of(ModRule::FIELD_MOVE_SOURCE), "allows_field_move", {move});
+}
+
+int ModRuleProviders::repel_renewal_item(const Record& context) const {
+    for (const auto& entry : of(ModRule::REPEL_RENEWAL).entries) {
+        const int item = as_small_int(entry.what.ask("repel_to_use", {context}));
+        const std::string key = std::to_string(item);
+        if (item > 0 && has(record_of(context, "repels"), key) &&
+            int_of(record_of(context, "inventory"), key) > 0) {
+            return item;
+        }
+    }
+    return 0;
+}
+
+int ModRuleProviders::shiny_roll_count(const Record& context) const {
+    std::int64_t rolls = 1;
+    for (const auto& entry : of(ModRule::SHINY_ROLLS).entries) {
+        rolls += std::clamp<std::int64_t>(as_int(entry.what.ask("shiny_rolls", {context})), 1,
+                                          MAX_SHINY_ROLLS) -
+                 1;
+    }
+    return static_cast<int>(std::min<std::int64_t>(rolls, MAX_SHINY_ROLLS));
+}
+
+int ModRuleProviders::roam_encounter_chance(const Record& context, int chance) const {
+    const Providers& providers = of(ModRule::ROAM_CHANCE);
+    if (providers.entries.empty()) {
+        return chance;
+    }
+    int best = 0;
+    for (const auto& entry : providers.entries) {
+        best = std::max(best, as_small_int(entry.what.ask("roam_encounter_chance", {context})));
+    }
+    return std::min(best, MAX_ROAM_CHANCE);
+}
+
+Record ModRuleProviders::substitute_wild(const Record& context) const {
+    for (const auto& entry : of(ModRule::WILD_SUBSTITUTE).entries) {
+        Record mon = as_record(entry.what.ask("substitute_wild", {context}));
+        if (has(mon, "species")) {
+            mon["id"] = entry.id;
+            return mon;
+        }
+    }
+    return {};
+}
+
+bool ModRuleProviders::runs_while_held() const {
+    return any_agrees(of(ModRule::RUN_BUTTON), "runs_while_held");
+}
+
+double ModRuleProviders::experience_bystander_share(const ExperienceContext& context) {
+    const Providers& providers = of(ModRule::EXPERIENCE_BYSTANDERS);
+    if (providers.entries.empty()) {
+        return 0.0;
+    }
+    const auto positions = [](const std::vector<int>& list) {
+        return List(list.begin(), list.end());
+    };
+    return as_real(providers.entries.front().what.ask(
+        "experience_bystander_share",
+        {Record{{"participants", positions(context.participants)},
+                {"exp_share_holders", positions(context.exp_share_holders)},
+                {"living", positions(context.living)},
+                {"is_trainer_battle", context.is_trainer_battle}}}));
+}
+
+double ModRuleProviders::experience_scale() {
+    double scale = 1.0;
+    for (const auto& entry : of(ModRule::EXPERIENCE_SCALE).entries) {
+        const double factor = as_real(entry.what.ask("experience_scale"), 1.0);
+        if (std::isfinite(factor) && factor >= 0) {
+            scale = std::min(scale * factor, 1e9); // a later 0 must still count
+        }
+    }
+    return std::clamp(scale, MIN_SCALE, MAX_SCALE);
+}
+
+bool ModRuleProviders::awards_catch_experience() {
+    return any_agrees(of(ModRule::CATCH_EXPERIENCE), "awards_catch_experience");
+}
+
+void ModRuleProviders::report(const std::string& message) {
+    if (reported_.insert(message).second) {
+        desk_.refuse("", Result::failure("move_effect_failed", message));
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,255 @@
+#include "game/mods/host/mod_host.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/archive.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/overlay/text_overlay.h"
+#include "game/options/options.h"
+#include "game/save/save_data.h"
+#include "mod_folder.h"
+#include "test_game/test_game.h"
+
+namespace tavrel {
+namespace {
+
+constexpr const char* QUIET = "return {register = function() end}";
+
+struct ModHost : testing::Test {
+    ModFolder folder;
+    const Folders folders = folder.home.folders();
+    Log log;
+    const TestGame game = TestGameBuilder("quenloe").species(25, {{"name", "ZUMBREL"}}).build();
+    Gen2Options options;
+    Gen2ModHost host{{folders, log, game.library(), options}};
+
+    std::vector<std::string> load(const std::string& target = {}) {
+        host.reset();
+        host.set_target_game(target);
+        host.discover();
+        return host.load_discovered();
+    }
+
+    /// "id reason detail" of everything that went wrong.
+    std::vector<std::string> refused() const {
+        std::vector<std::string> lines;
+        for (const Value& value : host.failures()) {
+            const Record& row = as_record(value);
+            lines.push_back(text_of(row, "id") + " " + text_of(row, "reason") + " " +
+                            text_of(row, "detail"));
+        }
+        return lines;
+    }
+
+    /// What a mod's operation answers.
+    Value ask(const std::string& mod, const std::string& operation) const {
+        return host.ask_mod(mod, operation, {});
+    }
+};
+
+using Texts = std::vector<std::string>;
+
+TEST_F(ModHost, LoadsWhatAModNeedsFirst) {
+    folder.add("a", QUIET, R"("dependencies": {"c": "^1.0.0"})");
+    folder.add("b", QUIET);
+    folder.add("c", QUIET);
+    folder.write(".hidden/mod.json", "{}");
+    folder.write("file.txt", "");
+    EXPECT_EQ(load(), (Texts{"b", "c", "a"}));
+    EXPECT_EQ(host.load_discovered(), (Texts{"a", "b", "c"}));
+    EXPECT_EQ(host.present_ids().size(), 3u);
+    EXPECT_TRUE(refused().empty());
+
+    host.state.set_enabled("c", false);
+    EXPECT_EQ(load(), Texts{"b"});
+    EXPECT_EQ(refused(), Texts{"a dependency_disabled c"});
+}
+
+TEST_F(ModHost, RefusesWhatCannotRun) {
+    struct Case {
+        const char *script, *manifest, *refusal;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {QUIET, R"("dependencies": {"d": "*"})", "m missing_dependency d"},
+             {QUIET, R"("dependencies": {"other": "^2.0.0"})",
+              "m incompatible_dependency other ^2.0.0 (installed 1.0.0)"},
+             {QUIET, R"("dependencies": {"broken": "*"})", "m dependency_failed broken"},
+             {QUIET, R"("games": ["belvan"])", "m incompatible_game"},
+             {QUIET, R"("pack": "files.zip")", "m missing_mod_pack"},
+             {"return {", "", "m entry_not_a_script"},
+             {"return 5", "", "m entry_has_no_register"},
+             {"return {register = function() error('no oil') end}", "",
+              "m mod_failed main.lua:1: no oil"},
+             {"return {register = function() while true do end end}", "",
+              "m mod_failed main.lua:1: it takes too long"},
+         }) {
+        folder.add("other", QUIET);
+        folder.add("broken", "return 5");
+        folder.add("m", c.script, c.manifest);
+        EXPECT_EQ(load("quenloe"), Texts{"other"});
+        const Texts lines = refused();
+        EXPECT_TRUE(std::ranges::any_of(
+            lines, [&](const std::string& line) { return line.starts_with(c.refusal); }))
+            << c.refusal << "; but " << testing::PrintToString(lines);
+    }
+    folder.add("m", QUIET, R"("dependencies": {"other": "*"})");
+    folder.add("other", QUIET, R"("dependencies": {"m": "*"})");
+    EXPECT_EQ(load(), Texts{});
+    EXPECT_EQ(refused()[1], "m dependency_cycle m");
+}
+
+TEST_F(ModHost, AFailedModTakesAlongWhatItRegistered) {
+    folder.add("lamp", R"(
+        return {register = function(self, host)
+            host:register_page("lamps", {title = "LAMPS", rows = function() return {} end})
+            host:patch_content("species", 25, {name = "LAMP"})
+            host:subscribe("world", function() end)
+            error("out of oil")
+        end}
+    )");
+    EXPECT_EQ(load(), Texts{});
+    EXPECT_FALSE(host.menus().page("lamps"));
+    EXPECT_FALSE(host.events().is_heard(ModEvents::Channel::WORLD));
+    EXPECT_EQ(game->creatures().species(25).name, "ZUMBREL");
+}
+
+TEST_F(ModHost, ReadsItsFilesFromAPack) {
+    folder.add("lamp", "", R"("pack": "files.zip")");
+    const auto pack = [&](std::string_view words) {
+        ArchiveWriter zip(folder.mods / "lamp/files.zip");
+        const auto bytes = [](std::string_view text) { return Bytes(text.begin(), text.end()); };
+        zip.add("main.lua", bytes(R"(
+            local words = require("parts.words")
+            return {register = function(self, host) self.host = host end,
+                    words = function(self) return words .. self.host:read_file("more.txt") end}
+        )"));
+        zip.add("parts/words.lua", bytes(words));
+        zip.add("more.txt", bytes(", oil"));
+        ASSERT_TRUE(zip.finish());
+    };
+    pack("return 'lamps'");
+    EXPECT_EQ(load(), Texts{"lamp"});
+    EXPECT_EQ(ask("lamp", "words"), "lamps, oil");
+    pack("return 'wicks'"); // a new version counts at the next load
+    load();
+    EXPECT_EQ(ask("lamp", "words"), "wicks, oil");
+}
+
+TEST_F(ModHost, GoesToAnotherCartridgeWhereItCan) {
+    folder.add("lamp", QUIET);
+    load("quenloe");
+    EXPECT_TRUE(host.retarget_if_same_mod_set("tarsel"));
+    folder.add("gen", "return {register = function(self, host) host:generation() end}");
+    load("quenloe");
+    EXPECT_TRUE(host.retarget_if_same_mod_set("belvan"));
+    EXPECT_FALSE(host.retarget_if_same_mod_set("tarsel"));
+    folder.add("game", "return {register = function(self, host) host:target_game() end}");
+    load("quenloe");
+    EXPECT_FALSE(host.retarget_if_same_mod_set("belvan"));
+    folder.add("game", QUIET, R"("games": ["quenloe"])");
+    load("quenloe");
+    EXPECT_FALSE(host.retarget_if_same_mod_set("belvan"));
+}
+
+TEST_F(ModHost, FollowsTheSaves) {
+    folder.add("lamp", R"(
+        local told = ""
+        return {
+            register = function(self, host)
+                host:register_option({key = "light", label = "LIGHT", values = {1, 2, 3}, default = 2})
+                host:register_save_lifecycle({
+                    save_created = function(_, save) save:write({oil = 5}) end,
+                    save_activated = function(_, save)
+                        told = told .. (save and save:read().oil or "none") .. " "
+                        host:patch_text("menu", "lamp", "LAMP")
+                    end,
+                    save_deactivated = function() end,
+                })
+                self.light = function() return host:option("light") end
+                self.darken = function() return host:set_option("light", 1).ok end
+                self.saved = function() return host:save() ~= nil end
+            end,
+            told = function() return told end,
+        }
+    )");
+    load();
+    EXPECT_EQ(ask("lamp", "light"), 2);
+    host.settings().set_option_index("lamp", "light", 2);
+    const auto save = std::make_shared<Gen2SaveData>();
+    host.created_save(*save);
+    host.activate_save(save);
+    EXPECT_EQ(int_of(record_of(save->mods, "lamp"), "oil"), 5);
+    EXPECT_EQ(int_of(record_of(save->run_options, "lamp"), "light"), 3);
+    EXPECT_EQ(ask("lamp", "darken"), true); // in this save alone
+    EXPECT_EQ(ask("lamp", "light"), 1);
+    EXPECT_EQ(game.texts().resolve("menu", "lamp", "?"), "LAMP");
+    host.activate_save(nullptr);
+    EXPECT_EQ(ask("lamp", "light"), 3);
+    EXPECT_EQ(ask("lamp", "saved"), false);
+    EXPECT_EQ(ask("lamp", "told"), "5 none ");
+}
+
+TEST_F(ModHost, PutsAnswersTogether) {
+    const auto provider = [](const std::string& what) {
+        return "return {register = function(self, host) " + what + " end}";
+    };
+    const auto rolls = [](const char* id, int count) {
+        return std::string("host:register_shiny_rolls('") + id +
+               "', {shiny_rolls = function() return " + std::to_string(count) + " end}) ";
+    };
+    folder.add(
+        "a",
+        provider(rolls("three", 3) + rolls("none", 0) + rolls("five", 5) +
+                 R"(host:register_experience_scale({experience_scale = function() return 2 end})
+            host:register_roam_encounter_chance("r", {roam_encounter_chance = function() return -5 end})
+            host:register_wild_substitute("w", {substitute_wild = function(_, met)
+                return met.level > 5 and {species = 25, level = met.level, id = "x"} or nil end})
+            host:register_repel_renewal("p", {repel_to_use = function(_, bag)
+                return bag.inventory[20] and 20 or 7 end}))"));
+    folder.add(
+        "b",
+        provider("host:register_experience_scale({experience_scale = function() return 0/0 end})"));
+    load();
+    EXPECT_EQ(host.shiny_roll_count({}), 7);
+    EXPECT_EQ(host.battle_hooks()->experience_scale(), 2.0);
+    EXPECT_EQ(host.roam_encounter_chance({}, 100), 0);
+    EXPECT_TRUE(host.substitute_wild({{"level", 5}}).empty());
+    EXPECT_EQ(host.substitute_wild({{"level", 6}}).at("id"), "w");
+    const Record repels{{"20", 100}};
+    EXPECT_EQ(host.repel_renewal_item({{"inventory", {{"20", 1}}}, {"repels", repels}}), 20);
+    EXPECT_EQ(host.repel_renewal_item({{"inventory", {{"7", 1}}}, {"repels", repels}}), 0);
+    EXPECT_FALSE(host.runs_while_held());
+}
+
+TEST_F(ModHost, TellsItsChannels) {
+    folder.add("a", R"(return {register = function(self, host)
+        host:subscribe("battle", function(event) self.heard = event.amount event.amount = 0 end)
+        self.amount = function() return self.heard end
+    end})");
+    folder.add("b", R"(return {register = function(self, host)
+        host:register_event_mutator("battle", function(event)
+            if event.amount == 1 then return {type = "other"} end
+            event.amount = event.amount * 2 return event
+        end)
+        self.say = function() return host:request_battle_message("The lamp\ngoes out!").reason end
+        self.whisper = function() return host:request_battle_message(" The lamp flares! ").ok end
+    end})");
+    load();
+    ModEvents& events = host.events();
+    const auto battle = ModEvents::Channel::BATTLE;
+    EXPECT_TRUE(events.is_heard(battle));
+    EXPECT_FALSE(events.is_heard(ModEvents::Channel::WORLD));
+    EXPECT_EQ(events.publish(battle, {{"type", "hit"}, {"amount", 4}}).at("amount"), 8);
+    EXPECT_EQ(ask("a", "amount"), 8);
+    EXPECT_EQ(events.publish(battle, {{"type", "hit"}, {"amount", 1}}).at("type"), "hit");
+
+    EXPECT_EQ(ask("b", "whisper"), false);
+    events.set_battle_messages_open(true);
+    EXPECT_EQ(ask("b", "say"), "battle_message_too_long");
+    EXPECT_EQ(ask("b", "whisper"), true);
+    EXPECT_EQ(events.take_battle_message(), "The lamp flares!");
+    EXPECT_EQ(events.take_battle_message(), "");
+}
+
+} // namespace
+} // namespace tavrel
