@@ -37,8 +37,13 @@ struct TestServices {
     InputGate input{chain, actions};
     SilentPort sound;
     ModHooks mods;
-    Services services{folders,  log,   clock, random, deferred, options,
-                      settings, rules, input, sound,  mods};
+    Services services = with(mods);
+
+    /// The same with mods.
+    Services with(ModHooks& hooks) {
+        return {folders,  log,   clock, random, deferred, options,
+                settings, rules, input, sound,  hooks};
+    }
 };
 
 } // namespace tavrel

@@ -5,6 +5,7 @@
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/input/vell_button.h"
+#include "game/mods/host/mod_host.h"
 #include "game/options/options.h"
 #include "game/render/host/screen_host.h"
 #include "game/save/new_game.h"
@@ -15,6 +16,7 @@
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/world_screen.h"
 #include "journey/friend.h"
+#include "services/game_runtime.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -103,6 +105,17 @@ Record play(const Call& call) {
     services.options.screen_fill = false;
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
+    const auto mods = Gen2GameRuntime::check_mods_in(call.launch.arguments);
+    List said;
+    services.log.add_sink([&](LogLevel, const std::string& line) { said.emplace_back(line); });
+    Gen2ModHost host({call.folders, services.log, library, services.options, mods});
+    if (mods) {
+        host.set_target_game(data->id());
+        host.discover();
+        host.load_discovered();
+    }
+    const Services with_mods = services.with(host);
+
     PlayedGame game{.data = data};
     WorldStart start{.seed = call.number("--seed", 1)};
     if (const std::string place = call.launch.value_of("--at"); !place.empty()) {
@@ -126,7 +139,8 @@ Record play(const Call& call) {
             return added.to_record();
         }
     }
-    BuiltWorld built = build_world(services.services, std::move(game), start);
+    host.activate_save(game.save);
+    BuiltWorld built = build_world(with_mods, std::move(game), start);
     if (!built) {
         return built.to_record();
     }
@@ -159,6 +173,10 @@ Record play(const Call& call) {
     for (auto& [key, value] : state_of(screen.stage())) {
         answer[key] = value;
     }
+    if (mods) {
+        answer["log"] = std::move(said);
+        answer["refused"] = host.failures();
+    }
     answer["times_real_time"] = frames / FRAMES_PER_SECOND / std::max(took.count(), 1e-9);
     return answer;
 }
@@ -167,8 +185,8 @@ const Registered COMMAND{
     {"play", "GAME OUT.png",
      "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
      "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
-     "film, --scale N) and tells where the player "
-     "stands and what he reads.",
+     "film, --scale N, --mods= for the mods of the data folder) and tells where the player stands "
+     "and what he reads.",
      play}};
 
 } // namespace

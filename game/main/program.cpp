@@ -26,6 +26,7 @@ Program::Program(const Launch& launch, const Folders& folders)
       facts_(folders_),
       library_(folders_, facts_),
       importers_({gen2_importer(folders_, facts_)}),
+      mods_({folders_, log_, library_, settings_.current(), Gen2GameRuntime::check_mods(launch_)}),
       save_store_(folders_.user / "save_slots", clock_, log_),
       saves_(save_store_, facts_, [this](const std::string& id) { return library_.open(id); }),
       platform_(log_),
@@ -61,9 +62,10 @@ Program::Program(const Launch& launch, const Folders& folders)
             .folders = folders_,
             .log = log_}) {
     session_.attach_input(input_);
+    mods_.buttons.attach(&input_.actions());
     zoom_ = platform_.input().attach(InputStage::SCREEN, [this](const InputEvent& event) {
         auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
-        return world && world->handle_zoom(event);
+        return world && world->handle_input(event);
     });
     session_.save_screen = [this] { return open_slots(); };
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
@@ -148,8 +150,8 @@ std::unique_ptr<Screen> Program::open_opening() {
         return open_slots("No slot was chosen for a new game.");
     }
     lead_back();
-    auto screen = std::make_unique<NewGameScreen>(services, *played_, save_store_,
-                                                  std::move(new_game));
+    auto screen =
+        std::make_unique<NewGameScreen>(services, *played_, save_store_, std::move(new_game));
     screen->finished.listen(
         [this](const auto&) { app_.change_screen([this] { return open_world(); }); });
     screen->failed.listen([this](const std::string& reason) {

@@ -4,11 +4,11 @@
 #include "game/core/clock.h"
 #include "game/core/folders.h"
 #include "game/core/launch.h"
-#include "game/core/mod_hooks.h"
 #include "game/core/random.h"
 #include "game/core/services.h"
 #include "game/data/game_library.h"
 #include "game/launcher/kit/launcher_kit.h"
+#include "game/mods/host/mod_host.h"
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_import.h"
@@ -63,7 +63,7 @@ private:
     GameLibrary library_;
     const RomImport importers_;
     ActiveRules rules_;
-    ModHooks mods_;
+    Gen2ModHost mods_;
     Gen2SaveStore save_store_;
     StoredSlots saves_;
 

@@ -13,9 +13,9 @@ Gen2ModHost& host(const ModCall& call) {
 }
 
 double axis(const ModCall& call, int negative, int positive) {
-    const ModButtons& controls = host(call).controls;
-    return controls.strength(call.mod(), call.text(positive)) -
-           controls.strength(call.mod(), call.text(negative));
+    const ModButtons& buttons = host(call).buttons;
+    return buttons.strength(call.mod(), call.text(positive)) -
+           buttons.strength(call.mod(), call.text(negative));
 }
 
 constexpr ModMethod METHODS[] = {
@@ -37,7 +37,7 @@ constexpr ModMethod METHODS[] = {
      "A control that the player can bind: key, label and default, a list of bindings like "
      "{kind=\"key\", code=...}. \"dropped\" counts those that the game already uses.",
      [](ModCall& call) {
-         const ModButtons::Added added = host(call).controls.add(call.mod(), call.record(1));
+         const ModButtons::Added added = host(call).buttons.add(call.mod(), call.record(1));
          if (added.dropped > 0) {
              host(call).desk.refuse(call.mod(),
                                     Result::failure("action_default_taken", added.drops));
@@ -47,9 +47,9 @@ constexpr ModMethod METHODS[] = {
          call.answer(answer);
      }},
     {"action_held", "(key) -> flag", "",
-     [](ModCall& call) { call.answer(host(call).controls.held(call.mod(), call.text(1))); }},
+     [](ModCall& call) { call.answer(host(call).buttons.held(call.mod(), call.text(1))); }},
     {"action_strength", "(key) -> number", "From 0 to 1.",
-     [](ModCall& call) { call.answer(host(call).controls.strength(call.mod(), call.text(1))); }},
+     [](ModCall& call) { call.answer(host(call).buttons.strength(call.mod(), call.text(1))); }},
     {"action_axis", "(negative, positive) -> number", "Two controls as one axis, from -1 to 1.",
      [](ModCall& call) { call.answer(axis(call, 1, 2)); }},
     {"action_vector", "(left, right, up, down) -> {x, y}", "Four controls as a stick.",

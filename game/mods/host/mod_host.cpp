@@ -29,7 +29,7 @@ Gen2ModHost::Gen2ModHost(Parts parts)
       stored_options(parts.folders, parts.launch_mods ? VellModOptions::File::LEFT_ALONE
                                                       : VellModOptions::File::USED),
       setting_rows(stored_options, [this](const std::string& id) { return manifest(id); }),
-      controls(parts.options),
+      buttons(parts.options),
       saves(parts.library, stored_options),
       view_registry(state,
                     [this](ModObject renderer, ModViewRegistry::Surface surface) {
@@ -46,7 +46,7 @@ Gen2ModHost::Gen2ModHost(Parts parts)
         [this](const std::string& mod, const std::string& key, const Value& value) {
             tell("option_changed", {mod, key, value});
         });
-    controls.action_changed.listen(
+    buttons.action_changed.listen(
         [this](const std::string& mod, const std::string& key, bool pressed) {
             tell("action_changed", {mod, key, pressed});
         });
@@ -247,7 +247,7 @@ void Gen2ModHost::script_failed(const std::string& mod, const std::string& opera
 void Gen2ModHost::drop_mod(const std::string& mod) {
     menu_entries.drop_mod(mod);
     setting_rows.drop_mod(mod);
-    controls.drop_mod(mod);
+    buttons.drop_mod(mod);
     channels.drop_mod(mod);
     rules.drop_mod(mod);
     saves.drop_mod(mod);
@@ -363,7 +363,7 @@ void Gen2ModHost::created_save(Gen2SaveData& save) {
 }
 
 void Gen2ModHost::activate_save(const std::shared_ptr<Gen2SaveData>& save) {
-    if (save != saves.active()) {
+    if (saves.active() && save != saves.active()) {
         world.forget_requests();
     }
     saves.activate(save, setting_rows.option_mod_ids());

@@ -57,7 +57,7 @@ public:
     VellModOptions stored_options;
     ModMenuEntries menu_entries{desk};
     ModSettingRows setting_rows;
-    ModButtons controls;
+    ModButtons buttons;
     ModChannels channels{desk};
     ModRuleProviders rules{desk};
     ModSaveProviders saves;
@@ -99,8 +99,8 @@ public:
     ModEvents& events() override { return channels; }
     ModViews& views() override { return view_registry; }
     BattleHooks* battle_hooks() override { return &rules; }
-    List actions() const override { return controls.actions(); }
-    bool handle_input(const InputEvent& event) override { return controls.follow(event); }
+    List actions() const override { return buttons.actions(); }
+    bool handle_input(const InputEvent& event) override { return buttons.follow(event); }
 
     void enter_world(WorldStage& stage) override { world.enter(stage); }
     void leave_world() override { world.leave(); }

@@ -72,9 +72,15 @@ void Gen2WorldScreen::release_button(Button button) {
     tavrel::release_button(*stage_, button);
 }
 
-bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {
+bool Gen2WorldScreen::handle_input(const InputEvent& event) {
+    if (!objects_may_move(*stage_)) {
+        return false;
+    }
+    if (stage_->services.mods.handle_input(event)) {
+        return true;
+    }
     const int steps = zoom_of(event);
-    if (steps == 0 || !host().expanded() || !objects_may_move(*stage_)) {
+    if (steps == 0 || !host().expanded()) {
         return false;
     }
     if (steps == RESET) {

@@ -26,9 +26,10 @@ public:
     void show(ScreenHost& host) override;
     bool claim_soft_reset() override;
 
-    /// The keys + and -, 0 and the mouse wheel bring the map nearer or further while it fills the
-    /// window. Whether the event was used.
-    bool handle_zoom(const InputEvent& event);
+    /// What is no button of the handheld: the controls of mods, and the zoom. The keys + and -, 0
+    /// and the mouse wheel bring the map nearer or further while it fills the window. Whether the
+    /// event was used.
+    bool handle_input(const InputEvent& event);
 
     WorldStage& stage() { return *stage_; }
 
