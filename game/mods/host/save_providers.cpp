@@ -29,7 +29,7 @@ void ModSaveProviders::tell(const std::string& operation,
                             const std::shared_ptr<Gen2SaveData>& save) {
     const auto providers = providers_.entries;
     for (const auto& provider : providers) {
-        provider.what.ask(operation, {save ? ModValue(ModHandle{&MOD_SAVE_API, save}) : nullptr});
+        provider.what.ask(operation, {ModHandle{&MOD_SAVE_API, save}}); // nil for none
     }
 }
 

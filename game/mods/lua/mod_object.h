@@ -29,6 +29,7 @@ struct ModValue {
     ModValue(List data) : value(std::move(data)) {}
     ModValue(std::string_view text) : value(text) {}
     ModValue(const std::string& text) : value(text) {}
+    ModValue(std::nullptr_t) {}
     ModValue(const char* text) : value(text) {}
     ModValue(int number) : value(number) {}
     ModValue(double number) : value(number) {}
