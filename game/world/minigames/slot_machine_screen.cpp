@@ -155,7 +155,7 @@ void Gen2SlotMachineScreen::show(ScreenHost& host) {
 // The first generation
 
 Gen1SlotMachineScreen::Gen1SlotMachineScreen(const Services& services, const GameData& data,
-                                             std::shared_ptr<Gen1SlotMachine> rules)
+                                             std::unique_ptr<Gen1SlotMachine> rules)
     : SlotMachineScreen(services, data),
       machine_(std::move(rules)),
       regions_(Gen1Colors::regions(data.minigames().slots_blocks())) {
@@ -163,6 +163,10 @@ Gen1SlotMachineScreen::Gen1SlotMachineScreen(const Services& services, const Gam
     for (int i = 0; i < PALETTES; ++i) {
         palettes_.push_back(data.minigames().slots_palette(i));
     }
+}
+
+Gen1SlotMachineScreen::~Gen1SlotMachineScreen() {
+    services_.sound.set_gen1_music_paused(false);
 }
 
 void Gen1SlotMachineScreen::advance_frame() {

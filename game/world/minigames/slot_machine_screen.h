@@ -73,7 +73,8 @@ private:
 class Gen1SlotMachineScreen : public SlotMachineScreen {
 public:
     Gen1SlotMachineScreen(const Services& services, const GameData& data,
-                          std::shared_ptr<Gen1SlotMachine> rules);
+                          std::unique_ptr<Gen1SlotMachine> rules);
+    ~Gen1SlotMachineScreen() override; ///< music goes on, whatever it was paused for
 
     void advance_frame() override;
     void show(ScreenHost& host) override;
@@ -82,7 +83,7 @@ private:
     SlotMachine& machine() override { return *machine_; }
     void play(int sound) override;
 
-    const std::shared_ptr<Gen1SlotMachine> machine_;
+    const std::unique_ptr<Gen1SlotMachine> machine_;
     const PixelBuffer regions_; ///< the palette of each cell
     std::vector<Palette> palettes_;
     KeptPicture<PixelBuffer> picture_;

@@ -1,7 +1,6 @@
 #include "game/world/screen/minigame_door.h"
 
 #include <memory>
-#include <string>
 #include <utility>
 
 #include "game/data/game_data.h"
@@ -35,69 +34,79 @@ public:
     explicit Door(WorldStage& stage) : stage_(stage) {}
 
     bool operator()(const requests::GlyvanePuzzle& asked) const {
-        using Page = Gen2GlyvanePuzzlePage;
-        return enter(
-            "glyvane_puzzle", Page::from_data(stage_.data, asked.puzzle),
-            [&stage = stage_](const std::shared_ptr<const Page>& page) {
-                auto& game = open<GlyvanePuzzleScreen>(stage, HostSlot::GLYVANE_PUZZLE, page,
-                                                       stage.encounter_random);
-                stage.overlays.listen(HostSlot::GLYVANE_PUZZLE, game.closed, [&stage](bool solved) {
-                    leave(stage, HostSlot::GLYVANE_PUZZLE, RuntimeAnswer::of(solved ? 1 : 0));
-                });
-            });
+        constexpr HostSlot SLOT = HostSlot::GLYVANE_PUZZLE;
+        auto page = Gen2GlyvanePuzzlePage::from_data(stage_.data, asked.puzzle);
+        if (!page) {
+            return refuse("Glyvane puzzle unavailable: glyvane_puzzle_art_unavailable");
+        }
+        auto& game = open<GlyvanePuzzleScreen>(SLOT, std::move(page), stage_.encounter_random);
+        listen(SLOT, game.closed, [&stage = stage_](bool solved) {
+            leave(stage, SLOT, RuntimeAnswer::of(solved ? 1 : 0));
+        });
+        return true;
     }
 
     bool operator()(const requests::GlyvanePrinter& asked) const {
-        using Page = Gen2GlyvanePrinterPage;
-        return asked.caught > 0 &&
-               enter("glyvane_printer",
-                     Page::from_data(stage_.data, stage_.services.options.textbox_frame),
-                     [&stage = stage_](const std::shared_ptr<const Page>& page) {
-                         constexpr HostSlot SLOT = HostSlot::GLYVANE_PRINTER;
-                         auto& printer = open<GlyvanePrinterScreen>(stage, SLOT, page);
-                         stage.overlays.listen(SLOT, printer.gave_up,
-                                               [&stage] { play_map_music(stage); });
-                         stage.overlays.listen(SLOT, printer.closed, [&stage] {
-                             play_map_music(stage);
-                             leave(stage, SLOT, {});
-                         });
-                     });
+        constexpr HostSlot SLOT = HostSlot::GLYVANE_PRINTER;
+        auto page = Gen2GlyvanePrinterPage::from_data(stage_.data, frame_style());
+        if (!page || asked.caught <= 0) {
+            return refuse("Glyvane printer unavailable: no Glyvane caught");
+        }
+        auto& printer = open<GlyvanePrinterScreen>(SLOT, std::move(page));
+        listen(SLOT, printer.gave_up, [&stage = stage_] { play_map_music(stage); });
+        listen(SLOT, printer.closed, [&stage = stage_] {
+            play_map_music(stage);
+            leave(stage, SLOT, {});
+        });
+        return true;
     }
 
     bool operator()(const requests::CardFlip& asked) const {
-        using Page = Gen2CardFlipPage;
-        return enter(
-            "card_flip", Page::from_data(stage_.data, stage_.services.options.textbox_frame),
-            [&stage = stage_, asked](const std::shared_ptr<const Page>& page) {
-                const Palette objects =
-                    stage.data.sprites().overworld_sprite_palette(0, map_time_of_day(stage.world));
-                auto& game = open<CardFlipScreen>(stage, HostSlot::CARD_FLIP, page, objects,
-                                                  asked.coins, stage.encounter_random);
-                stage.overlays.listen(HostSlot::CARD_FLIP, game.closed, [&stage](int coins) {
-                    leave_with(stage, HostSlot::CARD_FLIP, coins);
-                });
-            });
+        constexpr HostSlot SLOT = HostSlot::CARD_FLIP;
+        auto page = Gen2CardFlipPage::from_data(stage_.data, frame_style());
+        if (!page) {
+            return refuse("Card flip unavailable: card_flip_art_unavailable");
+        }
+        const Palette objects =
+            stage_.data.sprites().overworld_sprite_palette(0, map_time_of_day(stage_.world));
+        pay_out(SLOT, open<CardFlipScreen>(SLOT, std::move(page), objects, asked.coins,
+                                           stage_.encounter_random));
+        return true;
     }
 
     bool operator()(const requests::SlotMachine& asked) const {
-        return stage_.world.gen1 ? enter_old_machine(asked) : enter_machine(asked);
+        constexpr HostSlot SLOT = HostSlot::SLOT_MACHINE;
+        auto old = stage_.world.gen1 ? Gen1SlotMachine::create(stage_.data, asked.coins,
+                                                               asked.lucky, stage_.encounter_random)
+                                     : nullptr;
+        auto page = stage_.world.gen1 ? nullptr
+                                      : Gen2SlotMachinePage::from_data(stage_.data, frame_style());
+        if (old) {
+            pay_out(SLOT, open<Gen1SlotMachineScreen>(SLOT, std::move(old)));
+        } else if (page) {
+            pay_out(SLOT, open<Gen2SlotMachineScreen>(SLOT, std::move(page), asked.coins,
+                                                      asked.lucky, stage_.encounter_random));
+        } else {
+            return refuse("Slot machine unavailable: slots_art_unavailable");
+        }
+        return true;
     }
 
-    /// It comes up at once, and its music ends with it.
     bool operator()(const requests::Surfing& asked) const {
-        std::shared_ptr game = SurfingGame::create(stage_.data, stage_.encounter_random,
-                                                   {.best_score = number_of(asked.hi_score),
-                                                    .with_companion = asked.surfing_zumbrel,
-                                                    .may_leave = asked.select_quits});
+        constexpr HostSlot SLOT = HostSlot::SURFING;
+        auto game = SurfingGame::create(stage_.data, stage_.encounter_random,
+                                        {.best_score = number_of(asked.hi_score),
+                                         .with_companion = asked.surfing_zumbrel,
+                                         .may_leave = asked.select_quits});
         if (!game) {
-            return false;
+            return refuse("Surfing minigame unavailable: no beach on this cartridge");
         }
         auto& screen = stage_.overlays.open(
-            HostSlot::SURFING, std::make_unique<SurfingScreen>(stage_.services, std::move(game)));
-        stage_.overlays.listen(HostSlot::SURFING, screen.closed, [&stage = stage_](int best) {
+            SLOT, std::make_unique<SurfingScreen>(stage_.services, std::move(game)));
+        listen(SLOT, screen.closed, [&stage = stage_](int best) {
             RuntimeAnswer answer;
             answer.hi_score = decimal_word(best);
-            leave(stage, HostSlot::SURFING, answer, true);
+            leave(stage, SLOT, answer, true);
         });
         return true;
     }
@@ -105,46 +114,31 @@ public:
     bool operator()(const auto&) const { return false; }
 
 private:
-    bool enter_machine(const requests::SlotMachine& asked) const {
-        using Page = Gen2SlotMachinePage;
-        return enter(
-            "slot_machine", Page::from_data(stage_.data, stage_.services.options.textbox_frame),
-            [&stage = stage_, asked](const std::shared_ptr<const Page>& page) {
-                auto& game =
-                    open<Gen2SlotMachineScreen>(stage, HostSlot::SLOT_MACHINE, page, asked.coins,
-                                                asked.lucky, stage.encounter_random);
-                stage.overlays.listen(HostSlot::SLOT_MACHINE, game.closed, [&stage](int coins) {
-                    leave_with(stage, HostSlot::SLOT_MACHINE, coins);
-                });
-            });
-    }
+    int frame_style() const { return stage_.services.options.textbox_frame; }
 
-    bool enter_old_machine(const requests::SlotMachine& asked) const {
-        return enter(
-            "slot_machine",
-            Gen1SlotMachine::create(stage_.data, asked.coins, asked.lucky, stage_.encounter_random),
-            [&stage = stage_](const std::shared_ptr<Gen1SlotMachine>& rules) {
-                auto& game = open<Gen1SlotMachineScreen>(stage, HostSlot::SLOT_MACHINE, rules);
-                stage.overlays.listen(HostSlot::SLOT_MACHINE, game.closed, [&stage](int coins) {
-                    leave_with(stage, HostSlot::SLOT_MACHINE, coins);
-                });
-            });
-    }
-
-    /// Fades the map out first. False without a page.
-    template <typename OwnedPage, typename Open>
-    bool enter(const std::string& menu, OwnedPage made, Open open) const {
-        const std::shared_ptr page(std::move(made));
-        if (page) {
-            fade_to_menu(stage_, menu, [page, open] { open(page); });
-        }
-        return page != nullptr;
+    bool refuse(const char* why) const {
+        stage_.note(why);
+        return false;
     }
 
     template <typename Screen, typename... Args>
-    static Screen& open(WorldStage& stage, HostSlot slot, Args&&... args) {
-        return stage.overlays.open(slot, std::make_unique<Screen>(stage.services, stage.data,
-                                                                  std::forward<Args>(args)...));
+    Screen& open(HostSlot slot, Args&&... args) const {
+        return stage_.overlays.open(slot, std::make_unique<Screen>(stage_.services, stage_.data,
+                                                                   std::forward<Args>(args)...));
+    }
+
+    template <typename... Args, typename Listener>
+    void listen(HostSlot slot, Signal<Args...>& signal, Listener listener) const {
+        stage_.overlays.listen(slot, signal, std::move(listener));
+    }
+
+    /// The script hears how many coins the player has when he leaves.
+    void pay_out(HostSlot slot, auto& game) const {
+        listen(slot, game.closed, [&stage = stage_, slot](int coins) {
+            RuntimeAnswer answer;
+            answer.coins = coins;
+            leave(stage, slot, answer, !stage.world.gen1);
+        });
     }
 
     /// Back to the map, and then the script goes on.
@@ -158,12 +152,6 @@ private:
             }
             show_script_results(stage, complete_runtime_request(stage.world, answer));
         });
-    }
-
-    static void leave_with(WorldStage& stage, HostSlot slot, int coins) {
-        RuntimeAnswer answer;
-        answer.coins = coins;
-        leave(stage, slot, answer, !stage.world.gen1);
     }
 
     WorldStage& stage_;

@@ -8,7 +8,7 @@
 
 namespace tavrel {
 
-SurfingScreen::SurfingScreen(const Services& services, std::shared_ptr<SurfingGame> game)
+SurfingScreen::SurfingScreen(const Services& services, std::unique_ptr<SurfingGame> game)
     : HandheldScreen(services.options), services_(services), game_(std::move(game)) {}
 
 SurfingScreen::~SurfingScreen() {

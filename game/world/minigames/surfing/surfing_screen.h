@@ -14,7 +14,7 @@ struct Services;
 /// Plays the surfing game. It takes every press, though it only knows four buttons.
 class SurfingScreen : public HandheldScreen {
 public:
-    SurfingScreen(const Services& services, std::shared_ptr<SurfingGame> game);
+    SurfingScreen(const Services& services, std::unique_ptr<SurfingGame> game);
     ~SurfingScreen() override; ///< music has its own tempo again
 
     Signal<int> closed; ///< with the best score
@@ -33,7 +33,7 @@ private:
     };
 
     const Services& services_;
-    const std::shared_ptr<SurfingGame> game_;
+    const std::unique_ptr<SurfingGame> game_;
     KeptPicture<Look> picture_;
 };
 
