@@ -35,9 +35,9 @@ void KitBlock::add_far_picture(const std::string& label) {
     add_address(label);
 }
 
-void KitBlock::add_text_stub(const std::string& label) {
-    constexpr int FAR_TEXT = 0x16, END = 0x50;
-    add(FAR_TEXT);
+void KitBlock::add_text_stub(const std::string& label, int far_text) {
+    constexpr int END = 0x50;
+    add(far_text);
     add_address(label);
     add_bank(label);
     add(END);

@@ -81,8 +81,10 @@ struct KitBlock {
     void add_far(const std::string& label);
     void add_far_picture(const std::string& label);
 
-    /// A text that lies elsewhere: the command that leads there, and the end.
-    void add_text_stub(const std::string& label);
+    /// A text that lies elsewhere: the command that leads there, which differs between the
+    /// generations, and the end.
+    static constexpr int FAR_TEXT = 0x16, GEN1_FAR_TEXT = 0x17;
+    void add_text_stub(const std::string& label, int far_text = FAR_TEXT);
 
 private:
     void leave_room(Part part, std::string label, int distance);

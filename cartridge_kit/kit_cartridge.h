@@ -8,6 +8,7 @@
 
 #include "cartridge_kit/kit_block.h"
 #include "cartridge_kit/kit_plan.h"
+#include "cartridge_kit/script/script_names.h"
 #include "cartridge_kit/script/source_lines.h"
 #include "game/core/result.h"
 #include "game/import/layout/field_table.h"
@@ -54,6 +55,10 @@ public:
 
     const std::string& id() const { return id_; }
     int generation() const { return generation_; }
+
+    /// What scripts call things. Topics that number things add their names; those with scripts come
+    /// after them. Our own events have numbers that the game has no use for itself.
+    ScriptNames names{1000};
 
     /// Puts a block in. Its name is a label for its first byte.
     void place(std::string name, KitBlock block, Place where = Place::anywhere());

@@ -5,7 +5,6 @@
 
 #include "cartridge_kit/kit_cartridge.h"
 #include "cartridge_kit/script/script_assembler.h"
-#include "cartridge_kit/script/script_names.h"
 #include "game/gen2/layout/layout_profile.h"
 
 namespace tavrel {
@@ -41,10 +40,6 @@ public:
     ScriptNumbering numbering() const {
         return third_ ? ScriptNumbering::QUENLOE : ScriptNumbering::FIRST_TWO;
     }
-
-    /// What scripts call things. Topics that number things add their names; those with scripts come
-    /// after them. Our own events have numbers that the game has no use for itself.
-    ScriptNames names{1000};
 
     /// A plain text of several lines, as the index and the pack have it: right below each other,
     /// where dialogues leave an empty row between.

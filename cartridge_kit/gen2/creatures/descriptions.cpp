@@ -7,7 +7,8 @@
 
 namespace tavrel {
 
-std::string read_description(Gen2Kit& kit, const std::string& file, const Statement& statement) {
+std::string read_description(KitCartridge& kit, const std::string& file,
+                             const Statement& statement) {
     constexpr std::size_t LINES = 2;
     constexpr int WIDTH = 18;
     std::vector<std::string> lines;

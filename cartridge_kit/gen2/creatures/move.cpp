@@ -64,7 +64,7 @@ constexpr int MACHINE_COUNT = 57, THIRD_MACHINE_COUNT = 60;
 constexpr int PLAIN_MOVE = 33;
 
 /// Reads a line of the file; returns what is wrong with it.
-const char* read_move(Gen2Kit& kit, const Statement& statement, MoveBook& book) {
+const char* read_move(KitCartridge& kit, const Statement& statement, MoveBook& book) {
     const std::vector<std::string_view> words = words_of(statement);
     if (words[0] != "move" || words.size() < 7) {
         return "A move has a name, a number, a type, power, accuracy and uses.";
@@ -102,7 +102,7 @@ const char* read_move(Gen2Kit& kit, const Statement& statement, MoveBook& book) 
 
 } // namespace
 
-MoveBook read_moves(Gen2Kit& kit) {
+MoveBook read_moves(KitCartridge& kit) {
     MoveBook book;
     book.machines.fill(PLAIN_MOVE);
     const std::vector<SourceLine> lines = kit.country("moves.txt");

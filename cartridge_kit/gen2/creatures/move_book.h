@@ -23,6 +23,6 @@ struct MoveBook {
 };
 
 /// Also makes the moves' names known to scripts.
-MoveBook read_moves(Gen2Kit& kit);
+MoveBook read_moves(KitCartridge& kit);
 
 } // namespace tavrel

@@ -1,0 +1,114 @@
+#include "cartridge_kit/gen1/gen1_kit.h"
+
+#include <algorithm>
+#include <array>
+
+#include "cartridge_kit/kit_header.h"
+#include "game/gen1/layout/layout_fields.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+using Gen1Layout::Places;
+
+/// Places of the layout that do not say where in the dump something lies: banks, counts, and
+/// addresses. Those without a number yet get one, at equal distances.
+struct Numbered {
+    int Places::*first;
+    int Places::*last;
+    int address = 0, distance = 0;
+};
+constexpr Numbered NUMBERED[] = {
+    {&Places::pic_quibb_bank, &Places::emote_sheets},
+    {&Places::talk_to_trainer, &Places::stop_all_music, 0x0800, 16},
+    {&Places::link_enemy_trainer_name, &Places::tobrixs_house_script, 0xDB00, 10},
+};
+
+std::vector<LayoutField> numbered_fields(Gen1Layout::LayoutProfile& layout) {
+    std::vector<LayoutField> fields = Gen1Layout::fields_of(layout);
+    for (const Numbered& numbered : NUMBERED) {
+        const auto field_of = [&](int Places::*place) {
+            return std::ranges::find(fields, &(layout.*place), &LayoutField::place);
+        };
+        int address = numbered.address;
+        for (auto field = field_of(numbered.first); field <= field_of(numbered.last); ++field) {
+            field->known = NOT_SUPPLIED; // the facts name them all
+            if (*field->place == NOT_SUPPLIED) {
+                *field->place = address;
+                address += numbered.distance;
+            }
+        }
+    }
+    return fields;
+}
+
+/// Species whose internal index means something to the game: who is fished, who can be the first
+/// friend, whose pictures lie apart.
+struct KnownIndex {
+    int index, dex;
+};
+constexpr KnownIndex KNOWN[] = {{1, 112}, {21, 151},  {71, 60}, {84, 25}, {133, 129},
+                                {153, 1}, {157, 118}, {176, 4}, {177, 7}};
+constexpr int INDEXES = 190, SPECIES = 151;
+
+/// Numbers that belong to nobody: some in the middle and, behind the last species, three pictures
+/// that are no species.
+constexpr bool is_nobody(int index) {
+    return (index >= 31 && index <= 60) || index >= 182;
+}
+
+std::array<int, SPECIES + 1> make_indexes() {
+    std::array<int, SPECIES + 1> indexes{};
+    std::array<bool, INDEXES + 1> taken{};
+    for (const KnownIndex& known : KNOWN) {
+        indexes[static_cast<std::size_t>(known.dex)] = known.index;
+        taken[static_cast<std::size_t>(known.index)] = true;
+    }
+    for (int dex = 1, index = 1; dex <= SPECIES; ++dex) {
+        int& own = indexes[static_cast<std::size_t>(dex)];
+        while (own == 0 && (is_nobody(index) || taken[static_cast<std::size_t>(index)])) {
+            ++index;
+        }
+        own = own == 0 ? index++ : own;
+    }
+    return indexes;
+}
+
+#define TOPIC(name) \
+    { #name, Gen1Topics::write_##name }
+
+constexpr std::array<Gen1Topic, 0> TOPICS = {};
+
+} // namespace
+
+Gen1Kit::Gen1Kit(std::string_view id)
+    : KitCartridge(id), layout(Gen1Layout::blank_profile(id)), third_(id == RomRegistry::OSTRIN) {
+    use_layout(numbered_fields(layout), layout.texts);
+}
+
+int Gen1Kit::index_of(int dex) {
+    static const auto INDEXES_BY_DEX = make_indexes();
+    return dex < 1 || dex > SPECIES ? 0 : INDEXES_BY_DEX[static_cast<std::size_t>(dex)];
+}
+
+void Gen1Kit::add_far_text(KitBlock& block, const std::string& label, std::string_view words) {
+    place(label, text(words));
+    block.add_text_stub(label, KitBlock::GEN1_FAR_TEXT);
+}
+
+std::span<const Gen1Topic> gen1_topics() {
+    return TOPICS;
+}
+
+ComposedCartridge compose_gen1(std::string_view id) {
+    Gen1Kit kit(id);
+    write_header(kit, "SMALL COUNTRY 1");
+    for (const Gen1Topic& topic : gen1_topics()) {
+        topic.write(kit);
+    }
+    return kit.compose();
+}
+
+} // namespace tavrel

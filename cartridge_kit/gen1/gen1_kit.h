@@ -1,0 +1,62 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "cartridge_kit/kit_cartridge.h"
+#include "game/gen1/layout/layout_profile.h"
+
+namespace tavrel {
+
+/// A cartridge of the first generation in the making. Its writers work as those of Gen2Kit: one for
+/// each topic, from tables of their own, with "@" labels for the places of the layout.
+///
+///     void write_moves(Gen1Kit& kit) {
+///         KitBlock data;
+///         ...
+///         kit.place("@moves", std::move(data));
+///     }
+///
+/// Places that are addresses, of routines and in memory, are never read by the program, only
+/// recognised in machine code. All have numbers from the start, those of the layout where it knows
+/// them; scripts that need another one set it before they use it.
+class Gen1Kit : public KitCartridge {
+public:
+    explicit Gen1Kit(std::string_view id);
+
+    Gen1Layout::LayoutProfile layout;
+
+    /// The third edition has colours of its own, a companion, a beach and a printer.
+    bool third() const { return third_; }
+
+    /// The cartridge's own number of a species, by its number in the index. Scripts, parties and
+    /// wild creatures use it; names.find("species", ...) gives it at once.
+    static int index_of(int dex);
+
+    /// A text that lies in a block of its own, and the five bytes that lead there.
+    void add_far_text(KitBlock& block, const std::string& label, std::string_view words);
+
+private:
+    bool third_;
+};
+
+/// The whole cartridge: all topics in their order.
+ComposedCartridge compose_gen1(std::string_view id);
+
+struct Gen1Topic {
+    using Function = void(Gen1Kit&);
+
+    std::string_view name;
+    Function* write;
+};
+std::span<const Gen1Topic> gen1_topics();
+
+// The topics, each in the file that bears its name, in folders like the importer's.
+namespace Gen1Topics {
+Gen1Topic::Function write_moves, write_items, write_types, write_species, write_trainers,
+    write_pictures, write_sheets, write_palettes, write_texts, write_facilities, write_town_map,
+    write_opening, write_credits, write_minigames, write_field_rules, write_battle_anims,
+    write_sounds;
+}
+
+} // namespace tavrel

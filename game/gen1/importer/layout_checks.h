@@ -1,0 +1,44 @@
+#pragma once
+
+#include <span>
+
+#include "game/gen1/layout/layout_profile.h"
+#include "game/import/job/import_run.h"
+
+namespace tavrel {
+
+class EditionFacts;
+
+/// The import of a first-generation dump. This part of it checks before anything is decoded.
+namespace Gen1Import {
+
+using LayoutCheck = CheckFor<Gen1Layout::LayoutProfile>;
+
+/// All checks in their order.
+std::span<const LayoutCheck> layout_checks();
+
+/// Whether the layout fits the dump: the result of the first check that fails. The dump's digest is
+/// known already, so a failure means wrong facts or a fault of ours, not a bad dump.
+Result verify_layout(const RomFile& rom, const EditionFacts& facts);
+Result verify_layout(const RomFile& rom, const Gen1Layout::LayoutProfile& layout,
+                     std::span<const LayoutCheck> checks = layout_checks());
+
+// creatures/creature_checks.cpp
+LayoutCheck::Function verify_species_names, verify_base_stats, verify_move_names, verify_move_data,
+    verify_type_names, verify_type_effects, verify_item_names, verify_item_attributes,
+    verify_tmhm_moves, verify_dex_order, verify_dex_entries, verify_palettes, verify_wild_constants,
+    verify_pic_pointers;
+// creatures/trainer_checks.cpp
+LayoutCheck::Function verify_trainer_names, verify_trainer_parties, verify_trainer_ai,
+    verify_trainer_music;
+// graphics/graphics_checks.cpp
+LayoutCheck::Function verify_font, verify_text_box, verify_battle_tiles, verify_battle_anims;
+// texts/text_checks.cpp
+LayoutCheck::Function verify_facility_text, verify_dex_ratings, verify_intro;
+// screens/screen_checks.cpp
+LayoutCheck::Function verify_credits, verify_opening, verify_surfing, verify_slots;
+// screens/field_checks.cpp
+LayoutCheck::Function verify_overworld_coords, verify_field_moves, verify_gym_gates;
+
+} // namespace Gen1Import
+} // namespace tavrel
