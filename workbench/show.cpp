@@ -4,10 +4,14 @@
 #include "game/core/result.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/save/new_game.h"
+#include "game/world/cutscenes/opening_screen.h"
+#include "game/world/cutscenes/trade_screen.h"
 #include "game/world/endings/credits_screen.h"
 #include "game/world/endings/hall_of_fame_screen.h"
+#include "game/world/hosts/trades.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
+#include "test_game/test_movies.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -29,14 +33,30 @@ Opened credits(const Services& services, const GameData& data) {
     return CreditsScreen::open(services, data, false);
 }
 
+Opened opening(const Services& services, const GameData& data) {
+    return OpeningScreen::open(services, data);
+}
+
+Opened trade(const Services& services, const GameData& data) {
+    const TradeScene scene{.given = {1, "FIRST", "ANNA", "ANNA", 6699},
+                           .received = {4, "FOURTH", "BO", "BO", 42}};
+    auto movie = open_trade_movie(services, data, scene);
+    return movie ? std::make_unique<TradeAnimationScreen>(services.options, std::move(movie))
+                 : nullptr;
+}
+
 struct Show {
     std::string_view name;
     Opened (*open)(const Services& services, const GameData& data);
 };
-constexpr Show SHOWS[] = {{"fame", hall_of_fame}, {"credits", credits}};
+constexpr Show SHOWS[] = {
+    {"fame", hall_of_fame}, {"credits", credits}, {"opening", opening}, {"trade", trade}};
 
 Record film_show(const Call& call) {
-    const TestGame game(imported_cartridge(call.arguments[0]));
+    const std::string& edition = call.arguments[0];
+    const TestGame game = RomRegistry::is_generation(edition, RomRegistry::GEN1)
+                              ? movie_cartridge(edition).build()
+                              : TestGame(imported_cartridge(edition));
     TestServices with;
     const auto* const show = std::ranges::find(SHOWS, call.arguments[1], &Show::name);
     const Opened screen = show == std::end(SHOWS) ? nullptr : show->open(with.services, *game);
@@ -60,10 +80,11 @@ Record film_show(const Call& call) {
                          std::max(call.number("--scale", 1), 1));
 }
 
-const Registered COMMAND{{"show", "GAME NAME OUT.png",
-                          "Films what a game shows by itself: fame, credits (--from and --to "
-                          "frame, --every N frames, --press A every N frames, --columns, --scale)",
-                          film_show}};
+const Registered COMMAND{
+    {"show", "GAME NAME OUT.png",
+     "Films what a game shows by itself: opening, trade, fame, credits (--from and --to "
+     "frame, --every N frames, --press A every N frames, --columns, --scale)",
+     film_show}};
 
 } // namespace
 

@@ -19,7 +19,7 @@ std::unique_ptr<Gen2SplashScreen> Gen2SplashScreen::open(const Services& service
 }
 
 Gen2SplashScreen::Gen2SplashScreen(const Services& services, const GameData& data, Picture notice)
-    : HandheldScreen(services.options),
+    : OpeningScreen(services.options),
       data_(data),
       sound_(services.sound.new_player()),
       blank_(share(Picture(notice.width, notice.height, notice.at(0, 0)))),

@@ -3,19 +3,15 @@
 #include <memory>
 #include <vector>
 
-#include "game/core/signal.h"
 #include "game/core/sound_port.h"
-#include "game/render/host/handheld_screen.h"
 #include "game/render/page/title_page.h"
 #include "game/world/cutscenes/boot_cinema.h"
+#include "game/world/cutscenes/opening_screen.h"
 
 namespace tavrel {
 
-struct Services;
-
-/// Shows what a cartridge shows when it is switched on. It closes when the player leaves the title
-/// for the game.
-class Gen2SplashScreen : public HandheldScreen {
+/// The second generation's notice, movies and title.
+class Gen2SplashScreen : public OpeningScreen {
 public:
     /// Null for a cartridge that has no notice.
     static std::unique_ptr<Gen2SplashScreen> open(const Services& services, const GameData& data);
@@ -24,9 +20,6 @@ public:
     bool handle_button(Button button) override;
     void release_button(Button button) override;
     void show(ScreenHost& host) override;
-    std::string_view name() const override { return "opening"; }
-
-    Signal<> closed;
 
     const Gen2BootCinema& cinema() const { return cinema_; }
 

@@ -2,6 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
+#include "game/world/cutscenes/gen1/gen1_trade_movie.h"
 #include "game/world/cutscenes/trade_animation.h"
 
 namespace tavrel {
@@ -26,9 +27,10 @@ void TradeAnimationScreen::show(ScreenHost& host) {
 
 std::unique_ptr<TradeMovie> open_trade_movie(const Services& services, const GameData& data,
                                              const TradeScene& scene, TradeMovie::Side side) {
-    return data.generation() == RomRegistry::GEN2
-               ? Gen2TradeAnimation::open(services, data, scene, side)
-               : nullptr;
+    if (data.generation() == RomRegistry::GEN1) {
+        return Gen1TradeMovie::open(services, data, scene, side);
+    }
+    return Gen2TradeAnimation::open(services, data, scene, side);
 }
 
 } // namespace tavrel

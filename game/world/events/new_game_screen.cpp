@@ -6,7 +6,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
-#include "game/world/cutscenes/splash_screen.h"
+#include "game/world/cutscenes/opening_screen.h"
 #include "game/world/events/professor_speech.h"
 #include "game/world/events/setup_screens.h"
 
@@ -41,12 +41,12 @@ bool NewGameScreen::handle_button(Button button) {
 
 void NewGameScreen::switch_on() {
     const auto go_on = [this] { data_.generation() == RomRegistry::GEN1 ? speak() : ask_gender(); };
-    auto screen = Gen2SplashScreen::open(services_, data_);
+    auto screen = OpeningScreen::open(services_, data_);
     if (!screen) {
         go_on();
         return;
     }
-    Gen2SplashScreen& opening = overlays_.open(std::move(screen));
+    OpeningScreen& opening = overlays_.open(std::move(screen));
     overlays_.listen(opening, opening.closed, [this, &opening, go_on] {
         overlays_.close(opening);
         go_on();

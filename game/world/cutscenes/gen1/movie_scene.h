@@ -14,7 +14,8 @@ namespace tavrel {
 ///         co_await fade_out(); // another scene
 ///     }
 ///
-/// A scene is a member function of its movie, which neither is copied nor moves.
+/// A scene is a member function of its movie, which neither is copied nor moves. It must not change
+/// its parameters: GCC 12 may forget that over a co_await.
 class [[nodiscard]] MovieScene {
 public:
     struct promise_type;
