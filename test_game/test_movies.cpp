@@ -5,6 +5,7 @@
 #include "game/core/handheld.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/import/text/gen1_text.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -28,6 +29,17 @@ List numbers(int first, int count) {
         list.push_back((first + i) & 0xFF);
     }
     return list;
+}
+
+/// A text as the cartridge keeps it.
+List codes_of(std::string_view text) {
+    List codes;
+    for (const char letter : text) {
+        const Bytes code =
+            letter == '\n' ? Bytes{Gen1Text::NEXT_LINE} : Gen1Text::encode({&letter, 1});
+        codes.insert(codes.end(), code.begin(), code.end());
+    }
+    return codes;
 }
 
 /// Objects side by side, as rows of y, x, tile, attributes.
@@ -150,7 +162,10 @@ TestGameBuilder movie_cartridge(std::string_view edition) {
                                 {"title_zumbrel_bg", 64, 0},    {"title_zumbrel_ob", 12, 0},
                                 {"ostrin_intro_gfx_1", 128, 0}, {"ostrin_intro_gfx_2", 255, 0},
                                 {"ostrin_intro_clouds", 8, 0},  {"trade_gfx", 49, 0},
-                                {"trade_ball", 4, 0},           {"credits_the_end", 10, 96}};
+                                {"trade_ball", 4, 0},           {"credits_the_end", 10, 96},
+                                {"diploma_gfx", 127, 0},        {"trainer_card_box", 9, 0},
+                                {"trainer_card_names", 24, 0},  {"high_score_gfx", 96, 0},
+                                {"portrait_lv", 1, 0},          {"portrait_hp", 1, 0}};
     Record sheets;
     for (const Sheet& sheet : SHEETS) {
         cartridge.file(RomCache::tile(sheet.name), numbered_tiles(sheet.tiles));
@@ -229,6 +244,22 @@ TestGameBuilder movie_cartridge(std::string_view edition) {
     };
     cartridge.file(RomCache::tile("trade_anim_vesko"), map_of(49, 48));
     cartridge.file(RomCache::tile("trade_anim_link_cable"), map_of(49, 36));
+    const List words[] = {codes_of("DIPLOMA"), codes_of("FOR"), codes_of("ALL SPECIES"),
+                          codes_of("THE OFFICE")};
+    cartridge.manifest("diploma", Record{{"strings", List(std::begin(words), std::end(words))}});
+    cartridge.manifest("printer_strings",
+                       Record{{"error_2", "No printer<NEXT>is there."}, {"press_b", "B: go"}});
+    cartridge.manifest(
+        "surfing",
+        Record{{"high_score", Record{{"tilemap_1", numbers(5, 24)},
+                                     {"tilemap_2", numbers(5, 91)},
+                                     {"beach", codes_of("THE BEACH")},
+                                     {"hi", codes_of("BEST")},
+                                     {"points", codes_of("PTS")}}},
+               {"portrait", Record{{"ot", codes_of("OT")},
+                                   {"id", codes_of("ID")},
+                                   {"stats", codes_of("ATTACK\nDEFENSE\nSPEED\nSPECIAL")},
+                                   {"blank", codes_of("---")}}}});
     Record texts;
     for (const char* name : {"went_to", "for", "sends", "waves_farewell", "transferred",
                              "take_care", "will_trade", "trade_for"}) {

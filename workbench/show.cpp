@@ -8,6 +8,7 @@
 #include "game/world/cutscenes/trade_screen.h"
 #include "game/world/endings/credits_screen.h"
 #include "game/world/endings/hall_of_fame_screen.h"
+#include "game/world/events/diploma_screen.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
@@ -45,12 +46,24 @@ Opened trade(const Services& services, const GameData& data) {
                  : nullptr;
 }
 
+Opened diploma(const Services& services, const GameData& data) {
+    return DiplomaScreen::open(services, data, "ANNA", false);
+}
+Opened high_score(const Services& services, const GameData& data) {
+    return DiplomaScreen::open_high_score(services, data, "ANNA", 0x1234, false);
+}
+Opened portrait(const Services& services, const GameData& data) {
+    return DiplomaScreen::open_photo(services, data,
+                                     create_development_save(data, 0, Gen2Rules())->party[0]);
+}
+
 struct Show {
     std::string_view name;
     Opened (*open)(const Services& services, const GameData& data);
 };
-constexpr Show SHOWS[] = {
-    {"fame", hall_of_fame}, {"credits", credits}, {"opening", opening}, {"trade", trade}};
+constexpr Show SHOWS[] = {{"fame", hall_of_fame}, {"credits", credits}, {"opening", opening},
+                          {"trade", trade},       {"diploma", diploma}, {"high_score", high_score},
+                          {"portrait", portrait}};
 
 Record film_show(const Call& call) {
     const std::string& edition = call.arguments[0];
@@ -80,11 +93,11 @@ Record film_show(const Call& call) {
                          std::max(call.number("--scale", 1), 1));
 }
 
-const Registered COMMAND{
-    {"show", "GAME NAME OUT.png",
-     "Films what a game shows by itself: opening, trade, fame, credits (--from and --to "
-     "frame, --every N frames, --press A every N frames, --columns, --scale)",
-     film_show}};
+const Registered COMMAND{{"show", "GAME NAME OUT.png",
+                          "Films what a game shows by itself: opening, trade, fame, credits, "
+                          "diploma, high_score, portrait (--from and --to "
+                          "frame, --every N frames, --press A every N frames, --columns, --scale)",
+                          film_show}};
 
 } // namespace
 

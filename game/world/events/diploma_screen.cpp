@@ -11,18 +11,82 @@
 #include "game/growth/stored_mon.h"
 #include "game/options/options.h"
 #include "game/render/page/diploma_page.h"
+#include "game/render/page/gen1_forms.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
+namespace {
+
+void play_printer_music(const Services& services, const GameData& data) {
+    constexpr int GEN1_BANK = 32, GEN1_MUSIC = 163;
+    services.sound.play(data.generation() == RomRegistry::GEN1
+                            ? data.sounds().gen1_sound(GEN1_BANK, GEN1_MUSIC)
+                            : data.sounds().music(PRINTER_MUSIC));
+}
+
+Gen1Forms::Status gen1_status(const GameData& data, bool printing) {
+    return printing ? Gen1Forms::Status{data.link().printer_status_string(NO_PRINTER),
+                                        data.link().printer_status_string("press_b")}
+                    : Gen1Forms::Status();
+}
+
+Gen1Forms::Portrait portrait_of(const GameData& data, Gen2SaveMon mon) {
+    calc_stats(mon, data);
+    const StatValues stats = mon.stats.value_or(StatValues());
+    return {.species = mon.species,
+            .species_name = data.creatures().species(mon.species).name,
+            .nickname = display_name(mon, data),
+            .level = mon.level,
+            .max_hp = stats[Stat::HP],
+            .stats = {stats[Stat::ATTACK], stats[Stat::DEFENSE], stats[Stat::SPEED],
+                      stats[Stat::SP_ATTACK]},
+            .moves = mon.moves,
+            .ot_name = mon.original_trainer,
+            .ot_id = mon.ot_id};
+}
+
+} // namespace
+
+template <typename Draw>
+std::unique_ptr<DiplomaScreen> DiplomaScreen::open_form(const Services& services,
+                                                        const GameData& data, bool printing,
+                                                        Draw draw) {
+    const auto forms = Gen1Forms::from_data(data);
+    const Gen1Forms::Status status = gen1_status(data, printing);
+    if (!forms || (printing && status.text.empty())) {
+        return nullptr;
+    }
+    if (printing) {
+        play_printer_music(services, data);
+    }
+    return std::unique_ptr<DiplomaScreen>(
+        new DiplomaScreen(services, share(draw(*forms, status)), printing));
+}
+
+std::unique_ptr<DiplomaScreen> DiplomaScreen::open_high_score(const Services& services,
+                                                              const GameData& data,
+                                                              std::string_view player, int digits,
+                                                              bool printing) {
+    return open_form(services, data, printing, [&](const Gen1Forms& forms, const auto& status) {
+        return forms.high_score(player, digits, status);
+    });
+}
+
 std::unique_ptr<DiplomaScreen> DiplomaScreen::open(const Services& services, const GameData& data,
                                                    std::string_view player, bool printing) {
+    if (data.generation() == RomRegistry::GEN1) {
+        return open_form(services, data, printing, [&](const Gen1Forms& forms, const auto& status) {
+            return forms.diploma(player, status);
+        });
+    }
     const auto page = Gen2DiplomaPage::from_data(data, services.options.textbox_frame);
     if (!page) {
         return nullptr;
     }
     const std::string status = printing ? data.link().printer_status_string(NO_PRINTER) : "";
     if (printing) {
-        services.sound.play(data.sounds().music(PRINTER_MUSIC));
+        play_printer_music(services, data);
     }
     return std::unique_ptr<DiplomaScreen>(
         new DiplomaScreen(services, share(page->certificate(player, status)), printing));
@@ -31,6 +95,11 @@ std::unique_ptr<DiplomaScreen> DiplomaScreen::open(const Services& services, con
 std::unique_ptr<DiplomaScreen> DiplomaScreen::open_photo(const Services& services,
                                                          const GameData& data,
                                                          const Gen2SaveMon& mon) {
+    if (data.generation() == RomRegistry::GEN1) {
+        return open_form(services, data, true, [&](const Gen1Forms& forms, const auto& status) {
+            return forms.portrait(portrait_of(data, mon), status);
+        });
+    }
     constexpr int MALE = 239, FEMALE = 245;
     const std::string status = data.link().printer_status_string(NO_PRINTER);
     if (status.empty()) {

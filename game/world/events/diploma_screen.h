@@ -27,6 +27,12 @@ public:
     static std::unique_ptr<DiplomaScreen> open_photo(const Services& services, const GameData& data,
                                                      const Gen2SaveMon& mon);
 
+    /// The best ride of the first generation's surfing game, as its score is kept.
+    static std::unique_ptr<DiplomaScreen> open_high_score(const Services& services,
+                                                          const GameData& data,
+                                                          std::string_view player, int digits,
+                                                          bool printing);
+
     void advance_frame() override {}
     bool handle_button(Button button) override;
     void show(ScreenHost& host) override { host.display({picture_}); }
@@ -36,6 +42,11 @@ public:
 
 private:
     DiplomaScreen(const Services& services, SharedPicture picture, bool printing);
+
+    /// Of the first generation.
+    template <typename Draw>
+    static std::unique_ptr<DiplomaScreen> open_form(const Services& services, const GameData& data,
+                                                    bool printing, Draw draw);
 
     SharedPicture picture_;
     bool printing_;
