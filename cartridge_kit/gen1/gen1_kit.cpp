@@ -79,7 +79,10 @@ std::array<int, SPECIES + 1> make_indexes() {
 #define TOPIC(name) \
     { #name, Gen1Topics::write_##name }
 
-constexpr std::array<Gen1Topic, 0> TOPICS = {};
+constexpr Gen1Topic TOPICS[] = {
+    // What later ones call by name comes first.
+    TOPIC(moves), TOPIC(items), TOPIC(types), TOPIC(species), TOPIC(trainers), TOPIC(pictures),
+};
 
 } // namespace
 

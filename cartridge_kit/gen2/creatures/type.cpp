@@ -1,16 +1,13 @@
 #include <algorithm>
-#include <array>
 
 #include "cartridge_kit/country_words.h"
+#include "cartridge_kit/gen2/creatures/type_chart.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/core/text.h"
 
 namespace tavrel {
 
 namespace {
-
-/// Every cartridge has a type that nothing belongs to, and numbers without a type.
-constexpr int TYPES = 28, BIRD = 6;
 
 constexpr std::size_t CHART_ROWS = 108;
 constexpr int FORESIGHT = 254, END = 255;
@@ -21,49 +18,43 @@ struct Sign {
 };
 constexpr Sign SIGNS[] = {{"+", 20}, {"-", 5}, {"0", 0}, {"o", 0}};
 
-struct Type {
-    std::string name;
-    int number;
-    std::vector<std::string> against;
-};
+} // namespace
 
-std::vector<Type> read_types(Gen2Kit& kit) {
-    std::vector<Type> types;
+TypeChart read_type_chart(KitCartridge& kit) {
+    TypeChart chart;
+    chart.names.fill("???");
+    chart.names[TypeChart::BIRD] = "BIRD"; // every cartridge has a type that nothing belongs to
+    std::vector<std::vector<std::string_view>> types;
     const std::vector<SourceLine> lines = kit.country("types.txt");
     const std::vector<Statement> statements = statements_of(lines);
     for (const Statement& statement : statements) {
         const std::vector<std::string_view> words = words_of(statement);
         const int number = words.size() > 2 ? number_word(words[2]) : -1;
-        if (words.size() != statements.size() + 3 || number < 0 || number >= TYPES) {
+        if (words.size() != statements.size() + 3 || number < 0 || number >= TypeChart::TYPES) {
             kit.complain("types.txt", statement.line,
                          "A type has a name, a number and a sign for each type.");
             continue;
         }
-        types.push_back({std::string(words[1]), number, {words.begin() + 3, words.end()}});
+        chart.names[static_cast<std::size_t>(number)] = words[1];
+        chart.numbers.push_back(number);
+        types.push_back({words.begin() + 3, words.end()});
     }
-    return types;
-}
-
-} // namespace
-
-void write_types(Gen2Kit& kit) {
-    const std::vector<Type> types = read_types(kit);
-    std::array<std::string, TYPES> names;
-    names.fill("???");
-    names[BIRD] = "BIRD";
-
-    std::vector<std::array<int, 3>> rows, seen_through;
-    for (const Type& type : types) {
-        names[static_cast<std::size_t>(type.number)] = type.name;
-        for (std::size_t i = 0; i < std::min(types.size(), type.against.size()); ++i) {
-            const std::string& letter = type.against[i];
+    for (std::size_t type = 0; type < types.size(); ++type) {
+        for (std::size_t i = 0; i < std::min(types.size(), types[type].size()); ++i) {
+            const std::string_view letter = types[type][i];
             if (const auto* sign = std::ranges::find(SIGNS, letter, &Sign::letter);
                 sign != std::end(SIGNS)) {
-                (letter == "o" ? seen_through : rows)
-                    .push_back({type.number, types[i].number, sign->tenths});
+                (letter == "o" ? chart.seen_through : chart.rows)
+                    .push_back({chart.numbers[type], chart.numbers[i], sign->tenths});
             }
         }
     }
+    return chart;
+}
+
+void write_types(Gen2Kit& kit) {
+    TypeChart types = read_type_chart(kit);
+    std::vector<TypeChart::Row>& rows = types.rows;
     if (rows.empty() || rows.size() > CHART_ROWS) {
         kit.complain(format_text("types.txt has %zu signs, and there is room for %zu.", rows.size(),
                                  CHART_ROWS));
@@ -71,13 +62,14 @@ void write_types(Gen2Kit& kit) {
     }
     // What is left over speaks of the type that nothing belongs to.
     while (rows.size() < CHART_ROWS) {
-        rows.insert(rows.end() - 1, {BIRD, types[rows.size() % types.size()].number, 5});
+        rows.insert(rows.end() - 1,
+                    {TypeChart::BIRD, types.numbers[rows.size() % types.numbers.size()], 5});
     }
-    kit.expect_text("first_type", names.front());
-    kit.expect_text("last_type", names.back());
+    kit.expect_text("first_type", types.names.front());
+    kit.expect_text("last_type", types.names.back());
 
     KitBlock pointers, texts, chart;
-    for (int number = 0; const std::string& name : names) {
+    for (int number = 0; const std::string& name : types.names) {
         const std::string label = "types.name." + std::to_string(number++);
         pointers.add_near(label);
         texts.mark(label);
@@ -90,7 +82,7 @@ void write_types(Gen2Kit& kit) {
         chart.add({attacker, defender, tenths});
     }
     chart.add(FORESIGHT);
-    for (const auto& [attacker, defender, tenths] : seen_through) {
+    for (const auto& [attacker, defender, tenths] : types.seen_through) {
         chart.add({attacker, defender, tenths});
     }
     chart.add(END);

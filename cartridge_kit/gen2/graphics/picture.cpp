@@ -1,4 +1,5 @@
 #include "cartridge_kit/creatures.h"
+#include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/gen2/graphics/picture_animation.h"
 #include "cartridge_kit/sketch/sketch_book.h"
@@ -134,17 +135,6 @@ void write_people(Gen2Kit& kit, const SketchBook& people) {
         pointers.add_far_picture("person." + name);
     }
     kit.place("@trainer_pic_pointers", std::move(pointers));
-}
-
-/// Every second pixel, standing on the same ground.
-PixelBuffer halved(const PixelBuffer& picture) {
-    PixelBuffer result(picture.width, picture.height);
-    for (int y = 0; y < picture.height / 2; ++y) {
-        for (int x = 0; x < picture.width / 2; ++x) {
-            result.set(picture.width / 4 + x, picture.height / 2 + y, picture.at(2 * x, 2 * y + 1));
-        }
-    }
-    return result;
 }
 
 } // namespace

@@ -1,13 +1,54 @@
 #include "game/gen1/importer/import_steps.h"
 
-#include <array>
-
 namespace tavrel::Gen1Import {
 namespace {
 
-constexpr std::array<ImportStep, 0> STEPS = {};
+#define STEP(name) ImportStep(#name, name)
 
-constexpr std::array<ManifestSection, 0> SECTIONS = {};
+constexpr ImportStep STEPS[] = {
+    STEP(import_species),
+    STEP(import_moves),
+    STEP(import_types),
+    STEP(import_matchups),
+    STEP(import_items),
+    STEP(import_tmhm_moves),
+    STEP(import_trainers),
+    STEP(import_pics),
+    STEP(import_tiles),
+    // The world has its place here.
+    STEP(import_battle_anims),
+    STEP(import_audio),
+    STEP(import_intro_text),
+    STEP(import_name_input_chars),
+    STEP(import_trade_tilemaps),
+};
+
+#define SECTION(key) \
+    { #key, read_##key }
+
+constexpr ManifestSection SECTIONS[] = {
+    {"atlases", nullptr},
+    {"tiles", nullptr},
+    SECTION(bar_palettes),
+    SECTION(mart_text),
+    SECTION(day_care_text),
+    SECTION(special_text),
+    SECTION(hollick_ratings),
+    SECTION(credits),
+    SECTION(opening),
+    SECTION(slots),
+    SECTION(diploma),
+    SECTION(slots_text),
+    SECTION(vending),
+    SECTION(prizes),
+    SECTION(town_map),
+    SECTION(special_warps),
+    SECTION(intro_names),
+    // The companion, which the world reads, has its place here.
+    SECTION(trade_anim),
+    SECTION(surfing),
+    SECTION(printer_strings),
+};
 
 } // namespace
 

@@ -2,6 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/gen1/layout/cutscenes.h"
+#include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/palettes.h"
@@ -31,6 +32,13 @@ Record facility_texts(const RomFile& rom, const LayoutProfile& layout, const Tex
         texts[slot.name] = facility_text(rom, facility_text_offset(layout, run, slot.name));
     }
     return texts;
+}
+
+std::string predef_text(const RomFile& rom, const LayoutProfile& layout, int bank,
+                        std::string_view name) {
+    const int number = text_predef(layout.id, name);
+    const int pointer = layout.text_predefs + (number - 1) * POINTER_SIZE;
+    return number < 1 ? std::string() : facility_text(rom, banked(bank, rom.u16le(pointer)));
 }
 
 std::string text_rows(const RomFile& rom, int offset, int limit) {

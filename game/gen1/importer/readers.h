@@ -1,7 +1,7 @@
 #pragma once
 
-#include <array>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/core/bytes.h"
@@ -28,6 +28,11 @@ std::string facility_text(const RomFile& rom, int offset);
 /// All texts of a run by name. An edition without the run has empty ones.
 Record facility_texts(const RomFile& rom, const LayoutProfile& layout,
                       const Gen1Layout::TextSlots& run);
+
+/// One of the shared texts by its name, such as "card_key_fail". Its address leads into the bank of
+/// whoever shows it.
+std::string predef_text(const RomFile& rom, const LayoutProfile& layout, int bank,
+                        std::string_view name);
 
 /// A plain string of at most so many codes, whose rows become lines.
 std::string text_rows(const RomFile& rom, int offset, int limit);

@@ -76,6 +76,8 @@ inline constexpr TextSlots LINK_TEXT_AT = {&Places::link_text, {
 inline constexpr TextSlots LINK_VERSION_TEXT_AT = {&Places::link_version_text, {{"version", 0}}};
 inline constexpr TextSlots TRADE_CENTER_TEXT_AT = {&Places::trade_center_text, {
     {"will_be_traded", 0}}};
+inline constexpr TextSlots JUST_A_MOMENT_TEXT_AT = {&Places::just_a_moment_text, {
+    {"just_a_moment", 0}}};
 inline constexpr TextSlots COLOSSEUM2_TEXT_AT = {&Places::colosseum2_text, {
     {"three_mons", 0}, {"quibb", 5}, {"different_mons", 10}, {"max_l55", 15}, {"min_l50", 20},
     {"total_l155", 25}, {"max_l30", 30}, {"min_l25", 35}, {"total_l80", 40}, {"max_l20", 45},

@@ -1,6 +1,7 @@
 #include "game/gen2/importer/layout_checks.h"
 
 #include "game/gen2/layout/layouts.h"
+#include "game/import/job/import_plan.h"
 
 namespace tavrel::Gen2Import {
 namespace {
@@ -95,13 +96,7 @@ Result verify_layout(const RomFile& rom, const EditionFacts& facts) {
 
 Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout,
                      std::span<const LayoutCheck> checks) {
-    for (const LayoutCheck& check : checks) {
-        Result result = check.run(rom, layout);
-        if (!result.ok) {
-            return result;
-        }
-    }
-    return Result::success("Layout verified.");
+    return verify_dump(rom, layout, checks);
 }
 
 } // namespace tavrel::Gen2Import

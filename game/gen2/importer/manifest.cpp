@@ -1,8 +1,7 @@
 #include "game/gen2/importer/manifest.h"
 
-#include "game/core/files.h"
-#include "game/core/text.h"
 #include "game/gen2/importer/import_steps.h"
+#include "game/import/job/import_report.h"
 
 namespace tavrel::Gen2Import {
 namespace {
@@ -51,11 +50,6 @@ constexpr const char* COUNTS[] = {
 // These two stand together in one record.
 constexpr const char* ANIM_SHEETS = "battle_anim_gfx_sheets";
 constexpr const char* ANIM_TILES = "battle_anim_gfx_tiles";
-
-struct ResultCount {
-    const char* key;
-    const char* manifest_key;
-};
 
 constexpr ResultCount RESULT_COUNTS[] = {
     {"species", "species_count"},
@@ -109,27 +103,6 @@ constexpr std::string_view CLOSING_LINE =
     "{evolutions} evolutions, {learnset_moves} level-up moves and {egg_moves} egg moves in "
     "{elapsed_ms} ms.";
 
-/// The lengths of the lists that stand under a key of each row.
-std::int64_t count_in(const List& rows, std::string_view key) {
-    std::int64_t sum = 0;
-    for (const Value& row : rows) {
-        sum += static_cast<std::int64_t>(list_of(as_record(row), key).size());
-    }
-    return sum;
-}
-
-std::string closing_line(const Record& result) {
-    std::vector<std::pair<std::string, std::string>> numbers;
-    for (const auto& [key, value] : result) {
-        numbers.emplace_back("{" + std::string(key) + "}", std::to_string(as_int(value)));
-    }
-    std::vector<Marker> markers;
-    for (const auto& [marker, number] : numbers) {
-        markers.push_back({marker, number});
-    }
-    return fill_markers(CLOSING_LINE, markers);
-}
-
 } // namespace
 
 void count_kept(Gen2Job& job) {
@@ -171,30 +144,16 @@ Record make_manifest(const Gen2Job& job, std::span<const ManifestSection> sectio
 }
 
 Record failure_result(const Gen2Job& job) {
-    Record result{{"ok", false},
-                  {"message", job.outcome().message},
-                  {"directory", text_of_path(job.cache().directory())}};
-    for (const ResultCount& count : RESULT_COUNTS) {
-        result[count.key] = 0;
-    }
-    result["elapsed_ms"] = 0;
-    if (const std::string& detail = job.outcome().detail; !detail.empty()) {
-        result["detail"] = detail;
-    }
-    return result;
+    return failure_report(job, RESULT_COUNTS);
 }
 
 Record success_result(const Gen2Job& job, std::int64_t elapsed_ms) {
     Record result = failure_result(job);
     result["ok"] = true;
-    for (const ResultCount& count : RESULT_COUNTS) {
-        result[count.key] = int_of(job.counts(), count.manifest_key);
-    }
+    add_counts(result, job, RESULT_COUNTS);
     result["elapsed_ms"] = elapsed_ms;
-    for (const ResultCount& count : ENCOUNTER_COUNTS) {
-        result[count.key] = int_of(job.counts(), count.manifest_key);
-    }
-    result["message"] = closing_line(result);
+    add_counts(result, job, ENCOUNTER_COUNTS);
+    result["message"] = closing_line(CLOSING_LINE, result);
     return result;
 }
 

@@ -1,0 +1,191 @@
+#include <algorithm>
+#include <numeric>
+
+#include "cartridge_kit/gen1/creatures/population.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int INDEXES = 190, LAST = 151, FIRST_MOVE = 33;
+
+/// Every cartridge opens with these stats, two types, and how easily it is caught.
+constexpr std::array FIRST_STATS = {45, 49, 49, 45, 65};
+constexpr std::array FIRST_TYPES = {22, 3};
+constexpr int FIRST_CATCH_RATE = 45, FIRST_EXPERIENCE = 64;
+
+/// Palettes of creatures, and the colour for which each stands.
+struct Tint {
+    int palette;
+    Color colour;
+};
+constexpr Tint TINTS[] = {
+    {17, {0.35F, 0.5F, 0.9F}},  {18, {0.9F, 0.35F, 0.25F}}, {19, {0.4F, 0.75F, 0.85F}},
+    {20, {0.6F, 0.4F, 0.75F}},  {21, {0.6F, 0.42F, 0.25F}}, {22, {0.45F, 0.7F, 0.3F}},
+    {23, {0.95F, 0.65F, 0.7F}}, {24, {0.95F, 0.8F, 0.3F}},  {25, {0.6F, 0.6F, 0.6F}},
+};
+
+int palette_for(const Creature& creature) {
+    const auto distance = [&](const Tint& tint) {
+        const Color &a = tint.colour, &b = creature.colours[0];
+        return (a.r - b.r) * (a.r - b.r) + (a.g - b.g) * (a.g - b.g) + (a.b - b.b) * (a.b - b.b);
+    };
+    return creature.number == 1 ? 22 : std::ranges::min_element(TINTS, {}, distance)->palette;
+}
+
+/// The moves by number that a creature can do at level 1, and those that it learns.
+struct Lessons {
+    std::vector<int> known;
+    std::vector<std::pair<int, int>> learnt;
+};
+Lessons lessons_of(const Gen1Kit& kit, const Creature& creature) {
+    constexpr std::size_t MOST = 4;
+    Lessons lessons;
+    for (const Creature::Lesson& lesson : creature.lessons) {
+        const int move = first_move_number(kit.names.find("move", lesson.move).value_or(0));
+        if (move > 0 && lesson.level <= 1 && lessons.known.size() < MOST) {
+            lessons.known.push_back(move);
+        } else if (move > 0) {
+            lessons.learnt.emplace_back(std::max(lesson.level, 2), move);
+        }
+    }
+    if (lessons.known.empty()) {
+        lessons.known.push_back(FIRST_MOVE);
+    }
+    return lessons;
+}
+
+KitBlock stats_row(Gen1Kit& kit, const Creature& creature) {
+    const auto [hp, attack, defence, speed, special, rest] = creature.stats;
+    std::array stats = {hp, attack, defence, speed, (special + rest) / 2};
+    auto types = creature.types;
+    int caught = creature.catch_rate,
+        experience = std::min(std::accumulate(stats.begin(), stats.end(), 0) / 2, 255);
+    if (creature.number == 1) {
+        stats = FIRST_STATS;
+        types = FIRST_TYPES;
+        caught = FIRST_CATCH_RATE;
+        experience = FIRST_EXPERIENCE;
+    }
+    KitBlock row;
+    row.add(creature.number);
+    for (const int stat : stats) {
+        row.add(stat);
+    }
+    row.add({types[0], types[1], caught, experience, creature.picture_tiles * 0x11});
+    row.add_address(picture_label(kit, creature, false));
+    row.add_address(picture_label(kit, creature, true));
+    std::vector<int> known = lessons_of(kit, creature).known;
+    known.resize(4);
+    for (const int move : known) {
+        row.add(move);
+    }
+    row.add({0, 255, 255, 255, 255, 255, 255, 127, 0}); // whoever can be taught learns it all
+    return row;
+}
+
+/// What a species becomes and learns.
+void add_growth(Gen1Kit& kit, KitBlock& lists, const Creature& creature) {
+    for (const Creature::Change& change : creature.changes) {
+        const auto target = kit.names.find("species", change.into);
+        if (!target) {
+            kit.complain(creature.name + " becomes " + change.into + ", whom nobody knows.");
+        } else if (change.how == "traded") {
+            lists.add({3, 1, *target});
+        } else {
+            lists.add({1, change.level, *target});
+        }
+    }
+    lists.add(0);
+    for (const auto& [level, move] : lessons_of(kit, creature).learnt) {
+        lists.add({level, move});
+    }
+    lists.add(0);
+}
+
+void add_entry(Gen1Kit& kit, KitBlock& entries, const Creature& creature) {
+    constexpr int NEXT_ROW = 0x4E, NEXT_PAGE = 0x49, END = 0x50, FAR_TEXT = 0x17;
+    const std::string text = "species.text." + std::to_string(creature.number);
+    entries.add(kit.string(creature.kind));
+    entries.add({creature.feet, creature.inches});
+    entries.add_word(creature.tenths);
+    entries.add(FAR_TEXT);
+    entries.add_address(text);
+    entries.add_bank(text);
+
+    Bytes pages;
+    for (const std::string& page : creature.pages) {
+        for (const char letter : page) {
+            if (letter != '\n') {
+                const Bytes code = kit.string(std::string(1, letter));
+                pages.insert(pages.end(), code.begin(), code.end() - 1);
+            } else {
+                pages.push_back(NEXT_ROW);
+            }
+        }
+        pages.push_back(NEXT_PAGE);
+    }
+    pages.back() = END;
+    kit.place(text, std::move(pages));
+}
+
+} // namespace
+
+void Gen1Topics::write_species(Gen1Kit& kit) {
+    const std::vector<Creature> population = read_population(kit);
+    std::vector<const Creature*> by_index(INDEXES + 1);
+    for (const Creature& creature : population) {
+        by_index[static_cast<std::size_t>(Gen1Kit::index_of(creature.number))] = &creature;
+    }
+    kit.expect_text("first_species", population.front().name);
+    kit.expect_text("last_species", population.back().name);
+    kit.expect_text("first_category", by_index[1]->kind);
+
+    KitBlock names, order, growth, lists, entries, texts, cries;
+    for (std::size_t index = 1; index <= INDEXES; ++index) {
+        const Creature* creature = by_index[index];
+        const std::string number = std::to_string(creature ? creature->number : 0);
+        names.add_field(kit.string(creature ? creature->name : "NOBODY"), 10, 0x50);
+        order.add(creature ? creature->number : 0);
+        growth.add_near("species.growth." + number);
+        entries.add_near("species.entry." + number);
+        // Close relatives sound alike: three in a row share a cry and grow deeper and slower.
+        const int family = creature ? creature->number / 3 : 0,
+                  age = creature ? creature->number % 3 : 0;
+        cries.add({family % 38, family * 37 % 128 + 64 - 32 * age, 64 + 48 * age});
+    }
+    for (const Creature& creature : population) {
+        const std::string number = std::to_string(creature.number);
+        lists.mark("species.growth." + number);
+        add_growth(kit, lists, creature);
+        texts.mark("species.entry." + number);
+        add_entry(kit, texts, creature);
+    }
+    lists.mark("species.growth.0");
+    lists.add({0, 0});
+    texts.mark("species.entry.0");
+    texts.add({0x50, 0, 0, 0, 0, 0x50});
+    growth.add(lists);
+    entries.add(texts);
+    kit.place("@species_names", std::move(names));
+    kit.place("@dex_order", std::move(order));
+    kit.place("@cries", std::move(cries));
+    kit.place("@evos_moves", std::move(growth), Place::in_bank(kit.layout.evos_moves_bank));
+    kit.place("@dex_entries", std::move(entries), Place::in_bank(kit.layout.dex_entries_bank));
+
+    KitBlock stats, palettes;
+    palettes.add(25); // for nobody
+    for (const Creature& creature : population) {
+        const bool apart = creature.number == LAST && !kit.third();
+        if (apart) {
+            kit.place("@quibb_base_stats", stats_row(kit, creature));
+        } else {
+            stats.add(stats_row(kit, creature));
+        }
+        palettes.add(palette_for(creature));
+    }
+    kit.place("@base_stats", std::move(stats));
+    kit.place("@mon_palettes", std::move(palettes));
+}
+
+} // namespace tavrel

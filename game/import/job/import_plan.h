@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "game/core/folders.h"
+#include "game/import/job/import_run.h"
+#include "game/rom/rom_import.h"
+
+/// The import of a generation from its lists. Each has a Job, a LayoutProfile, and a Plan of
+/// checks, steps and manifest sections, in this order; tests hand in less. Beside its job stand
+/// count_kept(), make_manifest(), success_result() and failure_result().
+namespace tavrel {
+
+class EditionFacts;
+
+/// The result of the first check that fails.
+template <typename Layout>
+Result verify_dump(const RomFile& rom, const Layout& layout,
+                   std::span<const CheckFor<Layout>> checks) {
+    for (const CheckFor<Layout>& check : checks) {
+        Result result = check.run(rom, layout);
+        if (!result.ok) {
+            return result;
+        }
+    }
+    return Result::success("Layout verified.");
+}
+
+template <typename Job, typename Plan>
+std::unique_ptr<ImportTask> import_by_plan(std::unique_ptr<Job> owned, Plan plan) {
+    Job& job = *owned;
+    ImportWork work;
+    for (const auto& check : plan.checks) {
+        work.checks.push_back([&job, check] { return check.run(job.rom, job.layout); });
+    }
+    for (const auto& step : plan.steps) {
+        work.steps.push_back([&job, step] { return step.begin(job); });
+    }
+    work.steps.push_back([&job] {
+        count_kept(job);
+        return LongStep();
+    });
+    work.manifest = [&job, sections = plan.sections] { return make_manifest(job, sections); };
+    work.after = std::move(plan.after);
+    work.report = [&job](std::int64_t elapsed_ms) {
+        return job.failed() ? failure_result(job) : success_result(job, elapsed_ms);
+    };
+    return tavrel::import_task(std::move(owned), std::move(work));
+}
+
+/// How dumps of a generation are imported, for RomImport. `layout_for` is its Layout::for_id().
+/// Folders and facts must live on.
+template <typename Job, typename Plan, typename LayoutResult>
+RomImporter importer_by_plan(int generation, const Folders& folders, const EditionFacts& facts,
+                             LayoutResult (*layout_for)(std::string_view, const EditionFacts&),
+                             Plan plan) {
+    // Whoever verifies a dump mostly imports it next: what has just passed is not checked again.
+    const auto verified = std::make_shared<std::optional<RomFile>>();
+    const auto verify = [&facts, layout_for, checks = plan.checks,
+                         verified](const RomFile& rom) -> Result {
+        const LayoutResult layout = layout_for(rom.id(), facts);
+        Result result = layout.ok ? verify_dump(rom, *layout.profile, checks) : Result(layout);
+        *verified = result.ok ? std::optional(rom) : std::nullopt;
+        return result;
+    };
+    const auto import_rom = [&folders, &facts, layout_for, plan = std::move(plan), verified](
+                                const RomFile& rom, ImportTask::Progress progress) {
+        using Profile = std::remove_const_t<typename decltype(LayoutResult::profile)::element_type>;
+        const LayoutResult layout = layout_for(rom.id(), facts);
+        auto job = std::make_unique<Job>(
+            rom, layout.ok ? layout.profile : std::make_shared<Profile>(),
+            RomCache(RomCache::directory_for(folders, rom.id(), rom.sha1())), std::move(progress));
+        if (!layout.ok) {
+            job->fail(layout);
+        }
+        Plan own = plan;
+        if (*verified && (*verified)->bytes().data() == rom.bytes().data() &&
+            (*verified)->id() == rom.id()) {
+            own.checks = {};
+        }
+        verified->reset();
+        return import_by_plan(std::move(job), std::move(own));
+    };
+    return {generation, verify, import_rom};
+}
+
+} // namespace tavrel

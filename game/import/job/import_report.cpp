@@ -1,0 +1,48 @@
+#include "game/import/job/import_report.h"
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+
+namespace tavrel {
+
+Record failure_report(const ImportJob& job, std::span<const ResultCount> counts) {
+    Record report{{"ok", false},
+                  {"message", job.outcome().message},
+                  {"directory", text_of_path(job.cache().directory())}};
+    for (const ResultCount& count : counts) {
+        report[count.key] = 0;
+    }
+    report["elapsed_ms"] = 0;
+    if (const std::string& detail = job.outcome().detail; !detail.empty()) {
+        report["detail"] = detail;
+    }
+    return report;
+}
+
+void add_counts(Record& report, const ImportJob& job, std::span<const ResultCount> counts) {
+    for (const ResultCount& count : counts) {
+        report[count.key] = int_of(job.counts(), count.manifest_key);
+    }
+}
+
+std::string closing_line(std::string_view line, const Record& report) {
+    std::vector<std::pair<std::string, std::string>> numbers;
+    for (const auto& [key, value] : report) {
+        numbers.emplace_back("{" + std::string(key) + "}", std::to_string(as_int(value)));
+    }
+    std::vector<Marker> markers;
+    for (const auto& [marker, number] : numbers) {
+        markers.push_back({marker, number});
+    }
+    return fill_markers(line, markers);
+}
+
+std::int64_t count_in(const List& rows, std::string_view key) {
+    std::int64_t sum = 0;
+    for (const Value& row : rows) {
+        sum += std::ssize(list_of(as_record(row), key));
+    }
+    return sum;
+}
+
+} // namespace tavrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "game/import/job/import_job.h"
+
+/// What an import answers in the end, whatever the generation.
+namespace tavrel {
+
+/// A count as the answer names it, and as the manifest does.
+struct ResultCount {
+    const char* key;
+    const char* manifest_key;
+};
+
+/// "ok", the message, the folder, the counts as 0 and no time.
+Record failure_report(const ImportJob& job, std::span<const ResultCount> counts);
+
+/// Puts the job's counts in.
+void add_counts(Record& report, const ImportJob& job, std::span<const ResultCount> counts);
+
+/// Fills "{species}" with the number that the report holds under that key.
+std::string closing_line(std::string_view line, const Record& report);
+
+/// The lengths of the lists that stand under a key of each row.
+std::int64_t count_in(const List& rows, std::string_view key);
+
+} // namespace tavrel
