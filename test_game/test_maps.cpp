@@ -270,4 +270,13 @@ void add_map(TestGameBuilder& cartridge, const TestMap& map) {
     cartridge.map(row);
 }
 
+MapId place_to_stand(TestGameBuilder& cartridge) {
+    if (cartridge.generation() != RomRegistry::GEN1) {
+        return {24, 4};
+    }
+    const MapId meadow{0, 1};
+    add_map(cartridge, TestMap(meadow, std::vector<std::string>(12, std::string(12, '.'))));
+    return meadow;
+}
+
 } // namespace tavrel

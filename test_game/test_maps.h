@@ -41,6 +41,10 @@ struct TestMap : Gen2WorldMap {
 
 void add_map(TestGameBuilder& cartridge, const TestMap& map);
 
+/// A map of our country where the player can stand at {8, 8}. Where there is none, as in the first
+/// generation, it becomes a meadow.
+MapId place_to_stand(TestGameBuilder& cartridge);
+
 /// The number of the block that shows these four cells, row by row. A tileset makes its blocks as
 /// they are needed; a test may ask for one under a number that means something to the game.
 int add_block(TestGameBuilder& cartridge, std::string_view cells,

@@ -1,6 +1,7 @@
 #include "game/world/hosts/shop.h"
 
 #include "game/data/game_data.h"
+#include "game/world/hosts/party_requests.h"
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/inventory.h"
 #include "game/world/rules/nutrelles.h"
@@ -93,6 +94,26 @@ Shop::Deal Shop::vend(const HostWorld& host, int item, int price) {
         return {receipt};
     }
     return settle(host, item, receipt.quantity, price, std::max(host.state().money() - price, 0));
+}
+
+Result Shop::buy_prize(const HostWorld& host, const requests::Prize::Row& prize, bool machine) {
+    const int coins = host.state().values().coins, left = coins - prize.cost;
+    if (left < 0) {
+        return Result::failure("insufficient_coins");
+    }
+    if (machine) {
+        const auto receipt =
+            Gen2WorldPack::receive_check(host.data(), host.state().values().items, prize.item, 1);
+        return receipt ? commit_changes(
+                             host, {.items = {{prize.item, receipt.quantity}}, .coins = left})
+                       : Result::failure("pack_full");
+    }
+    host.state().apply_changes({.coins = left});
+    const Result given = give_mirelk(host, prize.item, prize.level);
+    if (!given) {
+        host.state().apply_changes({.coins = coins});
+    }
+    return given;
 }
 
 Decorated apply_decoration(const HostWorld& host, int decoration, std::string_view side) {

@@ -23,6 +23,10 @@ Deal sell(const HostWorld& host, int item, int quantity = 1);
 /// A drink from the machine. It wants to see 200, whatever the drink costs.
 Deal vend(const HostWorld& host, int item, int price);
 
+/// A machine or a creature for coins: "insufficient_coins", "pack_full" for a machine, anything
+/// else for a creature that cannot be given. It is stored together with the coins that are left.
+Result buy_prize(const HostWorld& host, const requests::Prize::Row& prize, bool machine);
+
 } // namespace Shop
 
 /// The player's room: sets a decoration up or puts one away. `text` is what the player reads.

@@ -12,39 +12,17 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/events/diploma_screen.h"
+#include "game/world/menus/box_print.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/save_question.h"
 #include "game/world/menus/script_talk.h"
-#include "game/world/overworld/map_identity.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr Rect CURRENT_BOX{0, 0, 20, 4}, COUNT{11, 7, 9, 7}, MESSAGE{0, 14, 20, 4};
-
-/// A box on its way to the printer, which nobody has; B gives up.
-class BoxPrint : public MenuPart {
-public:
-    BoxPrint(MenuScreen& menu, const Gen2WorldServicePage& page)
-        : MenuPart(menu),
-          picture_(share(page.box_print(menu.data().link().printer_status_string(NO_PRINTER)))) {
-        menu.game().services.sound.play(menu.data().sounds().music(PRINTER_MUSIC));
-    }
-
-    bool press(Button button) override {
-        if (button == Button::B) {
-            menu().game().services.sound.play(map_music(menu().world()));
-            menu().close(*this);
-        }
-        return true;
-    }
-    std::vector<Layer> layers(const MenuOver& /*over*/) const override { return {{picture_}}; }
-
-private:
-    SharedPicture picture_;
-};
 
 } // namespace
 
@@ -91,7 +69,9 @@ void BoxList::print() {
     constexpr int LINE_FRAMES = 50;
     const Gen2SaveData& save = *menu().game().save;
     if (!save.boxes[static_cast<std::size_t>(cursor_)].mons.empty() && page_) {
-        menu().open<BoxPrint>(*page_);
+        menu().open<BoxPrint>(
+            page_->box_print(menu().data().link().printer_status_string(NO_PRINTER)),
+            menu().data().sounds().music(PRINTER_MUSIC));
         return;
     }
     empty_ = true;

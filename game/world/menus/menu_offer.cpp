@@ -18,8 +18,13 @@ MenuOffer::MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::
     drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
 }
 
-void MenuOffer::ask(const std::string& text, bool instant) {
-    list_.cursor = 0;
+void MenuOffer::offer() {
+    silent_ = true;
+    menu().redraw();
+}
+
+void MenuOffer::ask(const std::string& text, bool instant, int row) {
+    list_.cursor = std::clamp(row, 0, static_cast<int>(list_.items.size()) - 1);
     box_.instant = instant;
     box_.visible = true;
     box_.show_text(text, false);
@@ -33,11 +38,13 @@ bool MenuOffer::press(Button button) {
             box_.advance();
         }
     } else if (answers) {
-        menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+        if (clicks()) {
+            menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+        }
         button == Button::A ? chosen(list_.cursor) : refused();
     } else {
         const int count = static_cast<int>(list_.items.size());
-        const int next = list_.cursor + VellButton::vector(button).y;
+        const int next = list_.cursor + list_step(button);
         list_.cursor = wraps_ ? (next + count) % count : std::clamp(next, 0, count - 1);
     }
     return true;
@@ -45,8 +52,9 @@ bool MenuOffer::press(Button button) {
 
 std::vector<Layer> MenuOffer::layers(const MenuOver& over) const {
     MenuOver shown = over;
-    if (!over.speech && !box_.text_lines().empty()) {
-        shown.speech = &box_;
+    const bool speaks = !box_.text_lines().empty();
+    if (!over.speech && (speaks || silent_)) {
+        shown.speech = speaks ? &box_ : nullptr;
         if (!box_.has_text_left() && !over.choice) {
             shown.choice = list_;
         }

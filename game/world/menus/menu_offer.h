@@ -15,8 +15,11 @@ class MenuOffer : public MenuPart {
 public:
     MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows, bool wraps);
 
-    /// Says something, with the cursor on the first row. The list shows once it stands.
-    void ask(const std::string& text, bool instant = false);
+    /// Says something, with the cursor on a row. The list shows once it stands.
+    void ask(const std::string& text, bool instant = false, int row = 0);
+
+    /// Shows the list without a word.
+    void offer();
 
     bool press(Button button) override;
     void advance_frame() override { box_.advance_frame(); }
@@ -25,12 +28,14 @@ public:
 protected:
     virtual void chosen(int row) = 0;
     virtual void refused() = 0; ///< B
+    virtual bool clicks() const { return true; }
+    void go_to(int row) { list_.cursor = row; }
 
 private:
     Gen2TextBox box_;
     Connection drawn_;
     MenuOver::Choice list_;
-    bool wraps_;
+    bool wraps_, silent_ = false;
 };
 
 } // namespace tavrel

@@ -93,12 +93,22 @@ MenuQuestion::MenuQuestion(MenuScreen& menu, const std::string& text,
     drawn_ = begin(box_, menu, text, speed, false);
 }
 
+void MenuQuestion::wait_for_press(bool arrow) {
+    owes_press_ = true;
+    box_.set_blink_cursor(arrow);
+    arrow_ = arrow;
+}
+
 bool MenuQuestion::press(Button button) {
     if (!open()) {
         if (reads_on(button) && box_.has_text_left()) {
             box_.advance();
         } else if (reads_on(button)) {
             owes_press_ = false;
+            box_.set_blink_cursor(false);
+            if (arrow_) {
+                menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+            }
         }
     } else if (choice_.press_yes_no(button) && choice_.just_answered()) {
         by_b_ = button == Button::B;
@@ -168,6 +178,9 @@ MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2
 bool MenuQuantity::press(Button button) {
     using Answer = Gen2WorldQuantityPrompt::Answer;
     if (box_.has_text_left()) {
+        if (reads_on(button)) {
+            box_.advance();
+        }
         return true;
     }
     const Answer answer = quantity_.press(button);
@@ -183,13 +196,18 @@ void MenuQuantity::advance_frame() {
 
 std::vector<Layer> MenuQuantity::layers(const MenuOver& /*over*/) const {
     MenuOver over{.speech = box_.text_lines().empty() ? nullptr : &box_};
-    if (!box_.has_text_left()) {
+    if (at_once_ || !box_.has_text_left()) {
         over.dial = MenuOver::Dial{dial_, quantity_.value()};
         if (price_) {
             over.dial->subtotal = price_(quantity_.value());
         }
     }
     return over_menu(menu(), *this, over);
+}
+
+int list_step(Button button) {
+    const Point way = VellButton::vector(button);
+    return way.x != 0 ? way.x : way.y;
 }
 
 std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const MenuOver& over) {

@@ -54,8 +54,8 @@ public:
     MenuQuestion(MenuScreen& menu, const std::string& text, std::function<void(bool)> answered,
                  LetterSpeed speed = LetterSpeed::OPTION);
 
-    /// YES and NO show only after one more press.
-    void wait_for_press() { owes_press_ = true; }
+    /// YES and NO show only after one more press, for which an arrow may ask.
+    void wait_for_press(bool arrow = false);
 
     /// What B does, where it is more than NO.
     void when_cancelled(std::function<void()> call) { cancelled_ = std::move(call); }
@@ -72,7 +72,7 @@ private:
     Gen2WorldMenu choice_ = Gen2WorldMenu::yes_no();
     std::function<void(bool)> answered_;
     std::function<void()> cancelled_;
-    bool owes_press_ = false, by_b_ = false;
+    bool owes_press_ = false, arrow_ = false, by_b_ = false;
     Connection drawn_;
 };
 
@@ -102,6 +102,9 @@ public:
                  std::function<void(int)> chosen, Price price = {},
                  LetterSpeed speed = LetterSpeed::PACK);
 
+    /// The dial shows already while the text is printed.
+    void show_at_once() { at_once_ = true; }
+
     bool press(Button button) override;
     void advance_frame() override;
     bool repeats(Button /*direction*/) const override { return true; }
@@ -114,8 +117,12 @@ private:
     Gen2WorldQuantityPrompt quantity_;
     std::function<void(int)> chosen_;
     Price price_;
+    bool at_once_ = false;
     Connection drawn_;
 };
+
+/// The way of a button in a list of a PC, where left and right count as well.
+int list_step(Button button);
 
 /// The menu below the part, or the map, with something over it.
 std::vector<Layer> over_menu(const MenuScreen& menu, const MenuPart& part, const MenuOver& over);

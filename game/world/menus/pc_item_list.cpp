@@ -42,7 +42,7 @@ PcItemList::PcItemList(MenuScreen& menu, Purpose purpose)
 }
 
 void PcItemList::reload() {
-    items_ = Gen2WorldPC::stored_items(menu().host());
+    items_ = Gen2WorldPC::item_rows(menu().data(), menu().host().state().values().pc_items);
     held_ = -1;
     move(0);
     menu().redraw();

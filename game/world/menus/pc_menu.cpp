@@ -34,17 +34,6 @@ Gen2MenuBox box_for(std::size_t rows) {
     return Gen2MenuBox::from_coords(0, 0, 15, 12, FLAGS).fit_items(static_cast<int>(rows));
 }
 
-/// The rows behind which there is something: the first generation's boxes and its professor have no
-/// screens yet.
-template <typename Kind>
-std::vector<Gen2WorldPC::Row<Kind>> served(std::vector<Gen2WorldPC::Row<Kind>> rows,
-                                           std::initializer_list<Kind> missing) {
-    std::erase_if(rows, [&](const auto& row) {
-        return std::ranges::find(missing, row.kind) != missing.end();
-    });
-    return rows;
-}
-
 template <typename Kind>
 std::vector<std::string> labels_of(const std::vector<Gen2WorldPC::Row<Kind>>& rows) {
     std::vector<std::string> labels;
@@ -223,11 +212,7 @@ std::unique_ptr<MenuScreen> open_pc(const MenuWorld& game, requests::Pc::Mode mo
         say(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
     } else {
         screen.play(Gen2Sfx::SFX_BOOT_PC, true);
-        auto rows = Gen2WorldPC::top_menu(screen.host(), player_of(screen));
-        if (screen.gen1()) {
-            rows = served(std::move(rows), {TopRow::TOBRIXS_PC, TopRow::HOLLICKS_PC});
-        }
-        screen.open<CentrePc>(std::move(rows));
+        screen.open<CentrePc>(Gen2WorldPC::top_menu(screen.host(), player_of(screen)));
         say(screen, pc_text(screen, "turn_on"), {});
     }
     return opened;

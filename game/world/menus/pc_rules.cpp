@@ -79,10 +79,10 @@ std::vector<Row<PlayersRow>> players_menu(const HostWorld& host, bool house) {
     return rows_of<PlayersRow>(host.data(), true, house ? 1 : 0, PLAYERS_NAMES, {});
 }
 
-std::vector<Gen2WorldPack::ItemRow> stored_items(const HostWorld& host) {
+std::vector<Gen2WorldPack::ItemRow> item_rows(const GameData& data, const Counts& owned) {
     std::vector<Gen2WorldPack::ItemRow> rows;
-    for (const auto& [number, quantity] : host.state().values().pc_items) {
-        const Item& item = host.data().items().item(number);
+    for (const auto& [number, quantity] : owned) {
+        const Item& item = data.items().item(number);
         if (item.number > 0 && quantity > 0) {
             rows.push_back({number, item.name, quantity});
         }

@@ -24,7 +24,8 @@ struct Row {
 std::vector<Row<TopRow>> top_menu(const HostWorld& host, const std::string& player);
 std::vector<Row<PlayersRow>> players_menu(const HostWorld& host, bool house);
 
-std::vector<Gen2WorldPack::ItemRow> stored_items(const HostWorld& host);
+/// The items of the pack or of the PC, in their order.
+std::vector<Gen2WorldPack::ItemRow> item_rows(const GameData& data, const Counts& owned);
 
 /// Moves items from the pack into the PC, or back. Refused with "invalid_transfer_quantity",
 /// "item_stack_full", "pc_full" or as the pack refuses.

@@ -57,9 +57,7 @@ private:
         screen.fade_from_page();
     }
 
-    void open_boxes(BoxMenu::Mode mode) {
-        menu().open<BoxMenu>(mode);
-    }
+    void open_boxes(BoxMenu::Mode mode) { menu().open<BoxMenu>(mode); }
 
     /// Creatures go where they are put at once, so the game is saved before.
     void ask_to_move() {

@@ -25,6 +25,7 @@ enum CompanionJoy {
     JOY_LEVEL_UP = 1,
     JOY_X_ITEM = 3,
     JOY_GYM_LEADER = 4,
+    JOY_DEPOSITED = 7,
     JOY_FAINTED = 8,
     JOY_CARELESS_TRAINER = 10,
 };

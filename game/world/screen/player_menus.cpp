@@ -6,6 +6,7 @@
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/save_summary.h"
+#include "game/world/menus/gen1/pc.h"
 #include "game/world/menus/item_use_menu.h"
 #include "game/world/menus/mart_menu.h"
 #include "game/world/menus/move_teaching.h"
@@ -184,7 +185,9 @@ bool open_shop(WorldStage& stage, const requests::Mart& request) {
 }
 
 void open_pc(WorldStage& stage, const requests::Pc& request) {
-    open_service(stage, open_pc(menu_world(stage), request.mode));
+    const bool gen1 = request.mode >= requests::Pc::Mode::GEN1_MIRELK_CENTER;
+    open_service(stage, gen1 ? open_gen1_pc(menu_world(stage), request.mode)
+                             : open_pc(menu_world(stage), request.mode));
 }
 
 bool choose_member(WorldStage& stage) {

@@ -3,6 +3,7 @@
 #include "game/world/cutscenes/magnet_train.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/menus/choice_pages.h"
+#include "game/world/menus/gen1/counters.h"
 #include "game/world/menus/script_talk.h"
 #include "game/world/menus/service_talks.h"
 #include "game/world/screen/cable_club.h"
@@ -39,6 +40,22 @@ public:
     bool operator()(const requests::NutrelleSelection&) const {
         const auto answer = std::make_shared<RuntimeAnswer>();
         return choose(open_nutrelles(menu_world(stage_), answer), answer);
+    }
+    bool operator()(const requests::Vending& machine) const {
+        open_service(stage_, open_vending(menu_world(stage_), machine));
+        return true;
+    }
+    bool operator()(const requests::Prize& counter) const {
+        open_service(stage_, open_prizes(menu_world(stage_), counter));
+        return true;
+    }
+    bool operator()(const requests::ScriptMenu& menu) const {
+        const auto answer = std::make_shared<RuntimeAnswer>();
+        return choose(open_script_menu(menu_world(stage_), menu, answer), answer);
+    }
+    bool operator()(const requests::ScriptList& list) const {
+        const auto answer = std::make_shared<RuntimeAnswer>();
+        return choose(open_script_list(menu_world(stage_), list, answer), answer);
     }
     bool operator()(const requests::MagnetTrain& ride) const {
         auto opened = Gen2MagnetTrainScreen::open(stage_.services, stage_.data, ride.to_mercadon,

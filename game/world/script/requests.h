@@ -198,7 +198,14 @@ struct SpecialPhoneCall {
 };
 
 struct Pc {
-    enum class Mode { MIRELK_CENTER, PLAYERS_HOUSE };
+    /// The last three are the first generation's.
+    enum class Mode {
+        MIRELK_CENTER,
+        PLAYERS_HOUSE,
+        GEN1_MIRELK_CENTER,
+        GEN1_PLAYERS_PC,
+        GEN1_TOBRIXS_PC
+    };
 
     static constexpr std::string_view NAME = "pc_requested";
     Mode mode = Mode::MIRELK_CENTER;
@@ -229,6 +236,62 @@ struct MomBankDial {
     }
 };
 std::span<const std::string_view> enum_names(MomBankDial::Mode);
+
+// The first generation's counters and menus. Its scripts bring along what is shown.
+
+struct Vending {
+    struct Drink {
+        int item = 0, price = 0;
+        bool operator==(const Drink&) const = default;
+        static void fields(auto& self, auto&& field) {
+            field("item", self.item), field("price", self.price);
+        }
+    };
+
+    static constexpr std::string_view NAME = "vending_requested";
+    std::vector<Drink> rows;
+    static void fields(auto& self, auto&& field) { field("rows", self.rows); }
+};
+
+struct Prize {
+    struct Row {
+        int item = 0; ///< the number of a machine, or of a species
+        int cost = 0; ///< in coins
+        int level = 1;
+        bool operator==(const Row&) const = default;
+        static void fields(auto& self, auto&& field) {
+            field("item", self.item), field("cost", self.cost), field("level", self.level);
+        }
+    };
+
+    static constexpr std::string_view NAME = "prize_requested";
+    int menu = 0; ///< which of the counters
+    bool tms = false;
+    std::vector<Row> rows;
+    static void fields(auto& self, auto&& field) {
+        field("menu", self.menu), field("tms", self.tms), field("rows", self.rows);
+    }
+};
+
+/// A menu that a script places itself; Gen2MartPage draws its windows.
+struct ScriptMenu {
+    static constexpr std::string_view NAME = "gen1_menu_requested";
+    std::string text;
+    std::vector<std::vector<int>> grid; ///< rows by column; empty: one column
+    int hold_frames = 0;                ///< in which the choice stands before it counts
+    bool fast_text = false;
+    Record menu; ///< the windows
+    static void fields(auto& self, auto&& field) {
+        field("text", self.text), field("hold_frames", self.hold_frames);
+        field("fast_text", self.fast_text), field("menu", self.menu);
+    }
+};
+
+struct ScriptList {
+    static constexpr std::string_view NAME = "gen1_list_menu_requested";
+    std::vector<std::string> rows;
+    static void fields(auto& self, auto&& field) { field("rows", self.rows); }
+};
 
 struct FarellePrize {
     static constexpr std::string_view NAME = "farelle_prize_requested";

@@ -18,7 +18,8 @@ constexpr std::string_view ROLES[] = {"man", "lady", "outside", "mon1", "mon2"};
 constexpr std::string_view SELECTIONS[] = {
     "npc_trade",       "older_haircut", "younger_haircut", "grooming",  "tobrixs_grandfather",
     "flundrel_length", "photo_studio",  "return_krellie",  "vell_seer", "check_vell_mail"};
-constexpr std::string_view PC_MODES[] = {"mirelk_center", "players_house"};
+constexpr std::string_view PC_MODES[] = {"mirelk_center", "players_house", "gen1_mirelk_center",
+                                         "gen1_players_pc", "gen1_tobrixs_pc"};
 constexpr std::string_view DIAL_MODES[] = {"deposit", "withdraw"};
 
 } // namespace
@@ -100,6 +101,12 @@ RuntimeAnswer swarm_begins(const RuntimeRequest& request) {
     return answer;
 }
 
+RuntimeAnswer no_row(const RuntimeRequest&) {
+    RuntimeAnswer answer;
+    answer.row = -1;
+    return answer;
+}
+
 RuntimeAnswer played(const RuntimeRequest&) {
     RuntimeAnswer answer;
     answer.audio_played = true;
@@ -142,6 +149,10 @@ constexpr std::array FORMS = {
     saving_form<NutrelleSelection>("item quantity", nothing_wanted, "nutrelle_selection_failed"),
     form<MomBankDial>("amount", nothing_wanted, "mom_bank_dial_failed"),
     saving_form<FarellePrize>(),
+    saving_form<Vending>(),
+    saving_form<Prize>(),
+    form<ScriptMenu>("row", no_row),
+    form<ScriptList>("row", no_row),
     form<SlotMachine>("coins", done, "slot_machine_failed"),
     form<CardFlip>("coins", done, "slot_machine_failed"),
     form<requests::Surfing>("hi_score"),

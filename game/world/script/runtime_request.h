@@ -24,6 +24,7 @@ struct RuntimeRequest {
               requests::PartySelection, requests::Mart, requests::Elevator, requests::PhoneCall,
               requests::SpecialPhoneCall, requests::Pc, requests::TownMap,
               requests::NutrelleSelection, requests::MomBankDial, requests::FarellePrize,
+              requests::Vending, requests::Prize, requests::ScriptMenu, requests::ScriptList,
               requests::SlotMachine, requests::CardFlip, requests::Surfing, requests::Swarm,
               requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
               requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
@@ -100,6 +101,7 @@ struct RuntimeAnswer : Result {
     std::optional<PartyChoice> choice;
     std::optional<int> party_slot; ///< that a gift took; none for one that went to a box
     std::optional<int> amount, coins, hi_score, item, quantity;
+    std::optional<int> row; ///< -1 for none
     std::optional<std::string> name;
     std::optional<ElevatorStop> floor;
     std::optional<SwarmChange> swarm;

@@ -10,7 +10,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/state/world_state.h"
-#include "test_game/test_game.h"
+#include "test_game/test_maps.h"
 #include "test_game/test_services.h"
 
 namespace tavrel {
@@ -18,10 +18,14 @@ namespace tavrel {
 /// A menu over a town of our country, with buttons and frames.
 struct PlayedMenu : testing::Test {
     explicit PlayedMenu(const char* edition = "quenloe")
-        : game(TestGameBuilder::on_country(edition).build()),
+        : PlayedMenu(TestGameBuilder::on_country(edition)) {}
+
+    explicit PlayedMenu(TestGameBuilder cartridge)
+        : map(place_to_stand(cartridge)),
+          game(cartridge.build()),
           save(*create_development_save(*game, 0, rules)),
           state(std::make_shared<Gen2WorldState>()),
-          api(Gen2WorldAPI::open(*game, {24, 4}, {8, 8}, state)) {
+          api(Gen2WorldAPI::open(*game, map, {8, 8}, state)) {
         services.options.text_speed = 0;
     }
 
@@ -74,6 +78,7 @@ struct PlayedMenu : testing::Test {
 
     Gen2Rules rules;
     TestServices services;
+    MapId map;
     TestGame game;
     Gen2SaveData save;
     std::shared_ptr<Gen2WorldState> state;

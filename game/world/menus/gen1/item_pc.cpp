@@ -1,0 +1,219 @@
+#include <algorithm>
+
+#include "game/core/gen1_sfx.h"
+#include "game/data/game_data.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/rom/rom_registry.h"
+#include "game/world/hosts/bag.h"
+#include "game/world/menus/gen1/list_menu.h"
+#include "game/world/menus/gen1/pc_visit.h"
+#include "game/world/menus/menu_offer.h"
+#include "game/world/menus/pc_rules.h"
+#include "game/world/rules/pack_actions.h"
+
+namespace tavrel {
+namespace {
+
+using Gen2WorldPack::ItemRow;
+
+/// What the player does with the items, and the words for it.
+struct Deed {
+    std::string_view nothing, what, how_many, done, no_room;
+    Result (*act)(const HostWorld&, int item, int quantity);
+};
+constexpr Deed DEEDS[] = {
+    {"nothing_stored", "what_to_withdraw", "withdraw_how_many", "withdrew_item", "cant_carry_more",
+     Gen2WorldPC::withdraw},
+    {"nothing_to_deposit", "what_to_deposit", "deposit_how_many", "item_was_stored",
+     "no_room_to_store", Gen2WorldPC::deposit},
+    {"nothing_stored", "what_to_toss", "toss_how_many", {}, "no_room_to_store", Gen2WorldPC::toss},
+};
+enum { WITHDRAW, DEPOSIT, TOSS, LOG_OFF };
+
+class ItemList : public Gen1ListMenu {
+public:
+    ItemList(MenuScreen& menu, const Gen1PcVisit& visit, int deed, int cursor)
+        : Gen1ListMenu(menu), visit_(visit), deed_(deed) {
+        read_items();
+        go_to(cursor);
+        ask();
+    }
+
+    /// Without items there is no list.
+    static void open(const Gen1PcVisit& visit, int deed, int cursor = 0) {
+        if (items_of(visit, deed).empty()) {
+            visit.say(visit.text("players_pc", DEEDS[deed].nothing),
+                      [visit] { visit.open_items(); });
+        } else {
+            visit.menu.open<ItemList>(visit, deed, cursor);
+        }
+    }
+
+private:
+    static std::vector<ItemRow> items_of(const Gen1PcVisit& visit, int deed) {
+        const WorldValues& values = visit.menu.host().state().values();
+        return Gen2WorldPC::item_rows(visit.menu.data(),
+                                      deed == DEPOSIT ? values.items : values.pc_items);
+    }
+    const Deed& deed() const { return DEEDS[deed_]; }
+
+    int count() const override { return static_cast<int>(items_.size()); }
+    ListRow row(int index) const override {
+        const ItemRow& item = items_[static_cast<std::size_t>(index)];
+        ListRow row{.name = item.name};
+        if (Gen2WorldPack::can_toss(menu().data(), item.item)) {
+            row.quantity = item.quantity;
+        }
+        return row;
+    }
+    int held() const override { return held_; }
+
+    void read_items() {
+        items_ = items_of(visit_, deed_);
+        held_ = -1;
+        go_to(cursor());
+    }
+    void ask() { say(visit_.text("players_pc", deed().what), visit_.memory->instant); }
+
+    void leave() override {
+        const Gen1PcVisit visit = visit_;
+        visit.memory->instant = false;
+        visit.menu.close(*this);
+        visit.open_items();
+    }
+
+    /// Rows change places.
+    void select() override {
+        Gen2WorldPack::Sorting before{{}, held_};
+        for (const ItemRow& row : items_) {
+            before.order.push_back(row.item);
+        }
+        const auto after = Gen2WorldPack::switch_items(before, cursor(), true);
+        if (after.order != before.order) {
+            Gen2WorldBagHost::reorder(menu().host(), after.order, deed_ != DEPOSIT);
+            read_items();
+        }
+        held_ = after.held;
+        menu().redraw();
+    }
+
+    void choose(int index) override {
+        if (held_ >= 0) {
+            select();
+            return;
+        }
+        visit_.memory->instant = false;
+        const ItemRow item = items_[static_cast<std::size_t>(index)];
+        if (Gen2WorldPack::can_toss(menu().data(), item.item)) {
+            ask_how_many(item);
+        } else if (deed_ == TOSS) {
+            tell(visit_.text("toss", "too_important"));
+        } else {
+            act(item, 1); // there is only one
+        }
+    }
+
+    void ask_how_many(const ItemRow& item) {
+        const auto chosen = [this, item](int quantity) {
+            if (quantity <= 0) {
+                ask();
+            } else if (deed_ == TOSS) {
+                ask_to_toss(item, quantity);
+            } else {
+                act(item, quantity);
+            }
+        };
+        menu()
+            .open<MenuQuantity>(visit_.text("players_pc", deed().how_many), Gen2MenuBox(),
+                                item.quantity, chosen, MenuQuantity::Price{}, LetterSpeed::OPTION)
+            .show_at_once();
+    }
+
+    void ask_to_toss(const ItemRow& item, int quantity) {
+        const auto answered = [this, item, quantity](bool yes) {
+            yes ? act(item, quantity) : ask();
+        };
+        menu()
+            .open<MenuQuestion>(filled(visit_.text("toss", "ok_to_toss"), item, quantity), answered)
+            .wait_for_press(true);
+    }
+
+    void act(const ItemRow& item, int quantity) {
+        if (!deed().act(menu().host(), item.item, quantity)) {
+            tell(visit_.text("players_pc", deed().no_room));
+            return;
+        }
+        read_items();
+        if (quantity == item.quantity) {
+            go_to(0);
+        }
+        if (deed_ == TOSS) {
+            tell(filled(visit_.text("toss", "threw_away"), item, quantity));
+            return;
+        }
+        menu().play_gen1(Gen1Sfx::SFX_WITHDRAW_DEPOSIT);
+        menu().hold_for_sound([this, item, quantity] {
+            tell(filled(visit_.text("players_pc", deed().done), item, quantity));
+        });
+    }
+
+    static std::string filled(std::string text, const ItemRow& item, int quantity) {
+        using namespace Gen2TextStream;
+        text = fill_marker(text, NUMBER_MARKER, std::to_string(quantity));
+        return fill_marker(text, RAM_MARKER, item.name);
+    }
+
+    /// The list is away meanwhile.
+    void tell(const std::string& text) {
+        const Gen1PcVisit visit = visit_;
+        const auto again = [visit, deed = deed_, row = cursor()] { open(visit, deed, row); };
+        visit.menu.close(*this);
+        visit.say(text, again);
+    }
+
+    Gen1PcVisit visit_;
+    int deed_;
+    std::vector<ItemRow> items_;
+    int held_ = -1;
+};
+
+class ItemMenu : public MenuOffer {
+public:
+    ItemMenu(MenuScreen& menu, const Gen1PcVisit& visit)
+        : MenuOffer(menu, Gen2MenuBox::from_coords(0, 0, 15, 9, Gen2MenuBox::STATICMENU_CURSOR),
+                    {"WITHDRAW ITEM", "DEPOSIT ITEM", "TOSS ITEM", "LOG OFF"}, true),
+          visit_(visit) {
+        ask(visit.text("players_pc", "what_do_you_want"), visit.memory->instant,
+            visit.memory->item_row);
+    }
+
+private:
+    void chosen(int row) override {
+        visit_.memory->item_row = row;
+        if (row == LOG_OFF) {
+            refused();
+            return;
+        }
+        const Gen1PcVisit visit = visit_;
+        visit.menu.close(*this);
+        ItemList::open(visit, row);
+    }
+    void refused() override {
+        const Gen1PcVisit visit = visit_;
+        visit.menu.close(*this);
+        visit.go_back();
+    }
+
+    Gen1PcVisit visit_;
+};
+
+} // namespace
+
+void Gen1PcVisit::open_items() const {
+    if (menu.data().id() == RomRegistry::OSTRIN) {
+        memory->instant = true;
+    }
+    menu.open<ItemMenu>(*this);
+}
+
+} // namespace tavrel
