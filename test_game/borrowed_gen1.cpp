@@ -66,6 +66,7 @@ constexpr Words WORDS[] = {
     {"hollicks_pc", "accessed", "HOLLICK's machine\nhums a greeting."},
     {"hollicks_pc", "get_rated", "Shall I look at\nyour index?"},
     {"hollicks_pc", "closed", "The line is closed."},
+    {"hof_pc", "accessed", "The LEAGUE's machine\nhums a greeting."},
     {"vending", "greeting", "A machine full of\ncold drinks!"},
     {"vending", "no_money", "Your purse is too\nlight."},
     {"vending", "here_you_go", "Out rolls\n<RAM_CF4B>!"},

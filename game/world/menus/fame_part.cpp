@@ -5,7 +5,8 @@
 
 namespace tavrel {
 
-FamePart::FamePart(MenuScreen& menu) : MenuPart(menu) {
+FamePart::FamePart(MenuScreen& menu, std::function<void()> closed)
+    : MenuPart(menu), closed_(std::move(closed)) {
     if (!show_next_team()) {
         ended_ = Ended::ALL;
     }
@@ -42,8 +43,14 @@ void FamePart::advance_frame() {
     }
     if (ended_ == Ended::ALL) {
         MenuScreen& screen = menu();
-        screen.fade_from_page();
+        const auto closed = std::move(closed_);
+        if (!closed) {
+            screen.fade_from_page();
+        }
         screen.close(*this);
+        if (closed) {
+            closed();
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "game/world/endings/hall_of_fame_screen.h"
@@ -10,7 +11,8 @@ namespace tavrel {
 /// The machine on a PC that shows all teams of the hall of fame, one after the other.
 class FamePart : public MenuPart {
 public:
-    explicit FamePart(MenuScreen& menu);
+    /// `closed`: what follows, where it was not opened through a fade.
+    explicit FamePart(MenuScreen& menu, std::function<void()> closed = {});
 
     bool press(Button button) override;
     void advance_frame() override;
@@ -19,6 +21,7 @@ public:
 private:
     bool show_next_team();
 
+    std::function<void()> closed_;
     int next_ = 0;
     std::unique_ptr<HallOfFameScreen> team_;
     enum class Ended { NO, TEAM, ALL } ended_ = Ended::NO;

@@ -11,12 +11,14 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
 #include "game/world/index/index_rating.h"
+#include "game/world/menus/fame_part.h"
 #include "game/world/menus/gen1/pc_visit.h"
 #include "game/world/menus/menu_offer.h"
 #include "game/world/menus/script_talk.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -115,6 +117,11 @@ void Gen1PcVisit::open_top() const {
          [](const Gen1PcVisit& visit) { visit.open_items(); }}};
     if (state.is_engine_flag_active(ENGINE_VELLDEX)) {
         rows.push_back({"PROF.HOLLICK's PC", "hollicks_pc", "accessed", ask_for_rating});
+        if (hall_of_fame(state)) {
+            rows.push_back({"<MRLK>LEAGUE", "hof_pc", "accessed", [](const Gen1PcVisit& visit) {
+                                visit.menu.open<FamePart>([visit] { visit.open_top(); });
+                            }});
+        }
     }
     rows.push_back({"LOG OFF", {}, {}, nullptr});
     menu.open<TopMenu>(*this, std::move(rows));
