@@ -72,7 +72,10 @@ constexpr struct {
          return talk;
      }},
     {"nuts",
-     [](const MenuWorld& game) { return open_nutrelles(game, std::make_shared<RuntimeAnswer>()); }},
+     [](const MenuWorld& game) {
+         return open_nutrelles(game, {.text = "Which nut, then?"},
+                               std::make_shared<RuntimeAnswer>());
+     }},
     {"bank",
      [](const MenuWorld& game) {
          return open_bank_dial(game, {.saved = 1200, .held = 3000},

@@ -105,9 +105,14 @@ PixelBuffer Gen2MoveScreenPage::draw(const View& view) const {
     return page;
 }
 
+int Gen2MoveScreenPage::icon_after(int frames) {
+    constexpr int LOOKS = 2, FRAMES = 9;
+    return frames > 0 ? (frames - 1) / FRAMES % LOOKS : -1;
+}
+
 Picture Gen2MoveScreenPage::picture(const View& view) const {
     constexpr Point ICON{20, 2};
-    constexpr int ICON_TILES = 4, FRAMES = 2, FRAME_DURATION = 9;
+    constexpr int ICON_TILES = 4;
     const int lit = bar_pixels(view.hp, view.max_hp);
     const std::array<Palette, 2> palettes{
         data_.palettes().move_screen_palette(),
@@ -118,12 +123,11 @@ Picture Gen2MoveScreenPage::picture(const View& view) const {
 
     const SharedBytes tiles = data_.sprites().species_icon_indices(view.species);
     const Palette colors = data_.sprites().party_menu_icon_palette();
-    if (view.frames > 0 && tiles && colors.size() == 4) {
+    if (view.icon >= 0 && tiles && colors.size() == 4) {
         const TileStrip strip(*tiles);
-        const int frame = (view.frames - 1) / FRAME_DURATION % FRAMES;
         for (int i = 0; i < ICON_TILES; ++i) {
             const Point at = pixels_of_cell({i % 2, i / 2});
-            Gen2PicImage::blit_tile(picture, strip, frame * ICON_TILES + i,
+            Gen2PicImage::blit_tile(picture, strip, view.icon * ICON_TILES + i,
                                     {ICON.x + at.x, ICON.y + at.y}, Gen2PicImage::lookup(colors),
                                     {.skip = Gen2PicImage::TRANSPARENT_INDEX});
         }

@@ -28,8 +28,12 @@ public:
         std::string type, description;
         int power = 0;
 
-        int frames = 0; ///< that have passed; the creature's icon moves
+        int icon = -1; ///< how the creature's icon looks; -1 before it is there
     };
+
+    /// The look of the icon after so many frames.
+    static int icon_after(int frames);
+
     Picture picture(const View& view) const;
 
     /// The same in shades, without the icon.

@@ -44,25 +44,27 @@ bool BoxList::press(Button button) {
         }
         return true;
     }
-    move(VellButton::vector(button).y);
+    move(list_step(button));
     return VellButton::is_direction(button);
 }
 
 void BoxList::open_submenu() {
+    const auto choose = [this, cursor = cursor_, scroll = scroll_](int row) {
+        cursor_ = cursor; // the list stays as it is behind what follows
+        scroll_ = scroll;
+        switch (row) {
+            case 0:
+                return make_current(cursor);
+            case 1:
+                return ask_name(cursor);
+            case 2:
+                return print();
+            default:
+                return uncovered();
+        }
+    };
     menu().open<MenuChoice>(Gen2MenuBox::from_coords(11, 4, 19, 13, Gen2MenuBox::STATICMENU_CURSOR),
-                            std::vector<std::string>{"SWITCH", "NAME", "PRINT", "QUIT"},
-                            [this](int row) {
-                                switch (row) {
-                                    case 0:
-                                        return make_current();
-                                    case 1:
-                                        return ask_name();
-                                    case 2:
-                                        return print();
-                                    default:
-                                        return;
-                                }
-                            });
+                            std::vector<std::string>{"SWITCH", "NAME", "PRINT", "QUIT"}, choose);
 }
 
 void BoxList::print() {
@@ -76,26 +78,32 @@ void BoxList::print() {
     }
     empty_ = true;
     menu().play(Gen2Sfx::SFX_WRONG, true);
-    menu().hold_for_sound([this] { menu().hold(LINE_FRAMES, [this] { empty_ = false; }); });
+    menu().hold_for_sound([this] {
+        menu().hold(LINE_FRAMES, [this] {
+            empty_ = false;
+            uncovered();
+        });
+    });
 }
 
-void BoxList::ask_name() {
+void BoxList::ask_name(int box) {
     menu().open<NamingPart>(
         NamingRequest{.kind = NamingKeyboard::Kind::BOX,
                       .prompt = "BOX NAME?",
                       .sprite = NamingRequest::BALL_SPRITE},
-        [&save = *menu().game().save, box = cursor_](const NamingPart::Entry& entry) {
+        [&save = *menu().game().save, box](const NamingPart::Entry& entry) {
             save.set_box_name(box, name_or(entry.text, save.box_name(box), RomRegistry::GEN2));
         });
 }
 
 /// The game is saved with the change, which otherwise does not take place.
-void BoxList::make_current() {
+void BoxList::make_current(int box) {
     Gen2SaveData& save = *menu().game().save;
-    if (save.current_box == cursor_ || !menu().game().write) {
+    if (save.current_box == box || !menu().game().write) {
+        uncovered();
         return;
     }
-    const auto write = [&save, box = cursor_, store = menu().game().write] {
+    const auto write = [&save, box, store = menu().game().write] {
         const int before = save.current_box;
         save.current_box = box;
         const Result written = store();

@@ -15,6 +15,7 @@ public:
 
     bool press(Button button) override;
     bool repeats(Button /*direction*/) const override { return true; }
+    void uncovered() override { cursor_ = scroll_ = 0; } ///< it always begins with the first box
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
@@ -22,9 +23,9 @@ private:
 
     void move(int by);
     void open_submenu();
-    void ask_name();
+    void ask_name(int box);
     void print();
-    void make_current();
+    void make_current(int box);
 
     bool empty_ = false;                         ///< there was nothing to print
     int cursor_ = 0, scroll_ = 0;                ///< the cursor counts from the first box

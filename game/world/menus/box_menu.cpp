@@ -139,6 +139,7 @@ void BoxMenu::step(int by) {
     } else {
         place_.cursor = cursor;
     }
+    read_rows();
 }
 
 void BoxMenu::turn(int by) {
@@ -287,6 +288,7 @@ void BoxMenu::refuse(const std::string& text, Landing landing) {
 void BoxMenu::land_on_list() {
     submenu_.reset();
     prompt_ = "Choose a <MRLK>.";
+    read_rows();
     info_ = selected() ? std::optional(*selected()) : std::nullopt;
     menu().redraw();
 }
@@ -303,6 +305,7 @@ void BoxMenu::land_on_submenu() {
 
 void BoxMenu::land_on_insert() {
     prompt_ = "Move to where?";
+    read_rows();
     menu().redraw();
 }
 

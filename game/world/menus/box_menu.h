@@ -78,12 +78,14 @@ private:
     void land_on_insert();
     void cry(const Gen2SaveMon& mon);
 
+    void read_rows();
     Gen2PcBoxPage::Box view() const;
     void add_picture(std::vector<Layer>& layers) const;
     void add_cursor(std::vector<Layer>& layers) const;
 
     const Mode mode_;
     Place place_;
+    std::vector<Gen2PcBoxPage::Row> rows_; ///< as they were until the last words have been said
     std::string prompt_;
     std::optional<Gen2SaveMon> info_;      ///< whose picture is shown
     std::optional<int> submenu_;           ///< its cursor while it is open

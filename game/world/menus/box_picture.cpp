@@ -34,21 +34,26 @@ Gen2PcBoxPage::Mon details_of(const GameData& data, const Gen2SaveMon& mon) {
 
 } // namespace
 
+void BoxMenu::read_rows() {
+    const int count = static_cast<int>(mons().size());
+    rows_.clear();
+    for (int row = place_.scroll; row <= count && row < place_.scroll + Gen2PcBoxPage::LIST_HEIGHT;
+         ++row) {
+        if (row < count) {
+            rows_.push_back({display_name(mons()[static_cast<std::size_t>(row)], menu().data())});
+        } else {
+            rows_.push_back({.cancel = true});
+        }
+    }
+}
+
 Gen2PcBoxPage::Box BoxMenu::view() const {
     const GameData& data = menu().data();
     Gen2PcBoxPage::Box box;
     box.name =
         place_.list == PARTY ? "PARTY <MRLK>" : menu().game().save->box_name(place_.list - 1);
     box.arrows = mode_ == Mode::MOVE;
-    const int count = static_cast<int>(mons().size());
-    for (int row = place_.scroll; row <= count && row < place_.scroll + Gen2PcBoxPage::LIST_HEIGHT;
-         ++row) {
-        if (row < count) {
-            box.rows.push_back({display_name(mons()[static_cast<std::size_t>(row)], data)});
-        } else {
-            box.rows.push_back({.cancel = true});
-        }
-    }
+    box.rows = rows_;
     box.prompt = prompt_;
     if (info_ && !info_->is_egg) {
         box.mon = details_of(data, *info_);

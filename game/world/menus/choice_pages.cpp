@@ -11,6 +11,7 @@
 #include "game/render/page/service_page.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/overworld/overworld.h"
 #include "game/world/rules/money_dial.h"
 #include "game/world/rules/nutrelle_selection.h"
 
@@ -26,17 +27,41 @@ std::string floor_name(int floor) {
     return floor >= 0 && floor < std::ssize(NAMES) ? NAMES[static_cast<std::size_t>(floor)] : "?";
 }
 
-class Elevator : public MenuPart {
+class Elevator : public SpeakingPart {
 public:
     Elevator(MenuScreen& menu, ElevatorPanel panel, SharedAnswer answer)
-        : MenuPart(menu),
+        : SpeakingPart(menu),
           panel_(std::move(panel)),
           answer_(std::move(answer)),
-          page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {}
+          page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {
+        const std::string asked = menu.data().texts().special_text("elevator", "which_floor");
+        say(asked.empty() ? "Which floor?" : asked);
+    }
 
     bool repeats(Button /*direction*/) const override { return true; }
 
-    bool press(Button button) override {
+    std::vector<Layer> layers(const MenuOver& /*over*/) const override {
+        if (!page_) {
+            return {};
+        }
+        Gen2WorldServicePage::View view;
+        view.box = words();
+        if (!is_speaking()) {
+            Gen2WorldServicePage::Menu list;
+            list.box = Gen2MenuBox::scrolling_menu(12, 1, 18, 9);
+            list.box.show_scroll(scroll_, count(), WINDOW);
+            list.content.cursor = cursor_ - scroll_;
+            for (int row = scroll_; row <= count() && row < scroll_ + WINDOW; ++row) {
+                list.content.items.push_back(row < count() ? name_at(row) : "CANCEL");
+            }
+            view.menu = std::move(list);
+            view.note = {{0, 0, 10, 6}, {{"Now on:", {1, 2}}, {name_at(panel_.current), {4, 4}}}};
+        }
+        return page_->layers(view);
+    }
+
+private:
+    bool act(Button button) override {
         if (button == Button::A || button == Button::B) {
             menu().play(Gen2Sfx::SFX_READ_TEXT_2);
             if (button == Button::A && cursor_ < count() && cursor_ != panel_.current) {
@@ -47,31 +72,14 @@ public:
             menu().leave();
             return true;
         }
+        const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + VellButton::vector(button).y, 0, count());
         scroll_ = std::clamp(scroll_, cursor_ - WINDOW + 1, cursor_);
+        Gen2ScrollingMenu::after_press(menu().game().services.input, false, before,
+                                       {cursor_, scroll_});
         return true;
     }
 
-    std::vector<Layer> layers(const MenuOver& /*over*/) const override {
-        if (!page_) {
-            return {};
-        }
-        Gen2WorldServicePage::Menu list;
-        list.box = Gen2MenuBox::scrolling_menu(12, 1, 18, 9);
-        list.box.show_scroll(scroll_, count(), WINDOW);
-        list.content.cursor = cursor_ - scroll_;
-        for (int row = scroll_; row <= count() && row < scroll_ + WINDOW; ++row) {
-            list.content.items.push_back(row < count() ? name_at(row) : "CANCEL");
-        }
-        Gen2WorldServicePage::View view;
-        view.menu = std::move(list);
-        const std::string asked = menu().data().texts().special_text("elevator", "which_floor");
-        view.message = asked.empty() ? "Which floor?" : asked;
-        view.note = {{0, 0, 10, 6}, {{"Now on:", {1, 2}}, {name_at(panel_.current), {4, 4}}}};
-        return page_->layers(view);
-    }
-
-private:
     int count() const { return static_cast<int>(panel_.floors.size()); }
     std::string name_at(int row) const {
         return floor_name(panel_.floors[static_cast<std::size_t>(row)].floor);
@@ -138,62 +146,114 @@ private:
     std::unique_ptr<Gen2MartPage> page_;
 };
 
-class Nutrelles : public MenuPart {
+class Nutrelles : public SpeakingPart {
 public:
-    Nutrelles(MenuScreen& menu, SharedAnswer answer)
-        : MenuPart(menu),
+    Nutrelles(MenuScreen& menu, const std::string& text, SharedAnswer answer)
+        : SpeakingPart(menu),
           selection_(menu.data(), menu.host().state()),
           answer_(std::move(answer)),
-          page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {}
-
-    bool press(Button button) override {
-        if (button == Button::A || button == Button::B) {
-            menu().play(Gen2Sfx::SFX_READ_TEXT_2);
-            button == Button::A ? selection_.choose() : selection_.leave();
+          page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {
+        if (one_at_a_time()) {
+            say(text, LetterSpeed::INSTANT); // it stands there already
         } else {
-            selection_.move(VellButton::vector(button).y);
+            ask_which();
         }
-        follow();
-        return true;
     }
 
-    std::vector<Layer> layers(const MenuOver& over) const override {
+    bool repeats(Button /*direction*/) const override { return !one_at_a_time(); }
+
+    std::vector<Layer> layers(const MenuOver& /*over*/) const override {
         if (!page_) {
             return {};
         }
-        const auto& nuts = selection_.entries();
-        const int count = static_cast<int>(nuts.size()), window = selection_.visible_rows();
-        Gen2WorldServicePage::Menu list;
-        list.box = Gen2MenuBox::from_coords(5, 1, 18, 10, Gen2MenuBox::STATICMENU_CURSOR);
-        list.content.cursor = selection_.cursor();
-        for (int row = selection_.scroll(); row <= count && row < selection_.scroll() + window;
-             ++row) {
-            list.content.items.push_back(row < count ? nuts[static_cast<std::size_t>(row)].name
-                                                     : "CANCEL");
-        }
         Gen2WorldServicePage::View view;
-        view.menu = std::move(list);
-        std::vector<Layer> layers = page_->layers(view);
-        add_over(layers, menu(), over);
-        return layers;
+        view.box = words();
+        if (!is_speaking()) {
+            view.menu = quantity_ ? dial() : list();
+        }
+        return page_->layers(view);
     }
 
 private:
-    void follow() {
-        if (selection_.phase() == Gen2WorldNutrelle::Phase::SELECT_QUANTITY) {
-            menu().open<MenuQuantity>("How many?", Gen2MenuBox::from_coords(15, 9, 19, 11, 0),
-                                      selection_.selected_entry()->quantity, [this](int quantity) {
-                                          selection_.choose_quantity(quantity);
-                                          follow();
-                                      });
-        } else if (selection_.phase() == Gen2WorldNutrelle::Phase::DONE) {
+    /// The first two editions make one ball a visit.
+    bool one_at_a_time() const { return !menu().world().quenloe; }
+
+    void ask_which() { say("Which NUTRELLE should I use?"); }
+    void click() { menu().play(Gen2Sfx::SFX_READ_TEXT_2); }
+
+    bool act(Button button) override {
+        if (quantity_) {
+            turn(button);
+        } else if (button == Button::A || button == Button::B) {
+            click();
+            button == Button::A ? selection_.choose() : selection_.leave();
+            if (selection_.phase() == Gen2WorldNutrelle::Phase::SELECT_QUANTITY) {
+                quantity_.emplace(selection_.selected_entry()->quantity);
+                say("How many should I make?");
+            }
+        } else {
+            const ListPosition before{selection_.cursor(), selection_.scroll()};
+            selection_.move(VellButton::vector(button).y);
+            if (!one_at_a_time()) {
+                Gen2ScrollingMenu::after_press(menu().game().services.input, false, before,
+                                               {selection_.cursor(), selection_.scroll()});
+            }
+        }
+        if (selection_.phase() == Gen2WorldNutrelle::Phase::DONE) {
             answer_->item = selection_.item();
             answer_->quantity = selection_.quantity();
             menu().leave();
         }
+        return true;
+    }
+
+    void turn(Button button) {
+        using Answer = Gen2WorldQuantityPrompt::Answer;
+        const Answer answer = quantity_->press(button);
+        if (answer == Answer::PENDING) {
+            return;
+        }
+        click();
+        selection_.choose_quantity(answer == Answer::CONFIRMED ? quantity_->value() : 0);
+        quantity_.reset();
+        if (selection_.phase() != Gen2WorldNutrelle::Phase::DONE) {
+            ask_which();
+        }
+    }
+
+    Gen2WorldServicePage::Menu list() const {
+        constexpr int LIST = Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_WRAP;
+        const auto& nuts = selection_.entries();
+        const int count = static_cast<int>(nuts.size()), window = selection_.visible_rows();
+        Gen2WorldServicePage::Menu list;
+        list.content.cursor = selection_.cursor();
+        std::vector<int> quantities;
+        for (int row = selection_.scroll(); row <= count && row < selection_.scroll() + window;
+             ++row) {
+            const auto* nut = row < count ? &nuts[static_cast<std::size_t>(row)] : nullptr;
+            list.content.items.push_back(nut ? nut->name : "CANCEL");
+            quantities.push_back(nut ? nut->quantity : -1);
+        }
+        if (one_at_a_time()) {
+            list.box = Gen2MenuBox::from_coords(0, 0, 14, 17, LIST).fit_items(window);
+        } else {
+            list.box = Gen2MenuBox::scrolling_menu(1, 1, 13, 10);
+            list.box.show_scroll(selection_.scroll(), count, WINDOW)
+                .show_quantities(7, std::move(quantities));
+        }
+        return list;
+    }
+
+    Gen2WorldServicePage::Menu dial() const {
+        Gen2WorldServicePage::Menu dial;
+        dial.box = Gen2MenuBox::from_coords(6, 9, 19, 12, Gen2MenuBox::STATICMENU_NO_TOP_SPACING);
+        dial.box.show_quantities(8, {quantity_->value()}, "×%02d");
+        dial.content.items = {selection_.selected_entry()->name};
+        return dial;
     }
 
     Gen2WorldNutrelle selection_;
+    std::optional<Gen2WorldQuantityPrompt> quantity_; ///< while the player says how many
     SharedAnswer answer_;
     std::unique_ptr<Gen2WorldServicePage> page_;
 };
@@ -220,12 +280,14 @@ std::unique_ptr<MenuScreen> open_bank_dial(const MenuWorld& game,
     return opened;
 }
 
-std::unique_ptr<MenuScreen> open_nutrelles(const MenuWorld& game, SharedAnswer answer) {
+std::unique_ptr<MenuScreen> open_nutrelles(const MenuWorld& game,
+                                           const requests::NutrelleSelection& request,
+                                           SharedAnswer answer) {
     auto opened = std::make_unique<MenuScreen>(game);
     if (Gen2WorldNutrelle::find_in_bag(opened->data(), opened->host().state()).empty()) {
         return nullptr;
     }
-    opened->open<Nutrelles>(std::move(answer));
+    opened->open<Nutrelles>(request.text, std::move(answer));
     return opened;
 }
 

@@ -22,6 +22,8 @@ std::unique_ptr<MenuScreen> open_bank_dial(const MenuWorld& game,
                                            SharedAnswer answer);
 
 /// Nuts for the ball maker. Null if the player has none.
-std::unique_ptr<MenuScreen> open_nutrelles(const MenuWorld& game, SharedAnswer answer);
+std::unique_ptr<MenuScreen> open_nutrelles(const MenuWorld& game,
+                                           const requests::NutrelleSelection& request,
+                                           SharedAnswer answer);
 
 } // namespace tavrel

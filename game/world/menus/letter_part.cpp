@@ -41,7 +41,12 @@ bool LetterPart::press(Button button) {
             draw(false);
         }
     } else if (button == Button::A || button == Button::B) {
-        menu().close(*this);
+        MenuScreen& screen = menu();
+        const bool fades = fades_;
+        screen.close(*this);
+        if (fades) {
+            screen.fade_from_page();
+        }
     } else if (button == Button::START &&
                !menu().data().link().printer_status_string(NO_PRINTER).empty()) {
         sound.play(menu().data().sounds().music(PRINTER_MUSIC));

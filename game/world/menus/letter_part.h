@@ -12,6 +12,9 @@ class LetterPart : public MenuPart {
 public:
     LetterPart(MenuScreen& menu, const std::optional<Gen2SaveMail>& letter);
 
+    /// It was opened through a fade and leaves through another.
+    void fades() { fades_ = true; }
+
     bool press(Button button) override;
     std::vector<Layer> layers(const MenuOver& /*over*/) const override { return {{picture_}}; }
 
@@ -19,7 +22,7 @@ private:
     void draw(bool printing);
 
     std::optional<Gen2SaveMail> letter_;
-    bool printing_ = false;
+    bool printing_ = false, fades_ = false;
     SharedPicture picture_;
 };
 

@@ -4,11 +4,12 @@
 
 #include "game/core/gen2_sfx.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/input/vell_button.h"
 #include "game/render/page/mart_page.h"
+#include "game/world/hosts/bag.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/shop.h"
+#include "game/world/menus/mart_visit.h"
 #include "game/world/menus/menu_offer.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pack_menu.h"
@@ -23,35 +24,6 @@ namespace {
 using Gen2WorldMart::Entry;
 
 const Gen2MenuBox PRICED_DIAL = Gen2MenuBox::from_coords(7, 15, 19, 17, 0);
-
-/// One visit to a shop.
-struct Visit {
-    MenuScreen& menu;
-    Gen2WorldMart::Mart mart;
-    bool purchased = false;
-
-    bool standard() const { return mart.dialog == Gen2WorldMart::STANDARD; }
-
-    /// What the clerk says; some shops have words of their own, and some say nothing.
-    std::string text(std::string_view slot, std::string_view name = {}, int quantity = 0,
-                     int total = 0) const {
-        constexpr std::string_view PREFIXES[] = {"", "bitter_", "bargain_", "pharmacy_", ""};
-        const std::string prefix(PREFIXES[mart.dialog]);
-        const std::string key =
-            prefix.empty() && slot == "intro" ? "welcome" : prefix + std::string(slot);
-        return Gen2WorldMart::fill_text(menu.data().texts().mart_text(key), name, quantity, total);
-    }
-    void say(const std::string& text, std::function<void()> then) const {
-        if (!text.empty()) {
-            menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
-        } else if (then) {
-            then();
-        }
-    }
-    void quit() const {
-        say(text("come_again"), [this] { menu.leave({.script_value = purchased ? 1 : 0}); });
-    }
-};
 
 /// The clerk over the map, with BUY, SELL and QUIT.
 class MartCounter : public MenuOffer {
@@ -71,17 +43,20 @@ private:
     void sell();
     void sell_from(PackMenu& pack, const PackMenu::ItemRow& row);
 
-    Visit visit_;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+    MartVisit visit_;
+    std::unique_ptr<Gen2MartPage> page_; ///< for the first generation's money; null in the second
 };
 
 /// What is for sale, or in the first generation what the player could sell.
 class MartList : public MenuPart {
 public:
-    MartList(MenuScreen& menu, Visit& visit, MartCounter& counter, bool selling);
+    MartList(MenuScreen& menu, MartVisit& visit, MartCounter& counter, bool selling);
 
     bool press(Button button) override;
-    void advance_frame() override { intro_.advance_frame(); }
     bool repeats(Button /*direction*/) const override { return !selling_; }
+    void uncovered() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
@@ -89,7 +64,9 @@ private:
     int cursor_rows() const;
     const Entry* chosen() const;
     void reload();
+    void read_money();
     void move(int delta);
+    void sort();
     void choose(const Entry& entry);
     void ask_price(const Entry& entry, int quantity);
     void buy(const Entry& entry, int quantity);
@@ -97,14 +74,16 @@ private:
     void close();
     int price(const Entry& entry, int quantity) const;
     std::vector<ListRow> rows() const;
+    void add_gen1_windows(std::vector<Layer>& layers, const MenuOver& over) const;
 
-    Visit& visit_;
+    MartVisit& visit_;
     MartCounter& counter_;
     const bool selling_;
     std::vector<Entry> entries_;
     int cursor_ = 0, scroll_ = 0;
-    Gen2TextBox intro_; ///< stays under the first generation's lists
-    Connection drawn_;
+    int held_ = -1;                      ///< the row that is being moved
+    int money_ = 0;                      ///< as it was when the list was last in use
+    Gen2TextBox words_;                  ///< stay under the first generation's lists
     std::unique_ptr<Gen2MartPage> page_; ///< null without a font
 };
 
@@ -118,13 +97,28 @@ Gen2MenuBox counter_box(const MenuScreen& menu) {
 MartCounter::MartCounter(MenuScreen& menu, Gen2WorldMart::Mart mart)
     : MenuOffer(menu, counter_box(menu), {"BUY", "SELL", "QUIT"}, false),
       visit_{menu, std::move(mart)} {
+    if (menu.gen1()) {
+        page_ = Gen2MartPage::from_data(menu.data(), menu.frame_style());
+    }
     if (visit_.standard()) {
         ask(visit_.text("intro"));
     }
 }
 
+/// The first generation always shows the money.
+std::vector<Layer> MartCounter::layers(const MenuOver& over) const {
+    std::vector<Layer> layers = MenuOffer::layers(over);
+    if (page_) {
+        for (const PagePanel& panel :
+             page_->gen1_mart(menu().world().state->money(), {.listing = false})) {
+            layers.push_back(panel.layer());
+        }
+    }
+    return layers;
+}
+
 void MartCounter::serve() {
-    visit_.say(visit_.text("intro"), [this] { buy(); });
+    visit_.say("intro", [this] { buy(); });
 }
 
 void MartCounter::go_on() {
@@ -137,7 +131,7 @@ void MartCounter::go_on() {
 
 void MartCounter::chosen(int row) {
     if (row == 0) {
-        buy();
+        visit_.say("buy_intro", [this] { buy(); });
     } else if (row == 1) {
         sell();
     } else {
@@ -160,9 +154,9 @@ void MartCounter::sell() {
                 [this](PackMenu& pack, const PackMenu::ItemRow& row) { sell_from(pack, row); })
             .on_close([this] { go_on(); });
     } else if (screen.world().state->values().items.empty()) {
-        visit_.say(visit_.text("bag_empty"), [this] { go_on(); });
+        visit_.say("bag_empty", [this] { go_on(); });
     } else {
-        screen.open<MartList>(visit_, *this, true);
+        visit_.say("sell_intro", [this, &screen] { screen.open<MartList>(visit_, *this, true); });
     }
 }
 
@@ -171,7 +165,8 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
     pack.read_money();
     pack.show_money(false);
     if (!Gen2WorldMart::can_sell(screen.data(), row.item)) {
-        visit_.say(visit_.text("cant_buy"), {});
+        screen.open<MenuMessage>(visit_.text("cant_buy"), std::function<void()>{},
+                                 LetterSpeed::OPTION);
         return;
     }
     const auto price = [&screen, row](int quantity) {
@@ -182,12 +177,12 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
         pack.reload();
         if (!sold) {
             pack.show_money(false);
-            visit_.say("Refused: " + sold.reason, {});
+            screen.open<MenuMessage>("Refused: " + sold.reason);
             return;
         }
         // The money changes with the sound, once all has been said.
         MenuMessage& thanks =
-            screen.open<MenuMessage>(visit_.text("bought", row.name, quantity, sold.total),
+            screen.open<MenuMessage>(visit_.text("bought", {row.name, quantity, sold.total}),
                                      std::function<void()>{}, LetterSpeed::OPTION);
         thanks.end_silently();
         thanks.when_printed([&screen, &pack] {
@@ -197,7 +192,7 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
     };
     const auto ask_price = [this, &screen, &pack, price, sell, row](int quantity) {
         pack.show_money(true);
-        screen.open<MenuQuestion>(visit_.text("sell_price", row.name, quantity, price(quantity)),
+        screen.open<MenuQuestion>(visit_.text("sell_price", {row.name, quantity, price(quantity)}),
                                   [sell, quantity](bool yes) {
                                       if (yes) {
                                           sell(quantity);
@@ -214,19 +209,30 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
         price, LetterSpeed::OPTION);
 }
 
-MartList::MartList(MenuScreen& menu, Visit& visit, MartCounter& counter, bool selling)
+MartList::MartList(MenuScreen& menu, MartVisit& visit, MartCounter& counter, bool selling)
     : MenuPart(menu),
       visit_(visit),
       counter_(counter),
       selling_(selling),
-      intro_(menu.game().services, menu.data()),
+      words_(menu.game().services, menu.data()),
       page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {
-    drawn_ = intro_.redrawn.connect([&menu] { menu.redraw(); });
-    if (menu.gen1()) {
-        intro_.visible = true;
-        intro_.show_text(visit.text(selling ? "sell_intro" : "buy_intro"), false);
-    }
+    words_.visible = !visit.below.empty();
+    words_.instant = true;
+    words_.show_text(visit.below, false);
     reload();
+    read_money();
+}
+
+void MartList::read_money() {
+    money_ = menu().world().state->money();
+}
+
+/// Back from the dial, a question or the clerk's words.
+void MartList::uncovered() {
+    read_money();
+    if (menu().gen1()) {
+        cursor_ = 0;
+    }
 }
 
 void MartList::reload() {
@@ -274,19 +280,30 @@ void MartList::move(int delta) {
                                    {cursor_, scroll_});
 }
 
-bool MartList::press(Button button) {
-    if (intro_.has_text_left()) {
-        if (button == Button::A || button == Button::B) {
-            intro_.advance();
-        }
-        return true;
+/// The first generation's bag can be sorted here.
+void MartList::sort() {
+    Gen2WorldPack::Sorting before{{}, held_};
+    for (const Entry& entry : entries_) {
+        before.order.push_back(entry.item);
     }
+    const auto after = Gen2WorldPack::switch_items(before, scroll_ + cursor_, true);
+    if (after.order != before.order) {
+        Gen2WorldBagHost::reorder(menu().host(), after.order);
+        reload();
+    }
+    held_ = after.held;
+}
+
+bool MartList::press(Button button) {
     if (const int step = VellButton::vector(button).y; step != 0) {
         move(step);
+    } else if (button == Button::SELECT && selling_) {
+        sort();
     } else if (button == Button::A || button == Button::B) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
         const Entry* entry = button == Button::A ? chosen() : nullptr;
         if (entry) {
+            held_ = -1;
             choose(Entry(*entry));
         } else {
             close();
@@ -297,11 +314,11 @@ bool MartList::press(Button button) {
 
 void MartList::choose(const Entry& entry) {
     if (entry.sold_out) {
-        visit_.say(visit_.text("sold_out", entry.name), {});
+        visit_.say("sold_out", [] {}, {entry.name});
         return;
     }
     if (selling_ && !Gen2WorldMart::can_sell(menu().data(), entry.item)) {
-        visit_.say(visit_.text("cant_buy"), [this] { close(); });
+        visit_.say("cant_buy", [this] { close(); });
         return;
     }
     if (visit_.mart.dialog == Gen2WorldMart::BARGAIN) {
@@ -321,8 +338,8 @@ void MartList::choose(const Entry& entry) {
 }
 
 void MartList::ask_price(const Entry& entry, int quantity) {
-    menu().open<MenuQuestion>(visit_.text(selling_ ? "sell_price" : "final_price", entry.name,
-                                          quantity, price(entry, quantity)),
+    menu().open<MenuQuestion>(visit_.text(selling_ ? "sell_price" : "final_price",
+                                          {entry.name, quantity, price(entry, quantity)}),
                               [this, entry, quantity](bool yes) {
                                   if (yes) {
                                       selling_ ? sell(entry, quantity) : buy(entry, quantity);
@@ -331,30 +348,35 @@ void MartList::ask_price(const Entry& entry, int quantity) {
 }
 
 void MartList::buy(const Entry& entry, int quantity) {
+    const int before = money_;
     const Shop::Deal deal = Shop::purchase(menu().host(), visit_.mart, entry.item, quantity);
     if (!deal) {
-        const std::string text =
-            deal.reason == "insufficient_money" ? visit_.text("no_money", entry.name)
-            : deal.reason == "item_stack_full" || deal.reason == "pocket_full"
-                ? visit_.text("pack_full", entry.name)
-            : deal.reason == "bargain_item_sold_out" ? visit_.text("sold_out", entry.name)
-                                                     : "Purchase failed: " + deal.reason;
         // In the first generation the clerk then asks anew.
-        visit_.say(text, [this] {
+        const auto then = [this] {
             if (menu().gen1()) {
                 close();
             }
-        });
+        };
+        const std::string_view slot =
+            deal.reason == "insufficient_money"                                ? "no_money"
+            : deal.reason == "item_stack_full" || deal.reason == "pocket_full" ? "pack_full"
+            : deal.reason == "bargain_item_sold_out"                           ? "sold_out"
+                                                                               : "";
+        if (slot.empty()) {
+            menu().open<MenuMessage>("Purchase failed: " + deal.reason);
+        } else {
+            visit_.say(slot, then, {entry.name});
+        }
         return;
     }
     visit_.purchased = true;
     menu().play(Gen2Sfx::SFX_TRANSACTION, true);
     reload();
-    const auto thank = [this, text = visit_.text("thanks", entry.name, quantity, deal.total)] {
-        visit_.say(text, {});
+    money_ = before; // until the list is in use again
+    const auto thank = [this, name = entry.name, quantity, total = deal.total] {
+        visit_.say("thanks", [] {}, {name, quantity, total});
     };
     if (menu().gen1()) {
-        cursor_ = 0;
         menu().hold_for_sound(thank);
     } else {
         thank();
@@ -364,16 +386,16 @@ void MartList::buy(const Entry& entry, int quantity) {
 void MartList::sell(const Entry& entry, int quantity) {
     const Shop::Deal deal = Shop::sell(menu().host(), entry.item, quantity);
     if (!deal) {
-        visit_.say("Sale failed: " + deal.reason, {});
+        menu().open<MenuMessage>("Sale failed: " + deal.reason);
         return;
     }
     menu().play(Gen2Sfx::SFX_TRANSACTION, true);
-    cursor_ = 0;
-    if (deal.owned == 0) {
-        scroll_ = 0;
-    }
-    reload();
-    menu().hold_for_sound({});
+    menu().hold_for_sound([this, sold_out = deal.owned == 0] {
+        if (sold_out) {
+            scroll_ = 0;
+        }
+        reload();
+    });
 }
 
 void MartList::close() {
@@ -399,37 +421,48 @@ std::vector<ListRow> MartList::rows() const {
     return rows;
 }
 
+/// The list is away while the clerk says something.
+void MartList::add_gen1_windows(std::vector<Layer>& layers, const MenuOver& over) const {
+    Gen2MartPage::Gen1List list{.rows = rows(), .cursor = over.speech || over.dial ? -1 : cursor_};
+    list.listing = !over.speech || over.question || over.dial;
+    list.held = held_ < 0 ? -1 : held_ - scroll_;
+    if (over.dial) {
+        list.quantity = {over.dial->quantity, over.dial->subtotal.value_or(0)};
+    }
+    if (!over.speech && words_.visible) {
+        layers.push_back(words_.layer());
+    }
+    for (const PagePanel& panel : page_->gen1_mart(menu().world().state->money(), list)) {
+        layers.push_back(panel.layer());
+    }
+}
+
 std::vector<Layer> MartList::layers(const MenuOver& over) const {
     std::vector<Layer> layers;
     if (!page_) {
         return layers;
     }
-    const int money = menu().world().state->money(), cursor = over.speech ? -1 : cursor_;
-    std::optional<Gen2MartPage::Quantity> quantity;
-    if (over.dial) {
-        quantity = {over.dial->quantity, over.dial->subtotal.value_or(0)};
-    }
     MenuOver menus = over;
     if (menu().gen1()) {
-        menus.speech = over.speech ? over.speech : &intro_;
-        const Gen2MartPage::Gen1List list{.rows = rows(), .cursor = cursor, .quantity = quantity};
-        for (const PagePanel& panel : page_->gen1_mart(money, list)) {
-            layers.push_back(panel.layer());
-        }
+        menus.choice.reset();
+        menus.dial.reset();
+        add_over(layers, menu(), menus);
+        add_gen1_windows(layers, over);
     } else {
         const Entry* entry = chosen();
-        Gen2MartPage::Mart mart{.money = money, .rows = rows(), .cursor = cursor};
+        Gen2MartPage::Mart mart{
+            .money = money_, .rows = rows(), .cursor = over.speech || over.dial ? -1 : cursor_};
         mart.scrolled = scroll_ > 0;
         mart.more_below = Gen2MenuBox::window_is_items(scroll_, count(), Gen2MartPage::LIST_HEIGHT);
         mart.box = over.speech;
-        mart.text = entry ? Gen2WorldPack::row_description(menu().data(), entry->item) : "";
-        mart.quantity = quantity;
-        const PixelBuffer page = page_->mart(mart);
-        layers.push_back(PagePanel{{}, page}.layer());
-        menus.speech = nullptr;
+        mart.text =
+            entry && !over.speech ? Gen2WorldPack::row_description(menu().data(), entry->item) : "";
+        if (over.dial) {
+            mart.quantity = {over.dial->quantity, over.dial->subtotal.value_or(0)};
+        }
+        layers.push_back(PagePanel{{}, page_->mart(mart)}.layer());
     }
-    menus.dial.reset();
-    add_over(layers, menu(), menus);
+    add_over(layers, menu(), {.choice = over.choice});
     return layers;
 }
 

@@ -18,6 +18,15 @@ MenuList::MenuList(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::st
       chosen_(std::move(chosen)),
       page_(Gen2MenuPage::from_data(menu.data(), menu.frame_style())) {}
 
+void MenuList::set_rows(std::vector<std::string> rows) {
+    rows_ = std::move(rows);
+    const auto [scroll, cursor] =
+        Gen2MenuBox::reopened_at(scroll_, cursor_ - scroll_, count(), std::max(window_, 1));
+    scroll_ = scroll;
+    cursor_ = scroll + cursor;
+    menu().redraw();
+}
+
 bool MenuList::press(Button button) {
     if (button == Button::A || button == Button::B) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
@@ -25,7 +34,7 @@ bool MenuList::press(Button button) {
         chosen(button == Button::A ? cursor_ : -1);
         return true;
     }
-    const int next = cursor_ + VellButton::vector(button).y;
+    const int next = cursor_ + list_step(button);
     if (window_ > 0) {
         cursor_ = std::clamp(next, 0, count() - 1);
         scroll_ = std::clamp(scroll_, cursor_ - window_ + 1, cursor_);
@@ -48,7 +57,7 @@ std::vector<Layer> MenuList::layers(const MenuOver& over) const {
         layers.push_back(page_->layer(box,
                                       {.items = {first, first + seen},
                                        .cursor = cursor_ - scroll_,
-                                       .hollow = over.speech != nullptr},
+                                       .hollow = window_ > 0 && (over.speech || over.choice)},
                                       menu().palette()));
     }
     add_over(layers, menu(), over);

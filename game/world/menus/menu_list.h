@@ -20,6 +20,9 @@ public:
     MenuList(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows, int window,
              Chosen chosen);
 
+    /// The rows are others now; the cursor stays where it can.
+    void set_rows(std::vector<std::string> rows);
+
     bool press(Button button) override;
     bool repeats(Button /*direction*/) const override { return window_ > 0; }
     std::vector<Layer> layers(const MenuOver& over) const override;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/core/gen2_sfx.h"
-#include "game/input/vell_button.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 
@@ -11,12 +10,7 @@ namespace tavrel {
 
 MenuOffer::MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows,
                      bool wraps)
-    : MenuPart(menu),
-      box_(menu.game().services, menu.data()),
-      list_{box, std::move(rows)},
-      wraps_(wraps) {
-    drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
-}
+    : SpeakingPart(menu), list_{box, std::move(rows)}, wraps_(wraps) {}
 
 void MenuOffer::offer() {
     silent_ = true;
@@ -25,19 +19,11 @@ void MenuOffer::offer() {
 
 void MenuOffer::ask(const std::string& text, bool instant, int row) {
     list_.cursor = std::clamp(row, 0, static_cast<int>(list_.items.size()) - 1);
-    box_.instant = instant;
-    box_.visible = true;
-    box_.show_text(text, false);
-    menu().redraw();
+    say(text, instant ? LetterSpeed::INSTANT : LetterSpeed::OPTION);
 }
 
-bool MenuOffer::press(Button button) {
-    const bool answers = button == Button::A || button == Button::B;
-    if (box_.has_text_left()) {
-        if (answers) {
-            box_.advance();
-        }
-    } else if (answers) {
+bool MenuOffer::act(Button button) {
+    if (button == Button::A || button == Button::B) {
         if (clicks()) {
             menu().play(Gen2Sfx::SFX_READ_TEXT_2);
         }
@@ -52,10 +38,9 @@ bool MenuOffer::press(Button button) {
 
 std::vector<Layer> MenuOffer::layers(const MenuOver& over) const {
     MenuOver shown = over;
-    const bool speaks = !box_.text_lines().empty();
-    if (!over.speech && (speaks || silent_)) {
-        shown.speech = speaks ? &box_ : nullptr;
-        if (!box_.has_text_left() && !over.choice) {
+    if (!over.speech && (words() || silent_)) {
+        shown.speech = words();
+        if (!is_speaking() && !over.choice) {
             shown.choice = list_;
         }
     }

@@ -3,15 +3,13 @@
 #include <string>
 #include <vector>
 
-#include "game/core/signal.h"
-#include "game/render/text/text_box.h"
-#include "game/world/menus/menu_part.h"
+#include "game/world/menus/speaking_part.h"
 
 namespace tavrel {
 
 /// A text and a list over the map, as clerks and PCs have them. It stays open while whatever was
 /// chosen lies over it.
-class MenuOffer : public MenuPart {
+class MenuOffer : public SpeakingPart {
 public:
     MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows, bool wraps);
 
@@ -21,8 +19,6 @@ public:
     /// Shows the list without a word.
     void offer();
 
-    bool press(Button button) override;
-    void advance_frame() override { box_.advance_frame(); }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 protected:
@@ -32,8 +28,8 @@ protected:
     void go_to(int row) { list_.cursor = row; }
 
 private:
-    Gen2TextBox box_;
-    Connection drawn_;
+    bool act(Button button) override;
+
     MenuOver::Choice list_;
     bool wraps_, silent_ = false;
 };

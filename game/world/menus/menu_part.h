@@ -27,6 +27,7 @@ struct MenuOver {
     };
 
     const Gen2TextBox* speech = nullptr;
+    bool question = false; ///< the speech waits for an answer
     std::optional<Choice> choice{};
     std::optional<Dial> dial{};
 };
@@ -48,6 +49,9 @@ public:
     /// over it that leaves it in sight.
     virtual void advance_waiting(bool /*covered*/) {}
     virtual bool lies_over() const { return false; } ///< leaves the menu below it in sight
+
+    /// What lay over it has closed.
+    virtual void uncovered() {}
     virtual bool repeats(Button /*direction*/) const { return false; }
 
     /// What is seen while it is the uppermost, or with what lies over it.

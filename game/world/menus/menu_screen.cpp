@@ -45,6 +45,8 @@ void MenuScreen::close(const MenuPart& part) {
     redraw();
     if (parts_.empty()) {
         leave();
+    } else {
+        parts_.back()->uncovered();
     }
 }
 

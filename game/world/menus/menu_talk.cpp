@@ -130,7 +130,7 @@ void MenuQuestion::advance_frame() {
 }
 
 std::vector<Layer> MenuQuestion::layers(const MenuOver& /*over*/) const {
-    MenuOver over{.speech = &box_};
+    MenuOver over{.speech = &box_, .question = true};
     if (open()) {
         over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, choice_.cursor};
     }
@@ -139,9 +139,22 @@ std::vector<Layer> MenuQuestion::layers(const MenuOver& /*over*/) const {
 
 MenuChoice::MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> items,
                        std::function<void(int)> chosen)
-    : MenuPart(menu), choice_{box, std::move(items)}, chosen_(std::move(chosen)) {}
+    : MenuPart(menu),
+      choice_{box, std::move(items)},
+      chosen_(std::move(chosen)),
+      question_(menu.game().services, menu.data()) {}
+
+void MenuChoice::ask(const std::string& text) {
+    drawn_ = begin(question_, menu(), text, LetterSpeed::OPTION, false);
+}
 
 bool MenuChoice::press(Button button) {
+    if (question_.has_text_left()) {
+        if (reads_on(button)) {
+            question_.advance();
+        }
+        return true;
+    }
     const int count = static_cast<int>(choice_.items.size());
     if (reads_on(button)) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
@@ -155,12 +168,16 @@ bool MenuChoice::press(Button button) {
 }
 
 std::vector<Layer> MenuChoice::layers(const MenuOver& /*over*/) const {
-    const int count = static_cast<int>(choice_.items.size());
-    const auto from = choice_.items.begin() + first_row_;
-    return over_menu(menu(), *this,
-                     {.choice = {{choice_.box,
-                                  {from, from + std::min(count - first_row_, MOST_ROWS)},
-                                  choice_.cursor - first_row_}}});
+    MenuOver over{.speech = question_.text_lines().empty() ? nullptr : &question_,
+                  .question = true};
+    if (!question_.has_text_left()) {
+        const int count = static_cast<int>(choice_.items.size());
+        const auto from = choice_.items.begin() + first_row_;
+        over.choice = {choice_.box,
+                       {from, from + std::min(count - first_row_, MOST_ROWS)},
+                       choice_.cursor - first_row_};
+    }
+    return over_menu(menu(), *this, over);
 }
 
 MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2MenuBox& box,

@@ -8,15 +8,9 @@
 #include "game/render/text/text_box.h"
 #include "game/world/menus/menu_part.h"
 #include "game/world/menus/quantity_prompt.h"
+#include "game/world/menus/speaking_part.h"
 
 namespace tavrel {
-
-/// The speed of letters in a menu.
-enum class LetterSpeed {
-    OPTION,  ///< as the player likes
-    PACK,    ///< the same in the first generation; the second shows the whole page at once
-    INSTANT, ///< the whole page at once
-};
 
 /// The small menus that lie over others. Those below stay in sight; each closes itself and then
 /// says what was chosen.
@@ -32,6 +26,8 @@ public:
 
     /// It goes by itself then.
     void wait_for_nobody();
+
+    std::vector<std::string> page_lines() const { return box_.page_lines(); } ///< as they stand
 
     /// The press that ends it makes no sound; without the arrow nothing asks for it either.
     void end_silently(bool arrow = true);
@@ -82,7 +78,11 @@ public:
     MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> items,
                std::function<void(int)> chosen);
 
+    /// Asks something; the list shows once it stands there.
+    void ask(const std::string& text);
+
     bool press(Button button) override;
+    void advance_frame() override { question_.advance_frame(); }
     bool lies_over() const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
@@ -90,6 +90,8 @@ private:
     MenuOver::Choice choice_;
     std::function<void(int)> chosen_;
     int first_row_ = 0;
+    Gen2TextBox question_; ///< may be empty
+    Connection drawn_;
 };
 
 /// Asks how many; B chooses none (0).

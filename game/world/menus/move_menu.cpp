@@ -46,6 +46,10 @@ int MoveMenu::neighbour(int way) const {
 }
 
 bool MoveMenu::press(Button button) {
+    if (chosen_ && (button == Button::A || button == Button::B)) {
+        close_with(button == Button::A ? row_ : -1);
+        return true;
+    }
     if (button == Button::A || button == Button::B) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2, true);
         menu().hold_for_sound([this, button] { button == Button::A ? choose() : go_back(); });
@@ -72,10 +76,6 @@ void MoveMenu::close_with(int slot) {
 }
 
 void MoveMenu::choose() {
-    if (chosen_) {
-        close_with(row_);
-        return;
-    }
     if (held_ < 0) {
         held_ = row_;
         return;
@@ -94,10 +94,6 @@ void MoveMenu::choose() {
 }
 
 void MoveMenu::go_back() {
-    if (chosen_) {
-        close_with(-1);
-        return;
-    }
     if (held_ >= 0) {
         row_ = held_;
         held_ = -1;
@@ -106,9 +102,11 @@ void MoveMenu::go_back() {
     menu().close(*this);
 }
 
-void MoveMenu::advance_frame() {
-    ++frames_;
-    menu().redraw();
+void MoveMenu::move_icon() {
+    const int before = Gen2MoveScreenPage::icon_after(frames_++);
+    if (Gen2MoveScreenPage::icon_after(frames_) != before) {
+        menu().redraw();
+    }
 }
 
 std::vector<Layer> MoveMenu::layers(const MenuOver& /*over*/) const {
@@ -138,7 +136,7 @@ std::vector<Layer> MoveMenu::layers(const MenuOver& /*over*/) const {
         view.description = move.description;
         view.power = move.power;
     }
-    view.frames = frames_;
+    view.icon = Gen2MoveScreenPage::icon_after(frames_);
     return {{share(page_->picture(view))}};
 }
 

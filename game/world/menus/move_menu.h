@@ -21,7 +21,8 @@ public:
     MoveMenu(MenuScreen& menu, int& member, std::function<void(int)> chosen);
 
     bool press(Button button) override;
-    void advance_frame() override;
+    void advance_frame() override { move_icon(); }
+    void advance_waiting(bool /*covered*/) override { move_icon(); }
     bool repeats(Button /*direction*/) const override { return true; }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
@@ -29,6 +30,7 @@ private:
     Gen2SaveMon& mon() const;
     int move_count() const;
     int neighbour(int way) const; ///< the next member that is no egg; -1: none
+    void move_icon();
     void choose();
     void go_back();
 

@@ -210,16 +210,19 @@ std::unique_ptr<MenuScreen> open_party(const MenuWorld& game, int member, const 
     return opened;
 }
 
-std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game,
+std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game, bool given_away,
                                                  std::function<void(int)> chosen) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& menu = *opened;
-    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE),
-                                        .cancelled = [chosen] { chosen(-1); }},
-                         [&menu, chosen](PartyMenu& /*party*/, int member) {
-                             menu.leave();
-                             chosen(member);
-                         });
+    PartyMenu::Ask ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE),
+                       .cancelled = [chosen] { chosen(-1); }};
+    if (given_away) {
+        ask.quality = [&menu](const Gen2SaveMon& mon) { return gender_quality(menu.data(), mon); };
+    }
+    menu.open<PartyMenu>(std::move(ask), [&menu, chosen](PartyMenu& /*party*/, int member) {
+        menu.leave();
+        chosen(member);
+    });
     return opened;
 }
 

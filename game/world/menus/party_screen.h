@@ -14,7 +14,8 @@ std::unique_ptr<MenuScreen> open_party(const MenuWorld& game, int member = -1,
                                        const std::string& text = {});
 
 /// The player chooses a member for a script; `chosen` hears -1 for none.
-std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game,
+/// Who is given away shows whether it is male or female.
+std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game, bool given_away,
                                                  std::function<void(int)> chosen);
 
 } // namespace tavrel

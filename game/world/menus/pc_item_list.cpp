@@ -34,11 +34,21 @@ std::string pc_text(const MenuScreen& menu, std::string_view name, std::string_v
     return item.empty() ? text : filled(text, item, quantity);
 }
 
-PcItemList::PcItemList(MenuScreen& menu, Purpose purpose)
+PcItemList::PcItemList(MenuScreen& menu, Purpose purpose, Place& place)
     : MenuPart(menu),
       purpose_(purpose),
+      place_(place),
       page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {
     reload();
+    open_at_place();
+}
+
+void PcItemList::open_at_place() {
+    const auto [scroll, cursor] =
+        Gen2MenuBox::reopened_at(place_.scroll, place_.row, count() + 1, WINDOW);
+    scroll_ = scroll;
+    cursor_ = scroll + cursor;
+    menu().redraw();
 }
 
 void PcItemList::reload() {
@@ -64,7 +74,7 @@ void PcItemList::move(int delta) {
 }
 
 bool PcItemList::press(Button button) {
-    if (const int step = VellButton::vector(button).y; step != 0) {
+    if (const int step = list_step(button); step != 0) {
         move(step);
     } else if (button == Button::SELECT || (button == Button::A && held_ >= 0)) {
         sort();
@@ -72,6 +82,7 @@ bool PcItemList::press(Button button) {
         held_ = -1;
     } else if (button == Button::A || button == Button::B) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+        place_ = {scroll_, cursor_ - scroll_};
         const ItemRow* chosen = button == Button::A ? item() : nullptr;
         if (chosen) {
             choose(ItemRow(*chosen));
@@ -166,7 +177,7 @@ std::vector<Layer> PcItemList::layers(const MenuOver& over) const {
             row && Gen2WorldPack::can_toss(menu().data(), row->item) ? row->quantity : -1);
     }
     list.box = Gen2MenuBox::scrolling_menu(4, 1, 18, 10, {0, 0, 20, 12});
-    list.box.show_scroll(scroll_, count(), WINDOW).show_quantities(9, std::move(quantities));
+    list.box.show_scroll(scroll_, count(), WINDOW).show_quantities(8, std::move(quantities));
     if (held_ >= scroll_ && held_ < scroll_ + WINDOW) {
         list.content.extras.push_back({"▷", list.box.cursor_position(held_ - scroll_)});
     }

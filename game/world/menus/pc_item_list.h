@@ -16,10 +16,17 @@ class PcItemList : public MenuPart {
 public:
     enum class Purpose { WITHDRAW, TOSS };
 
-    PcItemList(MenuScreen& menu, Purpose purpose);
+    /// Where the list was left, which may have shrunk since.
+    struct Place {
+        int scroll = 0, row = 0; ///< the row within the window
+    };
+
+    /// `place` is remembered beyond the list.
+    PcItemList(MenuScreen& menu, Purpose purpose, Place& place);
 
     bool press(Button button) override;
     bool repeats(Button /*direction*/) const override { return true; }
+    void uncovered() override { open_at_place(); }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
@@ -29,6 +36,7 @@ private:
     int count() const { return static_cast<int>(items_.size()); }
     const ItemRow* item() const;
     void reload();
+    void open_at_place();
     void move(int delta);
     void sort();
     void choose(const ItemRow& row);
@@ -37,6 +45,7 @@ private:
     void close();
 
     const Purpose purpose_;
+    Place& place_;
     std::vector<ItemRow> items_;
     int cursor_ = 0, scroll_ = 0;
     int held_ = -1;                              ///< the row that is being moved

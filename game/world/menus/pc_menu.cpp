@@ -13,6 +13,7 @@
 #include "game/world/menus/pc_item_list.h"
 #include "game/world/menus/pc_rules.h"
 #include "game/world/menus/players_room.h"
+#include "game/world/menus/script_talk.h"
 #include "game/world/menus/storage_menu.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/pack_actions.h"
@@ -43,34 +44,47 @@ std::vector<std::string> labels_of(const std::vector<Gen2WorldPC::Row<Kind>>& ro
     return labels;
 }
 
-void say(MenuScreen& menu, const std::string& text, std::function<void()> then) {
+/// Some texts end without a sound and an arrow.
+enum class TextEnd { PROMPT, WAIT };
+
+void tell(MenuScreen& menu, const std::string& text, std::function<void()> then,
+          TextEnd end = TextEnd::PROMPT) {
     if (!text.empty()) {
-        menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
+        MenuMessage& message = menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
+        if (end == TextEnd::WAIT) {
+            message.end_silently(false);
+        }
     } else if (then) {
         then();
     }
 }
 
-void say_all(MenuScreen& menu, std::vector<std::string> texts, std::function<void()> then) {
+/// Pages of the professor, one after the other.
+void tell_all(MenuScreen& menu, std::vector<std::string> texts, std::function<void()> then,
+              TextEnd end = TextEnd::PROMPT) {
     if (texts.empty()) {
         then();
         return;
     }
     const std::string first = texts.front();
     texts.erase(texts.begin());
-    say(menu, first,
-        [&menu, texts = std::move(texts), then = std::move(then)] { say_all(menu, texts, then); });
+    tell(
+        menu, first,
+        [&menu, texts = std::move(texts), then = std::move(then)] {
+            tell_all(menu, texts, then, TextEnd::WAIT);
+        },
+        end);
 }
 
 /// The professor rates the creature index, if the player wants it.
 void ask_for_rating(MenuScreen& menu) {
     const auto close = [&menu] {
-        say(menu, menu.data().household().hollick_pc_text("closed"), {});
+        tell(menu, menu.data().household().hollick_pc_text("closed"), {}, TextEnd::WAIT);
     };
     menu.open<MenuQuestion>(
         menu.data().household().hollick_pc_text("ask"), [&menu, close](bool yes) {
             if (yes) {
-                say_all(menu, rate_index(menu.data(), menu.host().state(), true).spoken(), close);
+                tell_all(menu, rate_index(menu.data(), menu.host().state(), true).spoken(), close);
             } else {
                 close();
             }
@@ -93,12 +107,20 @@ public:
         : MenuOffer(menu, box_for(rows.size()), labels_of(rows), true),
           rows_(std::move(rows)),
           house_(house) {
-        ask_again();
+        ask(pc_text(menu, "ask_what_do"), true);
+    }
+
+    /// It begins anew whenever the player comes back to it.
+    void uncovered() override { go_to(0); }
+
+    /// In sight while it says that the pack is empty.
+    std::vector<Layer> layers(const MenuOver& over) const override {
+        std::vector<Layer> layers = MenuOffer::layers({});
+        add_over(layers, menu(), over);
+        return layers;
     }
 
 private:
-    void ask_again() { ask(pc_text(menu(), "ask_what_do"), true); }
-
     void chosen(int row) override {
         switch (rows_[static_cast<std::size_t>(row)].kind) {
             case PlayersRow::WITHDRAW:
@@ -126,13 +148,13 @@ private:
 
     void open_list(PcItemList::Purpose purpose) {
         MenuScreen& screen = menu();
-        screen.fade_to_page([&screen, purpose] { screen.open<PcItemList>(purpose); });
+        screen.fade_to_page([&screen, this, purpose] { screen.open<PcItemList>(purpose, place_); });
     }
 
     void open_pack() {
         MenuScreen& screen = menu();
-        if (screen.host().state().values().items.empty()) {
-            say(screen, pc_text(screen, "no_items"), {});
+        if (Gen2WorldPC::item_rows(screen.data(), screen.host().state().values().items).empty()) {
+            tell(screen, pc_text(screen, "no_items"), {});
             return;
         }
         screen.open<PackMenu>(PackMenu::Errand::STORE, [&screen](PackMenu& pack,
@@ -159,6 +181,7 @@ private:
 
     std::vector<Gen2WorldPC::Row<PlayersRow>> rows_;
     bool house_;
+    PcItemList::Place place_; ///< of the stored items, while this PC is open
 };
 
 /// The PC of a centre, from which the others are reached.
@@ -169,7 +192,10 @@ public:
         ask(pc_text(menu, "whose"), true);
     }
 
+    void uncovered() override { go_to(0); }
+
 private:
+    bool clicks() const override { return false; }
     void chosen(int row) override {
         MenuScreen& screen = menu();
         const TopRow kind = rows_[static_cast<std::size_t>(row)].kind;
@@ -178,19 +204,23 @@ private:
         }
         switch (kind) {
             case TopRow::PLAYERS_PC:
-                return say(screen, pc_text(screen, "players_pc"), [&screen] {
+                return tell(screen, pc_text(screen, "players_pc"), [&screen] {
                     screen.open<PlayersPc>(players_rows(screen, false), false);
                 });
             case TopRow::TOBRIXS_PC:
-                return say(screen, pc_text(screen, "tobrixs_pc"),
-                           [&screen] { open_storage(screen); });
+                return tell(screen, pc_text(screen, "tobrixs_pc"),
+                            [&screen] { open_storage(screen); });
             case TopRow::HOLLICKS_PC:
-                return say(screen, pc_text(screen, "hollicks_pc"),
-                           [&screen] { ask_for_rating(screen); });
+                return tell(screen, pc_text(screen, "hollicks_pc"),
+                            [&screen] { ask_for_rating(screen); });
+            case TopRow::TURN_OFF:
+                screen
+                    .open<MenuMessage>(
+                        pc_text(screen, "closed"), [this] { refused(); }, LetterSpeed::OPTION)
+                    .wait_for_nobody();
+                return;
             case TopRow::HALL_OF_FAME:
                 return screen.fade_to_page([&screen] { screen.open<FamePart>(); });
-            default:
-                return refused();
         }
     }
     void refused() override { shut_down(menu()); }
@@ -201,19 +231,20 @@ private:
 } // namespace
 
 std::unique_ptr<MenuScreen> open_pc(const MenuWorld& game, requests::Pc::Mode mode) {
-    auto opened = std::make_unique<MenuScreen>(game);
+    auto opened = open_talk(game);
     MenuScreen& screen = *opened;
     if (mode == requests::Pc::Mode::PLAYERS_HOUSE) {
         screen.play(Gen2Sfx::SFX_BOOT_PC, true);
-        screen.open<PlayersPc>(players_rows(screen, true), true);
-        say(screen, pc_text(screen, "players_turn_on"), {});
+        tell(screen, pc_text(screen, "players_turn_on"),
+             [&screen] { screen.open<PlayersPc>(players_rows(screen, true), true); });
     } else if (!game.save || game.save->party.empty()) {
         screen.play(Gen2Sfx::SFX_CHOOSE_PC_OPTION);
-        say(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
+        tell(screen, pc_text(screen, "cant_use"), [&screen] { screen.leave(); });
     } else {
         screen.play(Gen2Sfx::SFX_BOOT_PC, true);
-        screen.open<CentrePc>(Gen2WorldPC::top_menu(screen.host(), player_of(screen)));
-        say(screen, pc_text(screen, "turn_on"), {});
+        tell(screen, pc_text(screen, "turn_on"), [&screen] {
+            screen.open<CentrePc>(Gen2WorldPC::top_menu(screen.host(), player_of(screen)));
+        });
     }
     return opened;
 }

@@ -35,8 +35,12 @@ int rows_of(const std::vector<std::string>& names) {
 
 /// The decorations of the room, by the places where they stand.
 struct Decorator {
+    struct Visit {
+        bool changed = false;
+        const MenuList* rows = nullptr; ///< of a place, while they are in sight
+    };
     MenuScreen& menu;
-    std::shared_ptr<bool> changed = std::make_shared<bool>(false);
+    std::shared_ptr<Visit> visit = std::make_shared<Visit>();
 
     void open() const {
         const auto categories = Gen2WorldDecoration::categories(menu.data(), menu.host().state());
@@ -55,7 +59,7 @@ struct Decorator {
 private:
     /// The map shows what has changed.
     void leave() const {
-        if (*changed) {
+        if (visit->changed) {
             reload_current_map(menu.world());
             menu.leave();
         } else {
@@ -63,11 +67,15 @@ private:
         }
     }
 
+    void say(std::string_view text, std::function<void()> then) const {
+        menu.open<MenuMessage>(std::string(text), std::move(then), LetterSpeed::OPTION);
+    }
+
     void open_category(std::string_view slot) const {
         const auto rows =
             Gen2WorldDecoration::category_rows(menu.data(), menu.host().state(), slot);
         if (rows.empty()) {
-            menu.open<MenuMessage>(std::string(Gen2WorldDecoration::TEXT_NOTHING_TO_CHOOSE));
+            say(Gen2WorldDecoration::TEXT_NOTHING_TO_CHOOSE, {});
             return;
         }
         const auto names = names_of(rows);
@@ -75,37 +83,40 @@ private:
         const Gen2MenuBox box =
             scrolls ? Gen2MenuBox::scrolling_menu(1, 1, 18, 16)
                     : Gen2MenuBox::from_coords(0, 0, 19, 17, LIST).fit_items(rows_of(names));
-        menu.open<MenuList>(box, names, scrolls ? Gen2WorldDecoration::CATEGORY_MENU_HEIGHT : 0,
-                            [*this, rows](int row) {
-                                const int decoration =
-                                    row < 0 ? 0 : rows[static_cast<std::size_t>(row)].decoration;
-                                menu.close_top();
-                                if (decoration > 0) {
-                                    choose(decoration);
-                                }
-                            });
+        visit->rows = &menu.open<MenuList>(
+            box, names, scrolls ? Gen2WorldDecoration::CATEGORY_MENU_HEIGHT : 0,
+            [*this, rows](int row) {
+                const int decoration = row < 0 ? 0 : rows[static_cast<std::size_t>(row)].decoration;
+                decoration > 0 ? choose(decoration) : back();
+            });
     }
+
+    /// To the places.
+    void back() const { menu.close(*visit->rows); }
 
     void choose(int decoration) const {
         if (!Gen2WorldDecoration::asks_side(menu.data(), decoration)) {
             return apply(decoration, {});
         }
+        const auto chosen = [*this, decoration](int row) {
+            constexpr std::string_view SIDES[] = {"right_ornament", "left_ornament"};
+            row == 0 || row == 1 ? apply(decoration, SIDES[row]) : back();
+        };
         menu.open<MenuChoice>(Gen2MenuBox::from_coords(0, 0, 13, 7, Gen2MenuBox::STATICMENU_CURSOR),
-                              std::vector<std::string>{"RIGHT SIDE", "LEFT SIDE", "CANCEL"},
-                              [*this, decoration](int row) {
-                                  if (row == 0 || row == 1) {
-                                      apply(decoration,
-                                            row == 0 ? "right_ornament" : "left_ornament");
-                                  }
-                              });
+                              std::vector<std::string>{"RIGHT SIDE", "LEFT SIDE", "CANCEL"}, chosen)
+            .ask(std::string(Gen2WorldDecoration::is_put_away(menu.data(), decoration)
+                                 ? Gen2WorldDecoration::TEXT_WHICH_SIDE_PUT_AWAY
+                                 : Gen2WorldDecoration::TEXT_WHICH_SIDE_PUT_ON));
     }
 
     void apply(int decoration, std::string_view side) const {
         const Decorated done = apply_decoration(menu.host(), decoration, side);
-        *changed |= done.changed;
+        visit->changed |= done.changed;
         const std::string text = done ? done.text : "Refused: " + done.reason;
-        if (!text.empty()) {
-            menu.open<MenuMessage>(text);
+        if (text.empty()) {
+            back();
+        } else {
+            say(text, [*this] { back(); });
         }
     }
 };
@@ -113,23 +124,28 @@ private:
 /// The letters, one after the other.
 struct Mailbox {
     MenuScreen& menu;
+    std::shared_ptr<MenuList*> list = std::make_shared<MenuList*>();
 
     void open() const {
         if (letters().empty()) {
-            menu.open<MenuMessage>("There's no MAIL\nhere.");
+            say("There's no MAIL\nhere.", {});
             return;
         }
-        menu.open<MenuList>(Gen2MenuBox::scrolling_menu(8, 1, 18, 10), authors(), 4,
-                            [*this](int row) {
-                                if (row < 0 || row >= std::ssize(letters())) {
-                                    menu.close_top();
-                                } else {
-                                    open_letter(row);
-                                }
-                            });
+        *list = &menu.open<MenuList>(Gen2MenuBox::scrolling_menu(8, 1, 18, 10), authors(), 4,
+                                     [*this](int row) {
+                                         if (row < 0 || row >= std::ssize(letters())) {
+                                             menu.close_top();
+                                         } else {
+                                             open_letter(row);
+                                         }
+                                     });
     }
 
 private:
+    void say(const std::string& text, std::function<void()> then) const {
+        menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
+    }
+
     std::vector<Gen2SaveMail>& letters() const { return menu.game().save->mailbox; }
     std::vector<std::string> authors() const {
         std::vector<std::string> names;
@@ -146,22 +162,15 @@ private:
             std::vector<std::string>{"READ MAIL", "PUT IN PACK", "ATTACH MAIL", "CANCEL"},
             [*this, index](int row) {
                 if (row == 0) {
-                    menu.open<LetterPart>(letters()[static_cast<std::size_t>(index)]);
+                    menu.fade_to_page([*this, index] {
+                        menu.open<LetterPart>(letters()[static_cast<std::size_t>(index)]).fades();
+                    });
                 } else if (row == 1) {
                     ask_to_clear(index);
                 } else if (row == 2) {
-                    attach(index);
+                    menu.fade_to_page([*this, index] { attach(index); });
                 }
             });
-    }
-
-    /// The letter is gone: its list shows the others, or goes with the last one.
-    void taken(const std::string& text) const {
-        menu.close_top();
-        if (!letters().empty()) {
-            open();
-        }
-        menu.open<MenuMessage>(text);
     }
 
     void ask_to_clear(int index) const {
@@ -173,29 +182,33 @@ private:
             const auto receipt = Gen2WorldPack::receive_check(
                 menu.data(), menu.host().state().values().items, paper, 1);
             if (!receipt || !commit_changes(menu.host(), {.items = {{paper, receipt.quantity}}})) {
-                menu.open<MenuMessage>("The PACK is full.");
+                say("The PACK is full.", {});
                 return;
             }
             menu.game().save->delete_mail_from_pc(index);
-            taken("The cleared MAIL\nwas put away.");
+            say("The cleared MAIL\nwas put away.", [*this] { (*list)->set_rows(authors()); });
         });
     }
 
     void attach(int index) const {
-        menu.open<PartyMenu>(
-            PartyMenu::Ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE)},
-            [*this, index](PartyMenu& party, int to) {
-                const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(to)];
-                if (mon.is_egg || mon.item != 0) {
-                    menu.open<MenuMessage>(mon.is_egg ? "An EGG can't hold\nany MAIL."
-                                                      : "It's already hold-\ning an item.");
-                    return;
-                }
-                menu.game().save->move_mail_from_pc_to_party(index, to);
-                menu.party_changed();
+        PartyMenu::Ask ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE),
+                           .cancelled = [&screen = menu] { screen.fade_from_page(); }};
+        menu.open<PartyMenu>(std::move(ask), [*this, index](PartyMenu& party, int to) {
+            const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(to)];
+            if (mon.is_egg || mon.item != 0) {
+                say(mon.is_egg ? "An EGG can't hold\nany MAIL."
+                               : "It's already hold-\ning an item.",
+                    {});
+                return;
+            }
+            menu.game().save->move_mail_from_pc_to_party(index, to);
+            menu.party_changed();
+            say("The MAIL was moved\nfrom the MAILBOX.", [*this, &party] {
                 menu.close(party);
-                taken("The MAIL was moved\nfrom the MAILBOX.");
+                (*list)->set_rows(authors());
+                menu.fade_from_page();
             });
+        });
     }
 };
 

@@ -67,8 +67,9 @@ private:
         });
         if (mail) {
             screen.open<MenuMessage>("There is a #MON\nholding MAIL." +
-                                     std::string(Gen2TextStream::PAGE_BREAK) +
-                                     "Please remove the\nMAIL.");
+                                         std::string(Gen2TextStream::PAGE_BREAK) +
+                                         "Please remove the\nMAIL.",
+                                     std::function<void()>{}, LetterSpeed::OPTION);
             return;
         }
         screen.open<SaveQuestion>(
@@ -86,7 +87,8 @@ private:
 
 void open_storage(MenuScreen& menu) {
     if (!menu.game().save || menu.game().save->party.empty()) {
-        menu.open<MenuMessage>("You gotta have\n<MRLK> to call!");
+        menu.open<MenuMessage>("You gotta have\n#MON to call!", std::function<void()>{},
+                               LetterSpeed::OPTION);
         return;
     }
     menu.fade_to_page([&menu] { menu.open<StorageMenu>(); });

@@ -194,6 +194,9 @@ bool choose_member(WorldStage& stage) {
     if (!stage.save() || stage.save()->party.empty()) {
         return false;
     }
+    const RuntimeRequest* request = pending_runtime_request(stage.world);
+    const auto* selection = request ? request->as<requests::PartySelection>() : nullptr;
+    const bool given_away = selection && selection->routine == requests::Selection::NPC_TRADE;
     const auto chosen = [&stage](int member) {
         RuntimeAnswer answer;
         answer.choice = choice_of(stage.data, *stage.save(), member);
@@ -201,7 +204,7 @@ bool choose_member(WorldStage& stage) {
         refresh_party(stage);
         show_script_results(stage, done.results);
     };
-    open(stage, HostSlot::PARTY, open_party_selection(menu_world(stage), chosen),
+    open(stage, HostSlot::PARTY, open_party_selection(menu_world(stage), given_away, chosen),
          [](const MenuExit&) {});
     return true;
 }

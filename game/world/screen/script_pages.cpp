@@ -37,9 +37,9 @@ public:
         const auto answer = std::make_shared<RuntimeAnswer>();
         return choose(open_bank_dial(menu_world(stage_), dial, answer), answer);
     }
-    bool operator()(const requests::NutrelleSelection&) const {
+    bool operator()(const requests::NutrelleSelection& nuts) const {
         const auto answer = std::make_shared<RuntimeAnswer>();
-        return choose(open_nutrelles(menu_world(stage_), answer), answer);
+        return choose(open_nutrelles(menu_world(stage_), nuts, answer), answer);
     }
     bool operator()(const requests::Vending& machine) const {
         open_service(stage_, open_vending(menu_world(stage_), machine));

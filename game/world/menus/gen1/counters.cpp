@@ -18,41 +18,23 @@ namespace tavrel {
 namespace {
 
 /// A window with what is offered, and the last row for those who want nothing.
-class Counter : public MenuPart {
+class Counter : public SpeakingPart {
 public:
     using Offers = std::vector<Gen2MartPage::Offer>;
 
     Counter(MenuScreen& menu, Offers offers)
-        : MenuPart(menu),
+        : SpeakingPart(menu),
           offers_(std::move(offers)),
-          speech_(menu.game().services, menu.data()),
-          page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {
-        drawn_ = speech_.redrawn.connect([&menu] { menu.redraw(); });
-        speech_.visible = true;
-    }
-
-    bool press(Button button) override {
-        if (!listed_) {
-            return true;
-        }
-        if (button == Button::A || button == Button::B) {
-            button == Button::A&& cursor_ < std::ssize(offers_) ? choose(cursor_) : refuse();
-        } else {
-            cursor_ = std::clamp(cursor_ + VellButton::vector(button).y, 0,
-                                 static_cast<int>(offers_.size()));
-        }
-        return true;
-    }
-    void advance_frame() override { speech_.advance_frame(); }
+          page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {}
 
     std::vector<Layer> layers(const MenuOver& over) const override {
         std::vector<Layer> layers;
-        MenuOver words = over;
-        words.choice.reset();
-        if (!over.speech && !speech_.text_lines().empty()) {
-            words.speech = &speech_;
+        MenuOver said = over;
+        said.choice.reset();
+        if (!over.speech) {
+            said.speech = words();
         }
-        add_over(layers, menu(), words);
+        add_over(layers, menu(), said);
         if (page_ && listed_) {
             for (const PagePanel& panel : windows(*page_, offers_, cursor_)) {
                 layers.push_back(panel.layer());
@@ -65,17 +47,13 @@ public:
 protected:
     virtual void choose(int row) = 0;
     virtual void refuse() = 0; ///< the last row, or B
+    virtual bool is_busy() const { return false; }
     virtual std::vector<PagePanel> windows(const Gen2MartPage& page, const Offers& offers,
                                            int cursor) const = 0;
 
     void show_list() {
         listed_ = true;
         menu().redraw();
-    }
-    /// Words that stand below the list.
-    void say_below(const std::string& text) {
-        speech_.instant = true;
-        speech_.show_text(text, false);
     }
     const std::string& name_of(int row) const {
         return offers_[static_cast<std::size_t>(row)].name;
@@ -84,11 +62,22 @@ protected:
     void end() { menu().leave({.script_value = 0}); }
 
 private:
+    bool act(Button button) override {
+        if (!listed_ || is_busy()) {
+            return true;
+        }
+        if (button == Button::A || button == Button::B) {
+            button == Button::A&& cursor_ < std::ssize(offers_) ? choose(cursor_) : refuse();
+        } else {
+            cursor_ = std::clamp(cursor_ + VellButton::vector(button).y, 0,
+                                 static_cast<int>(offers_.size()));
+        }
+        return true;
+    }
+
     Offers offers_;
     int cursor_ = 0;
     bool listed_ = false;
-    Gen2TextBox speech_;
-    Connection drawn_;
     std::unique_ptr<Gen2MartPage> page_; ///< null without a font
 };
 
@@ -101,7 +90,7 @@ public:
     void greet() {
         const std::string greeting = text("greeting");
         const auto list = [this, greeting] {
-            say_below(greeting);
+            say(greeting, LetterSpeed::INSTANT);
             show_list();
         };
         if (greeting.empty()) {
@@ -110,8 +99,6 @@ public:
             menu().open<MenuMessage>(greeting, list, LetterSpeed::OPTION);
         }
     }
-
-    bool press(Button button) override { return delivery_ > 0 || Counter::press(button); }
 
     void advance_frame() override {
         constexpr int STEP = 2;
@@ -123,8 +110,8 @@ public:
             menu().play_gen1(Gen1Sfx::SFX_PUSH_BOULDER);
         }
         if (delivery_ == 0) {
-            say(Gen2TextStream::fill_marker(text("here_you_go"), Gen2TextStream::RAM_MARKER,
-                                            name_of(bought_)));
+            tell(Gen2TextStream::fill_marker(text("here_you_go"), Gen2TextStream::RAM_MARKER,
+                                             name_of(bought_)));
         }
     }
 
@@ -143,14 +130,15 @@ private:
         return menu().data().texts().special_text("vending", name);
     }
     /// The last words of the visit.
-    void say(const std::string& text) {
+    void tell(const std::string& text) {
         menu()
             .open<MenuMessage>(
                 text, [this] { end(); }, LetterSpeed::OPTION)
             .end_silently();
     }
 
-    void refuse() override { say(text("not_thirsty")); }
+    bool is_busy() const override { return delivery_ > 0; }
+    void refuse() override { tell(text("not_thirsty")); }
     void choose(int row) override {
         const auto& drink = drinks_[static_cast<std::size_t>(row)];
         const Result paid = Shop::vend(menu().host(), drink.item, drink.price);
@@ -158,7 +146,7 @@ private:
             bought_ = row;
             delivery_ = DELIVERY_FRAMES;
         } else {
-            say(text(paid.reason == "insufficient_money" ? "no_money" : "bag_full"));
+            tell(text(paid.reason == "insufficient_money" ? "no_money" : "bag_full"));
         }
     }
     std::vector<PagePanel> windows(const Gen2MartPage& page, const Offers& offers,
@@ -185,7 +173,7 @@ public:
         menu().open<MenuMessage>(
             text("prizes", "exchange"),
             [this] {
-                say_below(text("prizes", "which_prize"));
+                say(text("prizes", "which_prize"), LetterSpeed::INSTANT);
                 show_list();
             },
             LetterSpeed::INSTANT);
@@ -205,7 +193,7 @@ private:
     std::string text(std::string_view run, std::string_view name) const {
         return menu().data().texts().special_text(run, name);
     }
-    void say(std::string_view name) {
+    void tell(std::string_view name) {
         menu().open<MenuMessage>(
             text("prizes_2", name), [this] { end(); }, LetterSpeed::INSTANT);
     }
@@ -215,15 +203,15 @@ private:
         menu().open<MenuQuestion>(
             Gen2TextStream::fill_marker(text("prizes_2", "so_you_want"), Gen2TextStream::RAM_MARKER,
                                         name_of(row)),
-            [this, row](bool yes) { yes ? buy(row) : say("oh_fine_then"); }, LetterSpeed::INSTANT);
+            [this, row](bool yes) { yes ? buy(row) : tell("oh_fine_then"); }, LetterSpeed::INSTANT);
     }
     void buy(int row) {
         const Result bought = Shop::buy_prize(
             menu().host(), request_.rows[static_cast<std::size_t>(row)], request_.tms);
         if (bought.reason == "insufficient_coins") {
-            say("need_more_coins");
+            tell("need_more_coins");
         } else if (bought.reason == "pack_full") {
-            say("bag_full");
+            tell("bag_full");
         } else {
             menu().party_changed();
             end();

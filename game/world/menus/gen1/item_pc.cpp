@@ -73,7 +73,7 @@ private:
         held_ = -1;
         go_to(cursor());
     }
-    void ask() { say(visit_.text("players_pc", deed().what), visit_.memory->instant); }
+    void ask() { say(visit_.text("players_pc", deed().what), visit_.speed()); }
 
     void leave() override {
         const Gen1PcVisit visit = visit_;

@@ -11,18 +11,7 @@
 namespace tavrel {
 
 Gen1ListMenu::Gen1ListMenu(MenuScreen& menu)
-    : MenuPart(menu),
-      speech_(menu.game().services, menu.data()),
-      page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {
-    drawn_ = speech_.redrawn.connect([&menu] { menu.redraw(); });
-}
-
-void Gen1ListMenu::say(const std::string& text, bool at_once) {
-    speech_.instant = at_once;
-    speech_.visible = true;
-    speech_.show_text(text, false);
-    menu().redraw();
-}
+    : SpeakingPart(menu), page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {}
 
 void Gen1ListMenu::go_to(int index) {
     constexpr int ROWS = Gen2MartPage::GEN1_CURSOR_ROWS;
@@ -32,15 +21,8 @@ void Gen1ListMenu::go_to(int index) {
     menu().redraw();
 }
 
-bool Gen1ListMenu::press(Button button) {
-    const bool answers = button == Button::A || button == Button::B;
-    if (speech_.has_text_left()) {
-        if (answers) {
-            speech_.advance();
-        }
-        return true;
-    }
-    if (answers) {
+bool Gen1ListMenu::act(Button button) {
+    if (button == Button::A || button == Button::B) {
         if (clicks()) {
             menu().play(Gen2Sfx::SFX_READ_TEXT_2);
         }
@@ -65,9 +47,7 @@ std::vector<Layer> Gen1ListMenu::layers(const MenuOver& over) const {
     Gen2MartPage::Gen1List list;
     list.cursor = asked ? -1 : cursor_ - scroll_;
     list.held = held() < 0 ? -1 : held() - scroll_;
-    for (int index = scroll_;
-         index <= count() && index < scroll_ + Gen2MartPage::GEN1_LIST_HEIGHT &&
-         !(rows_wait_ && speech_.has_text_left());
+    for (int index = scroll_; index <= count() && index < scroll_ + Gen2MartPage::GEN1_LIST_HEIGHT;
          ++index) {
         list.rows.push_back(index < count() ? row(index) : ListRow{.cancel = true});
     }
@@ -79,8 +59,8 @@ std::vector<Layer> Gen1ListMenu::layers(const MenuOver& over) const {
     }
     MenuOver menus = over;
     menus.dial.reset(); // the list has it
-    if (!over.speech && !speech_.text_lines().empty()) {
-        menus.speech = &speech_;
+    if (!over.speech) {
+        menus.speech = words();
     }
     add_over(layers, menu(), menus);
     return layers;

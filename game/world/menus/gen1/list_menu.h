@@ -3,21 +3,17 @@
 #include <memory>
 #include <string>
 
-#include "game/core/signal.h"
 #include "game/render/page/mart_page.h"
-#include "game/render/text/text_box.h"
-#include "game/world/menus/menu_part.h"
+#include "game/world/menus/speaking_part.h"
 
 namespace tavrel {
 
 /// The first generation's list of items, creatures or floors, with CANCEL at its end and words
 /// below it. Three rows take the cursor; the fourth shows what comes.
-class Gen1ListMenu : public MenuPart {
+class Gen1ListMenu : public SpeakingPart {
 public:
     explicit Gen1ListMenu(MenuScreen& menu);
 
-    bool press(Button button) override;
-    void advance_frame() override { speech_.advance_frame(); }
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 protected:
@@ -29,17 +25,13 @@ protected:
     virtual int held() const { return -1; } ///< the row that is being moved
     virtual bool clicks() const { return true; }
 
-    void say(const std::string& text, bool at_once);
-    void hide_rows_until_said() { rows_wait_ = true; }
-
     int cursor() const { return cursor_; }
     void go_to(int index);
 
 private:
-    Gen2TextBox speech_;
-    Connection drawn_;
+    bool act(Button button) override;
+
     int cursor_ = 0, scroll_ = 0;
-    bool rows_wait_ = false;
     std::unique_ptr<Gen2MartPage> page_; ///< null without a font
 };
 

@@ -11,43 +11,22 @@ namespace tavrel {
 namespace {
 
 /// Windows, rows and a question wherever a script wants them.
-class PlacedMenu : public MenuPart {
+class PlacedMenu : public SpeakingPart {
 public:
     PlacedMenu(MenuScreen& menu, requests::ScriptMenu request, SharedAnswer answer)
-        : MenuPart(menu),
+        : SpeakingPart(menu),
           request_(std::move(request)),
           answer_(std::move(answer)),
-          speech_(menu.game().services, menu.data()),
           page_(Gen2MartPage::from_data(menu.data(), menu.frame_style())) {
-        drawn_ = speech_.redrawn.connect([&menu] { menu.redraw(); });
-        speech_.visible = !request_.text.empty();
-        speech_.instant = !request_.fast_text;
-        speech_.accelerated = request_.fast_text;
-        speech_.show_text(request_.text, false);
-    }
-
-    void advance_frame() override { speech_.advance_frame(); }
-
-    bool press(Button button) override {
-        const bool answers = button == Button::A || button == Button::B;
-        if (speech_.has_text_left()) {
-            if (answers) {
-                speech_.advance();
-            }
-        } else if (answers) {
-            choose(button == Button::A ? cursor_ : -1);
-        } else {
-            move(VellButton::vector(button));
-        }
-        return true;
+        say(request_.text, request_.fast_text ? LetterSpeed::ACCELERATED : LetterSpeed::INSTANT);
     }
 
     std::vector<Layer> layers(const MenuOver& over) const override {
         std::vector<Layer> layers;
-        if (speech_.visible) {
-            layers.push_back(speech_.layer());
+        if (const Gen2TextBox* question = words()) {
+            layers.push_back(question->layer());
         }
-        if (page_ && !speech_.has_text_left()) {
+        if (page_ && !is_speaking()) {
             for (const PagePanel& panel : page_->gen1_script_menu(
                      request_.menu, held_ ? *held_ : cursor_, held_.has_value())) {
                 layers.push_back(panel.layer());
@@ -58,6 +37,15 @@ public:
     }
 
 private:
+    bool act(Button button) override {
+        if (button == Button::A || button == Button::B) {
+            choose(button == Button::A ? cursor_ : -1);
+        } else {
+            move(VellButton::vector(button));
+        }
+        return true;
+    }
+
     int rows() const { return static_cast<int>(list_of(request_.menu, "rows").size()); }
 
     /// In a grid each column goes its own way; its rows lie beside those of the next.
@@ -96,8 +84,6 @@ private:
 
     requests::ScriptMenu request_;
     SharedAnswer answer_;
-    Gen2TextBox speech_;
-    Connection drawn_;
     std::unique_ptr<Gen2MartPage> page_; ///< null without a font
     int cursor_ = 0;
     std::optional<int> held_; ///< the choice, until it counts

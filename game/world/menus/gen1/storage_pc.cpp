@@ -176,7 +176,7 @@ public:
     MonList(MenuScreen& menu, Storage storage, int row)
         : Gen1ListMenu(menu), storage_(std::move(storage)), row_(row) {
         if (menu.data().id() != RomRegistry::OSTRIN) {
-            say(storage_.visit.text("tobrixs_pc", "what"), true);
+            say(storage_.visit.text("tobrixs_pc", "what"), LetterSpeed::INSTANT);
         }
     }
 
@@ -326,40 +326,14 @@ private:
 };
 
 /// All boxes at once; a ball marks those where somebody lives.
-class BoxChoice : public MenuPart {
+class BoxChoice : public SpeakingPart {
 public:
     BoxChoice(MenuScreen& menu, const Gen1PcVisit& visit)
-        : MenuPart(menu),
+        : SpeakingPart(menu),
           visit_(visit),
           cursor_(visit.box()),
-          speech_(menu.game().services, menu.data()),
           page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {
-        drawn_ = speech_.redrawn.connect([&menu] { menu.redraw(); });
-        speech_.visible = true;
-        speech_.instant = visit.memory->instant;
-        speech_.show_text(visit.text("choose_box", "choose"), false);
-    }
-
-    void advance_frame() override { speech_.advance_frame(); }
-
-    bool press(Button button) override {
-        const bool answers = button == Button::A || button == Button::B;
-        if (speech_.has_text_left()) {
-            if (answers) {
-                speech_.advance();
-            }
-        } else if (answers) {
-            menu().play(Gen2Sfx::SFX_READ_TEXT_2);
-            if (button == Button::A) {
-                menu().game().save->current_box = cursor_;
-            }
-            const Gen1PcVisit visit = visit_;
-            menu().close(*this);
-            visit.open_storage();
-        } else {
-            cursor_ = std::clamp(cursor_ + list_step(button), 0, Gen1Layout::BOX_COUNT - 1);
-        }
-        return true;
+        say(visit.text("choose_box", "choose"), visit.speed());
     }
 
     std::vector<Layer> layers(const MenuOver& /*over*/) const override {
@@ -367,8 +341,8 @@ public:
             return {};
         }
         Gen2WorldServicePage::View view;
-        view.box = &speech_;
-        if (!speech_.has_text_left()) {
+        view.box = words();
+        if (!is_speaking()) {
             Gen2WorldServicePage::Menu list;
             list.box = Gen2MenuBox::from_coords(
                 11, 0, 19, 13,
@@ -389,10 +363,23 @@ public:
     }
 
 private:
+    bool act(Button button) override {
+        if (button == Button::A || button == Button::B) {
+            menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+            if (button == Button::A) {
+                menu().game().save->current_box = cursor_;
+            }
+            const Gen1PcVisit visit = visit_;
+            menu().close(*this);
+            visit.open_storage();
+        } else {
+            cursor_ = std::clamp(cursor_ + list_step(button), 0, Gen1Layout::BOX_COUNT - 1);
+        }
+        return true;
+    }
+
     Gen1PcVisit visit_;
     int cursor_;
-    Gen2TextBox speech_;
-    Connection drawn_;
     std::unique_ptr<Gen2WorldServicePage> page_; ///< null without a font
 };
 

@@ -1,0 +1,30 @@
+#include "game/world/menus/speaking_part.h"
+
+#include "game/world/menus/menu_screen.h"
+
+namespace tavrel {
+
+SpeakingPart::SpeakingPart(MenuScreen& menu)
+    : MenuPart(menu), box_(menu.game().services, menu.data()) {
+    drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
+    box_.visible = true;
+}
+
+void SpeakingPart::say(const std::string& text, LetterSpeed speed) {
+    box_.instant = speed == LetterSpeed::INSTANT || (speed == LetterSpeed::PACK && !menu().gen1());
+    box_.accelerated = speed == LetterSpeed::ACCELERATED;
+    box_.show_text(text, false);
+    menu().redraw();
+}
+
+bool SpeakingPart::press(Button button) {
+    if (!box_.has_text_left()) {
+        return act(button);
+    }
+    if (button == Button::A || button == Button::B) {
+        box_.advance();
+    }
+    return true;
+}
+
+} // namespace tavrel
