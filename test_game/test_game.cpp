@@ -119,6 +119,7 @@ TestGameBuilder TestGameBuilder::on_country(std::string_view game_id) {
     borrowed.manifest_["game_id"] = game_id;
     borrowed.manifest_["generation"] = generation;
     borrowed.manifest_["special_text"] = gen1_words();
+    borrowed.manifest_["mart_text"] = gen1_words()["mart"];
     borrowed.manifest_.erase("menu_text");
     borrowed.files_ = gen1_sheets(country);
     borrowed.section(RomCache::WORLD_MAPS, List{});

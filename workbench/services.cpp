@@ -90,7 +90,7 @@ private:
                                                .type = "NORMAL",
                                                .description = "Cuts what is thin.",
                                                .power = 50,
-                                               .frames = 1}));
+                                               .icon = 0}));
         }
         if (const auto page = Gen2SignPage::from_data(data_, FRAME_STYLE)) {
             ScreenFrame frame{160, 144, pixel_of(WHITE), {}};

@@ -93,12 +93,12 @@ TEST(MovePage, TellsOfTheChosenMove) {
     EXPECT_TRUE(reads(drawn, {1, 12}, "Where?     "));
 
     const Picture still = page->picture(view);
-    view.frames = 1;
+    view.icon = Gen2MoveScreenPage::icon_after(1);
     const Picture first = page->picture(view);
     EXPECT_NE(first, still) << "the icon comes with the first frame";
-    view.frames = 9;
+    view.icon = Gen2MoveScreenPage::icon_after(9);
     EXPECT_EQ(page->picture(view), first);
-    view.frames = 10;
+    view.icon = Gen2MoveScreenPage::icon_after(10);
     EXPECT_NE(page->picture(view), first);
     EXPECT_FALSE(Gen2MoveScreenPage::from_data(*PageGame("tarsel").build(), 0));
 }

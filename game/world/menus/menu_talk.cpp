@@ -212,7 +212,7 @@ void MenuQuantity::advance_frame() {
 }
 
 std::vector<Layer> MenuQuantity::layers(const MenuOver& /*over*/) const {
-    MenuOver over{.speech = box_.text_lines().empty() ? nullptr : &box_};
+    MenuOver over{.speech = box_.text_lines().empty() ? nullptr : &box_, .question = true};
     if (at_once_ || !box_.has_text_left()) {
         over.dial = MenuOver::Dial{dial_, quantity_.value()};
         if (price_) {

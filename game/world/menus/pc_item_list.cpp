@@ -23,6 +23,13 @@ std::string filled(std::string text, std::string_view item, int quantity) {
     return fill_marker(text, RAM_MARKER, item);
 }
 
+/// What the PC of a centre calls the player's own.
+std::string players_pc_title(const MenuScreen& menu) {
+    const std::string& player = menu.world().player.name;
+    return Gen2TextStream::fill_all_markers(menu.data().household().vellcenter_pc_row("players_pc"),
+                                            "<PLAYER>", player.empty() ? "PLAYER" : player);
+}
+
 } // namespace
 
 std::string pc_text(const MenuScreen& menu, std::string_view name, std::string_view item,
@@ -187,7 +194,8 @@ std::vector<Layer> PcItemList::layers(const MenuOver& over) const {
     view.menu = std::move(list);
     view.box = over.speech;
     const ItemRow* chosen = item();
-    view.message = chosen ? Gen2WorldPack::row_description(menu().data(), chosen->item) : "";
+    view.message = chosen ? Gen2WorldPack::row_description(menu().data(), chosen->item)
+                          : players_pc_title(menu());
     std::vector<Layer> layers = page_->layers(view);
 
     MenuOver menus = over;
