@@ -4,13 +4,17 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "test_game/test_game.h"
+#include "test_game/test_movies.h"
 
 namespace tavrel {
 namespace {
 
 TEST(TitleBackdrop, ShowsTheSceneryAlone) {
-    for (const char* id : {"quenloe", "corrith"}) {
-        const TestGame game(imported_cartridge(id));
+    for (const char* id : {"quenloe", "corrith", "tarsel", "ostrin"}) {
+        SCOPED_TRACE(id);
+        const TestGame game = RomRegistry::is_generation(id, RomRegistry::GEN1)
+                                  ? movie_cartridge(id).build()
+                                  : TestGame(imported_cartridge(id));
         const std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &*game);
         TitleBackdrop backdrop(nullptr);
         const SharedPicture first = backdrop.show(data);
@@ -19,7 +23,7 @@ TEST(TitleBackdrop, ShowsTheSceneryAlone) {
         EXPECT_EQ(first->at(80, 140), first->at(0, 140)) << "and the small print";
         EXPECT_EQ(backdrop.advance(0.01), nullptr) << "too soon for a frame";
         bool moves = false;
-        for (int i = 0; i < 60; ++i) {
+        for (int i = 0; i < 200; ++i) {
             moves |= *backdrop.advance(1.0 / 50) != *first;
         }
         EXPECT_TRUE(moves);

@@ -4,8 +4,10 @@
 #include <optional>
 
 #include "game/core/picture.h"
+#include "game/core/random.h"
 #include "game/core/sound_port.h"
 #include "game/render/page/title_page.h"
+#include "game/world/cutscenes/gen1/gen1_opening.h"
 #include "game/world/cutscenes/title_scene.h"
 
 namespace tavrel {
@@ -22,13 +24,15 @@ public:
     /// Starts from the beginning. Null for a cartridge without a title.
     SharedPicture show(std::shared_ptr<const GameData> data);
     void hide();
-    bool showing() const { return title_.has_value(); }
+    bool showing() const { return title_ || opening_; }
 
     /// Lets time pass; the new picture, or null if it is still the old one.
     SharedPicture advance(double seconds);
 
 private:
     void restart();
+    void begin_opening();
+    void advance_title();
     SharedPicture picture();
     void play_music();
 
@@ -36,6 +40,9 @@ private:
     std::shared_ptr<const GameData> data_;
     std::unique_ptr<Gen2TitlePage> page_;
     std::optional<Gen2TitleScene> title_;
+    std::unique_ptr<Gen1Opening> opening_; ///< first generation: its title alone
+    Random random_;
+    SilentPort silence_;
     std::unique_ptr<SoundPort> player_; ///< silent once it goes
     double owed_ = 0;
 };

@@ -71,18 +71,25 @@ TEST(Gen1Opening, ListensToTheButtonsWhereTheCartridgeDoes) {
 
 TEST(Gen1Opening, TitleShowsOneCreatureAfterTheOther) {
     PlayedOpening title("tarsel", true);
-    const auto changed = [&, shown = 0]() mutable {
-        return std::exchange(shown, title.opening->title_species()) !=
-               title.opening->title_species();
-    };
-    title.frames_until(changed);
-    std::set<int> seen;
-    for (int mon = 0; mon < 40; ++mon) {
-        auto change = [&, shown = title.opening->title_species()] {
+    const auto next = [&] {
+        return title.frames_until([&, shown = title.opening->title_species()] {
             return shown != title.opening->title_species();
-        };
-        EXPECT_LT(title.frames_until(change), 400);
-        seen.insert(title.opening->title_species());
+        });
+    };
+    // Each stays for 237 frames and those of unpacking its picture; the player tosses his ball
+    // when a starter leaves, which takes nine more.
+    const std::map<int, int> unpacking = {{1, 29},  {4, 30},  {7, 29}, {25, 27},
+                                          {13, 25}, {32, 26}, {35, 27}};
+    next();
+    next();
+    std::set<int> seen;
+    for (int i = 0; i < 40; ++i) {
+        const int mon = title.opening->title_species();
+        const auto listed = unpacking.find(mon);
+        const bool starter = mon == 1 || mon == 4 || mon == 7;
+        EXPECT_EQ(next(), 237 + (listed == unpacking.end() ? 30 : listed->second) + 9 * starter)
+            << mon;
+        seen.insert(mon);
     }
     EXPECT_GT(seen.size(), 8u);
 }

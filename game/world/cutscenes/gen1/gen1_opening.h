@@ -19,6 +19,7 @@ class Gen1OstrinIntro;
 class Gen1Opening : public Gen1Movie {
 public:
     enum class Phase { NOTICE, PRESENTS, INTRO, TITLE };
+    static constexpr int MUSIC_BANK = 31, TITLE_MUSIC = 195;
 
     /// Null where the cartridge has none. Behind the shelf of cartridges only the title runs.
     static std::unique_ptr<Gen1Opening> create(const GameData& data, Random& random,
@@ -33,6 +34,7 @@ public:
 
     Phase phase() const { return phase_; }
     bool begins_anew() const { return begins_anew_; } ///< nobody came to the title
+    bool title_stands() const { return title_stands_; } ///< all of it, and its music plays
     int title_species() const { return title_mon_; }
 
     Picture picture();
@@ -64,6 +66,7 @@ private:
     MovieScene slide_title_mon(std::span<const int> speeds, int start, bool toss = false);
     MovieScene show_ostrin_title();
     MovieScene leave_title();
+    void play_title_music();
 
     // Pictures
     void draw_bars();
@@ -98,6 +101,7 @@ private:
     int held_ = 0, held_at_read_ = 0, tapped_ = 0; ///< bits of the handheld's pad
     bool read_this_frame_ = false, read_last_frame_ = false;
 
+    bool title_stands_ = false;
     int title_mon_ = 0;
     CellMap whole_title_, bare_title_; ///< with and without the picture
     int blink_step_ = 0;

@@ -16,7 +16,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int MUSIC_TITLE = 195;
 constexpr int TITLE_SCROLL = 64, SHOWN_LINES = 64;
 
 constexpr Point LOGO{2, 1}, EDITION{7, 8}, MON{5, 10}, COPYRIGHT{2, 17};
@@ -182,7 +181,7 @@ MovieScene Gen1Opening::show_title() {
     cells.put(EDITION, edition);
     co_await cells_shown();
     co_await sound_end();
-    sound.play_music(MUSIC_TITLE);
+    play_title_music();
     while (true) {
         if (co_await check(200)) {
             break;
@@ -253,6 +252,11 @@ MovieScene Gen1Opening::slide_title_mon(std::span<const int> speeds, int start, 
     }
 }
 
+void Gen1Opening::play_title_music() {
+    sound.play_music(TITLE_MUSIC);
+    title_stands_ = true;
+}
+
 MovieScene Gen1Opening::leave_title() {
     set_palettes(0, 0, 0);
     co_await cells_shown();
@@ -310,7 +314,7 @@ MovieScene Gen1Opening::show_ostrin_title() {
     co_await play_clip(GREETING);
     co_await sound_end();
     sound.stop_music();
-    sound.play_music(MUSIC_TITLE);
+    play_title_music();
     for (int waited = 1;; ++waited) {
         co_await delay(1);
         if (waited == PATIENCE) {
