@@ -36,6 +36,7 @@ public:
     ScreenFrame frame(Size window);
 
     Gen2TouchPad& pad() { return pad_; }
+    const Gen2TouchPad& pad() const { return pad_; }
 
     /// Once in every tick of the display.
     void advance(double seconds) { now_ += seconds; }

@@ -12,6 +12,7 @@ namespace tavrel::workbench {
 
 namespace {
 
+constexpr int HELD = 20;    // pictures in which a finger stays: a step or two
 constexpr int SETTLED = 45; // pictures in which fonts, textures and movements have arrived
 
 /// "390x844"; nothing changes for anything else.
@@ -49,10 +50,17 @@ void point(Platform& platform, bool click, QPointF at) {
     }
 }
 
-/// "Down", "point:120:80" or "click:120:80".
+/// "Down", "point:120:80", "click:120:80" or "touch:120:80".
 void take_step(Platform& platform, const std::string& step) {
     const std::vector<std::string> parts = split_text(step, ':');
-    if (parts.size() == 3) {
+    if (parts.size() == 3 && parts[0] == "touch") {
+        for (const bool pressed : {true, false}) {
+            platform.input().dispatch(
+                InputEvent::touch(0, pressed, static_cast<double>(number_of_text(parts[1], 0)),
+                                  static_cast<double>(number_of_text(parts[2], 0))));
+            platform.run_pictures(HELD);
+        }
+    } else if (parts.size() == 3) {
         point(platform, parts[0] == "click",
               QPointF(static_cast<double>(number_of_text(parts[1], 0)),
                       static_cast<double>(number_of_text(parts[2], 0))));

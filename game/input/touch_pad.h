@@ -47,6 +47,7 @@ public:
     VellTouchLayout& layout() const { return *layout_; }
 
     void set_place(const Place& place);
+    const Place& place() const { return place_; }
     void set_edit_mode(bool on);
     bool is_editing() const { return editing_; }
 

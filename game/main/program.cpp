@@ -70,7 +70,7 @@ Program::Program(const Launch& launch, const Folders& folders)
     session_.save_screen = [this] { return open_slots(); };
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
-    platform_.picture = [this](Size area) { return app_.frame(area); };
+    platform_.picture = [this](Size area) { return play_ ? play_->frame(area) : app_.frame(area); };
     diagnostics_.start({.desktop = &platform_.desktop(),
                         .library = &library_,
                         .session = &session_,
@@ -82,7 +82,7 @@ Program::Program(const Launch& launch, const Folders& folders)
 }
 
 std::unique_ptr<Screen> Program::open_launcher() {
-    back_.end();
+    end_play();
     const LauncherWork work{.folders = folders_,
                             .facts = facts_,
                             .library = library_,
@@ -96,7 +96,7 @@ std::unique_ptr<Screen> Program::open_launcher() {
 }
 
 std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
-    back_.end();
+    end_play();
     auto screen = std::make_unique<SlotsScreen>(
         SlotsWork{.session = session_,
                   .store = save_store_,
@@ -130,7 +130,7 @@ std::unique_ptr<Screen> Program::open_gift() {
     if (!screen) {
         return open_slots("This cartridge exchanges no gifts.");
     }
-    lead_back();
+    begin_play();
     screen->closed.listen([this, save] {
         const Result kept = save_store_.keep(*save, *played_);
         session_.reload_selected_save();
@@ -149,7 +149,7 @@ std::unique_ptr<Screen> Program::open_opening() {
     if (new_game.slot < 0) {
         return open_slots("No slot was chosen for a new game.");
     }
-    lead_back();
+    begin_play();
     auto screen =
         std::make_unique<NewGameScreen>(services, *played_, save_store_, std::move(new_game));
     screen->finished.listen(
@@ -172,12 +172,14 @@ std::unique_ptr<Screen> Program::open_world() {
         return open_slots(built.message);
     }
     built.stage->leave = [this] { app_.change_screen([this] { return open_launcher(); }); };
-    lead_back();
+    begin_play();
     return std::make_unique<Gen2WorldScreen>(std::move(built.stage));
 }
 
-/// The way back of a phone is B, and START where nobody wants B.
-void Program::lead_back() {
+void Program::begin_play() {
+    play_ =
+        std::make_unique<GamePage>(app_, input_, settings_.current(), platform_, kit_.display());
+    // The way back of a phone is B, and START where nobody wants B.
     back_ = input_.back_requested.connect([this] {
         for (const Button button : {Button::B, Button::START}) {
             const bool used = app_.handle_button(button);
@@ -189,8 +191,16 @@ void Program::lead_back() {
     });
 }
 
+void Program::end_play() {
+    back_.end();
+    play_.reset();
+}
+
 void Program::tick(double seconds) {
     input_.advance(seconds);
+    if (play_) {
+        play_->advance(seconds);
+    }
     app_.tick(seconds, settings_.current().speed_scale());
     session_.tick();
     sound_.tick(seconds);

@@ -8,6 +8,7 @@
 #include "game/core/services.h"
 #include "game/data/game_library.h"
 #include "game/launcher/kit/launcher_kit.h"
+#include "game/launcher/play/game_page.h"
 #include "game/mods/host/mod_host.h"
 #include "game/options/options_store.h"
 #include "game/rom/edition_facts.h"
@@ -47,7 +48,8 @@ private:
     std::unique_ptr<Screen> open_gift();
     std::unique_ptr<Screen> open_opening();
     std::unique_ptr<Screen> open_world();
-    void lead_back();
+    void begin_play();
+    void end_play();
 
     const Launch launch_;
     const Folders folders_;
@@ -75,6 +77,7 @@ private:
     Connection buttons_, back_, zoom_;
     LauncherKit kit_;
     std::shared_ptr<const GameData> played_; ///< outlives the screen that plays it
+    std::unique_ptr<GamePage> play_;         ///< null while the launcher is open
 
 public:
     /// What screens are given.

@@ -57,36 +57,8 @@ ModalLayer {
         onWheel: {}
     }
 
-    Repeater {
-        model: sheet.editor.shapes.length
-
-        Rectangle {
-            required property int index
-            readonly property var shape: sheet.editor.shapes[index] || ({})
-
-            objectName: shape.label ? "touch " + shape.label : ""
-            x: shape.x
-            y: shape.y
-            width: shape.width
-            height: shape.height
-            radius: shape.corner
-            color: shape.fill
-            border.color: shape.border
-            border.width: shape.borderWidth
-
-            Text {
-                anchors.centerIn: parent
-                width: Math.max(1, parent.width - 14)
-                horizontalAlignment: Text.AlignHCenter
-                text: parent.shape.label
-                color: parent.shape.labelColor
-                // Words are as large as the longest of them, "SELECT", can be.
-                font.pixelSize: Math.max(1, Math.min(parent.shape.labelSize,
-                                                     text.length > 1 ? width / 3.9 : 1000))
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: 6
-            }
-        }
+    TouchButtons {
+        shapes: sheet.editor.shapes
     }
 
     Gen2LauncherCard {

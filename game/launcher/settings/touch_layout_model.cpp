@@ -1,18 +1,14 @@
 #include "game/launcher/settings/touch_layout_model.h"
 
-#include <QColor>
 #include <QRectF>
 #include <cmath>
 
+#include "game/launcher/kit/touch_shapes.h"
 #include "services/game_frame.h"
 
 namespace tavrel {
 
 namespace {
-
-QColor qt(const Color& color) {
-    return QColor::fromRgbF(color.r, color.g, color.b, color.a);
-}
 
 int in_steps(double value) {
     return static_cast<int>(std::lround(value * TouchLayoutModel::STEPS));
@@ -41,13 +37,13 @@ void TouchLayoutModel::place(qreal width, qreal height, const QRectF& free, qrea
         return;
     }
     const RectF area = Gen2GameFrame::split(window, true, options_.screen_fill).controls;
-    area_ = {area.x / pixels, area.y / pixels, area.width / pixels, area.height / pixels};
-    pad_->set_place({.pad = area_,
-                     .window = {width, height},
-                     .left = free.left(),
-                     .top = free.top(),
-                     .right = width - free.right(),
-                     .bottom = height - free.bottom()});
+    pad_->set_place(
+        {.pad = {area.x / pixels, area.y / pixels, area.width / pixels, area.height / pixels},
+         .window = {width, height},
+         .left = free.left(),
+         .top = free.top(),
+         .right = width - free.right(),
+         .bottom = height - free.bottom()});
 }
 
 void TouchLayoutModel::point(InputKind kind, bool pressed, qreal x, qreal y) {
@@ -84,24 +80,7 @@ void TouchLayoutModel::set_opacity(int hundredths) {
 }
 
 QVariantList TouchLayoutModel::shapes() const {
-    QVariantList shapes;
-    if (!pad_) {
-        return shapes;
-    }
-    for (const Gen2TouchPad::Shape& shape : pad_->shapes()) {
-        shapes.push_back(QVariantMap{{"x", area_.x + shape.area.x},
-                                     {"y", area_.y + shape.area.y},
-                                     {"width", shape.area.width},
-                                     {"height", shape.area.height},
-                                     {"corner", shape.corner},
-                                     {"fill", qt(shape.fill)},
-                                     {"border", qt(shape.border)},
-                                     {"borderWidth", shape.border_width},
-                                     {"label", QString::fromStdString(shape.label)},
-                                     {"labelSize", shape.label_size},
-                                     {"labelColor", qt(shape.label_color)}});
-    }
-    return shapes;
+    return pad_ ? touch_shapes(*pad_) : QVariantList();
 }
 
 } // namespace tavrel

@@ -17,9 +17,7 @@ class TouchLayoutModel : public QObject {
     Q_PROPERTY(int size READ size WRITE set_size NOTIFY changed)          ///< in hundredths
     Q_PROPERTY(int opacity READ opacity WRITE set_opacity NOTIFY changed) ///< in hundredths
     Q_PROPERTY(bool sideways READ sideways NOTIFY changed) ///< the arrangement that is edited
-    /// What the buttons are painted with, in points: "x", "y", "width", "height", "corner", "fill",
-    /// "border", "borderWidth", "label", "labelSize", "labelColor".
-    Q_PROPERTY(QVariantList shapes READ shapes NOTIFY changed)
+    Q_PROPERTY(QVariantList shapes READ shapes NOTIFY changed) ///< of touch_shapes(), in points
 
 public:
     static constexpr int STEPS = 100;
@@ -53,7 +51,6 @@ private:
     const Gen2Options& options_;
     VellTouchLayout& layout_;
     std::unique_ptr<Gen2TouchPad> pad_; ///< the active one until the sheet closes
-    RectF area_;
     std::function<void()> closed_;
     Connection redraw_;
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QObject>
+#include <QVariantList>
+
+#include "platform/page.h"
+#include "services/game_frame.h"
+
+namespace tavrel {
+
+class LauncherDisplay;
+
+/// A running game in the window: its picture and, where there are fingers, the buttons for them.
+/// It lives as long as a game is played.
+class GamePage : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(QVariantList shapes READ shapes NOTIFY changed)
+
+public:
+    GamePage(App& app, Gen2InputRuntime& input, const Gen2Options& options, Platform& platform,
+             LauncherDisplay& display);
+
+    /// What the window shows, at that many pixels.
+    ScreenFrame frame(Size pixels);
+
+    /// Once in every tick of the display.
+    void advance(double seconds) { frame_.advance(seconds); }
+
+    QVariantList shapes() const;
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    Platform& platform_;
+    LauncherDisplay& display_;
+    Gen2GameFrame frame_;
+    Connection redraw_;
+    Page page_;
+};
+
+} // namespace tavrel
