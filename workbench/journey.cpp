@@ -4,6 +4,8 @@
 #include "game/core/handheld.h"
 #include "game/data/game_library.h"
 #include "game/render/host/screen_host.h"
+#include "game/save/save_data.h"
+#include "game/save/save_store.h"
 #include "game/world/party_summary.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -44,6 +46,13 @@ Record film_journey(const Call& call) {
         party.emplace_back(member.name + " " + std::to_string(member.level));
     }
     answer["party"] = std::move(party);
+    if (const int slot = call.number("--keep", -1); slot >= 0 && end) {
+        Gen2SaveStore store(call.folders.user / "save_slots", journey.services.clock,
+                            journey.services.log);
+        Gen2SaveData save = *journey.screen().stage().save();
+        save.slot = slot;
+        answer["kept"] = store.keep(save, *data).to_record();
+    }
     if (!film.empty()) {
         print(write_picture(sheet_of(film, 8), call.arguments[2]));
     }
@@ -52,7 +61,8 @@ Record film_journey(const Call& call) {
 
 const Registered COMMAND{
     {"journey", "GAME FILE.txt OUT.png",
-     "Plays a story from tests/journey and films it (--every N frames, --from FRAME).",
+     "Plays a story from tests/journey and films it (--every N frames, --from FRAME). With "
+     "--home, --keep N leaves the last save in a slot, to be played on in the window.",
      film_journey}};
 
 } // namespace
