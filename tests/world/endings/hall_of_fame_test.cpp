@@ -3,9 +3,13 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/save/new_game.h"
 #include "game/world/endings/hall_of_fame_screen.h"
+#include "game/world/menus/pc_menu.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
+#include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
 namespace {
@@ -105,6 +109,36 @@ TEST(HallOfFame, MachineTurnsItsPagesByHand) {
         }
         EXPECT_EQ(closed, c.presses > 0 ? std::vector{c.leaves} : std::vector<bool>());
     }
+}
+
+using HallOfFameMachine = PlayedMenu;
+
+TEST_F(HallOfFameMachine, ShowsAllTeamsAndReturnsToThePc) {
+    state->set_engine_flag(ENGINE_VELLDEX);
+    set_hall_of_fame(*state);
+    enter_hall_of_fame(save, *game);
+    enter_hall_of_fame(save, *game);
+    open(open_pc(world(), requests::Pc::Mode::MIRELK_CENTER));
+    press({Button::A, Button::UP, Button::UP});
+    const auto look = [this] {
+        ScreenHost host;
+        host.begin({160, 144}, false);
+        screen->show(host);
+        return flatten(host.frame());
+    };
+    const Picture list = look();
+    press({Button::A});
+    const Picture newest = look();
+    EXPECT_NE(newest, list);
+    press({Button::A});
+    EXPECT_NE(look(), newest) << "the second creature";
+    press({Button::START});
+    EXPECT_NE(look(), newest) << "the older team";
+    press({Button::START});
+    EXPECT_EQ(look(), list);
+    press({Button::A, Button::B});
+    EXPECT_EQ(look(), list) << "B leaves at once";
+    EXPECT_FALSE(exit);
 }
 
 } // namespace
