@@ -25,6 +25,7 @@ void write_battle_anims(Gen2Kit& kit) {
     BattleScripts scripts(kit);
     scripts.read("battle/occasions.txt");
     scripts.read("battle/moves.txt");
+    scripts.read("battle/own_moves.txt");
 
     // Moves that nobody has invented look like the plainest one; other numbers show nothing.
     std::vector<std::string> labels(ANIMATIONS, "anims.script.nothing");
