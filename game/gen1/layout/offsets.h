@@ -16,6 +16,11 @@ constexpr int banked(int bank, int address) {
     return RomFile::linear(address < RomFile::BANK_SIZE ? 0 : bank, address);
 }
 
+/// The way back: where the processor sees an offset while its bank is switched in.
+constexpr int address_of(int offset) {
+    return offset < RomFile::BANK_SIZE ? offset : RomFile::BANK_SIZE + offset % RomFile::BANK_SIZE;
+}
+
 // By internal index of a species, from 1
 int species_name_offset(const LayoutProfile& layout, int index);
 int cry_offset(const LayoutProfile& layout, int index);

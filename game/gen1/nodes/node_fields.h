@@ -60,7 +60,7 @@ inline constexpr Number
     ADDRESS{"address"}, AMOUNT{"amount"}, AXIS{"axis"}, BADGE{"badge"}, BANK{"bank"},
     BATTLE_TYPE{"battle_type"}, BELOW{"below"}, BIT{"bit"}, BLOCK{"block"}, BUFFER{"buffer"},
     BYTE{"byte"}, CAN{"can"}, CLASS{"class"}, COINS{"coins"}, COMMAND{"command"}, COUNT{"count"},
-    DIRECTION{"direction"}, FACING{"facing"}, FIRST{"first"}, FLAG{"flag"}, FLOOR{"floor"},
+    DIRECTION{"direction"}, EMOTE_KIND{"kind"}, FACING{"facing"}, FIRST{"first"}, FLAG{"flag"}, FLOOR{"floor"},
     FRAMES{"frames"}, FROM{"from"}, HEIGHT{"height"}, HIDDEN_ITEM{"hidden"}, INDEX{"index"},
     INDEX_OFFSET{"index_offset"}, INDEX_SOURCE{"index_source"}, ITEM{"item"}, LEVEL{"level"},
     LUCKY_INDEX{"lucky_index"}, MAP{"map"}, MASK{"mask"}, MODE{"mode"}, NUMBER{"number", 1},
@@ -76,15 +76,15 @@ inline constexpr Number
 /// Where in the dump a place lies that gives something: the key by which it is known for good.
 inline constexpr Number SITE{"at"};
 
-// What holds or does not
+// What holds or does not; ON is the value of a companion that follows or is drawn
 inline constexpr Flag
-    ENGINE{"engine"}, HIDDEN{"hidden"}, MUSIC{"music"}, PRESS{"press", true}, PREVIEW{"preview"},
+    AFTER_TEST{"after_test"}, ENGINE{"engine"}, HIDDEN{"hidden"}, MUSIC{"music"}, ON{"value"}, PRESS{"press", true}, PREVIEW{"preview"},
     RANDOM{"random"}, REDRAW{"redraw", true}, REFRESH{"refresh"}, ROLLED{"rolled"}, SET{"set"},
     WAIT{"wait"};
 
 // Texts and names
 inline constexpr Text
-    AXIS_NAME{"axis"}, FADE{"fade"}, FROM_NAME{"from"}, KIND{"kind"}, LOST{"lost"}, NAME{"name"},
+    AXIS_NAME{"axis"}, BADGE_NAME{"badge"}, FADE{"fade"}, FROM_NAME{"from"}, KIND{"kind"}, LOST{"lost"}, NAME{"name"},
     NUMBER_FROM{"number_from"}, OUTCOME{"outcome"}, PAGE{"page"}, PROMPT{"prompt"},
     ROUTINE{"routine"}, SPECIAL{"special"}, TEST{"test"}, TEXT{"text"}, WHAT{"what"},
     WHICH{"which"}, WHO{"who"}, WON{"won"};

@@ -53,6 +53,7 @@ public:
     decltype(auto) get(const auto& field) const { return Node::read(fields_, field); }
     bool has(const auto& field) const { return Node::has(fields_, field); }
     void set(const Node::Filled& field) { fields_[field.name] = field.value; }
+    void clear(const auto& field) { fields_.erase(field.name); }
 
     /// Null when the node has no such arm, which differs from an empty one.
     const NodeList* arm(Arm name) const;

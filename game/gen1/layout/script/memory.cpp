@@ -5,8 +5,7 @@
 namespace tavrel::Gen1Layout {
 namespace {
 
-// The shared world keeps badges and the bicycle among its own flags.
-constexpr int FIRST_BADGE_FLAG = 35, BADGES = 8, ALWAYS_ON_BIKE_FLAG = 25;
+constexpr int BADGES = 8;
 
 bool is_at(int place, int address) {
     return place > 0 && place == address;

@@ -60,6 +60,10 @@ constexpr int status_flag_4(int bit) {
     return engine_flag_base("status_flags_4") + bit;
 }
 
+/// What the shared world keeps among its own flags instead.
+inline constexpr int FIRST_BADGE_FLAG = 35;
+inline constexpr int ALWAYS_ON_BIKE_FLAG = 25;
+
 /// States of the maps' scripts.
 inline constexpr int MAP_SCRIPT_BYTES = 122;
 

@@ -1,0 +1,300 @@
+#include <bit>
+
+#include "game/gen1/layout/field/map_rules.h"
+#include "game/gen1/layout/maps.h"
+#include "game/gen1/layout/script/memory.h"
+#include "game/gen1/layout/script/opcodes.h"
+#include "game/gen1/translator/walk.h"
+
+namespace tavrel::Gen1Translator {
+
+using namespace Gen1Layout;
+
+namespace {
+
+/// Comparisons of one byte with a number, in the order in which they are tried.
+struct ByteQuestion {
+    int Places::*place;
+    TestKind kind;
+    int TestOperands::*operand;
+    bool in_carry = false;
+};
+constexpr ByteQuestion BYTE_QUESTIONS[] = {
+    {&Places::obtained_badges, TestKind::BADGES, &TestOperands::badges},
+    {&Places::serial_connection_status, TestKind::SERIAL, &TestOperands::serial},
+    {&Places::random_add, TestKind::RANDOM, &TestOperands::random_below, true},
+    {&Places::sprite_index_wram, TestKind::TALKING, &TestOperands::talking},
+    {&Places::zumbrel_happiness, TestKind::ZUMBREL, &TestOperands::below, true},
+};
+constexpr ByteQuestion LATER_QUESTIONS[] = {
+    {&Places::facing_direction, TestKind::FACING, &TestOperands::facing},
+    {&Places::rival_starter, TestKind::STARTER, &TestOperands::starter},
+    {&Places::player_starter, TestKind::STARTER, &TestOperands::starter},
+    {&Places::cur_map_tileset, TestKind::TILESET, &TestOperands::tileset},
+    {&Places::destination_warp_id, TestKind::WARP_ID, &TestOperands::warp},
+    {&Places::num_set_bits, TestKind::DEX, &TestOperands::dex_count, true},
+};
+
+/// Asks the first question about the byte that A was read from, if there is one.
+bool ask_about_byte(Walk& walk, std::span<const ByteQuestion> questions, int value) {
+    const LayoutProfile& layout = walk.context.layout;
+    WalkState& state = walk.state;
+    for (const ByteQuestion& question : questions) {
+        if (!is_at(layout.*question.place, state.a.source)) {
+            continue;
+        }
+        TestOperands& asks = state.asks;
+        asks.*question.operand = value;
+        switch (question.kind) {
+            case TestKind::TALKING:
+                --asks.talking; // objects count from 0, their slots from 1
+                break;
+            case TestKind::RANDOM:
+                state.random_rolled = true;
+                break;
+            case TestKind::ZUMBREL:
+                asks.zumbrel = "happiness";
+                break;
+            case TestKind::STARTER:
+                asks.starter_who = question.place == &Places::rival_starter ? "rival" : "player";
+                break;
+            default:
+                break;
+        }
+        ask(state, question.kind, question.in_carry);
+        return true;
+    }
+    return false;
+}
+
+void ask_scratch(WalkState& state, int address, int value) {
+    state.asks.scratch_address = address;
+    state.asks.scratch_value = value;
+    ask(state, TestKind::SCRATCH);
+}
+
+/// Comparisons that the other questions do not know; false for those that nobody can read.
+bool ask_about_source(Walk& walk, int value) {
+    const LayoutProfile& layout = walk.context.layout;
+    WalkState& state = walk.state;
+    TestOperands& asks = state.asks;
+    const Known source = state.a.source;
+    if (is_at(layout.saved_coord_index, source) || is_at(layout.item_to_remove, source)) {
+        asks.coord_index = value;
+        ask(state, TestKind::SAVED_INDEX);
+    } else if (is_at(layout.simulated_joypad_index, source) ||
+               is_at(layout.npc_num_scripted_steps, source)) {
+        asks.movement_who = is_at(layout.simulated_joypad_index, source) ? MOVEMENT_TEST_PLAYER
+                                                                         : MOVEMENT_TEST_OBJECT;
+        asks.movement_remaining = value;
+        ask(state, TestKind::MOVEMENT);
+    } else if (const std::string_view outcome =
+                   script_battle_outcome(layout, source.value_or(ABSENT), value);
+               !outcome.empty()) {
+        asks.outcome = outcome;
+        ask(state, TestKind::BATTLE);
+    } else if (asks.arrows && value == MAP_COORD_END) {
+        ask(state, TestKind::ARROW);
+    } else if (source == SCRIPT_MENU_ITEM_SOURCE) {
+        asks.menu_item = value;
+        ask(state, TestKind::MENU_ITEM);
+    } else if (is_at(layout.current_menu_item, source) && state.menu_open) {
+        asks.menu_row = value;
+        ask(state, TestKind::MENU_ROW);
+    } else if (is_at(layout.current_menu_item, source) && value == 0) {
+        ask_bit(walk, WHOLE_BYTE);
+    } else if (const int cell = screen_cell(walk.context, source); cell >= 0) {
+        asks.screen = cell;
+        asks.tile = value;
+        ask(state, TestKind::TILE);
+    } else if (is_at(layout.player_y, source) || is_at(layout.player_x, source)) {
+        asks.axis = is_at(layout.player_x, source);
+        asks.coord = value;
+        asks.coord_bit = false;
+        ask(state, TestKind::COORD);
+    } else if (is_at(layout.which_trade, source) && state.coord_array) {
+        asks.coord_index = value;
+        ask(state, TestKind::COORD_INDEX);
+    } else {
+        return ask_about_byte(walk, LATER_QUESTIONS, value);
+    }
+    return true;
+}
+
+/// Whether A still holds the flags that an AND has just picked from their byte.
+bool holds_flags(const Walk& walk) {
+    const PendingTest& test = walk.state.test;
+    return test.kind == TestKind::FLAGS &&
+           event_flag(walk.context, walk.state.a.source, std::countr_zero(unsigned(test.mask))) ==
+               test.flags.front();
+}
+
+bool compare_flags(Walk& walk, int value) {
+    PendingTest& test = walk.state.test;
+    if (!holds_flags(walk) || (value & ~test.mask)) {
+        return false;
+    }
+    if (value == test.mask) {
+        test.all = true;
+    } else {
+        test.exact = value;
+    }
+    return true;
+}
+
+} // namespace
+
+void ask(WalkState& state, TestKind kind, bool in_carry) {
+    state.test = PendingTest();
+    state.test.kind = kind;
+    state.test.in_carry = in_carry;
+    state.known_zero.reset();
+}
+
+void ask_flag(WalkState& state, int flag, bool engine, bool in_carry) {
+    ask(state, TestKind::FLAG, in_carry);
+    state.test.flags = {flag};
+    state.test.engine = engine;
+}
+
+void ask_nothing(WalkState& state) {
+    ask(state, TestKind::NONE);
+}
+
+void compute_a(WalkState& state, int value) {
+    write_a(state, value);
+    ask_nothing(state);
+    state.known_zero = value == 0;
+}
+
+Step and_a(Walk& walk, int pc) {
+    WalkState& state = walk.state;
+    const Register a = state.a;
+    if (holds_flags(walk)) {
+        state.test.and_a = true;
+        return pc + 1;
+    }
+    if (a.known() && !a.source) {
+        ask_nothing(state);
+        state.known_zero = *a.value == 0;
+        return pc + 1;
+    }
+    const bool zero = a.source && script_zero_source(walk.context.layout, *a.source);
+    if (a.runtime && !zero) {
+        ask_scratch(state, *a.runtime, -a.value.value_or(0) & 0xFF);
+        return pc + 1;
+    }
+    ask_bit(walk, WHOLE_BYTE);
+    if (zero) {
+        state.known_zero = true;
+    }
+    state.test.and_a = true;
+    return pc + 1;
+}
+
+Step and_n(Walk& walk, int pc) {
+    WalkState& state = walk.state;
+    const int mask = walk.context.byte(pc + 1), next = pc + SCRIPT_SHORT_SIZE;
+    if (state.a.known()) {
+        compute_a(state, *state.a.value & mask);
+        return next;
+    }
+    std::vector<int> flags;
+    for (int bit = 0; bit < 8; ++bit) {
+        if (mask >> bit & 1) {
+            flags.push_back(event_flag(walk.context, state.a.source, bit));
+        }
+    }
+    const bool readable = !flags.empty() && !lists(flags, -1);
+    ask(state, readable ? TestKind::FLAGS : TestKind::NOTHING);
+    if (readable) {
+        state.test.flags = std::move(flags);
+        state.test.mask = mask;
+    }
+    state.mask = mask;
+    return next;
+}
+
+Step and_b(Walk& walk, int pc) {
+    const Known source = walk.state.b.source;
+    if (!source) {
+        return UNREAD;
+    }
+    write_a(walk.state, Register{{}, source, {}, {}});
+    ask_bit(walk, WHOLE_BYTE);
+    walk.state.test.and_a = true;
+    return pc + 1;
+}
+
+Step rotate(Walk& walk, int pc, int code) {
+    WalkState& state = walk.state;
+    if (code == SCRIPT_ADD_A && state.a.known()) {
+        compute_a(state, *state.a.value * 2 & 0xFF);
+        return pc + 1;
+    }
+    const int bit = code == SCRIPT_ADD_A ? SCRIPT_HIGH_BIT : state.rotated.value_or(0);
+    ask_bit(walk, bit, true);
+    state.rotated = bit + 1;
+    return pc + 1;
+}
+
+Step compare(Walk& walk, int pc, int value) {
+    const LayoutProfile& layout = walk.context.layout;
+    WalkState& state = walk.state;
+    const Known source = state.a.source;
+    const int next = pc + SCRIPT_SHORT_SIZE;
+    if (state.a.known() && !source) {
+        ask_nothing(state);
+        state.known_zero = *state.a.value == value;
+        return next;
+    }
+    if (is_at(layout.text_id_hram, source)) {
+        ask_nothing(state);
+        state.known_zero = false;
+        return next;
+    }
+    if (ask_about_byte(walk, BYTE_QUESTIONS, value)) {
+        return next;
+    }
+    if (source && (is_at(layout.rival_starter_ball, source) ||
+                   !walk.context.names.runtime_scratch.name_at(*source).empty())) {
+        ask_scratch(state, *source, value);
+        return next;
+    }
+    return compare_flags(walk, value) || ask_about_source(walk, value) ? next : UNREAD;
+}
+
+Step compare_b(Walk& walk, int pc) {
+    const LayoutProfile& layout = walk.context.layout;
+    WalkState& state = walk.state;
+    if (!state.a.value) {
+        return UNREAD;
+    }
+    const bool rival = is_at(layout.rival_starter, state.b.source);
+    if (rival || is_at(layout.player_starter, state.b.source)) {
+        state.asks.starter_who = rival ? "rival" : "player";
+        state.asks.starter = *state.a.value;
+        ask(state, TestKind::STARTER);
+        return pc + 1;
+    }
+    if (!state.b.value) {
+        return UNREAD;
+    }
+    ask_nothing(state);
+    state.known_zero = state.a.value == state.b.value;
+    return pc + 1;
+}
+
+Step compare_c(Walk& walk, int pc) {
+    WalkState& state = walk.state;
+    if (!is_at(walk.context.layout.current_menu_item, state.a.source) || !state.c.known() ||
+        *state.c.value > 1) {
+        return UNREAD;
+    }
+    const bool inverted = *state.c.value == 1;
+    ask_bit(walk, WHOLE_BYTE);
+    state.asks.choice_inverted = inverted;
+    return pc + 1;
+}
+
+} // namespace tavrel::Gen1Translator

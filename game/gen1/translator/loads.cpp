@@ -1,0 +1,138 @@
+#include "game/gen1/layout/script/memory.h"
+#include "game/gen1/layout/script/opcodes.h"
+#include "game/gen1/translator/walk.h"
+
+namespace tavrel::Gen1Translator {
+
+using namespace Gen1Layout;
+
+namespace {
+
+/// Bytes whose value the script may have stored before, or whoever called it.
+struct LoadedState {
+    int Places::*place;
+    Known WalkState::*kept;
+};
+constexpr LoadedState LOADED_STATE[] = {
+    {&Places::cur_party_species, &WalkState::species_index},
+    {&Places::which_trade, &WalkState::hidden_argument},
+    {&Places::which_trade, &WalkState::which_badge},
+    {&Places::sprite_index_wram, &WalkState::sprite_index},
+};
+
+/// What is known of a byte itself, not only where it lies.
+std::optional<Register> known_byte(const Walk& walk, int address) {
+    const LayoutProfile& layout = walk.context.layout;
+    const WalkState& state = walk.state;
+    const auto value = [](Known known) { return Register{known, {}, {}, {}}; };
+    if (is_at(layout.cur_map, address) && state.cur_map) {
+        return value(state.cur_map);
+    }
+    if (is_at(layout.channel_sound_ids, address)) {
+        return value(0);
+    }
+    if (is_at(layout.item_to_remove, address) && state.aide_outcome) {
+        return value(state.aide_outcome);
+    }
+    if (is_at(layout.text_id_hram, address)) {
+        if (state.map_text) {
+            return value(state.map_text);
+        }
+        if (state.map_text_from) {
+            return Register{state.map_text_offset, {}, state.map_text_from, {}};
+        }
+    }
+    const auto found = state.memory.find(address);
+    return found == state.memory.end() ? std::nullopt : std::optional(value(found->second));
+}
+
+bool opens_with(const WalkContext& context, int pc, std::span<const int> codes) {
+    for (const int code : codes) {
+        if (context.byte(pc++) != code) {
+            return false;
+        }
+    }
+    return true;
+}
+
+} // namespace
+
+void load_memory(Walk& walk, int address) {
+    const LayoutProfile& layout = walk.context.layout;
+    WalkState& state = walk.state;
+    if (is_at(layout.channel_sound_ids, address)) {
+        // Whoever asks for it waits until the music has ended.
+        walk.emit(NodeOp::SOUND, {{Node::WHAT, "wait"}, {Node::MUSIC, true}});
+    }
+    Register loaded;
+    loaded.source = address;
+    for (const LoadedState& row : LOADED_STATE) {
+        if (is_at(layout.*row.place, address) && state.*row.kept) {
+            loaded.value = state.*row.kept;
+        }
+    }
+    if (is_at(layout.npc_sprite_offset, address) && state.path) {
+        loaded.value = 0;
+        loaded.symbolic = "npc_y_distance";
+    } else if (is_at(layout.which_trade, address) && state.coord_array) {
+        loaded.value = 0;
+        loaded.symbolic = SCRIPT_SYMBOLIC_COORD_INDEX;
+    }
+    if (!loaded.value && !walk.context.names.runtime_scratch.name_at(address).empty()) {
+        loaded.value = 0;
+        loaded.runtime = address;
+    }
+    write_a(state, known_byte(walk, address).value_or(loaded));
+    state.mask.reset();
+    state.mask_set.reset();
+    state.shift = 0;
+}
+
+Step load_hl(Walk& walk, int pc) {
+    const WalkContext& context = walk.context;
+    const LayoutProfile& layout = context.layout;
+    const int value = context.word(pc + 1), behind = pc + SCRIPT_LONG_SIZE;
+    if (!is_at(layout.toggleable_list, value)) {
+        walk.state.hl = value;
+        return behind;
+    }
+    // The list of objects that come and go is searched for the one that talks: LD A,(sprite);
+    // LD B,A; up to the entry with that number LD A,(HL+); CP B; LD A,(HL+); JR NZ; LD (index),A.
+    constexpr int STORE_AT = 9;
+    constexpr std::array SEARCH = {SCRIPT_LD_B_A,   SCRIPT_LD_A_HLI, SCRIPT_CP_B,
+                                   SCRIPT_LD_A_HLI, SCRIPT_JR_NZ,    0xFB,
+                                   SCRIPT_LD_MEM_A};
+    if (context.byte(behind) != SCRIPT_LD_A_MEM ||
+        !opens_with(context, behind + SCRIPT_LONG_SIZE, SEARCH) ||
+        !is_at(layout.sprite_index_wram, context.word(behind + 1)) ||
+        !is_at(layout.toggleable_index, context.word(behind + STORE_AT + 1))) {
+        return UNREAD;
+    }
+    walk.state.toggle_from = layout.sprite_index_wram;
+    return behind + STORE_AT + SCRIPT_LONG_SIZE;
+}
+
+std::optional<Step> filtered_index(Walk& walk, int pc) {
+    const LayoutProfile& layout = walk.context.layout;
+    if (!is_at(layout.filtered_bag_items, walk.state.hl) ||
+        !is_at(layout.current_menu_item, walk.state.a.source) ||
+        !opens_with(walk.context, pc, SCRIPT_FILTERED_INDEX)) {
+        return {};
+    }
+    write_a(walk.state, Register{{}, SCRIPT_MENU_ITEM_SOURCE, {}, {}});
+    return pc + static_cast<int>(SCRIPT_FILTERED_INDEX.size());
+}
+
+std::optional<Step> money_fold(Walk& walk, int pc) {
+    constexpr std::array FOLD = {0xB6, SCRIPT_INC_HL, 0xB6}; // OR (HL); INC HL; OR (HL)
+    if (!is_at(walk.context.layout.player_money, walk.state.hl) ||
+        !opens_with(walk.context, pc + 1, FOLD)) {
+        return {};
+    }
+    write_a(walk.state);
+    walk.state.hl.reset();
+    ask(walk.state, TestKind::ANY_MONEY);
+    return pc + 1 + static_cast<int>(FOLD.size());
+}
+
+} // namespace tavrel::Gen1Translator

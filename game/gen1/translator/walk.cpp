@@ -1,0 +1,200 @@
+#include "game/gen1/translator/walk.h"
+
+#include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/script/memory.h"
+#include "game/gen1/layout/script/opcodes.h"
+#include "game/gen1/layout/script/routines.h"
+
+namespace tavrel::Gen1Translator {
+
+using namespace Gen1Layout;
+
+namespace {
+
+constexpr int DEEPEST_WALK = 16;
+
+/// Nodes that give something: their place in the dump is how they are known for good.
+bool is_site(const ScriptNode& node) {
+    switch (node.op) {
+        case NodeOp::GIVE_MIRELK:
+        case NodeOp::GIVE_ITEM:
+        case NodeOp::WILD_BATTLE:
+        case NodeOp::TRADE:
+        case NodeOp::SET_STARTER:
+        case NodeOp::PICTURE:
+        case NodeOp::HAS_MONEY:
+        case NodeOp::SPEND_MONEY:
+            return true;
+        case NodeOp::FLAG: {
+            const int badge = node.get(Node::FLAG) - FIRST_BADGE_FLAG;
+            return node.get(Node::ENGINE) && node.get(Node::SET) && badge >= 0 &&
+                   badge < BADGE_COUNT;
+        }
+        default:
+            return false;
+    }
+}
+
+/// A place that is known as a whole: nothing when its code must be read.
+std::optional<NodeList> known_body(WalkContext& context, int pc, const WalkState& state) {
+    const std::string_view near = context.names.calls.name_at(pc);
+    const std::string_view banked = context.names.banked_calls.name_at(context.offset(pc));
+    for (const std::string_view routine : {near, banked}) {
+        if (std::ranges::count(SCRIPT_SILENT_CALLS, routine) ||
+            std::ranges::count(SCRIPT_SILENT_BANKED_CALLS, routine)) {
+            note_skipped(context, pc, routine, "entry");
+            return NodeList();
+        }
+    }
+    return special_body(context, pc, state);
+}
+
+/// Reads instructions until the walk parts, ends or is refused.
+bool read_on(Walk& walk, int pc) {
+    WalkContext& context = walk.context;
+    while (context.budget > 0) {
+        --context.budget;
+        const int code = context.byte(pc);
+        if (has_key(SCRIPT_BRANCHES, code) || has_key(SCRIPT_CARRY_BRANCHES, code)) {
+            return part_at_jump(walk, code, pc);
+        }
+        if (lists(SCRIPT_CONDITIONAL_CALLS, code)) {
+            return part_at_call(walk, code, pc);
+        }
+        if (has_key(SCRIPT_RET_BRANCHES, code) || has_key(SCRIPT_RET_CARRY_BRANCHES, code)) {
+            return part_at_return(walk, code, pc);
+        }
+        const std::size_t before = walk.out.size();
+        const Step next = step(walk, pc);
+        stamp_sites(walk, before, pc);
+        switch (next) {
+            case ENDED:
+                return end_script(walk) || refuse(context, pc);
+            case WALKED:
+                return true;
+            case UNREAD:
+                return refuse(context, pc);
+            case PARTED:
+                return part_by_outcome(walk, pc);
+            default:
+                pc = next;
+        }
+    }
+    return refuse(context, pc);
+}
+
+} // namespace
+
+std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int depth) {
+    if (depth > DEEPEST_WALK) {
+        refuse(context, pc);
+        return {};
+    }
+    const int bank = context.bank;
+    context.tail_call = false;
+    std::optional<NodeList> nodes = known_body(context, pc, state);
+    if (!nodes) {
+        if (depth == 0) {
+            context.first_box = begins_with_song(context, pc);
+        }
+        NodeList out;
+        Walk path{context, state, out, depth};
+        if (read_on(path, pc)) {
+            nodes = std::move(out);
+        }
+    }
+    context.bank = bank;
+    return nodes;
+}
+
+bool walk_on(Walk& path, int pc, int depth) {
+    const std::optional<NodeList> nodes = walk(path.context, pc, path.state, depth);
+    if (nodes) {
+        path.out.insert(path.out.end(), nodes->begin(), nodes->end());
+    }
+    return nodes.has_value();
+}
+
+bool end_script(Walk& walk) {
+    if (walk.state.pending_move) {
+        return false;
+    }
+    if (walk.state.no_press && walk.state.last_box) {
+        walk.state.last_box->set({Node::PRESS, false});
+    }
+    return true;
+}
+
+Step return_from(Walk& walk) {
+    if (walk.state.returns.empty()) {
+        return ENDED;
+    }
+    const WalkState::Frame frame = walk.state.returns.back();
+    walk.state.returns.pop_back();
+    walk.context.bank = frame.bank;
+    return frame.address;
+}
+
+Step jump(Walk& walk, int pc, int target) {
+    WalkContext& context = walk.context;
+    if (is_at(context.layout.text_script_end, target)) {
+        return ENDED;
+    }
+    if (const auto body = special_body(context, target, walk.state)) {
+        walk.out.insert(walk.out.end(), body->begin(), body->end());
+        return ENDED;
+    }
+    if (context.names.calls.name_at(target).empty() &&
+        context.names.banked_calls.name_at(context.offset(target)).empty()) {
+        return target;
+    }
+    context.tail_call = true;
+    const Step called = call(walk, pc, target);
+    context.tail_call = false;
+    return called < 0 ? called : return_from(walk);
+}
+
+bool refuse(WalkContext& context, int pc) {
+    if (context.log) {
+        const int at = context.offset(pc);
+        context.log->refusals.push_back(
+            {context.site.map, context.site.row, at, context.rom.u8(at)});
+    }
+    return false;
+}
+
+void stamp_sites(Walk& walk, std::size_t from, int pc) {
+    for (std::size_t i = from; i < walk.out.size(); ++i) {
+        if (is_site(*walk.out[i])) {
+            walk.out[i]->set({Node::SITE, walk.context.offset(pc)});
+        }
+    }
+}
+
+void note_skipped(WalkContext& context, int pc, std::string_view routine, std::string_view how) {
+    if (context.log) {
+        context.log->skipped.push_back(
+            {context.site.map, context.site.row, routine, how, context.offset(pc)});
+    }
+}
+
+void note_waited(WalkContext& context, int pc, std::string_view routine, std::string_view how) {
+    if (context.log) {
+        context.log->waited.push_back(
+            {context.site.map, context.site.row, routine, how, context.offset(pc)});
+    }
+}
+
+std::string_view call_word(const WalkContext& context) {
+    return context.tail_call ? "jp" : "call";
+}
+
+ScriptNames::ScriptNames(const LayoutProfile& layout)
+    : calls(layout, SCRIPT_CALLS),
+      banked_calls(layout, SCRIPT_BANKED_CALLS),
+      stored_bytes(layout, SCRIPT_STORED_BYTES),
+      scratch_bytes(layout, SCRIPT_SCRATCH_BYTES),
+      runtime_scratch(layout, SCRIPT_RUNTIME_SCRATCH),
+      silent_stores(layout, SCRIPT_SILENT_STORES) {}
+
+} // namespace tavrel::Gen1Translator

@@ -1,0 +1,242 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/gen1/layout/offsets.h"
+#include "game/gen1/layout/script/address_names.h"
+#include "game/gen1/translator/translator.h"
+#include "game/gen1/translator/walk_state.h"
+#include "game/rom/rom_file.h"
+
+/// Inside the translator. A walk reads instructions from an address on and emits nodes; where the
+/// path depends on the running game it parts, and one node with two arms holds the rest of both.
+/// What cannot be read is refused, never guessed.
+namespace tavrel::Gen1Translator {
+
+using Gen1Layout::LayoutProfile;
+using Gen1Layout::Places;
+
+/// Routines and bytes by address, made once for a dump.
+struct ScriptNames {
+    explicit ScriptNames(const LayoutProfile& layout);
+
+    Gen1Layout::AddressNames calls, banked_calls, stored_bytes, scratch_bytes, runtime_scratch,
+        silent_stores;
+};
+
+/// Where a script stands, for the log.
+struct Site {
+    int map = 0;
+    std::string row;
+};
+
+/// What all walks of one script share.
+struct WalkContext {
+    const RomFile& rom;
+    const LayoutProfile& layout;
+    const ScriptNames& names;
+    WalkLog* log; ///< may be null
+    const Site& site;
+
+    int bank = 0;
+    int load_mask = 0; ///< bits of a map that has just been entered, as this walk assumes them
+    int budget = 4096; ///< instructions left
+    int snapshots = 0;
+    bool tail_call = false; ///< a jump is read as a call
+    bool first_box = false; ///< the next box begins a song
+
+    int offset(int address) const { return Gen1Layout::banked(bank, address); }
+    int byte(int address) const { return rom.u8(offset(address)); }
+    int word(int address) const { return rom.u16le(offset(address)); }
+};
+
+/// One path: what is known on it, and the nodes it has emitted.
+struct Walk {
+    WalkContext& context;
+    WalkState& state;
+    NodeList& out;
+    int depth = 0;
+
+    void emit(NodeOp op, std::initializer_list<Node::Filled> fields = {}) {
+        out.push_back(make_node(op, fields));
+    }
+};
+
+/// What a step answers: the next address, or one of these.
+using Step = int;
+inline constexpr Step UNREAD = -1; ///< the walk is refused here
+inline constexpr Step ENDED = -2;
+inline constexpr Step PARTED = -3; ///< an aide or a printer: the walk parts by what came of it
+inline constexpr Step WALKED = -4; ///< another walk has read the rest
+
+/// What becomes of a store.
+enum class Store { OK, REFUSED, NOT_NAMED };
+
+/// Whether an address is that of a place, which the edition may lack.
+constexpr bool is_at(int place, int address) {
+    return place > 0 && place == address;
+}
+constexpr bool is_at(int place, Known address) {
+    return address && is_at(place, *address);
+}
+
+// walk.cpp
+/// The nodes from an address on; nothing if they cannot be read.
+std::optional<NodeList> walk(WalkContext& context, int pc, WalkState& state, int depth);
+/// Goes on at an address and appends what it reads. False when refused, as below.
+bool walk_on(Walk& walk, int pc, int depth);
+bool end_script(Walk& walk);
+Step return_from(Walk& walk);
+Step jump(Walk& walk, int pc, int target);
+bool refuse(WalkContext& context, int pc);
+void stamp_sites(Walk& walk, std::size_t from, int pc);
+void note_skipped(WalkContext& context, int pc, std::string_view routine, std::string_view how);
+void note_waited(WalkContext& context, int pc, std::string_view routine, std::string_view how);
+std::string_view call_word(const WalkContext& context); ///< "call", or "jp" for a tail call
+
+// splits.cpp: conditional instructions end a walk; everything behind them lies in their arms
+bool part_at_jump(Walk& walk, int code, int pc);
+bool part_at_return(Walk& walk, int code, int pc);
+bool part_at_call(Walk& walk, int code, int pc);
+bool part_by_outcome(Walk& walk, int pc);
+
+// test_nodes.cpp
+void set_flags(ScriptNode& node, const PendingTest& test); ///< of a test of several flags
+bool can_ask(const PendingTest& test, bool carry);
+/// The node for the pending test. A path that was refused becomes an arm that is UNKNOWN. Null when
+/// there is none.
+NodePtr test_node(Walk& walk, std::optional<NodeList> taken, std::optional<NodeList> fell,
+                  bool carry);
+
+// instructions.cpp
+Step step(Walk& walk, int pc);
+/// A is overwritten. The pending test stays: loads do not touch the flags.
+void write_a(WalkState& state, Register value = {});
+inline void write_a(WalkState& state, int value) {
+    write_a(state, Register{value, {}, {}, {}});
+}
+
+// loads.cpp
+void load_memory(Walk& walk, int address);
+Step load_hl(Walk& walk, int pc);
+/// Instructions that are read together with those behind them; nothing for ordinary ones.
+std::optional<Step> filtered_index(Walk& walk, int pc);
+std::optional<Step> money_fold(Walk& walk, int pc);
+
+// comparisons.cpp
+void ask(WalkState& state, TestKind kind, bool in_carry = false);
+void ask_flag(WalkState& state, int flag, bool engine, bool in_carry = false);
+void ask_nothing(WalkState& state);
+void compute_a(WalkState& state, int value);
+Step and_a(Walk& walk, int pc);
+Step and_n(Walk& walk, int pc);
+Step and_b(Walk& walk, int pc);
+Step rotate(Walk& walk, int pc, int code);
+Step compare(Walk& walk, int pc, int value);
+Step compare_b(Walk& walk, int pc);
+Step compare_c(Walk& walk, int pc);
+
+// memory_tests.cpp
+inline constexpr int WHOLE_BYTE = -1;
+/// Asks what a test of a bit of A, or of all of it, means for the byte that A was read from.
+void ask_bit(Walk& walk, int bit, bool in_carry = false);
+int event_flag(const WalkContext& context, Known address, int bit);  ///< -1 for none
+int engine_flag(const WalkContext& context, Known address, int bit); ///< -1 for none
+NodePtr flag_node(int flag, bool engine, bool set);
+
+// prefixed.cpp
+Step prefixed(Walk& walk, int pc);
+bool holds_random(const Walk& walk);
+
+// stores.cpp
+bool store(Walk& walk, Known address);
+Step store_immediate(Walk& walk, int pc);
+void snapshot_flags(Walk& walk);
+bool store_state(Walk& walk); ///< of the map's own script, from A
+
+// named_stores.cpp, other_stores.cpp: a store that has no meaning of its own goes on
+Store store_named(Walk& walk, int address);
+bool store_other(Walk& walk, int address);
+Store store_decimal(Walk& walk, int address);  ///< money.cpp
+Store store_movement(Walk& walk, int address); ///< objects.cpp
+
+// calls.cpp: `next` is the address behind the call
+Step call(Walk& walk, int pc, int target);
+void ask_zumbrel(WalkState& state, std::string_view what, bool in_carry = false);
+Step fill_moves(Walk& walk, int count, int next);
+int species_of(const WalkContext& context, int index); ///< 0 for an index that is no species
+
+// waits.cpp: nothing for a routine of another kind
+std::optional<Step> wait_or_sound(Walk& walk, std::string_view routine, int next);
+void emit_wait(Walk& walk, std::string_view routine, int next, NodePtr node);
+
+// special_bodies.cpp
+std::optional<NodeList> special_body(WalkContext& context, int pc, const WalkState& state);
+bool begins_with_song(const WalkContext& context, int pc);
+Step sing(Walk& walk);
+
+// objects.cpp
+Step call_sprite_routine(Walk& walk, std::string_view routine, int target, int next);
+List movement_list(const WalkContext& context, int address); ///< empty when it cannot be read
+Step sprite_pointer(Walk& walk, int page, int next);
+Step place_sprite(Walk& walk, int next);
+Step keep_end_texts(Walk& walk, int next);
+Step engage_trainer(Walk& walk, int next);
+
+// scripted_walks.cpp
+Step fill_memory(Walk& walk, int next);
+Step decode_run_lengths(Walk& walk, int next);
+Step read_arrows(Walk& walk, int next);
+Step start_walk(Walk& walk, int next);
+
+// cells.cpp
+List cell_list(const WalkContext& context, Known address);
+Step ask_cells(Walk& walk, TestKind kind, int next);
+Step look_up_cell(Walk& walk, int next);
+NodeList gym_gates(const WalkContext& context);
+Step call_state_table(Walk& walk, Known table, int next);
+
+// routines.cpp
+Step call_routine(Walk& walk, int bank, int target, int next);
+Step call_far(Walk& walk, int next);
+Step move_zumbrel(Walk& walk, int next, bool gated, bool refresh);
+Step show_velldex(Walk& walk, int next);
+Step admit_to_safari(Walk& walk, std::string_view routine, int next);
+
+// money.cpp
+int decimal_value(const WalkState::DecimalBytes& bytes, int first = 0); ///< -1 when one is missing
+Step give_creature(Walk& walk, int next);
+Step give_item(Walk& walk, int next);
+Step ask_item(Walk& walk, int next);
+Step ask_money(Walk& walk, int next);
+Step ask_coins(Walk& walk, int next);
+Step show_money(Walk& walk, int next);
+Step spend_money(Walk& walk, int next);
+Step add_coins(Walk& walk, int next);
+
+// predefined.cpp
+Step call_predefined(Walk& walk, int next);
+/// The routines among them that are also called directly: nothing for others.
+std::optional<Step> call_predefined_name(Walk& walk, std::string_view routine, int next);
+
+// shapes.cpp: routines of the maps' own, known by their code; nothing for others
+std::optional<Step> call_by_shape(Walk& walk, int target, int next);
+
+// menus.cpp
+int screen_cell(const WalkContext& context, Known address);      ///< -1 outside of the screen
+std::string box_text(const WalkContext& context, Known address); ///< empty when it is none
+Step open_menu_box(Walk& walk, int next);
+Step place_string(Walk& walk, int next);
+Step choose_from_menu(Walk& walk, int next);
+Step choose_from_list(Walk& walk, int next);
+
+// printed_texts.cpp
+/// Puts a number in the place of its marker.
+std::string fill_number(std::string_view text, int address, int value);
+/// A printed text with the code that may follow it. False when it cannot be read.
+bool print_text(Walk& walk, int address);
+Step print_map_text(Walk& walk, int next);
+Step print_shared_text(Walk& walk, int next);
+
+} // namespace tavrel::Gen1Translator

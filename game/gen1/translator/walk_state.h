@@ -1,0 +1,198 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "game/gen1/nodes/script_node.h"
+
+namespace tavrel::Gen1Translator {
+
+using Known = std::optional<int>; ///< nothing: the walk cannot know
+
+/// A register, or what stands for it while its value is known only to the running game.
+struct Register {
+    Known value;
+    Known source;              ///< it holds the byte at this address, or a pseudo source
+    Known runtime;             ///< it holds the byte at this address plus `value`
+    std::string_view symbolic; ///< it holds what is called so plus `value`
+
+    bool known() const { return value && !runtime && symbolic.empty(); }
+
+    /// Takes a value that is known.
+    void load(int number) { *this = {number, {}, {}, {}}; }
+};
+
+/// What the flags report: the question that the next conditional instruction decides on.
+enum class TestKind {
+    NONE,
+    NOTHING, ///< something that no node can ask
+    FLAG,
+    FLAGS, ///< several event flags of one byte
+    CHOICE,
+    CARRY, ///< whether a gift was taken
+    ITEM,
+    MONEY,
+    COINS,
+    FACING,
+    DEX,
+    TILESET,
+    TILE,
+    COORD,
+    COORD_ARRAY,
+    MOVEMENT,
+    COORD_INDEX,
+    GUARD_DRINK,
+    ARROW,
+    BATTLE,
+    SAVED_INDEX,
+    RIDING,
+    STARTER,
+    MOVEMENT_SCRIPT,
+    VOLATILE,
+    BOULDER,
+    BADGES,
+    RANDOM,
+    RANDOM_BIT,
+    TALKING,
+    SCRATCH,
+    FILTERED,
+    MENU_CANCEL,
+    MENU_ROW,
+    MENU_ITEM,
+    SAFARI_ADMISSION,
+    ANY_MONEY,
+    PARTY_MENU,
+    MON_OT,
+    NAME_ENTRY,
+    INDEXED_FLAG,
+    WARP_ID,
+    ZUMBREL,
+    SERIAL,
+};
+
+struct PendingTest {
+    TestKind kind = TestKind::NONE;
+    std::vector<int> flags; ///< of FLAG and FLAGS
+    bool engine = false;    ///< an engine flag, not an event
+    bool in_carry = false;
+    bool and_a = false; ///< where zero is set, A is 0
+    int mask = 0;       ///< of FLAGS: their bits
+    bool all = false;   ///< of FLAGS: asks whether all are set, not any
+    Known exact;        ///< of FLAGS: asks for this pattern
+    Known snapshot;     ///< the node that has kept the answer
+};
+
+/// A flag that a routine was asked for.
+struct FlagAction {
+    int flag = 0;
+    bool engine = false;
+    Known runtime; ///< the byte that is added to its number
+    int offset = 0;
+};
+
+/// What the question is about; each kind reads its own.
+struct TestOperands {
+    int asked = -1, price = 0, coins = 0, dex_count = 0;
+    int facing = 0, tileset = 0, warp = 0, screen = 0, tile = 0, axis = 0, coord = 0;
+    int coord_index = 0, starter = 0, badges = 0, serial = 0, talking = 0;
+    int random_below = 0, random_bit = 0, menu_row = 0, menu_item = 0, below = 0;
+    int scratch_address = 0, scratch_value = 0, entry_buffer = -1;
+    bool coord_bit = false, choice_inverted = false;
+    Known movement_remaining;
+    std::string_view movement_who, outcome, starter_who, safari_admission, volatile_name, zumbrel;
+    std::optional<FlagAction> flag_action;
+    List cells;
+    std::optional<List> arrows;
+    std::optional<std::vector<int>> drinks, filtered;
+};
+
+/// What is known along one path through the code. Paths that part have a copy each; only nodes that
+/// are referred to are shared, so that a later text still reaches a battle that was emitted before.
+struct WalkState {
+    // Registers
+    Register a, b, c;
+    Known a_half_of; ///< the word of which A is one byte
+    Known rotated;   ///< the bit that the next rotation moves into carry
+    Known de, hl;
+
+    // The stack
+    struct SavedA {
+        Register a;
+        Known rotated;
+        int counted;
+        PendingTest test;
+    };
+    struct SavedBc {
+        Register b, c;
+    };
+    struct Frame {
+        int address, bank;
+    };
+    std::vector<Known> saved_hl;
+    std::vector<SavedA> saved_af;
+    std::vector<SavedBc> saved_bc;
+    std::vector<Frame> returns; ///< of calls that the walk follows
+
+    // Flags
+    PendingTest test;
+    std::optional<bool> known_zero;
+    Known mask, mask_set; ///< applied to an unknown A
+    int shift = 0;
+    bool random_rolled = false;
+    int counted = 0; ///< how often A was counted up or down since it was loaded
+    TestOperands asks;
+
+    /// What former comparisons have said of a byte that can only hold a few values.
+    struct Domain {
+        Known fixed;
+        std::vector<int> excluded;
+    };
+    Domain facing_domain, starter_domain;
+
+    // Memory
+    std::map<int, int> memory; ///< bytes by address
+    using DecimalBytes = std::array<Known, 3>;
+    std::array<DecimalBytes, 2> decimals; ///< in the order of SCRIPT_BCD_BUFFERS
+    Known text_box, map_text, map_text_from, toggle, toggle_from, new_block, sprite_facing;
+    int map_text_offset = 0; ///< added to the byte that map_text_from names
+    Known safari_steps_high, hidden_argument, cur_map;
+    bool map_script_returned = false; ///< A still is the state that the table of states read
+
+    // Values that wait for the routine or the byte that needs them
+    Known species_index, opponent, level, battle_type, trainer_class, trade, which_badge;
+    Known aide_item, aide_requirement, aide_outcome, remove, named_index, named_source;
+    Known sprite_index, sprite_map_y, sprite_map_x, emote_object, emote_kind, warp_map;
+    Known npc_perspective, npc_table, npc_sprite_offset, item_list;
+    bool coord_array = false, credits_hold = false;
+    std::string_view printer_page;
+
+    struct ObjectPath {
+        int target, perspective, y_adjust;
+    };
+    std::optional<ObjectPath> path;
+    bool path_ready = false;
+    std::optional<Record> move_fill;        ///< steps that fill the second buffer
+    std::optional<ScriptNode> pending_move; ///< still waits for some of its directions
+
+    // A scripted walk: the buttons, how many of them, and whether it has begun
+    struct CountedWalk {
+        int pad, offset;
+    };
+    std::optional<std::vector<int>> walk_buffer;
+    Known walk_steps;
+    std::optional<CountedWalk> counted_walk; ///< as many steps as the cell's position, plus offset
+    bool walk_pending = false;
+
+    // Boxes and menus
+    bool no_press = false; ///< the last box does not wait for a button
+    NodePtr last_box, trainer_node, prepared_text;
+    std::optional<Record> end_texts;
+    std::optional<Record> menu_box, filtered_at;
+    List menu_strings, menu_labels;
+    bool menu_rows = false, menu_open = false;
+};
+
+} // namespace tavrel::Gen1Translator

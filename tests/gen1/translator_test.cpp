@@ -1,0 +1,162 @@
+#include "script_cases.h"
+
+namespace tavrel {
+namespace {
+
+// Paths through the code
+
+TEST(ScriptTranslator, PartsWhereOnlyTheGameKnows) {
+    const ScriptCase cases[] = {
+        {"a flag decides what somebody says",
+         "ld a, [event_flags + 5] | bit 3, a | jr nz, met | ld hl, texts.hello | call print_text |"
+         "ld hl, event_flags + 5 | set 3, [hl] | met: | jp text_script_end",
+         R"([{"op": "branch", "flag": 43, "then": [], "else": [
+             {"op": "text", "text": "Hello."}, {"op": "flag", "flag": 43, "set": true}]}])"},
+        {"a jump that is decided leaves no node",
+         "ld a, 5 | cp 5 | jr z, same | ld hl, texts.hello | call print_text | same: | ret", "[]"},
+        {"a call only sometimes, then the rest",
+         "ld a, [event_flags] | bit 0, a | call nz, greet | ld hl, texts.bye | call print_text |"
+         "ret | greet: | ld hl, texts.hello | jp print_text",
+         R"([{"op": "branch", "flag": 0,
+             "then": [{"op": "text", "text": "Hello."}, {"op": "text", "text": "Goodbye."}],
+             "else": [{"op": "text", "text": "Goodbye."}]}])"},
+        {"a return only sometimes",
+         "ld a, [event_flags] | bit 0, a | ret z | ld hl, texts.hello | call print_text | ret",
+         R"([{"op": "branch", "flag": 0, "then": [{"op": "text", "text": "Hello."}],
+             "else": []}])"},
+        {"a return from a routine goes on behind its call",
+         "call greet | ld hl, texts.bye | call print_text | ret | greet: | ld a, [event_flags] |"
+         "bit 1, a | ret nz | ld hl, texts.hello | call print_text | ret",
+         R"([{"op": "branch", "flag": 1, "then": [{"op": "text", "text": "Goodbye."}],
+             "else": [{"op": "text", "text": "Hello."}, {"op": "text", "text": "Goodbye."}]}])"},
+        {"one arm cannot be read",
+         "ld a, [event_flags] | bit 0, a | jr nz, odd | ret | odd: | ld sp, hl",
+         R"([{"op": "branch", "flag": 0, "then": [{"op": "unknown"}], "else": []}])"},
+        {"neither arm can", "ld a, [event_flags] | bit 0, a | jr nz, odd | odd: | ld sp, hl",
+         "refused"},
+        {"a loop without an end", "again: | jr again", "refused"},
+        {"calls within calls, too many of them",
+         "call a | ret | a: | call b | ret | b: | call c | ret | c: | call d | ret | d: | ret",
+         "refused"},
+        {"three are read",
+         "call a | ret | a: | call b | ret | b: | call c | ret | c: | ld hl, texts.hello |"
+         "call print_text | ret",
+         R"([{"op": "text", "text": "Hello."}])"},
+        {"a wait between the test and the jump begins both arms",
+         "ld a, [event_flags] | bit 0, a | push af | call delay_frame | pop af | jr nz, out |"
+         "ld hl, texts.hello | call print_text | out: | ret",
+         R"([{"op": "branch", "flag": 0, "then": [{"op": "delay", "frames": 1}],
+             "else": [{"op": "delay", "frames": 1}, {"op": "text", "text": "Hello."}]}])"},
+        {"the last box does not wait",
+         "ld hl, texts.hello | call print_text | ld a, 1 | ld [do_not_wait], a | ret",
+         R"([{"op": "text", "text": "Hello.", "press": false}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
+TEST(ScriptTranslator, AFacingIsSettledByElimination) {
+    // After down, up and left, the fourth comparison needs no question.
+    const std::string ask = "ld a, [facing_direction] | ";
+    const ScriptCase cases[] = {
+        {"four facings",
+         ask + "cp 0 | jr z, out |" + ask + "cp 4 | jr z, out |" + ask + "cp 8 | jr z, out |" +
+             ask +
+             "cp 12 | jr z, right | ld hl, texts.bye | call print_text | ret | right: |"
+             "ld hl, texts.hello | call print_text | out: | ret",
+         R"([{"op": "facing", "facing": 0, "then": [], "else": [
+              {"op": "facing", "facing": 4, "then": [], "else": [
+               {"op": "facing", "facing": 8, "then": [], "else": [
+                {"op": "text", "text": "Hello."}]}]}]}])"},
+        {"a flag is no facing, whatever was asked before",
+         "ld a, [event_flags] | and 12 | jr nz, out |" + ask +
+             "cp 4 | jr z, out |"
+             "ld hl, texts.hello | call print_text | out: | ret",
+         R"([{"op": "branch", "flag": 2, "either": [3], "then": [], "else": [
+              {"op": "facing", "facing": 4, "then": [], "else": [
+                {"op": "text", "text": "Hello."}]}]}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
+TEST(ScriptTranslator, WhatGivesSomethingKeepsItsPlace) {
+    // A gift within a routine stands where the script called it.
+    const ScriptCase cases[] = {
+        {"a gift in a routine",
+         "xor a | call gift | ret | gift: | ld b, 12 | ld c, 1 | call give_item | ret",
+         R"([{"op": "give_item", "item": 12, "count": 1, "at": 1}])"},
+    };
+    ScriptCases().expect(cases);
+}
+
+// Questions
+
+TEST(ScriptTranslator, ComparisonsBecomeQuestions) {
+    struct Question {
+        const char* test;
+        const char* node; ///< without its arms
+        bool first;       ///< the jump for "not zero" or "carry" is the one that holds
+    };
+    const Question questions[] = {
+        {"ld a, [event_flags + 2] | and 12 | jr nz, yes",
+         R"("op": "branch", "flag": 18, "either": [19])", true},
+        {"ld a, [event_flags + 2] | and 12 | cp 12 | jr nz, yes",
+         R"("op": "branch", "flag": 18, "all": [19])", false},
+        {"ld a, [event_flags + 2] | and 12 | cp 4 | jr nz, yes",
+         R"("op": "branch", "flag": 18, "all": [], "clear": [19])", false},
+        {"ld a, [event_flags] | rrca | rrca | jr c, yes", R"("op": "branch", "flag": 1)", true},
+        {"ld a, [event_flags] | add a, a | jr c, yes", R"("op": "branch", "flag": 7)", true},
+        {"ld a, [obtained_badges] | bit 2, a | jr nz, yes",
+         R"("op": "branch", "flag": 37, "engine": true)", true},
+        {"ld a, [obtained_badges] | cp 255 | jr nz, yes", R"("op": "badges_byte", "value": 255)",
+         false},
+        {"ld hl, obtained_hidden_items + 1 | bit 0, [hl] | jr nz, yes",
+         R"("op": "branch", "flag": 272, "engine": true)", true},
+        {"ld a, [facing_direction] | and a | jr nz, yes", R"("op": "facing", "facing": 0)", false},
+        {"ld a, [player_x] | cp 9 | jr nz, yes",
+         R"("op": "player_coord", "axis": 1, "value": 9, "test": "exactly")", false},
+        {"ld a, [player_y] | cp 9 | jr c, yes",
+         R"("op": "player_coord", "axis": 0, "value": 9, "test": "below")", true},
+        {"ld a, [random_add] | cp 64 | jr c, yes", R"("op": "random", "below": 64)", true},
+        {"ld a, [cur_map_tileset] | cp 3 | jr nz, yes", R"("op": "tileset", "tileset": 3)", false},
+        {"ld a, [tile_map + 165] | cp 7 | jr nz, yes",
+         R"("op": "screen_tile", "screen": 165, "tile": 7)", false},
+        {"ld a, [num_set_bits] | cp 30 | jr c, yes", R"("op": "dex_count", "count": 30)", false},
+        {"ld a, [battle_result] | and a | jr nz, yes",
+         R"("op": "battle_outcome", "outcome": "won")", false},
+        {"ld a, [is_in_battle] | cp 255 | jr nz, yes",
+         R"("op": "battle_outcome", "outcome": "lost")", false},
+        {"ld a, [walk_bike_surf_state] | and a | jr nz, yes", R"("op": "riding")", true},
+        {"ld a, [rival_starter] | cp 177 | jr nz, yes",
+         R"("op": "starter", "who": "rival", "value": 177)", false},
+        {"ld a, [simulated_joypad_index] | and a | jr nz, yes",
+         R"("op": "movement_running", "who": "player")", true},
+        {"ld a, [simulated_joypad_index] | cp 2 | jr nz, yes",
+         R"("op": "movement_running", "who": "player", "remaining": 2)", false},
+        {"ld hl, misc_flags | bit 7, [hl] | jr nz, yes",
+         R"("op": "volatile_test", "name": "pushed_boulder")", true},
+        {"ld a, [saved_coord_index] | dec a | dec a | jr nz, yes",
+         R"("op": "saved_coord_index", "index": 2, "test": "exactly")", false},
+        {"ld a, [sprite_index_wram] | cp 4 | jr nz, yes", R"("op": "talking_to", "object": 3)",
+         false},
+        {"ld b, 6 | call is_item_in_bag | jr nz, yes", R"("op": "has_item", "item": 6)", true},
+        {"ld hl, cells | call player_coords_in_array | jr c, yes",
+         R"("op": "player_in_array", "cells": [{"y": 5, "x": 7}, {"y": 6, "x": 7}])", true},
+        {"ld hl, player_money | ld a, [hl+] | or [hl] | inc hl | or [hl] | jr nz, yes",
+         R"("op": "has_money", "price": 1, "at": 7)", true},
+    };
+    std::vector<ScriptCase> cases;
+    for (const Question& question : questions) {
+        const std::string yes = R"([{"op": "text", "text": "Hello."}])", no = "[]";
+        cases.push_back({question.test,
+                         std::string(question.test) + " | ret | yes: | ld hl, texts.hello |"
+                                                      "call print_text | ret | cells: |"
+                                                      "byte 5, 7, 6, 7, 255",
+                         "[{" + std::string(question.node) + R"(, "then": )" +
+                             (question.first ? yes : no) + R"(, "else": )" +
+                             (question.first ? no : yes) + "}]"});
+    }
+    ScriptCases().expect(cases);
+}
+
+} // namespace
+} // namespace tavrel
