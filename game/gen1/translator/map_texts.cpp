@@ -1,0 +1,112 @@
+#include "game/gen1/translator/map_texts.h"
+
+#include "game/gen1/layout/facilities.h"
+#include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/maps.h"
+#include "game/gen1/layout/offsets.h"
+#include "game/gen1/layout/script/opcodes.h"
+#include "game/gen1/translator/translator.h"
+#include "game/import/text/gen1_text.h"
+
+namespace tavrel::Gen1Translator {
+
+using namespace Gen1Layout;
+
+namespace {
+
+/// One of a trainer's texts. Some are printed by code of their own.
+DecodedText trainer_text(const ScriptTranslator& translator, int bank, int address) {
+    const RomFile& rom = translator.rom;
+    const int text = banked(bank, address);
+    const int printed = routine_operand(rom, bank, text, translator.layout.print_text);
+    return Gen1Text::decode_stream(rom, printed < 0 ? text : printed);
+}
+
+/// The text with the code behind it; empty when there is none that can be read.
+List text_script(ScriptTranslator& translator, int bank, const DecodedText& text) {
+    if (!text.ok || !text.stop) {
+        return {};
+    }
+    const auto code = static_cast<int>(text.bytes);
+    NodeList nodes = translator.translate(bank, address_of(code));
+    if (nodes.empty()) {
+        translator.log_empty(code);
+    } else if (!text.text.empty()) {
+        nodes.insert(nodes.begin(), make_node(NodeOp::TEXT, {{Node::TEXT, text.text}}));
+    }
+    return to_list(nodes);
+}
+
+} // namespace
+
+Record trainer_header(ScriptTranslator& translator, int bank, int offset) {
+    struct Part {
+        const char* name;
+        int at;
+        const char* script; ///< none before the battle
+    };
+    const Part PARTS[] = {{"before", TRAINER_HEADER_AT.before, nullptr},
+                          {"after", TRAINER_HEADER_AT.after, "after_script"},
+                          {"end", TRAINER_HEADER_AT.end, "end_script"}};
+    const RomFile& rom = translator.rom;
+    const int flag_byte = rom.u16le(offset + TRAINER_HEADER_AT.flag_address);
+    Record header{{"event_flag", (flag_byte - translator.layout.event_flags) * 8 +
+                                     rom.u8(offset + TRAINER_HEADER_AT.flag_bit)},
+                  {"sight_range", rom.u8(offset + TRAINER_HEADER_AT.range) >> TRAINER_RANGE_SHIFT}};
+    for (const Part& part : PARTS) {
+        translator.label("trainer " + std::string(part.name));
+        const DecodedText text = trainer_text(translator, bank, rom.u16le(offset + part.at));
+        header[part.name] = text.ok ? text.text : std::string();
+        if (part.script) {
+            if (List script = text_script(translator, bank, text); !script.empty()) {
+                header[part.script] = std::move(script);
+            }
+        }
+    }
+    return header;
+}
+
+int routine_operand(const RomFile& rom, int bank, int text, int routine) {
+    const int load = text + 1;
+    int call = load + SCRIPT_LONG_SIZE;
+    if (rom.u8(text) != TEXT_ASM || rom.u8(load) != SCRIPT_LD_HL) {
+        return -1;
+    }
+    if (rom.u8(call) == SCRIPT_JR) {
+        call += SCRIPT_SHORT_SIZE + rom.s8(call + 1);
+    }
+    return rom.u8(call) == SCRIPT_CALL && rom.u16le(call + 1) == routine
+               ? banked(bank, rom.u16le(load + 1))
+               : -1;
+}
+
+List mart_items(const RomFile& rom, int text) {
+    const int count = rom.u8(text + MART_COUNT_AT);
+    List items;
+    for (int i = 0; i < count && count <= MART_MAX_ITEMS; ++i) {
+        const int item = rom.u8(text + MART_ITEMS_AT + i);
+        if (item == 0) {
+            return {};
+        }
+        items.push_back(item);
+    }
+    return items;
+}
+
+int highest_text(const Record& events) {
+    int highest = 0;
+    for (const std::string_view kind : {"bg_events", "objects"}) {
+        for (const Value& row : list_of(events, kind)) {
+            highest = std::max(highest, small_int_of(as_record(row), "text"));
+        }
+    }
+    return highest;
+}
+
+int object_extra_bytes(int text) {
+    return text & OBJECT_TRAINER_FLAG ? OBJECT_TRAINER_BYTES
+           : text & OBJECT_ITEM_FLAG  ? OBJECT_ITEM_BYTES
+                                      : 0;
+}
+
+} // namespace tavrel::Gen1Translator

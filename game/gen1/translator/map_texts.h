@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/core/record.h"
+#include "game/rom/rom_file.h"
+
+namespace tavrel {
+
+class ScriptTranslator;
+
+/// Texts of a map that are more than texts: what trainers say, what shops sell.
+namespace Gen1Translator {
+
+/// What a trainer's text leads to: "event_flag", "sight_range", the texts "before", "after" and
+/// "end", and where code follows one of the last two, "after_script" or "end_script".
+Record trainer_header(ScriptTranslator& translator, int bank, int offset);
+
+/// The offset that a text's code hands to a routine of the fixed bank, as trainers' texts do with
+/// their header; -1 for other texts.
+int routine_operand(const RomFile& rom, int bank, int text, int routine);
+
+/// Items of a shop's text. None for a broken list.
+List mart_items(const RomFile& rom, int text);
+
+/// The highest text that the signs and objects of a map's "events" have.
+int highest_text(const Record& events);
+
+/// Bytes behind an object's record, by its text byte.
+int object_extra_bytes(int text);
+
+} // namespace Gen1Translator
+} // namespace tavrel
