@@ -23,6 +23,8 @@ struct Numbered {
 constexpr Numbered NUMBERED[] = {
     {&Places::pic_quibb_bank, &Places::emote_sheets},
     {&Places::talk_to_trainer, &Places::stop_all_music, 0x0800, 16},
+    {&Places::remove_item, &Places::remove_item},
+    {&Places::obtained_hidden_items, &Places::obtained_hidden_items, 0xDA80}, // 14 bytes
     {&Places::link_enemy_trainer_name, &Places::tobrixs_house_script, 0xDB00, 10},
 };
 

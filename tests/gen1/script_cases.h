@@ -27,7 +27,6 @@ struct ScriptCase {
 class ScriptCases {
 public:
     explicit ScriptCases(std::string_view id = "tarsel") : kit(id) {
-        kit.layout.obtained_hidden_items = 0xDA80; // more bytes than others
         for (const auto& [name, words] :
              {std::pair("texts.hello", "Hello."), std::pair("texts.bye", "Goodbye.")}) {
             kit.place(name, kit.text(words), Place::in_bank(0));
@@ -73,7 +72,7 @@ public:
                 continue;
             }
             // Compared as records, whose order does not matter; shown as texts.
-            const Value expected = boost::json::parse(c.nodes);
+            const Value expected = boost::json::parse(fill_numbers(c.nodes));
             Value read = to_list(*nodes);
             count_sites_from(read, RomFile::linear(BANK, address - SIZE));
             if (read != expected) {
@@ -92,7 +91,28 @@ public:
         kit.place(file, machine.block, std::move(where));
     }
 
+    /// Routines that scripts call by their number, from 0.
+    void add_predefined(std::initializer_list<const char*> routines) {
+        KitBlock rows;
+        for (const char* routine : routines) {
+            kit.place(routine, Bytes(1));
+            rows.add_far(routine);
+        }
+        kit.place("@predef_pointers", std::move(rows));
+    }
+
 private:
+    /// "$name" stands for the number of a place.
+    std::string fill_numbers(std::string text) const {
+        const MachineNumbers all = numbers();
+        for (auto at = text.find('$'); at != std::string::npos; at = text.find('$', at)) {
+            const auto end =
+                text.find_first_not_of("abcdefghijklmnopqrstuvwxyz_0123456789", at + 1);
+            text.replace(at, end - at, std::to_string(all.at(text.substr(at + 1, end - at - 1))));
+        }
+        return text;
+    }
+
     /// Places in the dump stand in the cases as distances from the script's start.
     static void count_sites_from(Value& value, int start) {
         if (value.is_array()) {

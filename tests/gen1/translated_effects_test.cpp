@@ -210,14 +210,8 @@ TEST(TranslatedEffects, RoutinesBecomeWhatThePlayerSees) {
     rows.bytes.back() = Gen1Text::NEXT_LINE;
     rows.add(kit.string("CAKE"));
     kit.place("menus.rows", std::move(rows), Place::in_bank(0));
-    KitBlock predefined;
-    for (const std::string routine :
-         {"@pick_up_item", "@sub_bcd", "@hide_object", "@replace_tile_block", "@flag_action",
-          "@elevator_floor_menu", "@hollicks_aide"}) {
-        kit.place(routine, Bytes(1));
-        predefined.add_far(routine);
-    }
-    kit.place("@predef_pointers", std::move(predefined));
+    scripts.add_predefined({"@pick_up_item", "@sub_bcd", "@hide_object", "@replace_tile_block",
+                            "@flag_action", "@elevator_floor_menu", "@hollicks_aide"});
     KitBlock text;
     text.add_text_stub("texts.hello", KitBlock::GEN1_FAR_TEXT);
     text.bytes.back() = 8; // in place of the end
