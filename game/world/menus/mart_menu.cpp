@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
 #include "game/render/page/mart_page.h"
@@ -86,6 +88,20 @@ private:
     Gen2TextBox words_;                  ///< stay under the first generation's lists
     std::unique_ptr<Gen2MartPage> page_; ///< null without a font
 };
+
+/// What mods sell here beside the shop's own goods.
+void add_goods_of_mods(Gen2WorldMart::Mart& mart, ModHooks& mods) {
+    List items;
+    for (const MartItem& stock : mart.stock) {
+        items.emplace_back(stock.item);
+    }
+    const Record told{{"dialog", mart.dialog}, {"number", mart.number}, {"items", items}};
+    for (const ModMenus::Good& good : mods.menus().mart_entries(told)) {
+        if (std::ranges::find(mart.stock, good.item, &MartItem::item) == mart.stock.end()) {
+            mart.stock.push_back({good.item, good.price});
+        }
+    }
+}
 
 Gen2MenuBox counter_box(const MenuScreen& menu) {
     constexpr int FLAGS = Gen2MenuBox::STATICMENU_CURSOR;
@@ -241,7 +257,8 @@ void MartList::reload() {
         entries_ = Gen2WorldMart::entries(menu().data(), visit_.mart);
     } else {
         for (const auto& pocket :
-             Gen2WorldPack::build(menu().data(), menu().world().state->values().items)) {
+             Gen2WorldPack::build(menu().data(), menu().world().state->values().items,
+                                  pockets_of_mods(*menu().world().mods))) {
             for (const auto& item : pocket.items) {
                 entries_.push_back({item.item, item.name,
                                     Gen2WorldMart::sell_price(menu().data(), item.item),
@@ -474,6 +491,7 @@ std::unique_ptr<MenuScreen> open_mart(const MenuWorld& game, const requests::Mar
     if (!opening) {
         return nullptr;
     }
+    add_goods_of_mods(opening.mart, game.services.mods);
     const bool standard = opening.mart.dialog == Gen2WorldMart::STANDARD;
     MartCounter& counter = screen->open<MartCounter>(std::move(opening.mart));
     if (!standard) {

@@ -46,11 +46,15 @@ struct MenuExit {
         FIELD_MOVE, ///< of a member, or one that an item lends
         FIELD_ITEM, ///< an item that does something on the map
         TOWN_MAP,
+        STORAGE, ///< that of a PC, without one
+        PC,
+        MOD_PAGE, ///< `page`
     } kind = CLOSED;
     int move = 0, item = 0, member = -1;
     std::shared_ptr<const FieldItemUse> used{}; ///< FIELD_ITEM: what it does
-    int script_value = 0;                       ///< for the script that opened a shop
-    std::string last_text{};                    ///< stays on the map while the script goes on
+    std::string page{};
+    int script_value = 0;    ///< for the script that opened a shop
+    std::string last_text{}; ///< stays on the map while the script goes on
 };
 
 /// A screen over the map on which menus lie over each other: lists, questions, texts, pages. The

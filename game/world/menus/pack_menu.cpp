@@ -4,6 +4,8 @@
 #include <iterator>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/items.h"
@@ -46,7 +48,8 @@ PackMenu::PackMenu(MenuScreen& menu, Errand errand, Choose choose)
 }
 
 void PackMenu::reload() {
-    pockets_ = Gen2WorldPack::build(menu().data(), menu().world().state->values().items);
+    pockets_ = Gen2WorldPack::build(menu().data(), menu().world().state->values().items,
+                                    pockets_of_mods(*menu().world().mods));
     place_.cursors.resize(pockets_.size());
     place_.scroll.resize(pockets_.size());
     place_.pocket = std::clamp(place_.pocket, 0, static_cast<int>(pockets_.size()) - 1);
@@ -266,6 +269,14 @@ std::vector<Layer> PackMenu::gen1_layers(const MenuOver& over) const {
     menus.dial.reset(); // the list has it
     add_over(layers, menu(), menus);
     return layers;
+}
+
+std::vector<Gen2WorldPack::ModPocket> pockets_of_mods(ModHooks& mods) {
+    std::vector<Gen2WorldPack::ModPocket> pockets;
+    for (const ModMenus::Pocket& pocket : mods.menus().pack_pockets()) {
+        pockets.push_back({pocket.number, pocket.label});
+    }
+    return pockets;
 }
 
 } // namespace tavrel

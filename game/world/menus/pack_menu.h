@@ -13,6 +13,8 @@
 
 namespace tavrel {
 
+class ModHooks;
+
 /// The pack with its pockets: browsing, sorting, and a menu for each item. The world remembers
 /// where the player left it.
 class PackMenu : public MenuPart {
@@ -79,5 +81,8 @@ private:
     std::unique_ptr<Gen2PackPage> page_; ///< null without its tiles, and in the first generation
     std::unique_ptr<Gen2MartPage> gen1_page_; ///< null in the second
 };
+
+/// Pockets that mods add to the pack.
+std::vector<Gen2WorldPack::ModPocket> pockets_of_mods(ModHooks& mods);
 
 } // namespace tavrel

@@ -4,6 +4,8 @@
 #include <iterator>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
@@ -32,9 +34,10 @@ using namespace Gen2WorldFieldMove;
 
 /// A row of a member's menu.
 struct MemberRow {
-    enum Kind { FIELD_MOVE, STATS, SWITCH, MOVES, ITEM, MAIL, CANCEL } kind;
+    enum Kind { FIELD_MOVE, STATS, SWITCH, MOVES, ITEM, MAIL, OF_A_MOD, CANCEL } kind;
     std::string label;
     int move = 0;
+    std::function<void()> choose{}; ///< OF_A_MOD
 };
 
 constexpr std::size_t MOST_ROWS = 8;
@@ -56,7 +59,7 @@ const PartyFieldMove* field_move(int move, bool gen1) {
     return found != std::end(FIELD_MOVES) && (!gen1 || found->gen1_column > 0) ? found : nullptr;
 }
 
-std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon) {
+std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon, int member) {
     const bool linked = menu.world().state->link_session.link_mode != Gen2LinkSession::LINK_NULL;
     std::vector<MemberRow> rows;
     for (const int move : mon.moves) {
@@ -72,6 +75,14 @@ std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon) {
     if (!menu.gen1() && !mon.is_egg && !linked) {
         rows.push_back(Gen2HeldItem::is_mail(mon.item) ? MemberRow{MemberRow::MAIL, "MAIL"}
                                                        : MemberRow{MemberRow::ITEM, "ITEM"});
+    }
+    if (!mon.is_egg) {
+        for (ModMenus::MemberRow& row :
+             menu.game().services.mods.menus().party_member_entries(member + 1)) {
+            if (rows.size() < MOST_ROWS) {
+                rows.push_back({MemberRow::OF_A_MOD, row.label, 0, std::move(row.choose)});
+            }
+        }
     }
     if (rows.size() < MOST_ROWS) { // B closes a full menu
         rows.push_back({MemberRow::CANCEL, "CANCEL"});
@@ -90,6 +101,9 @@ Gen2MenuBox box_of(const MenuScreen& menu, const std::vector<MemberRow>& rows) {
     for (const MemberRow& row : rows) {
         if (const PartyFieldMove* known = field_move(row.move, true)) {
             left = std::min(left, known->gen1_column);
+            ++moves;
+        } else if (row.kind == MemberRow::OF_A_MOD) {
+            left = std::min(left, 18 - static_cast<int>(row.label.size()));
             ++moves;
         }
     }
@@ -158,7 +172,7 @@ void open_item_rows(MenuScreen& menu, PartyMenu& party, int member) {
 
 void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
     const std::vector<MemberRow> rows =
-        rows_of(menu, menu.game().save->party[static_cast<std::size_t>(member)]);
+        rows_of(menu, menu.game().save->party[static_cast<std::size_t>(member)], member);
     std::vector<std::string> labels;
     std::ranges::transform(rows, std::back_inserter(labels), &MemberRow::label);
     party.hold_still(menu.gen1());
@@ -187,6 +201,13 @@ void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
                 return open_item_rows(menu, party, member);
             case MemberRow::MAIL:
                 return open_mail_rows(menu, party, member);
+            case MemberRow::OF_A_MOD:
+                if (row.choose) {
+                    row.choose();
+                }
+                menu.party_changed();
+                party.reload();
+                return;
             case MemberRow::CANCEL:
                 return;
         }

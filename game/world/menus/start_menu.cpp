@@ -42,6 +42,11 @@ std::optional<Gen2StartMenuPage::Safari> safari_of(const MenuScreen& menu) {
                                      texts.special_text("safari_labels", "balls")};
 }
 
+/// The long word for the series has a short sign, where the cartridge has one: it fits the list.
+std::string fitting(std::string label) {
+    return label.starts_with('#') ? "<VELL>" + label.substr(1) : label;
+}
+
 Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
     const WorldValues& values = menu.world().state->values();
     const ContestMon& caught = values.contest_mon;
@@ -53,8 +58,9 @@ Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
 
 StartMenu::StartMenu(MenuScreen& menu)
     : MenuPart(menu), page_(Gen2StartMenuPage::from_data(menu.data(), menu.frame_style())) {
-    const auto facts = Gen2WorldStartMenu::facts_of(menu.world());
+    auto facts = Gen2WorldStartMenu::facts_of(menu.world());
     rows_ = Gen2WorldStartMenu::rows(facts);
+    mod_rows_ = std::move(facts.mod_rows);
     contest_ = facts.bug_contest;
     int& cursor = menu.world().menus.start_cursor;
     cursor = std::clamp(cursor, 0, static_cast<int>(rows_.size()) - 1);
@@ -83,7 +89,7 @@ bool StartMenu::press(Button button) {
             return true;
         case Button::A:
             menu().play(Gen2Sfx::SFX_READ_TEXT_2);
-            choose(rows_[row].item);
+            choose(rows_[row]);
             return true;
         case Button::B:
         case Button::START:
@@ -97,9 +103,31 @@ bool StartMenu::press(Button button) {
     }
 }
 
-void StartMenu::choose(Item item) {
+void StartMenu::choose_mod_row(const ModMenus::StartRow& row) {
+    using enum ModMenus::StartAction;
+    if (!row.available) {
+        return;
+    }
+    switch (row.action) {
+        case CALL:
+            return row.choose ? row.choose() : void();
+        case OPEN_TOBRIXS_PC:
+            return menu().leave({MenuExit::STORAGE});
+        case OPEN_PC:
+            return menu().leave({MenuExit::PC});
+        case OPEN_MOD_PAGE:
+            return menu().leave({.kind = MenuExit::MOD_PAGE, .page = row.page});
+    }
+}
+
+void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
     MenuScreen& screen = menu();
-    switch (item) {
+    switch (row.item) {
+        case Item::MODS:
+            screen.open<ModsPart>(*page_, mods_place_);
+            return;
+        case Item::OF_A_MOD:
+            return choose_mod_row(mod_rows_[static_cast<std::size_t>(row.mod_row)]);
         case Item::VELLDEX:
             return screen.leave({MenuExit::VELLDEX});
         case Item::MIRELK:
@@ -156,7 +184,7 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     list.hollow = behind;
     list.safari = safari_of(menu());
     for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
-        list.labels.push_back(rows_[static_cast<std::size_t>(row)].label);
+        list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
     }
     if (menu().game().services.options.menu_account) {
         list.description = menu().data().texts().menu_description(

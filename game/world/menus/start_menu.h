@@ -7,6 +7,7 @@
 #include "game/render/page/start_menu_page.h"
 #include "game/world/menus/menu_part.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/mods_part.h"
 #include "game/world/menus/start_rows.h"
 
 namespace tavrel {
@@ -25,12 +26,15 @@ public:
 
 private:
     void move(int delta);
-    void choose(Gen2WorldStartMenu::Item item);
+    void choose(const Gen2WorldStartMenu::Row& row);
+    void choose_mod_row(const ModMenus::StartRow& row);
     void ask(const std::string& text, MenuExit::Kind if_yes);
     int visible_rows() const;
 
     std::unique_ptr<Gen2StartMenuPage> page_; ///< null without a font
     std::vector<Gen2WorldStartMenu::Row> rows_;
+    std::vector<ModMenus::StartRow> mod_rows_;
+    ModsPart::Place mods_place_;
     int first_row_ = 0;
     bool contest_;
 };

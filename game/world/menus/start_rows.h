@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/mods/mod_menus.h"
+
 namespace tavrel {
 
 struct Overworld;
@@ -22,6 +24,8 @@ enum class Item {
     RESET, ///< with the first generation's cable plugged in
     OPTION,
     FIELD_MOVES, ///< that items in the pack lend
+    MODS,        ///< their settings
+    OF_A_MOD,
     EXIT,
     LAUNCHER,
 };
@@ -29,6 +33,7 @@ enum class Item {
 struct Row {
     Item item;
     std::string label;
+    int mod_row = -1; ///< OF_A_MOD: which of the facts' rows
 };
 
 struct Facts {
@@ -40,6 +45,8 @@ struct Facts {
     bool bug_contest = false;
     bool cable = false;     ///< first generation: the cable is plugged in
     bool link_room = false; ///< the player is in a room of the cable club
+    bool mods = false;      ///< they have settings, or a renderer
+    std::vector<ModMenus::StartRow> mod_rows{};
 };
 Facts facts_of(const Overworld& world);
 

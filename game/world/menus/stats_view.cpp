@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
@@ -21,6 +23,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/stats_of_mods.h"
 
 namespace tavrel {
 namespace {
@@ -92,8 +95,9 @@ StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int
       sound_(menu.game().services.sound),
       mons_(mons),
       member_(member),
-      last_page_(menu.gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES
+      own_pages_(menu.gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES
                              : Gen2StatsScreenPage::OWN_PAGES),
+      last_page_(own_pages_ + menu.game().services.mods.menus().stats_page_count()),
       pages_(Gen2StatsScreenPage::from_data(menu.data())) {
     sound_.hold_low_volume(true);
     show(member);
@@ -110,6 +114,16 @@ void StatsView::show(int member) {
     greeting_.reset();
     animation_ = {};
     mon.is_egg ? move_egg(mon.happiness) : move(mon);
+    turn_to(page_);
+}
+
+void StatsView::turn_to(int page) {
+    page_ = page;
+    of_mod_.clear();
+    if (page > own_pages_) {
+        of_mod_ = placements_of_mod(menu().game().services.mods.menus(), page - own_pages_ - 1,
+                                    mons_[static_cast<std::size_t>(member_)], mon_);
+    }
 }
 
 /// Whoever is well moves, and cries on the way. Without moving pictures everybody cries.
@@ -180,11 +194,11 @@ bool StatsView::press(Button button) {
     if ((button == Button::B && !on) || (on && (page_ == last_page_ || mon_.egg))) {
         menu().close(*this);
     } else if (on) {
-        ++page_;
+        turn_to(page_ + 1);
     } else if (menu().gen1()) {
         return true; // its pages only go forward
     } else if (step.x != 0 && !mon_.egg) {
-        page_ = (page_ - 1 + step.x + last_page_) % last_page_ + 1;
+        turn_to((page_ - 1 + step.x + last_page_) % last_page_ + 1);
     } else if (step.y != 0 && other >= 0 && other < std::ssize(mons_)) {
         show(other);
     }
@@ -198,8 +212,11 @@ std::vector<Layer> StatsView::layers(const MenuOver& /*over*/) const {
     const PixelBuffer moving = animation_.finished()
                                    ? PixelBuffer()
                                    : Gen2PicImage::animation_box_indices(animation_.box(), strip_);
-    return {{share(
-        pages_->picture({.mon = mon_, .page = page_, .pages = last_page_, .animation = &moving}))}};
+    return {{share(pages_->picture({.mon = mon_,
+                                    .page = page_,
+                                    .pages = last_page_,
+                                    .placements = of_mod_,
+                                    .animation = &moving}))}};
 }
 
 } // namespace tavrel

@@ -35,11 +35,13 @@ private:
     void move(const Gen2SaveMon& mon);
     void move_egg(int cycles);
     void cry();
+    void turn_to(int page);
 
     SoundPort& sound_; ///< may be needed when the menu is gone already
     const std::vector<Gen2SaveMon>& mons_;
     int& member_;
-    int page_ = 1, last_page_;
+    int page_ = 1, own_pages_, last_page_;
+    std::vector<StatsPlacement> of_mod_; ///< on one of its pages
     StatsPageMon mon_;
     std::optional<SoundWatch> greeting_; ///< no button counts while it is heard
     Gen2PicAnimation animation_;

@@ -8,7 +8,7 @@
 #include "game/save/save_data.h"
 #include "game/world/menus/box_list.h"
 #include "game/world/menus/box_menu.h"
-#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_offer.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/save_question.h"
 
@@ -92,6 +92,15 @@ void open_storage(MenuScreen& menu) {
         return;
     }
     menu.fade_to_page([&menu] { menu.open<StorageMenu>(); });
+}
+
+std::unique_ptr<MenuScreen> open_storage(const MenuWorld& game) {
+    if (!game.save || game.save->party.empty()) {
+        return nullptr;
+    }
+    auto opened = std::make_unique<MenuScreen>(game);
+    opened->open<StorageMenu>();
+    return opened;
 }
 
 } // namespace tavrel

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "game/world/menus/menu_offer.h"
+#include <memory>
+
+#include "game/world/menus/menu_screen.h"
 
 namespace tavrel {
 
@@ -8,5 +10,8 @@ namespace tavrel {
 /// in, changes the current box, and moves creatures between the boxes. Without a party there is
 /// nobody to call for.
 void open_storage(MenuScreen& menu);
+
+/// The same by itself. Null without a party.
+std::unique_ptr<MenuScreen> open_storage(const MenuWorld& game);
 
 } // namespace tavrel

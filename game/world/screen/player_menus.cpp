@@ -9,10 +9,12 @@
 #include "game/world/menus/gen1/pc.h"
 #include "game/world/menus/item_use_menu.h"
 #include "game/world/menus/mart_menu.h"
+#include "game/world/menus/mod_page.h"
 #include "game/world/menus/move_teaching.h"
 #include "game/world/menus/party_screen.h"
 #include "game/world/menus/pc_menu.h"
 #include "game/world/menus/start_menu.h"
+#include "game/world/menus/storage_menu.h"
 #include "game/world/overworld/bug_contest.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/rules/machines.h"
@@ -30,6 +32,7 @@ namespace tavrel {
 namespace {
 
 void open_party_page(WorldStage& stage);
+void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened);
 
 void open_trainer_card(WorldStage& stage) {
     const auto back = [&stage] {
@@ -68,6 +71,18 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
             return stage.leave ? stage.leave() : void();
         case MenuExit::SOFT_RESET:
             return restart(stage);
+        case MenuExit::STORAGE:
+            return open_over_start(
+                stage, stage.world.gen1
+                           ? open_gen1_pc(menu_world(stage), requests::Pc::Mode::GEN1_TOBRIXS_PC)
+                           : open_storage(menu_world(stage)));
+        case MenuExit::PC:
+            return open_over_start(
+                stage, stage.world.gen1
+                           ? open_gen1_pc(menu_world(stage), requests::Pc::Mode::GEN1_MIRELK_CENTER)
+                           : open_pc(menu_world(stage), requests::Pc::Mode::MIRELK_CENTER));
+        case MenuExit::MOD_PAGE:
+            return open_over_start(stage, open_mod_page(menu_world(stage), exit.page));
         case MenuExit::FIELD_ITEM:
             return show_used_item(stage, *exit.used);
         case MenuExit::FIELD_MOVE:
@@ -87,6 +102,16 @@ void open(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
                               stage.redraw = true;
                               call(last);
                           });
+}
+
+/// The START menu comes back afterwards.
+void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
+    const auto back = [&stage](const MenuExit&) { open_player_menu(stage, Button::START); };
+    if (opened) {
+        open(stage, HostSlot::SERVICE, std::move(opened), back);
+    } else {
+        back({});
+    }
 }
 
 void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {

@@ -1,0 +1,115 @@
+#include "game/core/mods/mod_menus.h"
+
+#include "game/core/mods/mod_settings.h"
+#include "game/growth/stored_mon.h"
+#include "game/world/menus/mart_menu.h"
+#include "game/world/menus/mod_page.h"
+#include "game/world/menus/party_screen.h"
+#include "game/world/menus/start_menu.h"
+#include "tests/world/menus/played_menu.h"
+
+namespace tavrel {
+namespace {
+
+using enum Button;
+
+constexpr int POTION = 18, BERRY = 173;
+
+struct AddingMenus : ModMenus {
+    std::vector<StartRow> start_menu_entries(const StartContext& context) override {
+        return {{.id = "away", .label = "AWAY", .available = false},
+                {.id = "book",
+                 .label = "BOOK" + std::to_string(context.party_count),
+                 .action = StartAction::OPEN_MOD_PAGE,
+                 .page = "book"}};
+    }
+    std::vector<Good> mart_entries(const Record&) override { return {{POTION, 7}, {BERRY, 1}}; }
+    std::vector<MemberRow> party_member_entries(int position) override {
+        return {{"pat", "PAT", [this, position] { patted = position; }}};
+    }
+    int stats_page_count() const override { return 1; }
+    List stats_page(int, const Record& creature) override {
+        shown = text_of(creature, "nickname");
+        return {{{"text", "TALL"}, {"cell", {1, 10}}}};
+    }
+    std::optional<Page> page(const std::string& id) const override {
+        return id == "book" ? std::optional(Page{id, "BOOK"}) : std::nullopt;
+    }
+    std::vector<PageRow> page_rows(const std::string&) override { return {{"ONE", "first", {}}}; }
+
+    int patted = 0;
+    std::string shown;
+};
+
+/// One mod with one ladder, in a category of its own.
+struct OneSetting : ModSettings {
+    std::vector<std::string> option_mod_ids() const override { return {"walker"}; }
+    std::vector<Setting> options(const std::string&) const override {
+        return {{.key = "pace", .label = "PACE", .labels = {"SLOW", "FAST"}, .index = index}};
+    }
+    std::vector<Entry> option_menu(const std::vector<std::string>& path) const override {
+        return {path.empty() ? Entry{"WORLD", ""} : Entry{"WALKER", "walker"}};
+    }
+    Result adjust_option(const std::string&, const std::string&, int direction) override {
+        index = (index + direction + 2) % 2;
+        return Result::success();
+    }
+    int index = 0;
+};
+
+struct AddingMods : ModHooks {
+    ModMenus& menus() override { return added; }
+    ModSettings& settings() override { return setting; }
+    AddingMenus added;
+    OneSetting setting;
+};
+
+struct ModsMenuTest : PlayedMenu {
+    ModsMenuTest() { api->world().mods = &mods; }
+
+    MenuWorld with_mods() {
+        return {.services = modded, .api = *api, .save = &save, .random = random, .write = [] {
+                    return Result::success();
+                }};
+    }
+
+    AddingMods mods;
+    Services modded = services.with(mods);
+};
+
+TEST_F(ModsMenuTest, TheStartMenuHasTheirRowsAndSettings) {
+    open(open_start_menu(with_mods())); // .. OPTION, MODS, AWAY, BOOK, EXIT, HOME
+    press({UP, UP, UP, UP, A});
+    EXPECT_FALSE(exit) << "a row that is not to be had does nothing";
+    press({UP, A, A, A, RIGHT}); // MODS, WORLD, WALKER, PACE
+    EXPECT_EQ(mods.setting.index, 1);
+    press({B, B, B, DOWN, DOWN, A});
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->kind, MenuExit::MOD_PAGE);
+
+    EXPECT_FALSE(open_mod_page(with_mods(), "none"));
+    open(open_mod_page(with_mods(), exit->page));
+    EXPECT_GT(covered(), 0);
+    press({B});
+    EXPECT_TRUE(exit);
+}
+
+TEST_F(ModsMenuTest, AMemberHasTheirRowsAndPages) {
+    open(open_party(with_mods()));
+    press({A, UP, UP, A}); // above CANCEL
+    EXPECT_EQ(mods.added.patted, 1);
+    press({A, A, A, A, A}); // STATS; its three pages, then the mod's
+    covered();
+    EXPECT_EQ(mods.added.shown, display_name(save.party[0], *game));
+}
+
+TEST_F(ModsMenuTest, AShopHasTheirGoodsBesideItsOwn) {
+    state->apply_changes({.money = {{WorldValues::YOUR_MONEY, 100}}});
+    open(open_mart(with_mods(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}}));
+    press({A, DOWN, A, A, A}); // BUY, the second, one, yes
+    EXPECT_EQ(state->item_quantity(BERRY), 1);
+    EXPECT_EQ(state->money(), 99);
+}
+
+} // namespace
+} // namespace tavrel
