@@ -119,7 +119,7 @@ TEST_F(HallOfFameMachine, ShowsAllTeamsAndReturnsToThePc) {
     enter_hall_of_fame(save, *game);
     enter_hall_of_fame(save, *game);
     open(open_pc(world(), requests::Pc::Mode::MIRELK_CENTER));
-    press({Button::A, Button::UP, Button::UP});
+    press({Button::A});
     const auto look = [this] {
         ScreenHost host;
         host.begin({160, 144}, false);
@@ -127,7 +127,7 @@ TEST_F(HallOfFameMachine, ShowsAllTeamsAndReturnsToThePc) {
         return flatten(host.frame());
     };
     const Picture list = look();
-    press({Button::A});
+    press({Button::UP, Button::UP, Button::A});
     const Picture newest = look();
     EXPECT_NE(newest, list);
     press({Button::A});
@@ -136,7 +136,7 @@ TEST_F(HallOfFameMachine, ShowsAllTeamsAndReturnsToThePc) {
     EXPECT_NE(look(), newest) << "the older team";
     press({Button::START});
     EXPECT_EQ(look(), list);
-    press({Button::A, Button::B});
+    press({Button::UP, Button::UP, Button::A, Button::B});
     EXPECT_EQ(look(), list) << "B leaves at once";
     EXPECT_FALSE(exit);
 }
