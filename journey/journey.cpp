@@ -163,7 +163,14 @@ Result Journey::step(const std::string& line) {
         return Result::success();
     }
     if (verb == "press") {
-        press(button_called(rest));
+        press(button_called(words.size() > 1 ? words[1] : ""));
+        for (int more = number(words, 2); more > 0; --more) {
+            constexpr int READING = 60;
+            for (int frames = 0; frames < READING; ++frames) {
+                frame();
+            }
+            press(more > 1 ? button_called(words[1]) : Button::NONE);
+        }
         return Result::success();
     }
     if (verb == "own") {
@@ -179,6 +186,7 @@ Result Journey::step(const std::string& line) {
            : verb == "win"    ? fight(true)
            : verb == "fight"  ? fight(false)
            : verb == "catch"  ? catch_somebody()
+           : verb == "hatch"  ? hatch()
            : verb == "menu"   ? choose_row(number(words, 1))
            : verb == "shows"  ? check_screen(rest)
            : verb == "back"   ? back()
@@ -401,15 +409,25 @@ Result Journey::answer(const std::string& option) {
     return Result::success();
 }
 
-Result Journey::meet() {
+/// Goes to and fro until something happens.
+bool Journey::pace(int frames, const std::function<bool()>& happened) {
     constexpr int STEP = 24;
-    for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
-        if (battle_under_way(stage())) {
-            return Result::success();
-        }
-        frame(frames / STEP % 2 == 0 ? Button::LEFT : Button::RIGHT);
+    while (!happened() && frames > 0) {
+        frame(--frames / STEP % 2 == 0 ? Button::LEFT : Button::RIGHT);
     }
-    return Result::refusal("nobody comes");
+    return happened();
+}
+
+Result Journey::meet() {
+    return pace(20 * PATIENCE, [this] { return battle_under_way(stage()); })
+               ? Result::success()
+               : Result::refusal("nobody comes");
+}
+
+Result Journey::hatch() {
+    return pace(60 * PATIENCE, [this] { return stage().overlays.is_open(HostSlot::HATCH); })
+               ? Result::success()
+               : Result::refusal("no egg hatches");
 }
 
 Result Journey::fight(bool to_win) {

@@ -27,10 +27,12 @@ class Gen2SaveStore;
 ///     walk 5 0 to 24/6         through a door or over an edge
 ///     go up 3                  so many steps, or a turn for none
 ///     press A                  or any other button
+///     press A 5                five times, with time to read in between
 ///     read warmed the whole    reads on until these words stand there
 ///     read to the end          and whatever else is said
 ///     answer YES               in a menu; NO when a name is asked for
 ///     meet                     goes to and fro until something wild appears
+///     hatch                    the same until an egg opens
 ///     win                      reads on until a fight begins, and fights till it is won
 ///     fight                    the same, but he may lose
 ///     catch                    throws balls until whoever came is caught
@@ -67,7 +69,9 @@ private:
     Result go(const Words& words);
     Result read(const std::string& expected);
     Result answer(const std::string& option);
+    bool pace(int frames, const std::function<bool()>& happened);
     Result meet();
+    Result hatch();
     Result fight(bool to_win);
     Result catch_somebody();
     void run_away();
@@ -87,7 +91,7 @@ private:
     std::string standing_text();
     bool name_asked();
     bool rival_named(); ///< whether his name is asked for
-    bool settle(); ///< waits until the player may act again
+    bool settle();      ///< waits until the player may act again
 
     std::shared_ptr<const GameData> data_;
     std::shared_ptr<Gen2SaveData> save_;

@@ -46,11 +46,11 @@ Record film_journey(const Call& call) {
         party.emplace_back(member.name + " " + std::to_string(member.level));
     }
     answer["party"] = std::move(party);
-    if (const int slot = call.number("--keep", -1); slot >= 0 && end) {
+    if (end && !call.launch.value_of("--keep").empty()) {
         Gen2SaveStore store(call.folders.user / "save_slots", journey.services.clock,
                             journey.services.log);
         Gen2SaveData save = *journey.screen().stage().save();
-        save.slot = slot;
+        save.slot = call.number("--keep", 0);
         answer["kept"] = store.keep(save, *data).to_record();
     }
     if (!film.empty()) {

@@ -20,19 +20,26 @@ std::vector<std::string> journeys() {
     return names;
 }
 
+void expect_end(std::string_view edition, const std::string& story) {
+    const Folders folders{std::filesystem::path()};
+    const EditionFacts facts;
+    GameLibrary library(folders, facts);
+    const std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(edition));
+    const std::filesystem::path file = std::filesystem::path(TAVREL_JOURNEYS) / (story + ".txt");
+    const Result end = Journey(data).play(read_story(file));
+    EXPECT_TRUE(end.ok) << end.message;
+}
+
 class Journeys : public testing::TestWithParam<std::string> {};
 
 /// Every text file beside this test is played from its first line to its last.
 TEST_P(Journeys, EndsWhereItShould) {
-    const Folders folders{std::filesystem::path()};
-    const EditionFacts facts;
-    GameLibrary library(folders, facts);
-    const std::shared_ptr<const GameData> data =
-        library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
-    const std::filesystem::path file =
-        std::filesystem::path(TAVREL_JOURNEYS) / (GetParam() + ".txt");
-    const Result end = Journey(data).play(read_story(file));
-    EXPECT_TRUE(end.ok) << end.message;
+    expect_end(RomRegistry::QUENLOE, GetParam());
+}
+
+TEST(Story, GoesFromTheBedToTheLampInTheOtherEditionsToo) {
+    expect_end(RomRegistry::BELVAN, "to_the_lamp");
+    expect_end(RomRegistry::CORRITH, "to_the_lamp");
 }
 
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),

@@ -26,6 +26,7 @@ struct Family {
     int species;
     int egg_groups, gender;
 };
+constexpr int HATCH_CYCLES = 4; ///< 256 steps each: our roads are short
 constexpr int ANY_GROUP = 0x55, HALF_AND_HALF = 127, NO_EGGS = 0xFF, NO_GENDER = 255;
 constexpr Family FAMILIES[] = {
     {132, 0xDD, NO_GENDER},    {201, NO_EGGS, NO_GENDER}, {243, NO_EGGS, NO_GENDER},
@@ -88,7 +89,7 @@ void write_stats(Gen2Kit& kit, const Population& population) {
         stats.add({creature.number, hp, attack, defence, speed, special_attack, special_defence});
         stats.add({creature.types[0], creature.types[1], creature.catch_rate,
                    std::min(sum * 2 / 5, 255)});
-        stats.add({0, 0, family.gender, 100, 20, 5});
+        stats.add({0, 0, family.gender, 100, HATCH_CYCLES, 5});
         stats.add({creature.picture_tiles * 0x11, 0, 0, 0, 0, 0, family.egg_groups});
         stats.add({255, 255, 255, 255, 255, 255, 255, 1}); // whoever can be taught learns it all
     }

@@ -39,7 +39,7 @@ constexpr Numbered FLAGS[] = {
 
 /// What "readvar" and "loadvar" ask for, and what appears above people's heads.
 constexpr Numbered VARIABLES[] = {
-    {"party", 1}, {"battle", 3}, {"badges", 7}, {"day", 11}, {"letters_caught", 14}};
+    {"party", 1}, {"battle", 3}, {"caught", 5}, {"badges", 7}, {"day", 11}, {"letters_caught", 14}};
 constexpr Numbered EMOTES[] = {{"shock", 0}, {"question", 1}, {"happy", 2}, {"sad", 3},
                                {"heart", 4}, {"bolt", 5},     {"sleep", 6}, {"fish", 7}};
 
