@@ -109,6 +109,18 @@ Bytes KitCartridge::string(std::string_view text) {
     return std::move(encoded.bytes);
 }
 
+Bytes KitCartridge::rows(std::string_view text) {
+    constexpr int NEXT_ROW = 0x4E, END = 0x50;
+    Bytes codes;
+    for (const std::string& line : split_text(text, '\n')) {
+        const Bytes row = string(line);
+        codes.insert(codes.end(), row.begin(), row.end());
+        codes.back() = NEXT_ROW;
+    }
+    codes.back() = END;
+    return codes;
+}
+
 void KitCartridge::expect_text(std::string_view name, std::string_view text) {
     if (texts_) {
         (*texts_)[name] = text;

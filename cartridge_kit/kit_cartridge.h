@@ -78,6 +78,10 @@ public:
     Bytes text(std::string_view text);
     Bytes string(std::string_view text);
 
+    /// A plain text of several lines, as the index and the pack have it: right below each other,
+    /// where dialogues leave an empty row between.
+    Bytes rows(std::string_view text);
+
     /// Says what the dump reads where the program would expect something else.
     void expect_text(std::string_view name, std::string_view text);
 

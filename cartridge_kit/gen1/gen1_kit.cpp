@@ -14,15 +14,17 @@ namespace {
 using Gen1Layout::Places;
 
 /// Places of the layout that do not say where in the dump something lies: banks, counts, and
-/// addresses. Those without a number yet get one, at equal distances.
+/// addresses in memory. Those without a number yet get one, at equal distances.
 struct Numbered {
     int Places::*first;
     int Places::*last;
     int address = 0, distance = 0;
+    bool anew = false; ///< whatever number they have
 };
+constexpr Numbered ROUTINES = {&Places::talk_to_trainer, &Places::stop_all_music, 0x0800, 16, true};
 constexpr Numbered NUMBERED[] = {
     {&Places::pic_quibb_bank, &Places::emote_sheets},
-    {&Places::talk_to_trainer, &Places::stop_all_music, 0x0800, 16},
+    ROUTINES,
     {&Places::remove_item, &Places::remove_item},
     {&Places::obtained_hidden_items, &Places::obtained_hidden_items, 0xDA80}, // 14 bytes
     {&Places::link_enemy_trainer_name, &Places::tobrixs_house_script, 0xDB00, 10},
@@ -37,13 +39,21 @@ std::vector<LayoutField> numbered_fields(Gen1Layout::LayoutProfile& layout) {
         int address = numbered.address;
         for (auto field = field_of(numbered.first); field <= field_of(numbered.last); ++field) {
             field->known = NOT_SUPPLIED; // the facts name them all
-            if (*field->place == NOT_SUPPLIED) {
-                *field->place = address;
+            int& place = *field->place;
+            if (place == NOT_SUPPLIED || (numbered.anew && place != Gen1Layout::ABSENT)) {
+                place = address;
                 address += numbered.distance;
             }
         }
     }
     return fields;
+}
+
+/// The routines do nothing but return: the program recognises who calls them.
+void place_routines(Gen1Kit& kit) {
+    constexpr std::size_t MOST = 120;
+    constexpr std::uint8_t RETURN = 0xC9;
+    kit.place("routines", Bytes(MOST * ROUTINES.distance, RETURN), Place::at(ROUTINES.address));
 }
 
 /// Species whose internal index means something to the game: who is fished, who can be the first
@@ -83,7 +93,9 @@ std::array<int, SPECIES + 1> make_indexes() {
 
 constexpr Gen1Topic TOPICS[] = {
     // What later ones call by name comes first.
-    TOPIC(moves), TOPIC(items), TOPIC(types), TOPIC(species), TOPIC(trainers), TOPIC(pictures),
+    TOPIC(moves),    TOPIC(items),  TOPIC(types),  TOPIC(species),  TOPIC(trainers),
+    TOPIC(pictures), TOPIC(sheets), TOPIC(cards),  TOPIC(palettes), TOPIC(texts),
+    TOPIC(names),    TOPIC(club),   TOPIC(safari), TOPIC(prizes),   TOPIC(field_rules),
 };
 
 } // namespace
@@ -91,6 +103,7 @@ constexpr Gen1Topic TOPICS[] = {
 Gen1Kit::Gen1Kit(std::string_view id)
     : KitCartridge(id), layout(Gen1Layout::blank_profile(id)), third_(id == RomRegistry::OSTRIN) {
     use_layout(numbered_fields(layout), layout.texts);
+    place_routines(*this);
 }
 
 int Gen1Kit::index_of(int dex) {

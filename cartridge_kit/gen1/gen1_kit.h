@@ -54,9 +54,8 @@ std::span<const Gen1Topic> gen1_topics();
 // The topics, each in the file that bears its name, in folders like the importer's.
 namespace Gen1Topics {
 Gen1Topic::Function write_moves, write_items, write_types, write_species, write_trainers,
-    write_pictures, write_sheets, write_palettes, write_texts, write_facilities, write_town_map,
-    write_opening, write_credits, write_minigames, write_field_rules, write_battle_anims,
-    write_sounds;
+    write_pictures, write_sheets, write_cards, write_palettes, write_texts, write_names, write_club,
+    write_safari, write_prizes, write_field_rules;
 }
 
 } // namespace tavrel

@@ -48,18 +48,6 @@ Gen2Kit::Gen2Kit(std::string_view id)
     use_picture_banks(stored_picture_banks(third_));
 }
 
-Bytes Gen2Kit::rows(std::string_view text) {
-    constexpr int NEXT_ROW = 0x4E, END = 0x50;
-    Bytes codes;
-    for (const std::string& line : split_text(text, '\n')) {
-        const Bytes row = string(line);
-        codes.insert(codes.end(), row.begin(), row.end());
-        codes.back() = NEXT_ROW;
-    }
-    codes.back() = END;
-    return codes;
-}
-
 void Gen2Kit::place_scripts(const std::string& file, std::span<const SourceLine> lines,
                             Place where) {
     AssembledScripts scripts = assemble_scripts(file, lines, names, numbering());

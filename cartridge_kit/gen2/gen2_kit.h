@@ -41,10 +41,6 @@ public:
         return third_ ? ScriptNumbering::QUENLOE : ScriptNumbering::FIRST_TWO;
     }
 
-    /// A plain text of several lines, as the index and the pack have it: right below each other,
-    /// where dialogues leave an empty row between.
-    Bytes rows(std::string_view text);
-
     /// Puts the scripts of a file of our country in. "town.fisher" is then the label of what the
     /// file "town" calls fisher. declare_events() must have seen all files before.
     void place_scripts(const std::string& file, std::span<const SourceLine> lines,

@@ -10,17 +10,13 @@
 namespace tavrel::Gen1Import {
 namespace {
 
-using namespace Gen1Topics;
-
 TestGame imported_creatures(const char* id) {
-    const KitDump dump(
-        id, {write_moves, write_items, write_types, write_species, write_trainers, write_pictures});
     static constexpr ImportStep STEPS[] = {
         {"species", import_species},   {"moves", import_moves},   {"types", import_types},
         {"matchups", import_matchups}, {"items", import_items},   {"machines", import_tmhm_moves},
         {"trainers", import_trainers}, {"pictures", import_pics},
     };
-    return dump.imported({{}, STEPS, manifest_sections().first(1)});
+    return KitDump::of(id).imported({{}, STEPS, manifest_sections().first(1)});
 }
 
 TEST(Gen1CreatureImport, ReadsWhoLivesInTheCountry) {

@@ -2,8 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <initializer_list>
+#include <map>
 #include <memory>
+#include <string>
 
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "game/gen1/importer/gen1_importer.h"
@@ -11,20 +12,26 @@
 
 namespace tavrel::Gen1Import {
 
-/// What some topics of the kit write, in a dump that a test may break.
+/// A cartridge of the kit, in a dump that a test may break.
 struct KitDump {
-    std::shared_ptr<Gen1Layout::LayoutProfile> layout;
+    std::shared_ptr<const Gen1Layout::LayoutProfile> layout;
     Bytes bytes;
 
-    KitDump(const char* id, std::initializer_list<Gen1Topic::Function*> topics) {
+    explicit KitDump(const char* id) {
         Gen1Kit kit(id);
-        for (Gen1Topic::Function* write : topics) {
-            write(kit);
+        for (const Gen1Topic& topic : gen1_topics()) {
+            topic.write(kit);
         }
         ComposedCartridge cartridge = kit.compose();
         EXPECT_TRUE(cartridge.ok) << cartridge.message;
         layout = std::make_shared<Gen1Layout::LayoutProfile>(kit.layout);
         bytes = std::move(cartridge.dump);
+    }
+
+    /// The same for all tests that only read it.
+    static const KitDump& of(const std::string& id) {
+        static std::map<std::string, KitDump> dumps;
+        return dumps.try_emplace(id, id.c_str()).first->second;
     }
 
     RomFile rom() const { return RomFile::from_bytes(bytes, layout->id); }

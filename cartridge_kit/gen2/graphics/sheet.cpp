@@ -98,7 +98,7 @@ private:
 
 } // namespace
 
-const PixelBuffer& tile_strip(Gen2Kit& kit, const TileSheets& sheets, std::string_view name) {
+const PixelBuffer& tile_strip(KitCartridge& kit, const TileSheets& sheets, std::string_view name) {
     static const PixelBuffer NONE;
     const auto found = sheets.find(name);
     if (found == sheets.end()) {

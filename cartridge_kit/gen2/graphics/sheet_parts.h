@@ -6,7 +6,7 @@
 namespace tavrel {
 
 /// One of our tile sheets by its name in country/tiles.txt. A missing one fails the cartridge.
-const PixelBuffer& tile_strip(Gen2Kit& kit, const TileSheets& sheets, std::string_view name);
+const PixelBuffer& tile_strip(KitCartridge& kit, const TileSheets& sheets, std::string_view name);
 
 /// The parts of write_sheets() that take more than tiles: the trainer card with its portraits and
 /// badges, and what creatures leave on soft ground.

@@ -10,16 +10,7 @@ namespace {
 
 constexpr int SECOND_STRING_BUFFER = FIRST_STRING_BUFFER + STRING_BUFFER_SIZE;
 
-/// A word that stands for what the game puts there. Texts name the place in memory where the
-/// handheld would find it, which differs between the editions.
-struct FillIn {
-    std::string_view word;
-    int cells; ///< the most that it can fill on the screen
-    const char* marker = nullptr;
-    int first_two = 0, third = 0;
-};
-
-constexpr const char *WORDS = "<RAM_%04X>", *NUMBER = "<NUM_%04X>";
+constexpr const char *WORDS = FillIn::WORDS, *NUMBER = FillIn::NUMBER;
 
 constexpr FillIn FILL_INS[] = {
     {"<NAME>", 12, WORDS, FIRST_STRING_BUFFER, FIRST_STRING_BUFFER},
@@ -51,9 +42,9 @@ constexpr FillIn FILL_INS[] = {
 constexpr int BOX_WIDTH = 18;
 
 /// How wide a line can become by what the game puts in; 0 if that is nothing.
-int filled_width(std::string line) {
+int filled_width(std::string line, std::span<const FillIn> fill_ins) {
     int width = 0;
-    for (const FillIn& fill_in : FILL_INS) {
+    for (const FillIn& fill_in : fill_ins) {
         for (std::size_t at; (at = line.find(fill_in.word)) != line.npos;) {
             line.erase(at, fill_in.word.size());
             width += fill_in.cells;
@@ -62,11 +53,11 @@ int filled_width(std::string line) {
     return width == 0 ? 0 : width + text_width(line);
 }
 
-std::string with_markers(const std::string& line, bool third) {
+std::string with_markers(const std::string& line, std::span<const FillIn> fill_ins, bool third) {
     std::vector<std::string> places;
     std::vector<Marker> markers;
-    places.reserve(std::size(FILL_INS)); // the markers point into it
-    for (const FillIn& fill_in : FILL_INS) {
+    places.reserve(fill_ins.size()); // the markers point into it
+    for (const FillIn& fill_in : fill_ins) {
         if (fill_in.marker) {
             places.push_back(
                 format_text(fill_in.marker, third ? fill_in.third : fill_in.first_two));
@@ -78,7 +69,12 @@ std::string with_markers(const std::string& line, bool third) {
 
 } // namespace
 
-SpokenTexts::SpokenTexts(Gen2Kit& kit, std::string file) : kit_(kit), file_(std::move(file)) {
+SpokenTexts::SpokenTexts(Gen2Kit& kit, std::string file)
+    : SpokenTexts(kit, std::move(file), FILL_INS, kit.third()) {}
+
+SpokenTexts::SpokenTexts(KitCartridge& kit, std::string file, std::span<const FillIn> fill_ins,
+                         bool third)
+    : kit_(kit), file_(std::move(file)), fill_ins_(fill_ins), third_(third) {
     const std::vector<SourceLine> lines = kit.country(file_);
     for (const Statement& statement : statements_of(lines)) {
         Section& section = sections_[std::string(statement.text)];
@@ -88,7 +84,7 @@ SpokenTexts::SpokenTexts(Gen2Kit& kit, std::string file) : kit_(kit), file_(std:
 }
 
 void SpokenTexts::read(Section& section, std::span<const SourceLine> lines) {
-    const std::string_view other_editions = kit_.third() ? "first" : "third";
+    const std::string_view other_editions = third_ ? "first" : "third";
     for (const Statement& statement : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(statement);
         if (words.size() > 1 && words[1] == other_editions) {
@@ -96,12 +92,12 @@ void SpokenTexts::read(Section& section, std::span<const SourceLine> lines) {
         }
         std::vector<SourceLine> rows(statement.below.begin(), statement.below.end());
         for (SourceLine& row : rows) {
-            if (const int width = filled_width(row.text); width > BOX_WIDTH) {
+            if (const int width = filled_width(row.text, fill_ins_); width > BOX_WIDTH) {
                 complain(row.number, format_text("with its names this can be %d letters wide, and "
                                                  "%d fit into the box",
                                                  width, BOX_WIDTH));
             }
-            row.text = with_markers(row.text, kit_.third());
+            row.text = with_markers(row.text, fill_ins_, third_);
         }
         DisplayLines display = display_lines(rows);
         if (!display.ok) {

@@ -16,6 +16,17 @@ struct SpokenText {
     std::string text; ///< a display text
 };
 
+/// A word that stands for what the game puts there. Texts name the place in memory where the
+/// handheld would find it, which differs between the editions.
+struct FillIn {
+    std::string_view word;
+    int cells;                    ///< the most that it can fill on the screen
+    const char* marker = nullptr; ///< none: the text encoder knows the word itself
+    int first_two = 0, third = 0;
+
+    static constexpr const char *WORDS = "<RAM_%04X>", *NUMBER = "<NUM_%04X>";
+};
+
 /// A file of them. The game finds a text by its place, so they are taken in the file's order:
 ///
 ///     SpokenTexts services(kit, "services.txt");
@@ -26,6 +37,9 @@ struct SpokenText {
 class SpokenTexts {
 public:
     SpokenTexts(Gen2Kit& kit, std::string file);
+
+    /// The same for another generation, whose game puts in other words.
+    SpokenTexts(KitCartridge& kit, std::string file, std::span<const FillIn> fill_ins, bool third);
 
     /// The next texts of a section, always as many as asked for.
     std::vector<SpokenText> take(std::string_view section, std::size_t count);
@@ -43,8 +57,10 @@ private:
     void read(Section& section, std::span<const SourceLine> lines);
     void complain(int line, const std::string& what);
 
-    Gen2Kit& kit_;
+    KitCartridge& kit_;
     std::string file_;
+    std::span<const FillIn> fill_ins_;
+    bool third_;
     std::map<std::string, Section, std::less<>> sections_;
 };
 
