@@ -96,6 +96,7 @@ constexpr Gen1Topic TOPICS[] = {
     TOPIC(moves),    TOPIC(items),  TOPIC(types),  TOPIC(species),  TOPIC(trainers),
     TOPIC(pictures), TOPIC(sheets), TOPIC(cards),  TOPIC(palettes), TOPIC(texts),
     TOPIC(names),    TOPIC(club),   TOPIC(safari), TOPIC(prizes),   TOPIC(field_rules),
+    TOPIC(town_map), TOPIC(movies), TOPIC(slot_machine),
 };
 
 } // namespace

@@ -12,7 +12,7 @@ constexpr int FIRST_LETTER = 128;
 
 } // namespace
 
-ScreenArt::ScreenArt(Gen2Kit& kit)
+ScreenArt::ScreenArt(KitCartridge& kit)
     : kit_(kit),
       screens_(kit, "screens.sketch.txt"),
       creatures_(kit, "creatures.sketch.txt"),

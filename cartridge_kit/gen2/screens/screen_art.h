@@ -12,7 +12,7 @@ namespace tavrel {
 /// fails the cartridge.
 class ScreenArt {
 public:
-    explicit ScreenArt(Gen2Kit& kit);
+    explicit ScreenArt(KitCartridge& kit);
 
     const Sketch& sketch(std::string_view name) const;
     const PixelBuffer& tiles(std::string_view name) const;
@@ -30,7 +30,7 @@ public:
     PixelBuffer creature_word(std::string_view word, Size size) const;
 
 private:
-    Gen2Kit& kit_;
+    KitCartridge& kit_;
     SketchBook screens_, creatures_, letters_;
     TileSheets sheets_;
     PixelBuffer font_;
