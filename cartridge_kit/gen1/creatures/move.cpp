@@ -41,7 +41,7 @@ constexpr std::size_t MACHINES = 55;
 
 } // namespace
 
-void Gen1Topics::write_moves(Gen1Kit& kit) {
+std::vector<Move> read_first_moves(Gen1Kit& kit) {
     const MoveBook book = read_moves(kit);
     std::vector<Move> moves(MOVES);
     for (std::size_t i = 0; i < book.moves.size(); ++i) {
@@ -50,15 +50,23 @@ void Gen1Topics::write_moves(Gen1Kit& kit) {
             move = move.name == Move().name ? book.moves[i] : move;
         }
     }
+    for (Move& move : moves) {
+        move.type = move.type == STEEL || move.type == DARK ? NORMAL : move.type;
+    }
+    return moves;
+}
+
+void Gen1Topics::write_moves(Gen1Kit& kit) {
+    const MoveBook book = read_moves(kit);
+    const std::vector<Move> moves = read_first_moves(kit);
     kit.expect_text("first_move", moves.front().name);
     kit.expect_text("last_move", moves.back().name);
 
     KitBlock names, data;
     for (int number = 1; const Move& move : moves) {
         names.add(kit.string(move.name));
-        data.add({number++, effect_of(move), move.power,
-                  move.type == STEEL || move.type == DARK ? NORMAL : move.type,
-                  move.accuracy * 255 / 100, move.uses});
+        data.add({number++, effect_of(move), move.power, move.type, move.accuracy * 255 / 100,
+                  move.uses});
     }
     kit.place("@move_names", std::move(names));
     kit.place("@moves", std::move(data));

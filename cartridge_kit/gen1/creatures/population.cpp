@@ -9,19 +9,19 @@ namespace {
 constexpr std::size_t SPECIES = 151;
 constexpr int STEEL = 9, DARK = 27;
 
-struct Move {
+struct Moved {
     int from, to;
 };
-constexpr Move CREATURES[] = {{152, 46},  {155, 58},  {158, 60},  {167, 69},  {183, 33},
-                              {194, 25},  {213, 118}, {236, 66},  {237, 67},  {238, 68},
-                              {239, 106}, {243, 145}, {244, 146}, {245, 144}, {251, 151}};
-constexpr Move MOVES[] = {{168, 6},  {172, 126}, {181, 8},  {183, 5},  {185, 129},
-                          {196, 59}, {202, 72},  {211, 17}, {225, 83}, {242, 158}};
+constexpr Moved CREATURES[] = {{152, 46},  {155, 58},  {158, 60},  {167, 69},  {183, 33},
+                               {194, 25},  {213, 118}, {236, 66},  {237, 67},  {238, 68},
+                               {239, 106}, {243, 145}, {244, 146}, {245, 144}, {251, 151}};
+constexpr Moved MOVES[] = {{168, 6},  {172, 126}, {181, 8},  {183, 5},  {185, 129},
+                           {196, 59}, {202, 72},  {211, 17}, {225, 83}, {242, 158}};
 constexpr int LAST_MOVE = 165;
 
 template <std::size_t N>
-int moved(const Move (&moves)[N], int number, int last) {
-    for (const Move& move : moves) {
+int moved(const Moved (&moves)[N], int number, int last) {
+    for (const Moved& move : moves) {
         if (move.from == number) {
             return move.to;
         }

@@ -4,6 +4,7 @@
 
 #include "cartridge_kit/creatures.h"
 #include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/gen2/creatures/move_book.h"
 
 namespace tavrel {
 
@@ -21,8 +22,10 @@ std::string picture_label(const Gen1Kit& kit, const Creature& creature, bool bac
 /// Where the pictures of a species must lie.
 int picture_bank(const Gen1Kit& kit, int index);
 
-/// The moves of our country in their places, numbered as on these cartridges; 0 for one that came
-/// later.
+/// A move of our country as these cartridges number it; 0 for one that came later.
 int first_move_number(int number);
+
+/// All 165 moves by number, with the types that there were.
+std::vector<Move> read_first_moves(Gen1Kit& kit);
 
 } // namespace tavrel
