@@ -117,7 +117,7 @@ Value read_opening(const RomFile& rom, const LayoutProfile& layout) {
             }
         }
     }
-    if (layout.cvk_base_palettes > 0) {
+    if (layout.cvk_base_palettes > 0 && palettes.contains("beach")) {
         palettes["beach"].as_array()[1] = as_list(palettes["generic"]).front();
     }
     List intro_maps;
