@@ -143,6 +143,52 @@ void add_letters(TestGameBuilder& cartridge, const GameData& country, Record& sh
     }
 }
 
+/// Two hundred animations that are all the same: two blocks of four sprites, one after the other.
+void add_animations(TestGameBuilder& cartridge) {
+    constexpr int ADDRESS = 0x4000, ANIMATIONS = 200, TILES = 79;
+    Bytes bytes;
+    const auto here = [&bytes] { return ADDRESS + static_cast<int>(bytes.size()); };
+    const auto add_word = [&bytes](int word) {
+        bytes.push_back(static_cast<std::uint8_t>(word));
+        bytes.push_back(static_cast<std::uint8_t>(word >> 8));
+    };
+    const auto add = [&bytes](std::initializer_list<std::uint8_t> more) {
+        bytes.insert(bytes.end(), more);
+    };
+    Record tables;
+    tables["attack_anims"] = here();
+    for (int i = 0; i < ANIMATIONS; ++i) {
+        add_word(ADDRESS + 2 * ANIMATIONS);
+    }
+    add({8, 255, 0, 255}); // eight frames for each block, no sound, subanimation 0
+    tables["subanims"] = here();
+    add_word(here() + 2);
+    add({2, 0, 0, 0, 1, 1, 0}); // two rows: block, place, mode
+    tables["frame_blocks"] = here();
+    add_word(here() + 4);
+    add_word(here() + 2 + 17);
+    for (const std::uint8_t first : {0, 4}) {
+        bytes.push_back(4);
+        for (std::uint8_t i = 0; i < 4; ++i) {
+            add({static_cast<std::uint8_t>(i / 2 * TILE), static_cast<std::uint8_t>(i % 2 * TILE),
+                 static_cast<std::uint8_t>(first + i), 0});
+        }
+    }
+    tables["base_coords"] = here();
+    add({48, 96, 56, 104});
+    cartridge.record(RomCache::BATTLE_ANIMS) = {
+        {"anims", Record{{"bank", 30},
+                         {"address", ADDRESS},
+                         {"count", ANIMATIONS},
+                         {"bytes", List(bytes.begin(), bytes.end())}}},
+        {"tables", std::move(tables)},
+        {"object_gfx", List{Record{{"tiles", TILES}, {"sheet", true}},
+                            Record{{"tiles", TILES}, {"sheet", true}}}}};
+    for (const int sheet : {0, 1}) {
+        cartridge.file(RomCache::battle_anim_gfx(sheet), numbered_tiles(TILES));
+    }
+}
+
 } // namespace
 
 TestGameBuilder movie_cartridge(std::string_view edition) {
@@ -172,6 +218,7 @@ TestGameBuilder movie_cartridge(std::string_view edition) {
         sheets[sheet.name] = Record{{"tiles", sheet.tiles}, {"first_code", sheet.first_code}};
     }
     add_letters(cartridge, *country, sheets);
+    add_animations(cartridge);
     for (int icon = 1; icon <= 16; ++icon) {
         cartridge.file(RomCache::overworld_icon(icon), numbered_tiles(8));
     }
