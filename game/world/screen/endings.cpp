@@ -2,12 +2,16 @@
 
 #include <utility>
 
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/save/save_data.h"
 #include "game/world/endings/credits_screen.h"
 #include "game/world/endings/hall_of_fame_screen.h"
+#include "game/world/menus/mod_page.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/map_entry.h"
 #include "game/world/screen/map_view.h"
+#include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
@@ -26,6 +30,27 @@ void back_to_mountain(WorldStage& stage) {
     }
 }
 
+/// Pages with which mods go on after the credits, one after the other.
+void show_mod_pages(WorldStage& stage, std::vector<std::string> ids, const Then& then) {
+    while (!ids.empty()) {
+        auto opened = open_mod_page(menu_world(stage), ids.front());
+        ids.erase(ids.begin());
+        if (opened) {
+            MenuScreen& page = stage.overlays.open(HostSlot::MOD_PAGE, std::move(opened));
+            stage.overlays.listen(HostSlot::MOD_PAGE, page.closed,
+                                  [&stage, ids = std::move(ids), then](const MenuExit&) {
+                                      const auto rest = ids; // they go with the page
+                                      const Then next = then;
+                                      stage.overlays.close(HostSlot::MOD_PAGE);
+                                      stage.redraw = true;
+                                      show_mod_pages(stage, rest, next);
+                                  });
+            return;
+        }
+    }
+    then();
+}
+
 /// Shows the credits, then what follows them: at once where the cartridge has none. `then` hears
 /// whether their music plays on.
 void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> then) {
@@ -42,7 +67,8 @@ void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> t
                               const bool music = credits.music_outlasts();
                               stage.overlays.close(HostSlot::CREDITS);
                               stage.redraw = true;
-                              next(music);
+                              show_mod_pages(stage, stage.services.mods.menus().credits_page_ids(),
+                                             [next, music] { next(music); });
                           });
 }
 

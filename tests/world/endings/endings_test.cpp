@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_menus.h"
 #include "game/save/new_game.h"
 #include "game/world/screen/endings.h"
 #include "game/world/screen/world_building.h"
@@ -11,13 +13,29 @@
 namespace tavrel {
 namespace {
 
+/// A mod with two pages for the end.
+struct ModWithCredits : ModHooks, ModMenus {
+    ModMenus& menus() override { return *this; }
+    std::vector<std::string> credits_page_ids() const override { return {"first", "gone", "last"}; }
+    std::optional<Page> page(const std::string& id) const override {
+        return id == "gone" ? std::nullopt : std::optional(Page{id, "THANKS"});
+    }
+    std::vector<PageRow> page_rows(const std::string& /*id*/) override {
+        return {{"TO", "ALL", {}}};
+    }
+};
+
 TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
     TestServices with;
+    ModWithCredits mod;
+    const Services services{with.folders, with.log,      with.clock, with.random, with.deferred,
+                            with.options, with.settings, with.rules, with.input,  with.sound,
+                            mod};
     const TestGame game(imported_cartridge("quenloe"));
     const auto save =
         std::make_shared<Gen2SaveData>(*create_development_save(*game, 0, Gen2Rules()));
     BuiltWorld built = build_world(
-        with.services, {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save},
+        services, {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save},
         {.map = {24, 4}, .cell = {8, 8}, .seed = 1});
     ASSERT_TRUE(built) << built.message;
     Gen2WorldScreen screen(std::move(built.stage));
@@ -45,6 +63,11 @@ TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
     ASSERT_TRUE(save->world);
     EXPECT_EQ(save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
     play_until([&] { return !stage.overlays.is_open(HostSlot::CREDITS); });
+    for (int page = 0; page < 2; ++page) {
+        EXPECT_TRUE(stage.overlays.is_open(HostSlot::MOD_PAGE));
+        EXPECT_TRUE(screen.handle_button(Button::B));
+    }
+    EXPECT_FALSE(stage.overlays.is_open(HostSlot::MOD_PAGE));
     EXPECT_EQ(stage.notes.back(), "The game would begin anew");
 }
 
