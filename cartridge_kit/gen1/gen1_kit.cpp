@@ -96,7 +96,7 @@ constexpr Gen1Topic TOPICS[] = {
     TOPIC(moves),    TOPIC(items),  TOPIC(types),        TOPIC(species),      TOPIC(trainers),
     TOPIC(pictures), TOPIC(sheets), TOPIC(cards),        TOPIC(palettes),     TOPIC(texts),
     TOPIC(names),    TOPIC(club),   TOPIC(safari),       TOPIC(prizes),       TOPIC(field_rules),
-    TOPIC(town_map), TOPIC(movies), TOPIC(slot_machine), TOPIC(battle_anims),
+    TOPIC(town_map), TOPIC(movies), TOPIC(slot_machine), TOPIC(battle_anims), TOPIC(sounds),
 };
 
 } // namespace
@@ -115,6 +115,24 @@ int Gen1Kit::index_of(int dex) {
 void Gen1Kit::add_far_text(KitBlock& block, const std::string& label, std::string_view words) {
     place(label, text(words));
     block.add_text_stub(label, KitBlock::GEN1_FAR_TEXT);
+}
+
+MachineNumbers Gen1Kit::numbers() const {
+    MachineNumbers numbers;
+    for (const Gen1Layout::PlaceRow& row : Gen1Layout::place_rows()) {
+        if (layout.*row.place >= 0) {
+            numbers[row.name] = layout.*row.place;
+        }
+    }
+    return numbers;
+}
+
+void Gen1Kit::place_code(const std::string& file, Place where) {
+    MachineCode code = assemble_machine_code(file, country(file), numbers());
+    if (!code) {
+        complain(code.message);
+    }
+    place(file, std::move(code.block), std::move(where));
 }
 
 std::span<const Gen1Topic> gen1_topics() {

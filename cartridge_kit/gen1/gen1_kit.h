@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "cartridge_kit/kit_cartridge.h"
+#include "cartridge_kit/machine_code/machine_assembler.h"
 #include "game/gen1/layout/layout_profile.h"
 
 namespace tavrel {
@@ -36,6 +37,13 @@ public:
     /// A text that lies in a block of its own, and the five bytes that lead there.
     void add_far_text(KitBlock& block, const std::string& label, std::string_view words);
 
+    /// The numbers of the layout's places, for machine code to call them by name.
+    MachineNumbers numbers() const;
+
+    /// Puts in the machine code of a file of our country. Code that cannot be read fails the
+    /// cartridge.
+    void place_code(const std::string& file, Place where);
+
 private:
     bool third_;
 };
@@ -56,7 +64,7 @@ namespace Gen1Topics {
 Gen1Topic::Function write_moves, write_items, write_types, write_species, write_trainers,
     write_pictures, write_sheets, write_cards, write_palettes, write_texts, write_names, write_club,
     write_safari, write_prizes, write_field_rules, write_town_map, write_movies, write_slot_machine,
-    write_battle_anims;
+    write_battle_anims, write_sounds;
 }
 
 } // namespace tavrel

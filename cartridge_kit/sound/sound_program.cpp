@@ -44,6 +44,17 @@ Bytes ChannelProgram::at(int address) const {
     return placed;
 }
 
+KitBlock ChannelProgram::block(const std::string& label) const {
+    KitBlock block(bytes_);
+    block.labels[label] = 0;
+    for (const int place : addresses_) {
+        const auto i = static_cast<std::size_t>(place);
+        block.fixups.push_back(
+            {i, KitBlock::Part::NEAR_ADDRESS, label, bytes_[i] | bytes_[i + 1] << 8});
+    }
+    return block;
+}
+
 int SoundProgram::size() const {
     int size = 0;
     for (const ChannelProgram& channel : channels) {
@@ -68,21 +79,17 @@ Bytes SoundProgram::at(int address) const {
 }
 
 KitBlock SoundProgram::block(const std::string& label) const {
-    KitBlock block(at(0));
-    block.labels[label] = 0;
-    const auto leave_open = [&](std::size_t place) {
-        const int distance = block.bytes[place] | block.bytes[place + 1] << 8;
-        block.fixups.push_back({place, KitBlock::Part::NEAR_ADDRESS, label, distance});
-    };
-    std::size_t start = HEADER_ENTRY * channels.size();
-    for (std::size_t i = 0; i < channels.size(); ++i) {
-        leave_open(HEADER_ENTRY * i + 1);
-        for (const int place : channels[i].addresses()) {
-            leave_open(start + static_cast<std::size_t>(place));
-        }
-        start += static_cast<std::size_t>(channels[i].size());
+    KitBlock header, voices;
+    header.mark(label);
+    for (const ChannelProgram& channel : channels) {
+        const std::string voice = label + "." + std::to_string(channel.channel());
+        const std::size_t others = header.size() == 0 ? channels.size() - 1 : 0;
+        header.add(static_cast<int>(others << 6) | channel.channel());
+        header.add_near(voice);
+        voices.add(channel.block(voice));
     }
-    return block;
+    header.add(voices);
+    return header;
 }
 
 } // namespace tavrel

@@ -57,6 +57,9 @@ public:
     Bytes at(int address) const;
     const std::vector<int>& addresses() const { return addresses_; }
 
+    /// The program for a cartridge, which finds a place for it by itself.
+    KitBlock block(const std::string& label) const;
+
 private:
     int channel_;
     Bytes bytes_;
@@ -72,7 +75,7 @@ struct SoundProgram {
     /// The sound as it stands at a bank address: its header first.
     Bytes at(int address) const;
 
-    /// The same for a cartridge, which finds a place for it by itself.
+    /// The same for a cartridge.
     KitBlock block(const std::string& label) const;
 };
 

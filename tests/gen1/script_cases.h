@@ -37,16 +37,6 @@ public:
 
     Gen1Kit kit; ///< for whatever else the scripts need
 
-    MachineNumbers numbers() const {
-        MachineNumbers all;
-        for (const Gen1Layout::PlaceRow& row : Gen1Layout::place_rows()) {
-            if (kit.layout.*row.place >= 0) {
-                all[row.name] = kit.layout.*row.place;
-            }
-        }
-        return all;
-    }
-
     void expect(std::span<const ScriptCase> cases) {
         constexpr int SIZE = 0x100;
         int address = RomFile::BANK_SIZE;
@@ -86,7 +76,7 @@ public:
 
     void place(const std::string& file, std::string code, Place where) {
         std::ranges::replace(code, '|', '\n');
-        const MachineCode machine = assemble_machine_code(file, read_lines(code), numbers());
+        const MachineCode machine = assemble_machine_code(file, read_lines(code), kit.numbers());
         ASSERT_EQ(machine.message, "");
         kit.place(file, machine.block, std::move(where));
     }
@@ -104,7 +94,7 @@ public:
 private:
     /// "$name" stands for the number of a place.
     std::string fill_numbers(std::string text) const {
-        const MachineNumbers all = numbers();
+        const MachineNumbers all = kit.numbers();
         for (auto at = text.find('$'); at != std::string::npos; at = text.find('$', at)) {
             const auto end =
                 text.find_first_not_of("abcdefghijklmnopqrstuvwxyz_0123456789", at + 1);

@@ -161,8 +161,9 @@ void import_audio(Gen1Job& job) {
                  {"mon_cries", read_mon_cries(rom, job.layout)},
                  {"zumbrel_cries", read_clips(rom, job.layout, bytes)},
                  {"alternate_music", read_alternate_music(rom, job.layout)},
-                 {"vell_flute", List{job.layout.vell_flute_ch5, job.layout.vell_flute_ch6,
-                                     job.layout.vell_flute_ch7}}};
+                 {"vell_flute",
+                  List{address_of(job.layout.vell_flute_ch5), address_of(job.layout.vell_flute_ch6),
+                       address_of(job.layout.vell_flute_ch7)}}};
     job.write_section(RomCache::WORLD_AUDIO, std::move(audio), std::move(bytes), "the audio banks");
 }
 

@@ -6,6 +6,7 @@
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/moves.h"
+#include "game/gen1/layout/offsets.h"
 #include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel::Gen1Import {
@@ -19,9 +20,6 @@ class AnimBank {
 public:
     explicit AnimBank(const RomFile& rom) : rom_(rom) {}
 
-    static constexpr int address_of(int place) {
-        return RomFile::BANK_SIZE + place % RomFile::BANK_SIZE;
-    }
     static constexpr bool holds(int address) { return RomFile::is_banked(address); }
 
     int u8(int address) const { return holds(address) ? rom_.u8(offset(address)) : 0; }
@@ -144,19 +142,16 @@ List write_tilesets(Gen1Job& job, const AnimBank& bank, int table) {
 void import_battle_anims(Gen1Job& job) {
     const LayoutProfile& layout = job.layout;
     const AnimBank bank(job.rom);
-    const int anim_table = bank.address_of(layout.attack_anims),
-              coords = bank.address_of(layout.base_coords),
-              sounds = bank.address_of(layout.move_sounds),
-              deltas = bank.address_of(layout.falling_deltas),
-              frame_blocks = bank.address_of(layout.frame_blocks),
-              subanims = bank.address_of(layout.subanims);
+    const int anim_table = address_of(layout.attack_anims), coords = address_of(layout.base_coords),
+              sounds = address_of(layout.move_sounds), deltas = address_of(layout.falling_deltas),
+              frame_blocks = address_of(layout.frame_blocks),
+              subanims = address_of(layout.subanims);
 
-    const std::vector<int> effects =
-        read_special_effects(bank, bank.address_of(layout.special_effects));
+    const std::vector<int> effects = read_special_effects(bank, address_of(layout.special_effects));
     const auto blocks = walk_frame_blocks(bank, frame_blocks);
     const auto moves = walk_subanims(bank, subanims);
     const auto anims = walk_anims(bank, anim_table, anim_count(layout.id), effects);
-    const List sheets = write_tilesets(job, bank, bank.address_of(layout.anim_tilesets));
+    const List sheets = write_tilesets(job, bank, address_of(layout.anim_tilesets));
     if (!job.rom.in_bounds(AnimBank::offset(RomFile::BANK_SIZE), RomFile::BANK_SIZE) ||
         !bank.holds(deltas + FALLING_DELTA_BYTES - 1) || effects.empty() || !blocks || !moves ||
         !anims || sheets.empty()) {

@@ -1,0 +1,85 @@
+#include "cartridge_kit/sound/first_driver.h"
+
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/sound/country_sounds.h"
+#include "game/audio/gen1_sound_engine.h"
+#include "game/audio/gen2_sound_engine.h"
+#include "game/gen1/layout/audio.h"
+#include "tests/audio/sound_fixture.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int FRAMES = 1500;
+
+/// What the second generation's driver tells the chip.
+VellApu heard_there(const Sound& song) {
+    VellApu apu;
+    apu.tracing = true;
+    Gen2SoundEngine engine(apu);
+    engine.init_sound();
+    engine.set_assets(song.assets);
+    EXPECT_TRUE(engine.play_music(song));
+    for (apu.trace_frame = 0; apu.trace_frame < FRAMES; ++apu.trace_frame) {
+        engine.update_sound();
+    }
+    return apu;
+}
+
+/// And the first one's, from a cartridge.
+VellApu heard_here(const RomFile& rom, int bank, int id) {
+    SoundAssets assets;
+    assets.generation = 1;
+    assets.banks = {{.bank = bank,
+                     .bytes = share(rom.slice(RomFile::linear(bank, 0x4000), 0x4000)),
+                     .wave_pointers = Gen1Layout::AUDIO_WAVE_POINTERS_TARSEL_MIRAVO,
+                     .max_sfx_id = 185}};
+    VellApu apu;
+    apu.tracing = true;
+    Gen1SoundEngine engine(apu);
+    engine.set_assets(std::make_shared<SoundAssets>(assets));
+    EXPECT_TRUE(engine.play_music(bank, id));
+    for (apu.trace_frame = 0; apu.trace_frame < FRAMES; ++apu.trace_frame) {
+        engine.update_music();
+    }
+    return apu;
+}
+
+/// Notes without rests, which each driver writes in its own way: as the lowest of all frequencies.
+std::vector<std::string> sounding(const VellApu& apu, int voice) {
+    std::vector<std::string> notes = notes_of(apu, voice);
+    std::erase_if(notes, [](const std::string& note) { return note.find(":0") != note.npos; });
+    return notes;
+}
+
+TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
+    const CountrySounds country = CountrySounds::compose();
+    const LooseSounds loose(country);
+    Gen1Kit kit("tarsel");
+    Gen1Topics::write_sounds(kit);
+    const ComposedCartridge cartridge = kit.compose();
+    ASSERT_TRUE(cartridge.ok) << cartridge.message;
+    const RomFile rom = RomFile::from_bytes(cartridge.dump, "tarsel");
+    struct Case {
+        const char* song;
+        int bank, id;
+    };
+    const Case cases[] = {
+        {"home_town", 2, 186},  {"market", 2, 190},  {"route", 2, 194},  {"healing_centre", 2, 198},
+        {"lighthouse", 2, 202}, {"cave", 2, 206},    {"leader", 2, 210}, {"healed", 2, 232},
+        {"battle", 8, 240},     {"victory", 8, 246}, {"title", 31, 195}, {"wheels", 31, 210},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.song);
+        const VellApu there = heard_there(loose.music.at(c.song)),
+                      here = heard_here(rom, c.bank, c.id);
+        for (int voice = 0; voice < 3; ++voice) {
+            EXPECT_EQ(sounding(here, voice), sounding(there, voice)) << voice;
+        }
+    }
+}
+
+} // namespace
+} // namespace tavrel
