@@ -30,7 +30,8 @@ struct Call {
 /// The first cartridge that has been imported, or else our own country.
 std::shared_ptr<GameData> any_game(GameLibrary& library);
 
-/// The cartridge that is asked for, or else our own country as that edition.
+/// The cartridge that is asked for, or else our own country as that edition; of the first
+/// generation one whose tiles carry their number.
 std::shared_ptr<GameData> game_called(GameLibrary& library, const std::string& name);
 
 /// A command of the workbench. It answers with a record whose "ok" decides the exit status; a

@@ -4,7 +4,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/render/host/screen_host.h"
 #include "game/world/cutscenes/magnet_train.h"
-#include "game/world/cutscenes/splash_screen.h"
+#include "game/world/cutscenes/opening_screen.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -16,7 +16,7 @@ namespace {
 std::unique_ptr<HandheldScreen> screen_of(const Call& call, const Services& services,
                                           const GameData& data) {
     if (call.launch.value_of("--train").empty()) {
-        return Gen2SplashScreen::open(services, data);
+        return OpeningScreen::open(services, data);
     }
     return Gen2MagnetTrainScreen::open(
         services, data, call.number("--back", 0) != 0,

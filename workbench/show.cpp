@@ -1,18 +1,13 @@
 #include <algorithm>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/result.h"
+#include "game/data/game_library.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/save/new_game.h"
-#include "game/world/cutscenes/opening_screen.h"
-#include "game/world/cutscenes/trade_screen.h"
 #include "game/world/endings/credits_screen.h"
 #include "game/world/endings/hall_of_fame_screen.h"
 #include "game/world/events/diploma_screen.h"
-#include "game/world/hosts/trades.h"
 #include "game/world/state/world_state.h"
-#include "test_game/test_game.h"
-#include "test_game/test_movies.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -34,18 +29,6 @@ Opened credits(const Services& services, const GameData& data) {
     return CreditsScreen::open(services, data, false);
 }
 
-Opened opening(const Services& services, const GameData& data) {
-    return OpeningScreen::open(services, data);
-}
-
-Opened trade(const Services& services, const GameData& data) {
-    const TradeScene scene{.given = {1, "FIRST", "ANNA", "ANNA", 6699},
-                           .received = {4, "FOURTH", "BO", "BO", 42}};
-    auto movie = open_trade_movie(services, data, scene);
-    return movie ? std::make_unique<TradeAnimationScreen>(services.options, std::move(movie))
-                 : nullptr;
-}
-
 Opened diploma(const Services& services, const GameData& data) {
     return DiplomaScreen::open(services, data, "ANNA", false);
 }
@@ -61,18 +44,19 @@ struct Show {
     std::string_view name;
     Opened (*open)(const Services& services, const GameData& data);
 };
-constexpr Show SHOWS[] = {{"fame", hall_of_fame}, {"credits", credits}, {"opening", opening},
-                          {"trade", trade},       {"diploma", diploma}, {"high_score", high_score},
+constexpr Show SHOWS[] = {{"fame", hall_of_fame},
+                          {"credits", credits},
+                          {"diploma", diploma},
+                          {"high_score", high_score},
                           {"portrait", portrait}};
 
 Record film_show(const Call& call) {
-    const std::string& edition = call.arguments[0];
-    const TestGame game = RomRegistry::is_generation(edition, RomRegistry::GEN1)
-                              ? movie_cartridge(edition).build()
-                              : TestGame(imported_cartridge(edition));
+    const EditionFacts facts(call.folders);
+    GameLibrary library(call.folders, facts);
+    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
     TestServices with;
     const auto* const show = std::ranges::find(SHOWS, call.arguments[1], &Show::name);
-    const Opened screen = show == std::end(SHOWS) ? nullptr : show->open(with.services, *game);
+    const Opened screen = show == std::end(SHOWS) ? nullptr : show->open(with.services, *data);
     if (!screen) {
         return Result::refusal("There is no such show.").to_record();
     }
@@ -93,11 +77,11 @@ Record film_show(const Call& call) {
                          std::max(call.number("--scale", 1), 1));
 }
 
-const Registered COMMAND{{"show", "GAME NAME OUT.png",
-                          "Films what a game shows by itself: opening, trade, fame, credits, "
-                          "diploma, high_score, portrait (--from and --to "
-                          "frame, --every N frames, --press A every N frames, --columns, --scale)",
-                          film_show}};
+const Registered COMMAND{
+    {"show", "GAME NAME OUT.png",
+     "Films fame, credits, diploma, high_score or portrait (--from and --to frame, "
+     "--every N frames, --press A every N frames, --columns N, --scale N)",
+     film_show}};
 
 } // namespace
 

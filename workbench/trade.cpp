@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_library.h"
 #include "game/world/cutscenes/trade_movie.h"
@@ -16,10 +15,7 @@ namespace {
 Record trade(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    std::shared_ptr<const GameData> data = library.open_argument(call.arguments[0]);
-    if (!data) {
-        data = library.open_cache(imported_cartridge(call.arguments[0]));
-    }
+    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
     const auto mon = [&](int species, const char* sender) {
         return TradedMon{.species = species,
                          .species_name = data->creatures().species(species).name,
