@@ -5,9 +5,9 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_library.h"
 #include "game/growth/experience.h"
-#include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/played_mods.h"
 
 namespace tavrel::workbench {
 
@@ -60,6 +60,7 @@ Record battle(const Call& call) {
         return call.number(name, usual);
     };
     TestServices services;
+    PlayedMods mods(call, services, library, *data);
     services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));
     const int trainer = number("--trainer", 0);
     BattleOrder order;
@@ -67,7 +68,8 @@ Record battle(const Call& call) {
         Battle::create(*data, services.random,
                        {.player = party_of(*data, value("--party", "1,4"), number("--own", 12)),
                         .enemy = party_of(*data, value("--foes", "7"), number("--level", 8)),
-                        .is_trainer_battle = trainer > 0});
+                        .is_trainer_battle = trainer > 0,
+                        .hooks = mods.host.battle_hooks()});
     if (trainer > 0) {
         order.battle->init_enemy_trainer(trainer);
         order.win_text = "You are good!";
@@ -75,7 +77,7 @@ Record battle(const Call& call) {
     order.battle->battle_type = number("--type", 0);
     order.tutorial = order.battle->battle_type == BattleType::TUTORIAL;
     Host host;
-    Gen2BattleScreen screen(services.services, *data, std::move(order), host);
+    Gen2BattleScreen screen(mods.services, *data, std::move(order), host);
 
     // A press whenever something waits for one; after the last letter it is always A.
     const std::string& buttons = call.arguments[0];
@@ -98,6 +100,7 @@ Record battle(const Call& call) {
     }
     Record result = write_picture(sheet_of(film, number("--columns", 8)), call.arguments[1], 1);
     result["over"] = host.over;
+    mods.tell(result);
     return result;
 }
 
@@ -106,7 +109,7 @@ const Registered COMMAND{
      "Plays a battle and films it: a letter for each press that is waited for, a b u d l r or s, "
      "then A to the end (--party 1,4 --own N --foes 7 --level N --trainer N --seed N --type N, "
      "--from FRAME "
-     "--every N --film N --columns N)",
+     "--every N --film N --columns N, --mods=)",
      battle}};
 
 } // namespace

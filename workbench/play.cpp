@@ -5,7 +5,6 @@
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/input/vell_button.h"
-#include "game/mods/host/mod_host.h"
 #include "game/options/options.h"
 #include "game/render/host/screen_host.h"
 #include "game/save/new_game.h"
@@ -16,10 +15,9 @@
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/world_screen.h"
 #include "journey/friend.h"
-#include "services/game_runtime.h"
-#include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/played_mods.h"
 
 namespace tavrel::workbench {
 
@@ -105,16 +103,7 @@ Record play(const Call& call) {
     services.options.screen_fill = false;
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
-    const auto mods = Gen2GameRuntime::check_mods_in(call.launch.arguments);
-    List said;
-    services.log.add_sink([&](LogLevel, const std::string& line) { said.emplace_back(line); });
-    Gen2ModHost host({call.folders, services.log, library, services.options, mods});
-    if (mods) {
-        host.set_target_game(data->id());
-        host.discover();
-        host.load_discovered();
-    }
-    const Services with_mods = services.with(host);
+    PlayedMods mods(call, services, library, *data);
 
     PlayedGame game{.data = data};
     WorldStart start{.seed = call.number("--seed", 1)};
@@ -139,8 +128,8 @@ Record play(const Call& call) {
             return added.to_record();
         }
     }
-    host.activate_save(game.save);
-    BuiltWorld built = build_world(with_mods, std::move(game), start);
+    mods.host.activate_save(game.save);
+    BuiltWorld built = build_world(mods.services, std::move(game), start);
     if (!built) {
         return built.to_record();
     }
@@ -173,10 +162,7 @@ Record play(const Call& call) {
     for (auto& [key, value] : state_of(screen.stage())) {
         answer[key] = value;
     }
-    if (mods) {
-        answer["log"] = std::move(said);
-        answer["refused"] = host.failures();
-    }
+    mods.tell(answer);
     answer["times_real_time"] = frames / FRAMES_PER_SECOND / std::max(took.count(), 1e-9);
     return answer;
 }

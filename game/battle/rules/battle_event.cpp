@@ -252,11 +252,22 @@ Value told(const StatValues& stats) {
     return record;
 }
 
-/// How a key is written, and whether it has its default.
+void take(int& field, const Value& changed) {
+    field = as_small_int(changed, field);
+}
+void take(bool& field, const Value& changed) {
+    field = as_flag(changed, field);
+}
+void take(std::string& field, const Value& changed) {
+    field = as_text(changed, field);
+}
+
+/// How a key is written, whether it has its default, and how a mod changes it.
 struct KeyRow {
     std::string_view name;
     Value (*write)(const BattleEvent& event);
     bool (*has_default)(const BattleEvent& event);
+    void (*read)(BattleEvent& event, const Value& changed);
 };
 
 template <auto FIELD>
@@ -268,6 +279,11 @@ constexpr KeyRow key(std::string_view name) {
                     return event.*FIELD == PLAIN.*FIELD;
                 }
                 return false;
+            },
+            [](BattleEvent& event, const Value& changed) {
+                if constexpr (requires { take(event.*FIELD, changed); }) {
+                    take(event.*FIELD, changed);
+                }
             }};
 }
 
@@ -439,6 +455,18 @@ Record BattleEvent::to_record() const {
         record["statuses"] = told(*statuses);
     }
     return record;
+}
+
+void BattleEvent::take_changes(const Record& record) {
+    const int own_index = index, own_slot = slot, own_status = status;
+    for (const KeyRow& key : KEYS) {
+        if (has(record, key.name)) {
+            key.read(*this, record.at(key.name));
+        }
+    }
+    index = own_index;
+    slot = own_slot;
+    status = own_status;
 }
 
 } // namespace tavrel

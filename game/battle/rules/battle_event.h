@@ -331,6 +331,10 @@ struct BattleEvent {
 
     /// As mods see it: "type", "side" and what belongs to the type.
     Record to_record() const;
+
+    /// Takes over what a mod has changed in such a record: numbers, flags and texts. What points at
+    /// a party or a list of moves stays as it was.
+    void take_changes(const Record& record);
 };
 
 using BattleEvents = std::vector<BattleEvent>;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/battle/moves/move_effects.h"
+#include "game/render/battle/battle_annotations.h"
 
 namespace tavrel {
 
@@ -27,6 +28,10 @@ public:
 
     /// Whether catching a creature gives experience.
     virtual bool awards_catch_experience() { return false; }
+
+    /// Notes over the battle's picture, for a record of what is seen there.
+    virtual bool annotates_battles() const { return false; }
+    virtual std::vector<BattleNote> battle_info_placements(const Record& /*seen*/) { return {}; }
 
     /// A mod's effect did something that cannot be done.
     virtual void report(const std::string& /*message*/) {}

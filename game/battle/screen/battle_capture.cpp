@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "game/battle/rules/battle_experience.h"
+#include "game/battle/rules/battle_hooks.h"
+#include "game/battle/rules/questions.h"
+#include "game/battle/screen/battle_mods.h"
 #include "game/core/gen1_sfx.h"
 #include "game/core/gen2_sfx.h"
 #include "game/core/handheld.h"
@@ -90,10 +94,14 @@ void BattleCapture::block(int ball) {
 }
 
 void BattleCapture::line_shown() {
-    if (throw_.caught && step_ == Step::INDEX && core_.lines.empty() && !core_.gen1()) {
+    if (!throw_.caught || step_ != Step::INDEX || !core_.lines.empty()) {
+        return;
+    }
+    if (!core_.gen1()) {
         core_.stage.queue_sound({.after_text = true, .music = 0});
         core_.stage.queue_sound({.frames = 1, .music = MUSIC_CAPTURE});
     }
+    tell_mods_of_catch(core_, ball_, throw_.contest);
 }
 
 void BattleCapture::answered(Step next) {
@@ -142,7 +150,7 @@ bool BattleCapture::go_on() {
             step_ = Step::CONTEST;
             return go_on();
         case Step::CONTEST:
-            step_ = Step::NICKNAME;
+            step_ = Step::EXPERIENCE;
             if (!throw_.contest) {
                 return go_on();
             }
@@ -162,6 +170,20 @@ bool BattleCapture::go_on() {
                 },
                 Gen2MenuBox::yes_no());
             return true;
+        case Step::EXPERIENCE:
+            step_ = Step::GROWTH;
+            if (throw_.caught && !core_.order.tutorial &&
+                core_.battle.hooks.awards_catch_experience()) {
+                core_.play(award_capture_experience(core_.battle));
+                return true;
+            }
+            return go_on();
+        case Step::GROWTH:
+            if (!core_.pending.empty() || pending_learn(core_.battle) != nullptr) {
+                return false; // that first
+            }
+            step_ = Step::NICKNAME;
+            return go_on();
         case Step::NICKNAME:
             nickname_ = name;
             step_ = Step::NAMING;

@@ -36,6 +36,8 @@ private:
         ENTRY, ///< is due
         PAGE,  ///< of the index; the world shows it
         CONTEST,
+        EXPERIENCE, ///< of a catch, which mods may give
+        GROWTH,     ///< is being told
         NICKNAME,
         NAMING,
         DONE

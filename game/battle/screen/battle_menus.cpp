@@ -266,6 +266,11 @@ void BattleMenus::press_in_mimic(Button button) {
 
 // Drawing.
 
+std::string_view BattleMenus::stage_name() const {
+    static constexpr std::string_view NAMES[] = {"", "main", "moves", "mimic", "refused"};
+    return NAMES[static_cast<std::size_t>(stage_)];
+}
+
 void BattleMenus::draw(ScreenHost& host) const {
     using namespace Gen2BattleBoxes;
     if (!core_.menus || stage_ == Stage::NONE || stage_ == Stage::REFUSED) {

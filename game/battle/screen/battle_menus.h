@@ -34,13 +34,18 @@ public:
 
     int cursor() const { return core_.cursors.menu; }
 
-private:
+    // For mods that write notes beside the rows.
+
     struct MoveRow {
         int slot = 0, move = 0;
         std::string name;
         int type = 0, pp = 0, max_pp = 0;
         bool disabled = false;
     };
+    const std::vector<MoveRow>& move_rows() const { return rows_; }
+    std::string_view stage_name() const; ///< "main", "moves"; empty while it is closed
+
+private:
     std::vector<MoveRow> rows_of(const BattleMon& mon) const;
 
     Choice choose();

@@ -6,6 +6,7 @@
 #include "game/battle/rules/battle.h"
 #include "game/battle/rules/prize.h"
 #include "game/core/result.h"
+#include "game/data/records/map_place.h"
 
 namespace tavrel {
 
@@ -27,7 +28,11 @@ struct BattleOrder {
     };
     std::vector<Egg> eggs{}; ///< by their places
 
-    bool caught_before = false;
+    bool caught_before = false, seen_before = false;
+
+    // How it was met, for mods.
+    std::string method{};
+    MapId map{};
 
     /// First generation: a ghost, which only the scope can unveil.
     enum class Ghost : std::uint8_t { NONE, HIDDEN, UNVEILED } ghost = Ghost::NONE;

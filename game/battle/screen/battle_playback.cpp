@@ -4,6 +4,7 @@
 
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/rules/entrances.h"
+#include "game/battle/screen/battle_mods.h"
 #include "game/core/gen2_sfx.h"
 #include "game/growth/experience.h"
 #include "game/growth/status.h"
@@ -27,7 +28,7 @@ void BattlePlayback::show_next() {
         core_.stage.level_up.reset();
         if (event.type == Event::FLED && event.sfx == 0) {
             stage_flight(std::move(event));
-        } else if (show_at_length(event)) {
+        } else if (event = told_to_mods(core_, std::move(event)); show_at_length(event)) {
             // A step that has ended already needs no wait.
         } else {
             apply(event);

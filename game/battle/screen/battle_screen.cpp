@@ -3,6 +3,8 @@
 #include "game/battle/rules/escape.h"
 #include "game/battle/rules/questions.h"
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_events.h"
 #include "game/render/battle/battle_boxes.h"
 
 namespace tavrel {
@@ -26,7 +28,9 @@ Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& dat
       switching_(core_, entrance_),
       bag_(core_, switching_),
       capture_(core_, switching_),
-      closing_(core_, capture_) {
+      closing_(core_, capture_),
+      notes_(core_, menus_) {
+    services.mods.events().set_battle_messages_open(true);
     bag_.throw_ball = [this](int ball) {
         menus_.note_safari_action(capture_.throw_ball(ball) && core_.is_safari());
     };
@@ -34,6 +38,7 @@ Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& dat
 }
 
 Gen2BattleScreen::~Gen2BattleScreen() {
+    core_.services.mods.events().set_battle_messages_open(false);
     core_.sounds.set_alarm(false);
 }
 
@@ -119,6 +124,11 @@ void Gen2BattleScreen::go_on() {
             core_.say(core_.lines.front());
             core_.lines.pop_front();
             capture_.line_shown();
+            return;
+        }
+        if (const std::string said = core_.services.mods.events().take_battle_message();
+            !said.empty()) {
+            core_.say(said);
             return;
         }
         core_.animator.clear_sprites();
@@ -260,6 +270,9 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     capture_.draw(host);
     switching_.draw(host);
     bag_.draw(host);
+    if (!core_.stage.intro_running() && !learning_.open() && !switching_.open() && !bag_.open()) {
+        notes_.draw(host);
+    }
     if (const auto& stats = core_.stage.level_up; stats && core_.menus) {
         const bool gen1 = core_.gen1();
         host.display(core_.menus->layer(

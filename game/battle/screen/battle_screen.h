@@ -3,6 +3,7 @@
 #include "game/battle/screen/battle_bag.h"
 #include "game/battle/screen/battle_closing.h"
 #include "game/battle/screen/battle_menus.h"
+#include "game/battle/screen/battle_mods.h"
 #include "game/battle/screen/battle_picture.h"
 #include "game/battle/screen/battle_playback.h"
 #include "game/battle/screen/move_learning.h"
@@ -59,6 +60,7 @@ private:
     BattleBag bag_;
     BattleCapture capture_;
     BattleClosing closing_;
+    BattleNotes notes_;
     bool level_due_ = false; ///< the EXP bar is full, and the level comes after the next press
 };
 

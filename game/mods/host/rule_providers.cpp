@@ -1,6 +1,7 @@
 #include "game/mods/host/rule_providers.h"
 
 #include <cmath>
+#include <map>
 
 #include "game/core/text.h"
 
@@ -155,10 +156,57 @@ bool ModRuleProviders::awards_catch_experience() {
     return any_agrees(of(ModRule::CATCH_EXPERIENCE), "awards_catch_experience");
 }
 
-void ModRuleProviders::report(const std::string& message) {
-    if (reported_.insert(message).second) {
-        desk_.refuse("", Result::failure("move_effect_failed", message));
+bool ModRuleProviders::annotates_battles() const {
+    return !of(ModRule::BATTLE_INFO).entries.empty();
+}
+
+/// A cell belongs to whoever writes there first.
+std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& seen) {
+    std::vector<BattleNote> notes;
+    std::map<std::pair<int, int>, std::string> owners;
+    for (const auto& entry : of(ModRule::BATTLE_INFO).entries) {
+        const Value answer = entry.what.ask("annotate_battle", {seen});
+        for (const Value& placement : as_list(answer)) {
+            if (!placement.is_object()) {
+                continue;
+            }
+            const auto checked = Gen2BattleAnnotations::validated(placement.get_object());
+            const Value& at = value_of(placement.get_object(), "at");
+            const std::string cell = at.is_null() ? "no cell" : boost::json::serialize(at);
+            if (!checked) {
+                refuse_once(entry.id,
+                            Result::failure("battle_info_placement_refused",
+                                            entry.id + ": " + checked.reason + " at " + cell));
+                continue;
+            }
+            const BattleNote& note = checked.note;
+            std::string owner;
+            for (int i = 0; i < note.width && owner.empty(); ++i) {
+                const auto taken = owners.find({note.cell.x + i, note.cell.y});
+                owner = taken == owners.end() || taken->second == entry.id ? "" : taken->second;
+            }
+            if (!owner.empty()) {
+                refuse_once(entry.id, Result::failure("battle_info_cells_taken",
+                                                      entry.id + ": " + owner + " owns " + cell));
+                continue;
+            }
+            for (int i = 0; i < note.width; ++i) {
+                owners[{note.cell.x + i, note.cell.y}] = entry.id;
+            }
+            notes.push_back(note);
+        }
     }
+    return notes;
+}
+
+void ModRuleProviders::refuse_once(const std::string& mod, const Result& refusal) {
+    if (reported_.insert(refusal.reason + "|" + refusal.detail).second) {
+        desk_.refuse(mod, refusal);
+    }
+}
+
+void ModRuleProviders::report(const std::string& message) {
+    refuse_once("", Result::failure("move_effect_failed", message));
 }
 
 } // namespace tavrel

@@ -54,12 +54,16 @@ public:
     double experience_bystander_share(const ExperienceContext& context) override;
     double experience_scale() override;
     bool awards_catch_experience() override;
+    bool annotates_battles() const override;
+    std::vector<BattleNote> battle_info_placements(const Record& seen) override;
     void report(const std::string& message) override;
 
-    /// What was already told about notes over battles is told again.
+    /// What was already refused is told again.
     void forget_reports() { reported_.clear(); }
 
 private:
+    void refuse_once(const std::string& mod, const Result& refusal);
+
     ModDesk& desk_;
     std::array<Providers, MOD_RULE_COUNT> providers_;
     std::set<std::string> reported_;

@@ -125,6 +125,9 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.trainer_name = order.trainer_name;
     made.trainer_index = order.wish.trainer_index;
     made.caught_before = state.has_caught_species(order.wish.species);
+    made.seen_before = state.has_seen_species(order.wish.species);
+    made.method = order.wish.method;
+    made.map = order.wish.map;
     made.ghost = order.wish.gen1_ghost ? BattleOrder::Ghost::HIDDEN : BattleOrder::Ghost::NONE;
     made.tutorial = order.wish.tutorial;
     made.win_text = order.win_text;
