@@ -15,6 +15,8 @@ class ModMenus;
 class ModSettings;
 class ModViews;
 struct InputEvent;
+struct Result;
+struct WorldScene;
 struct WorldStage;
 
 /// One installed mod, as lists and reports show it.
@@ -90,8 +92,21 @@ public:
     /// Once in every frame: what mods have put on the map moves, and what they asked for happens.
     virtual void advance_world() {}
 
-    /// Whether somebody whom a mod has put there took the player's A.
+    /// Adds those whom mods have put on the map.
+    virtual void add_figures(WorldScene&) const {}
+
+    /// Whether one of them took the player's A.
     virtual bool interact() { return false; }
+
+    /// What came of a text that a mod had shown, and of every battle; an empty record if there was
+    /// none.
+    virtual void text_ended(const Result&, bool /*accepted*/) {}
+    virtual void battle_ended(const Record& /*ended*/) {}
+
+    /// Whether wild creatures stand on the map instead of hiding there, and whom the player meets
+    /// on a cell: "species", "level" and "dvs".
+    virtual bool shows_wild_creatures() const { return false; }
+    virtual Record meet_wild_creature(int /*x*/, int /*y*/) { return {}; }
 
     // The overworld asks these.
 

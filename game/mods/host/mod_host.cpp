@@ -355,6 +355,36 @@ Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
     return mod == loaded_.end() ? Value() : mod->second->entry.ask(operation, arguments);
 }
 
+// The running game
+
+void Gen2ModHost::show_map() {
+    if (world.stage()) {
+        encounters.show_map();
+        actors.show_map();
+    }
+}
+
+void Gen2ModHost::advance_world() {
+    if (world.stage()) {
+        encounters.advance_frame();
+        actors.advance_frame();
+        world.advance();
+    }
+}
+
+void Gen2ModHost::add_figures(WorldScene& scene) const {
+    actors.add_figures(scene);
+    encounters.add_figures(scene);
+}
+
+void Gen2ModHost::battle_ended(const Record& ended) {
+    if (!ended.empty()) {
+        channels.publish(ModEvents::Channel::BATTLE, ended);
+    }
+    actors.battle_ended(ended);
+    encounters.battle_ended(ended);
+}
+
 // Saves
 
 void Gen2ModHost::created_save(Gen2SaveData& save) {

@@ -17,6 +17,8 @@
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_options.h"
 #include "game/mods/packages/mod_state.h"
+#include "game/mods/world/mod_actors.h"
+#include "game/mods/world/mod_encounters.h"
 #include "game/mods/world/mod_world.h"
 
 namespace tavrel {
@@ -62,6 +64,8 @@ public:
     ModRuleProviders rules{desk};
     ModSaveProviders saves;
     ModWorld world{desk, channels};
+    ModActors actors{rules, world};
+    ModEncounters encounters{rules, world};
     ModViewRegistry view_registry;
     GameLibrary& library;
 
@@ -104,7 +108,16 @@ public:
 
     void enter_world(WorldStage& stage) override { world.enter(stage); }
     void leave_world() override { world.leave(); }
-    void advance_world() override { world.advance(); }
+    void show_map() override;
+    void advance_world() override;
+    void add_figures(WorldScene& scene) const override;
+    bool interact() override { return actors.interact(); }
+    void text_ended(const Result& result, bool accepted) override {
+        actors.text_ended(result, accepted);
+    }
+    void battle_ended(const Record& ended) override;
+    bool shows_wild_creatures() const override { return encounters.active(); }
+    Record meet_wild_creature(int x, int y) override { return encounters.meet({x, y}); }
 
     bool allows_item_field_move(int move) const override {
         return rules.allows_item_field_move(move);

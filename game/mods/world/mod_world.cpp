@@ -59,9 +59,6 @@ bool ModWorld::idle() const {
 }
 
 void ModWorld::advance() {
-    if (!stage_) {
-        return;
-    }
     if (stage_->pass.now) {
         refresh_progress();
     }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/log.h"
+#include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
@@ -213,6 +214,7 @@ void end_battle(WorldStage& stage, FoughtBattle fought) {
         stage.note("No battle: " + report.reason);
     }
     refresh_party(stage);
+    stage.services.mods.battle_ended(ended_event(report, map_id(world)));
     stage.redraw = true;
     if (report.ok && report.wish.kind == BattleWish::Kind::LINK) {
         count_link_battle(stage, report.outcome);

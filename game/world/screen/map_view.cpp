@@ -61,7 +61,8 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     const int steps = host.subpixel_steps();
     if (!is_fresh(stage, {host.view_size(), steps})) {
         stage.world.view_pixels = host.view_size();
-        const WorldScene scene = world_scene(stage.world);
+        WorldScene scene = world_scene(stage.world);
+        stage.services.mods.add_figures(scene);
         WorldLook look{.light = world_light(stage.world)};
         look.light.fade_order = stage.fade_order;
         look.light.white_fill = stage.fade_white_fill;

@@ -2,6 +2,9 @@
 
 #include <string>
 
+#include "game/core/fields.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_events.h"
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
 #include "game/growth/happiness.h"
@@ -20,6 +23,7 @@
 #include "game/world/screen/script_requests.h"
 #include "game/world/screen/script_text.h"
 #include "game/world/screen/used_field_moves.h"
+#include "game/world/screen/wild_meetings.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -230,12 +234,48 @@ void settle(WorldStage& stage, const Settling& settling) {
     }
 }
 
+/// Mods hear of every result, and may change its events and its clock.
+ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
+    ModEvents& mods = stage.services.mods.events();
+    if (!mods.is_heard(ModEvents::Channel::WORLD)) {
+        return result;
+    }
+    const Record told = result.to_record();
+    const Record changed = mods.publish(ModEvents::Channel::WORLD, told);
+    if (value_of(changed, "events") != value_of(told, "events")) {
+        result.events.clear();
+        for (const Value& event : list_of(changed, "events")) {
+            if (auto known = ScriptEvent::from_record(as_record(event))) {
+                result.events.push_back(*std::move(known));
+            }
+        }
+    }
+    if (result.clock && has(changed, "clock")) {
+        result.clock = fields_from_record<ScriptClock>(record_of(changed, "clock"));
+    }
+    return result;
+}
+
+/// A text that a mod had shown has been read.
+void end_mod_text(WorldStage& stage, const ScriptResult& result) {
+    const bool accepted = result.ok() && result.script_value == 1;
+    if (!answer_repel_question(stage, accepted)) {
+        stage.services.mods.text_ended(result.ok() ? Result() : Result::failure(result.reason),
+                                       accepted);
+    }
+}
+
 } // namespace
 
 void show_script_results(WorldStage& stage, const ScriptResults& results) {
     follow_the_map(stage);
     Settling settling;
-    for (const ScriptResult& result : results) {
+    for (const ScriptResult& untold : results) {
+        const ScriptResult result = told_to_mods(stage, untold);
+        if (result.status != ScriptResult::Status::WAITING && result.source &&
+            result.source->kind == ScriptKind::MOD_TEXT) {
+            end_mod_text(stage, result);
+        }
         for (const ScriptEvent& event : result.events) {
             if (event.as<events::SoftReset>()) {
                 save_and_restart(stage);

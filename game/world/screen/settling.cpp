@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/host_world.h"
@@ -151,6 +152,10 @@ bool interact(WorldStage& stage) {
     const ScriptResults results = interact(stage.world);
     if (take_talk_click(stage.world)) {
         play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
+    }
+    if (results.empty() && stage.services.mods.interact()) {
+        stage.redraw = true;
+        return true;
     }
     return show_if_any(stage, results);
 }

@@ -1,21 +1,76 @@
 #include "game/world/screen/wild_meetings.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "game/core/mod_hooks.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
 #include "game/growth/held_item.h"
+#include "game/growth/item_roles.h"
+#include "game/world/hosts/item_use.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/encounters.h"
+#include "game/world/overworld/hidden_items.h"
 #include "game/world/party_summary.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/map_messages.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/script_results.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
 namespace {
 
-/// The level below which a repel keeps creatures off. The first generation counts the first member
-/// even if it has fainted.
+bool holds_cleanse_tag(const Overworld& world) {
+    return world.party &&
+           std::any_of(world.party->members.begin(), world.party->members.end(),
+                       [&](const auto& member) {
+                           return Gen2HeldItem::effect_of(world.data, member.held_item) ==
+                                  Gen2HeldItem::CLEANSE_TAG;
+                       });
+}
+
+bool meet_hidden(WorldStage& stage, bool roamers_only) {
+    const auto met = encounter_request(
+        stage.world, stage.encounter_random,
+        {.lead_level = repel_level(stage.world), .cleanse_tag = holds_cleanse_tag(stage.world)});
+    return met && (!roamers_only || met->source == EncounterSource::ROAMING) &&
+           meet_wild(stage, *met);
+}
+
+/// Those that a mod shows on the map are met where they stand; only roamers hide still.
+bool meet_shown(WorldStage& stage) {
+    const Cell cell = stage.world.player.cell;
+    const Record shown = stage.services.mods.meet_wild_creature(cell.x, cell.y);
+    if (shown.empty()) {
+        return !stage.world.gen1 && meet_hidden(stage, true);
+    }
+    EncounterRequest met{.method = terrain_at(stage.world, cell).value_or(EncounterMethod::GRASS),
+                         .source = EncounterSource::MOD,
+                         .species = small_int_of(shown, "species"),
+                         .level = small_int_of(shown, "level"),
+                         .dvs = small_int_of(shown, "dvs")};
+    stamp_encounter(stage.world, met);
+    return meet_wild(stage, met);
+}
+
+/// The next repel that a mod wants to be offered, or 0.
+int next_repel(WorldStage& stage) {
+    Record inventory, repels;
+    for (const auto& [item, quantity] : stage.world.state->values().items) {
+        inventory[std::to_string(item)] = quantity;
+        if (const ItemRole& role = item_role(stage.data, item);
+            role.kind == ItemRole::Kind::REPEL) {
+            repels[std::to_string(item)] = role.amount;
+        }
+    }
+    return stage.services.mods.repel_renewal_item({{"inventory", inventory}, {"repels", repels}});
+}
+
+} // namespace
+
 int repel_level(const Overworld& world) {
     if (!world.party) {
         return -1;
@@ -27,27 +82,17 @@ int repel_level(const Overworld& world) {
     return lead == members.end() ? -1 : lead->level;
 }
 
-bool holds_cleanse_tag(const Overworld& world) {
-    return world.party &&
-           std::any_of(world.party->members.begin(), world.party->members.end(),
-                       [&](const auto& member) {
-                           return Gen2HeldItem::effect_of(world.data, member.held_item) ==
-                                  Gen2HeldItem::CLEANSE_TAG;
-                       });
-}
-
-} // namespace
-
 bool meet_wild_on_step(WorldStage& stage) {
-    const auto met = encounter_request(
-        stage.world, stage.encounter_random,
-        {.lead_level = repel_level(stage.world), .cleanse_tag = holds_cleanse_tag(stage.world)});
-    return met && meet_wild(stage, *met);
+    if (!stage.services.mods.shows_wild_creatures()) {
+        return meet_hidden(stage, false);
+    }
+    count_gen1_repel_step(stage.world);
+    return offer_repel_renewal(stage) || meet_shown(stage);
 }
 
 void meet_wild_on_turn(WorldStage& stage) {
     if (objects_may_move(stage) && !script_busy(stage.world)) {
-        meet_wild_on_step(stage);
+        meet_hidden(stage, stage.services.mods.shows_wild_creatures());
     }
 }
 
@@ -64,8 +109,26 @@ bool offer_repel_renewal(WorldStage& stage) {
         return false; // told later
     }
     state.passing.repel_expired = false;
+    if (const int item = next_repel(stage); item > 0) {
+        const std::string& name = stage.data.items().item(item).name;
+        const ScriptResults asked = show_mod_text(
+            stage.world, "REPEL wore off!\nUse a " + (name.empty() ? "REPEL" : name) + "?", true);
+        if (!asked.empty()) {
+            stage.offered_repel = item;
+            show_script_results(stage, asked);
+            return true;
+        }
+    }
     show_map_texts(stage, {"REPEL's effect\nwore off."});
     return true;
+}
+
+bool answer_repel_question(WorldStage& stage, bool yes) {
+    const int item = std::exchange(stage.offered_repel, 0);
+    if (item > 0 && yes && stage.save()) {
+        use_item(host_of(stage), item);
+    }
+    return item > 0;
 }
 
 } // namespace tavrel

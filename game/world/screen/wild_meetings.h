@@ -2,6 +2,7 @@
 
 namespace tavrel {
 
+struct Overworld;
 struct WorldStage;
 
 /// Wild creatures on the player's way, and the repel that keeps them off.
@@ -9,7 +10,15 @@ struct WorldStage;
 bool meet_wild_on_step(WorldStage& stage); ///< whether a battle begins
 void meet_wild_on_turn(WorldStage& stage); ///< second generation: after turning on the spot
 
-/// Tells the player, once, that the repel has worn off; whether it did.
+/// The level below which a repel keeps creatures off. The first generation counts the first member
+/// even if it has fainted.
+int repel_level(const Overworld& world);
+
+/// Tells the player, once, that the repel has worn off; whether it did. A mod may offer the next
+/// one.
 bool offer_repel_renewal(WorldStage& stage);
+
+/// The player's answer; false if nobody asked.
+bool answer_repel_question(WorldStage& stage, bool yes);
 
 } // namespace tavrel

@@ -1,0 +1,431 @@
+#include "game/mods/world/mod_actors.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "game/core/sound_port.h"
+#include "game/core/text.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/mods/api/mod_apis.h"
+#include "game/mods/world/mod_world.h"
+#include "game/world/overworld/gen1_tiles.h"
+#include "game/world/overworld/ground.h"
+#include "game/world/overworld/hidden_items.h"
+#include "game/world/overworld/occupancy.h"
+#include "game/world/overworld/view.h"
+#include "game/world/screen/battle_door.h"
+#include "game/world/screen/fight.h"
+#include "game/world/screen/gates.h"
+#include "game/world/screen/map_windows.h"
+#include "game/world/screen/script_results.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int ICON_FRAME_FRAMES = 9, ICON_FRAMES = 2, EMOTE_COUNT = 12;
+constexpr int CATCH_DEMO_TYPE = 3;
+constexpr std::string_view PAGE_BREAK = "\uE000";
+
+PointF point_of(const List& place) {
+    return {as_real(value_at(place, 0)), as_real(value_at(place, 1))};
+}
+
+Cell cell_of(const List& place) {
+    return {as_small_int(value_at(place, 0)), as_small_int(value_at(place, 1))};
+}
+
+/// Colours are {red, green, blue} from 0 to 1.
+Palette palette_of(const List& colors) {
+    Palette palette;
+    for (const Value& value : colors) {
+        const List& color = as_list(value);
+        palette.push_back({static_cast<float>(as_real(value_at(color, 0))),
+                           static_cast<float>(as_real(value_at(color, 1))),
+                           static_cast<float>(as_real(value_at(color, 2)))});
+    }
+    return palette;
+}
+
+/// One page or several. Empty if one of them cannot be shown.
+std::string text_of_pages(const Value& text) {
+    const List pages = text.is_string() ? List{text} : as_list(text);
+    std::string whole;
+    for (const Value& value : pages) {
+        const std::string page = trimmed(as_text(value));
+        const bool unfilled = page.find("<RAM_") != std::string::npos ||
+                              page.find("<NUM_") != std::string::npos ||
+                              page.find("<BUFFER_") != std::string::npos;
+        if (page.empty() || unfilled) {
+            return {};
+        }
+        whole += whole.empty() ? page : std::string(PAGE_BREAK) + page;
+    }
+    return whole;
+}
+
+Record step_result(const std::string& id, const std::string& tag, std::string_view reason = {}) {
+    Record result{{"ok", reason.empty()}, {"kind", "step"}, {"id", id}, {"tag", tag}};
+    if (!reason.empty()) {
+        result["reason"] = reason;
+    }
+    return result;
+}
+
+} // namespace
+
+void ModActors::answer(const std::string& actor, const Record& result) const {
+    if (const ModObject* const object = rules_.of(ModRule::WORLD_ACTOR).find(actor)) {
+        ModObject(*object).ask("request_completed", {result});
+    }
+}
+
+void ModActors::show_map() {
+    for (const Walk& walk : std::exchange(walks_, {})) {
+        answer(walk.actor, step_result(walk.id, walk.tag, "map_changed"));
+        for (const Step& step : walk.queue) {
+            answer(walk.actor, step_result(walk.id, step.tag, "map_changed"));
+        }
+    }
+    for (const auto& actor : rules_.of(ModRule::WORLD_ACTOR).entries) {
+        actor.what.ask("set_world", {ModHandle{&MOD_WORLD_API, world_.stage()}});
+    }
+}
+
+void ModActors::advance_frame() {
+    const auto& actors = rules_.of(ModRule::WORLD_ACTOR).entries;
+    if (actors.empty()) {
+        return;
+    }
+    ++frames_;
+    for (const auto& actor : std::vector(actors)) {
+        actor.what.ask("advance_frame");
+    }
+    WorldStage& stage = *world_.stage();
+    if (stage.pass.now && objects_may_move(stage)) {
+        advance_walks();
+    }
+    read_sprites();
+    take_requests();
+    spend_request();
+}
+
+// What is seen
+
+std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor,
+                                                        const Record& row) const {
+    const SpriteData& data = world_.stage()->data.sprites();
+    Sprite sprite{.actor = actor, .id = text_of(row, "id")};
+    WorldScene::Figure& figure = sprite.figure;
+    sprite.icon = has(row, "icon");
+    if (sprite.icon) {
+        figure.sprite = data.overworld_icon(small_int_of(row, "icon"));
+        if (figure.sprite) {
+            figure.sprite->animate_icon_frames = true;
+        }
+    } else {
+        figure.sprite = data.overworld_sprite(small_int_of(row, "sprite"));
+    }
+    if (!figure.sprite) {
+        return std::nullopt;
+    }
+    figure.kind = WorldScene::Figure::ACTOR;
+    figure.cells = point_of(list_of(row, "position_cells"));
+    figure.facing = std::clamp(small_int_of(row, "facing"), 0, 3);
+    figure.frame = sprite.icon ? frames_ / ICON_FRAME_FRAMES % ICON_FRAMES
+                               : std::clamp(small_int_of(row, "frame"), 0, 3);
+    figure.colors = palette_of(list_of(row, "colors"));
+    const int emote = small_int_of(row, "emote", -1);
+    figure.emote = emote >= 0 && emote < EMOTE_COUNT ? emote : -1;
+    sprite.solid = flag_of(row, "solid");
+    const Record& span = record_of(row, "span");
+    if (has(span, "from") && has(span, "to")) {
+        const StepKind kind = step_kind_of(text_of(span, "kind", "step"));
+        figure.span = {cell_of(list_of(span, "from")), cell_of(list_of(span, "to")),
+                       std::clamp(real_of(span, "progress"), 0.0, 1.0), name_of(kind)};
+        if (is_jump(kind)) {
+            constexpr double HEIGHT = 12.0;
+            figure.height = static_cast<int>(
+                std::lround(4 * HEIGHT * figure.span->progress * (1 - figure.span->progress)));
+        }
+    }
+    return sprite;
+}
+
+void ModActors::read_sprites() {
+    std::vector<Sprite> sprites;
+    for (const auto& actor : rules_.of(ModRule::WORLD_ACTOR).entries) {
+        const Value rows = actor.what.ask("sprites");
+        for (const Value& row : as_list(rows)) {
+            if (auto sprite = read_sprite(actor.id, as_record(row))) {
+                sprites.push_back(*std::move(sprite));
+            }
+        }
+    }
+    const auto same = [](const Sprite& a, const Sprite& b) {
+        const WorldScene::Figure &x = a.figure, &y = b.figure;
+        return x.cells == y.cells && x.facing == y.facing && x.frame == y.frame &&
+               x.emote == y.emote && x.height == y.height && x.colors == y.colors &&
+               x.sprite->number == y.sprite->number &&
+               x.sprite->icon_number == y.sprite->icon_number;
+    };
+    if (!std::ranges::equal(sprites, sprites_, same)) {
+        world_.stage()->redraw = true;
+    }
+    sprites_ = std::move(sprites);
+    hold_cells();
+}
+
+const ModActors::Walk* ModActors::walk_of(const Sprite& sprite) const {
+    const auto walk = std::ranges::find_if(
+        walks_, [&](const Walk& one) { return one.actor == sprite.actor && one.id == sprite.id; });
+    return walk == walks_.end() ? nullptr : &*walk;
+}
+
+ModActors::Walk* ModActors::walk_of(const Sprite& sprite) {
+    return const_cast<Walk*>(std::as_const(*this).walk_of(sprite));
+}
+
+/// Nobody walks into those who are solid, nor into a cell that one of them is leaving.
+void ModActors::hold_cells() const {
+    std::set<Cell> cells;
+    for (const Sprite& sprite : sprites_) {
+        if (!sprite.solid) {
+            continue;
+        }
+        if (const Walk* const walk = walk_of(sprite)) {
+            cells.insert(walk->body.cell);
+            cells.insert(walk->body.vacating_cell());
+        } else {
+            cells.insert({static_cast<int>(std::lround(sprite.figure.cells.x)),
+                          static_cast<int>(std::lround(sprite.figure.cells.y))});
+        }
+    }
+    set_actor_cells(world_.stage()->world, std::move(cells));
+}
+
+void ModActors::add_figures(WorldScene& scene) const {
+    const double fraction = world_.stage()->world.pass_fraction;
+    for (const Sprite& sprite : sprites_) {
+        WorldScene::Figure figure = sprite.figure;
+        if (const Walk* const walk = walk_of(sprite)) {
+            const Gen2WorldObject& body = walk->body;
+            const PointF step = body.step_offset_cells(fraction);
+            figure.cells = {body.cell.x + step.x, body.cell.y + step.y};
+            figure.facing = body.drawn_facing();
+            figure.frame = sprite.icon ? figure.frame : body.frame;
+            if (const auto span = body.step_span(fraction)) {
+                figure.span = {span->from, span->to, span->progress, name_of(span->kind)};
+            }
+        }
+        figure.pixel = {static_cast<int>(std::lround(figure.cells.x * CELL_PIXELS)),
+                        static_cast<int>(std::lround(figure.cells.y * CELL_PIXELS))};
+        figure.row = figure.cells.y;
+        const Cell ground{static_cast<int>(std::lround(figure.cells.x)),
+                          static_cast<int>(std::lround(figure.cells.y))};
+        if (in_grass(world_.stage()->world, ground)) {
+            figure.grass = ground;
+        }
+        scene.figures.push_back(std::move(figure));
+    }
+}
+
+// Walking
+
+void ModActors::ask_step(const std::string& actor, const Record& row) {
+    const Step step{cell_of(list_of(row, "direction")), text_of(row, "tag")};
+    const std::string id = text_of(row, "id");
+    if (facing_of(step.direction) < 0) {
+        return;
+    }
+    const auto sprite = std::ranges::find_if(
+        sprites_, [&](const Sprite& one) { return one.actor == actor && one.id == id; });
+    if (id.empty() || sprite == sprites_.end()) {
+        answer(actor, step_result(id, step.tag, "unknown_id"));
+        return;
+    }
+    if (Walk* const walk = walk_of(*sprite)) {
+        if (walk->queue.size() < MAX_QUEUED_STEPS) {
+            walk->queue.push_back(step);
+        } else {
+            answer(actor, step_result(id, step.tag, "step_queue_full"));
+        }
+        return;
+    }
+    Walk walk{.actor = actor, .id = id};
+    walk.body.event.movement = Gen2WorldObject::MOVEMENT_SCRIPTED;
+    walk.body.active = true;
+    walk.body.cell = {static_cast<int>(std::lround(sprite->figure.cells.x)),
+                      static_cast<int>(std::lround(sprite->figure.cells.y))};
+    walk.body.facing = sprite->figure.facing;
+    if (begin_step(walk, step)) {
+        walks_.push_back(std::move(walk));
+    }
+}
+
+bool ModActors::begin_step(Walk& walk, const Step& step) {
+    walk.tag = step.tag;
+    Gen2WorldObject& body = walk.body;
+    body.apply_direction(step.direction);
+    if (!can_object_walk_to(world_.stage()->world, body.cell + step.direction, body,
+                            step.direction)) {
+        Record result = step_result(walk.id, step.tag, "blocked");
+        result["cell"] = List{body.cell.x, body.cell.y};
+        result["facing"] = body.facing;
+        answer(walk.actor, result);
+        return false;
+    }
+    body.cell += step.direction;
+    body.start_step(step.direction, STEP_PASSES_NPC_WALK);
+    return true;
+}
+
+void ModActors::advance_walks() {
+    if (walks_.empty()) {
+        return;
+    }
+    WorldStage& stage = *world_.stage();
+    stage.redraw = stage.pass.moved = true;
+    std::vector<Walk> walks = std::exchange(walks_, {}); // an answer may ask for the next step
+    for (Walk& walk : walks) {
+        walk.body.tick_step();
+        if (walk.body.is_stepping()) {
+            walks_.push_back(std::move(walk));
+            continue;
+        }
+        Record result = step_result(walk.id, walk.tag);
+        result["cell"] = List{walk.body.cell.x, walk.body.cell.y};
+        result["facing"] = walk.body.facing;
+        if (!walk.queue.empty()) {
+            const Step next = std::move(walk.queue.front());
+            walk.queue.pop_front();
+            answer(walk.actor, result);
+            if (begin_step(walk, next)) {
+                walks_.push_back(std::move(walk));
+            }
+        } else {
+            answer(walk.actor, result);
+        }
+    }
+}
+
+// Requests
+
+bool ModActors::interact() {
+    const WorldStage& stage = *world_.stage();
+    const Cell cell = facing_cell(stage.world);
+    const auto& actors = rules_.of(ModRule::WORLD_ACTOR).entries;
+    return std::ranges::any_of(std::vector(actors), [&](const auto& actor) {
+        return as_flag(
+            actor.what.ask("interact", {List{cell.x, cell.y}, int{stage.world.player.facing}}));
+    });
+}
+
+void ModActors::take_requests() {
+    for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
+        const Value rows = actor.what.ask("take_requests");
+        for (const Value& row : as_list(rows)) {
+            take_request(actor.id, as_record(row));
+        }
+    }
+}
+
+void ModActors::take_request(const std::string& actor, const Record& row) {
+    WorldStage& stage = *world_.stage();
+    Request request{.actor = actor,
+                    .kind = text_of(row, "kind"),
+                    .tag = text_of(row, "tag"),
+                    .species = small_int_of(row, "species"),
+                    .level = small_int_of(row, "level")};
+    if (request.kind == "cry") {
+        if (request.species > 0) {
+            stage.services.sound.play(stage.data.sounds().cry(request.species));
+        }
+    } else if (request.kind == "step") {
+        ask_step(actor, row);
+    } else if (request.kind == "text" || request.kind == "yes_no") {
+        request.text = text_of_pages(value_of(row, "text"));
+        if (!request.text.empty()) {
+            requests_.push_back(std::move(request));
+        }
+    } else if (request.kind == "battle" || request.kind == "catch_demo") {
+        const ModWild wild = mod_wild(stage.data, row);
+        if (wild) {
+            request.wish = wild.wish;
+            request.wish.mod_tag = request.tag;
+            if (request.kind == "catch_demo") {
+                request.wish.battle_type = CATCH_DEMO_TYPE;
+                request.wish.tutorial = true;
+            }
+            requests_.push_back(std::move(request));
+        }
+    } else if (request.kind == "mirelk_gift") {
+        requests_.push_back(std::move(request));
+    }
+}
+
+void ModActors::spend_request() {
+    if (requests_.empty() || text_ || battle_ || !world_.idle()) {
+        return;
+    }
+    WorldStage& stage = *world_.stage();
+    const Request request = std::move(requests_.front());
+    requests_.pop_front();
+    const auto refuse = [&](std::string_view reason) {
+        answer(request.actor,
+               {{"ok", false}, {"kind", request.kind}, {"reason", reason}, {"tag", request.tag}});
+    };
+    if (request.kind == "mirelk_gift") {
+        answer(request.actor, world_.give_mirelk(request.species, request.level, request.tag, ""));
+    } else if (request.kind == "battle" || request.kind == "catch_demo") {
+        battle_ = request;
+        if (!start_battle(stage, {.wish = request.wish})) {
+            battle_.reset();
+            refuse("battle_not_started");
+        }
+    } else {
+        text_ = request;
+        const ScriptResults results =
+            show_mod_text(stage.world, request.text, request.kind == "yes_no");
+        if (results.empty()) {
+            text_.reset();
+            refuse("world_busy");
+        } else {
+            hide_place_sign(stage);
+            show_script_results(stage, results);
+        }
+    }
+}
+
+void ModActors::text_ended(const Result& result, bool accepted) {
+    if (!text_) {
+        return;
+    }
+    const Request request = *std::exchange(text_, std::nullopt);
+    Record told{{"ok", result.ok}, {"kind", request.kind}, {"tag", request.tag}};
+    if (!result) {
+        told["reason"] = result.reason.empty() ? "script_failed" : result.reason;
+    }
+    if (request.kind == "yes_no") {
+        told["accepted"] = accepted;
+    }
+    answer(request.actor, told);
+}
+
+void ModActors::battle_ended(const Record& ended) {
+    if (!battle_) {
+        return;
+    }
+    const Request request = *std::exchange(battle_, std::nullopt);
+    Record told = ended;
+    told["ok"] = !ended.empty();
+    told["kind"] = request.kind;
+    answer(request.actor, told);
+}
+
+} // namespace tavrel
