@@ -1,0 +1,172 @@
+#include <gtest/gtest.h>
+
+#include "game/data/world/encounter_data.h"
+#include "game/mods/host/mod_host.h"
+#include "game/save/new_game.h"
+#include "game/save/save_data.h"
+#include "game/world/screen/gates.h"
+#include "game/world/screen/input_tape.h"
+#include "game/world/screen/world_screen.h"
+#include "mod_folder.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+/// Our country with one mod, played frame by frame from the home town or its meadow.
+struct ModWorldTest : testing::Test {
+    ModFolder folder;
+    const Folders folders = folder.home.folders();
+    const TestGame game = TestGameBuilder::on_country().build();
+    TestServices services;
+    Gen2ModHost host{{folders, services.log, game.library(), services.options}};
+    const Services with_mods = services.with(host);
+    std::unique_ptr<Gen2WorldScreen> screen;
+
+    static constexpr MapId TOWN{24, 4}, MEADOW{24, 3};
+
+    void play(const std::string& script, MapId map = TOWN, Cell cell = {9, 14}) {
+        folder.add("lamp", "local host " + script);
+        host.set_target_game("quenloe");
+        host.discover();
+        ASSERT_EQ(host.load_discovered().size(), 1u) << write_json(host.failures());
+        auto save = std::make_shared<Gen2SaveData>(
+            *create_development_save(*game, 0, *services.options.rules));
+        save->world.reset();
+        host.activate_save(save);
+        std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &*game);
+        BuiltWorld built =
+            build_world(with_mods, {data, save}, {.map = map, .cell = cell, .seed = 1});
+        ASSERT_TRUE(built) << built.message;
+        screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+    }
+    void frames(int count) {
+        for (; count > 0; --count) {
+            screen->advance_frame();
+            services.deferred.run();
+        }
+    }
+    void walk(Button direction, int cells) {
+        std::vector<InputEntry> tape;
+        for (int frame = 1; frame <= 16 * cells; ++frame) {
+            tape.push_back({screen->stage().world.frame_number + frame, true, direction, false});
+        }
+        replay_input(screen->stage(), tape);
+        frames(16 * cells + 4);
+    }
+    Value ask(const std::string& operation) const { return host.ask_mod("lamp", operation, {}); }
+    std::string said() const {
+        const std::vector<std::string> lines = screen->stage().text_box.page_lines();
+        return screen->stage().text_box.visible && !lines.empty() ? lines[0] : "";
+    }
+};
+
+TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
+    play(R"(local mod = {}
+        function mod:register(h)
+            host = h
+            h:listen("progress_changed", function(progress) mod.told = progress.money end)
+            h:subscribe("world", function(event) mod.heard = event.tag or mod.heard end)
+        end
+        function mod:ask()
+            host:request_mirelk_gift(25, 7, "present")
+            host:request_item_gift(5, 2)
+            return host:request_notice({title = "A LAMP", line = "shines."}).ok
+        end
+        function mod:money() return self.told end
+        function mod:tag() return self.heard end
+        function mod:balls() return host:world():inventory()[5] end
+        return mod)");
+    frames(2);
+    EXPECT_TRUE(ask("money").is_number());
+    const int before = as_small_int(ask("balls"));
+    const std::size_t party = screen->stage().save()->party.size();
+    EXPECT_EQ(ask("ask"), true);
+    frames(2);
+    EXPECT_FALSE(said().empty());
+    EXPECT_EQ(screen->stage().save()->party.size(), party); // waits for the text
+    for (int press = 0; press < 20 && !said().empty(); ++press) {
+        frames(60);
+        screen->handle_button(Button::A);
+    }
+    frames(4);
+    EXPECT_EQ(ask("balls"), before + 2);
+    EXPECT_EQ(screen->stage().save()->party.size(), party + 1);
+    EXPECT_EQ(ask("tag"), "present");
+    EXPECT_TRUE(screen->stage().windows.sign);
+}
+
+TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
+    play(R"(local moth = {cell = {9, 12}, log = "", asks = {}}
+        function moth:set_world(world) self.world = world end
+        function moth:advance_frame() end
+        function moth:sprites()
+            return {{id = "moth", icon = 7, position_cells = self.cell, solid = true}, {id = "none"}}
+        end
+        function moth:take_requests() local asks = self.asks self.asks = {} return asks end
+        function moth:request_completed(answer)
+            if answer.cell then self.cell = answer.cell end
+            self.log = self.log .. (answer.reason or "ok") .. " "
+        end
+        function moth:interact(cell)
+            if cell[1] == self.cell[1] and cell[2] == self.cell[2] then
+                self.asks = {{kind = "text", text = {"Hum.", " "}}, {kind = "text", text = "Flap."}}
+                return true
+            end
+        end
+        return {
+            register = function(self, h) h:register_world_actor("moth", moth) end,
+            fly = function()
+                for i = 1, 10 do moth.asks[i] = {kind = "step", id = "moth", direction = {0, 1}} end
+                moth.asks[11] = {kind = "step", id = "other", direction = {0, 1}}
+            end,
+            log = function() return moth.log end,
+        })");
+    frames(2);
+    EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{9, 12}));
+    ask("fly");
+    frames(3);
+    EXPECT_EQ(ask("log"), "step_queue_full unknown_id ");
+    EXPECT_TRUE(screen->stage().world.actor_cells.contains(Cell{9, 13}));
+    frames(40); // one step down, then the player stands in the way
+    EXPECT_EQ(ask("log"), "step_queue_full unknown_id ok blocked ");
+
+    walk(Button::UP, 1); // turns, and cannot pass
+    EXPECT_EQ(screen->stage().world.player.cell, (Cell{9, 14}));
+    screen->handle_button(Button::A);
+    frames(60);
+    EXPECT_EQ(said(), "Flap."); // the other text has an empty page
+}
+
+TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
+    play(R"(local herd = {}
+        function herd:set_context(context) self.context = context end
+        function herd:advance_frame() end
+        function herd:encounters()
+            local slot = self.context.tables.grass.slots[1]
+            local row = {id = "a", cell = {5, 5}, species = slot.species, level = slot.min_level}
+            return {row, {id = "b", cell = {9, 4}, species = slot.species, level = slot.min_level},
+                    {id = "c", cell = {5, 6}, species = 150, level = 99},
+                    {id = "a", cell = {5, 6}, species = slot.species, level = slot.min_level}}
+        end
+        function herd:battle_finished(id) end
+        return {register = function(self, h) h:register_visible_encounters("herd", herd) end})",
+         MEADOW, {5, 4});
+    frames(2);
+    WorldScene scene;
+    scene.data = &*game;
+    host.add_figures(scene);
+    ASSERT_EQ(scene.figures.size(), 1u);
+    EXPECT_EQ(scene.figures[0].cells, (PointF{5, 5}));
+    walk(Button::DOWN, 1);
+    EXPECT_TRUE(screen->stage().fight.transition);
+    EXPECT_EQ(screen->stage().fight.order.wish.species,
+              int{game->encounters()
+                      .wild_table(WildMethod::GRASS, MEADOW)
+                      .slots_at(screen->stage().world.object_time_of_day)[0]
+                      .species});
+}
+
+} // namespace
+} // namespace tavrel
