@@ -79,10 +79,15 @@ void finish_championship(WorldStage& stage) {
         stage.note("The hall of fame was not saved: " + saved.reason);
     }
     show_credits(stage, false, [&stage, saved = bool(saved)](bool music_outlasts) {
-        if (!stage.world.gen1) {
-            saved ? restart(stage, false) : save_and_restart(stage);
-        } else if (!music_outlasts) {
+        if (!stage.world.gen1 && saved) {
+            restart(stage, false);
+            return;
+        }
+        if (!music_outlasts) {
             play_map_music(stage);
+        }
+        if (!stage.world.gen1) {
+            save_and_restart(stage); // perhaps there is room now; otherwise the player goes on
         }
     });
 }
