@@ -93,10 +93,29 @@ std::array<int, SPECIES + 1> make_indexes() {
 
 constexpr Gen1Topic TOPICS[] = {
     // What later ones call by name comes first.
-    TOPIC(moves),    TOPIC(items),  TOPIC(types),        TOPIC(species),      TOPIC(trainers),
-    TOPIC(pictures), TOPIC(sheets), TOPIC(cards),        TOPIC(palettes),     TOPIC(texts),
-    TOPIC(names),    TOPIC(club),   TOPIC(safari),       TOPIC(prizes),       TOPIC(field_rules),
-    TOPIC(town_map), TOPIC(movies), TOPIC(slot_machine), TOPIC(battle_anims), TOPIC(sounds),
+    TOPIC(moves),
+    TOPIC(items),
+    TOPIC(types),
+    TOPIC(species),
+    TOPIC(trainers),
+    TOPIC(pictures),
+    TOPIC(sheets),
+    TOPIC(cards),
+    TOPIC(palettes),
+    TOPIC(texts),
+    TOPIC(names),
+    TOPIC(club),
+    TOPIC(safari),
+    TOPIC(prizes),
+    TOPIC(field_rules),
+    TOPIC(town_map),
+    TOPIC(movies),
+    TOPIC(slot_machine),
+    TOPIC(battle_anims),
+    TOPIC(sounds),
+    // What happens on maps calls all of them.
+    TOPIC(banked_routines),
+    TOPIC(map_scripts),
 };
 
 } // namespace

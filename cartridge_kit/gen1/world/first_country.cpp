@@ -1,0 +1,153 @@
+#include "cartridge_kit/gen1/world/first_country.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "cartridge_kit/country_words.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr const char* MAPS = "first/maps.txt";
+constexpr const char* SCRIPTS = "first/scripts.txt";
+
+std::map<std::string, int, std::less<>> read_numbers(Gen1Kit& kit) {
+    std::map<std::string, int, std::less<>> numbers;
+    const std::vector<SourceLine> lines = kit.country(MAPS);
+    for (const Statement& statement : statements_of(lines)) {
+        const std::vector<std::string_view> words = words_of(statement);
+        if (words.size() != 2 || number_word(words[0]) < 0) {
+            kit.complain(MAPS, statement.line, "A place has a number and a name: 0 fenmouth");
+            continue;
+        }
+        numbers.emplace(words[1], number_word(words[0]));
+    }
+    return numbers;
+}
+
+/// Whoever a script lets come or go, or who is there only until something has happened.
+bool passes(const KitMap::Person& person, const std::set<std::string, std::less<>>& named) {
+    return !person.until.empty() || !person.item.empty() || named.contains(person.name);
+}
+
+} // namespace
+
+int FirstMap::text(std::string_view script) const {
+    return static_cast<int>(std::ranges::find(texts, script) - texts.begin()) + 1;
+}
+
+int FirstMap::scenes() const {
+    int scenes = std::max(1, static_cast<int>(map.scenes.size()));
+    for (const KitMap::Step& step : map.steps) {
+        scenes = std::max(scenes, step.scene + 1);
+    }
+    return scenes;
+}
+
+int FirstMap::person(std::string_view name) const {
+    const auto found = std::ranges::find(map.people, name, &KitMap::Person::name);
+    return found == map.people.end() ? 0 : static_cast<int>(found - map.people.begin()) + 1;
+}
+
+FirstCountry::FirstCountry(Gen1Kit& kit) {
+    const auto numbers = read_numbers(kit);
+    for (PlaceFile& file : read_places(kit)) {
+        std::erase_if(file.maps, [&](const KitMap& map) { return !numbers.contains(map.name); });
+        for (KitMap& map : file.maps) {
+            map.group = 0;
+            map.number = numbers.find(map.name)->second;
+            std::erase_if(map.doors, [&](const KitMap::Door& door) {
+                return door.to != "back" && !numbers.contains(door.to.substr(0, door.to.find('.')));
+            });
+            // Here nobody gives furniture, nor eggs.
+            std::erase_if(map.people, [](const KitMap::Person& person) {
+                return person.until.starts_with("no_");
+            });
+            maps_.push_back({.map = map});
+        }
+        if (!file.maps.empty()) {
+            files_.push_back({std::move(file), {}});
+        }
+    }
+    retell(kit);
+    std::ranges::sort(maps_, {}, [](const FirstMap& map) { return map.map.number; });
+    number_people();
+}
+
+/// The blocks of first/scripts.txt, such as "script fenmouth.poster", replace the file's own.
+void FirstCountry::retell(Gen1Kit& kit) {
+    const std::vector<SourceLine> lines = kit.country(SCRIPTS);
+    for (const Statement& block : statements_of(lines)) {
+        const std::vector<std::string_view> words = words_of(block);
+        const std::string_view name = words.size() > 1 ? words[1] : std::string_view();
+        const std::size_t dot = std::min(name.find('.'), name.size());
+        const auto file = std::ranges::find(files_, name.substr(0, dot), &File::name);
+        if (dot == name.size() || file == files_.end()) {
+            kit.complain(SCRIPTS, block.line, "A script is called like its file and itself.");
+            continue;
+        }
+        const std::vector<SourceLine> told = file->scripts;
+        for (const Statement& other : statements_of(told)) {
+            const std::vector<std::string_view> others = words_of(other);
+            if (others.size() > 1 && others[1] == name.substr(dot + 1)) {
+                const int last = other.below.empty() ? other.line : other.below.back().number;
+                std::erase_if(file->scripts, [&](const SourceLine& line) {
+                    return line.number >= other.line && line.number <= last;
+                });
+            }
+        }
+        std::string head(block.text);
+        head.erase(head.find(name), dot + 1);
+        file->retold.push_back({block.line, 0, std::move(head)});
+        file->retold.insert(file->retold.end(), block.below.begin(), block.below.end());
+    }
+}
+
+/// Finds out who comes and goes, and which text everybody says.
+void FirstCountry::number_people() {
+    std::set<std::string, std::less<>> named;
+    for (const File& file : files_) {
+        for (const std::vector<SourceLine>* lines : {&file.scripts, &file.retold}) {
+            for (const SourceLine& line : *lines) {
+                const std::vector<std::string_view> words = words_of(line.text);
+                if (words.size() > 1 && (words[0] == "disappear" || words[0] == "appear")) {
+                    named.emplace(words[1]);
+                }
+            }
+        }
+    }
+    for (FirstMap& first : maps_) {
+        const KitMap& map = first.map;
+        first.state = static_cast<int>(&first - maps_.data());
+        const auto add = [&](const std::string& script) {
+            if (!script.empty() && !std::ranges::count(first.texts, script)) {
+                first.texts.push_back(script);
+            }
+        };
+        for (std::size_t i = 0; i < map.people.size(); ++i) {
+            add(map.people[i].item.empty() ? map.people[i].script : std::string(PICK_UP));
+            if (passes(map.people[i], named)) {
+                passers_.push_back({&first, static_cast<int>(i) + 1});
+            }
+        }
+        std::ranges::for_each(map.signs, add, &KitMap::Sign::script);
+        std::ranges::for_each(map.steps, add, &KitMap::Step::script);
+    }
+}
+
+const FirstMap* FirstCountry::find(std::string_view name) const {
+    const auto found =
+        std::ranges::find(maps_, name, [](const FirstMap& map) { return map.map.name; });
+    return found == maps_.end() ? nullptr : &*found;
+}
+
+int FirstCountry::passer(const FirstMap& map, int person) const {
+    const auto found = std::ranges::find_if(passers_, [&](const Passer& passer) {
+        return passer.map == &map && passer.person == person;
+    });
+    return found == passers_.end() ? -1 : static_cast<int>(found - passers_.begin());
+}
+
+} // namespace tavrel

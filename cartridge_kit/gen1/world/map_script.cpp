@@ -1,0 +1,65 @@
+#include "cartridge_kit/gen1/world/script_writer.h"
+#include "game/core/text.h"
+
+namespace tavrel {
+
+void ScriptWriter::write_map(const FirstMap& first) {
+    const KitMap& map = first.map;
+    const std::string states = new_label();
+    line_ = map.line;
+    code("maps." + map.name + ".texts:");
+    for (const std::string& script : first.texts) {
+        code("word " + script);
+    }
+    code("maps." + map.name + ".script:");
+    for (const KitMap::Hook& hook : map.hooks) {
+        code("ld hl, map_script_flags | bit 5, [hl] | call nz, " + hook.script + "#code");
+    }
+    codef(
+        "ld hl, map_script_flags | res 5, [hl] | ld de, %s | ld a, [map_scripts + %d] |"
+        "call execute_map_script | ld [map_scripts + %d], a | ret",
+        states.c_str(), first.state, first.state);
+    std::vector<std::string> bodies;
+    const auto begin = [&] {
+        bodies.push_back(new_label());
+        code(bodies.back() + ":");
+    };
+    for (int scene = 0; scene < first.scenes(); ++scene) {
+        begin();
+        write_scene(first, scene);
+        code("jp check_map_trainers");
+        if (scene == 0) {
+            begin();
+            code("jp start_trainer_battle");
+            begin();
+            code("jp end_trainer_battle");
+        }
+    }
+    bodies.insert(bodies.end(), states_[&first].begin(), states_[&first].end());
+    code(states + ":");
+    for (const std::string& body : bodies) {
+        code("word " + body);
+    }
+    code("word 0");
+}
+
+/// Whoever steps on a cell with a script hears it like a text.
+void ScriptWriter::write_scene(const FirstMap& first, int scene) {
+    std::map<std::string, std::string> cells;
+    for (const KitMap::Step& step : first.map.steps) {
+        if (step.scene == scene) {
+            cells[step.script] += format_text("%d, %d, ", step.y, step.x);
+        }
+    }
+    for (const auto& [script, list] : cells) {
+        const std::string label = new_label(), next = new_label();
+        codef(
+            "ld hl, %s | call player_coords_in_array | jp nc, %s | ld a, %d |"
+            "ldh [text_id_hram], a | call display_text_id | ret",
+            label.c_str(), next.c_str(), first.text(script));
+        code(label + ": | byte " + list + "255");
+        code(next + ":");
+    }
+}
+
+} // namespace tavrel
