@@ -23,7 +23,6 @@
 #include "game/world/screen/script_requests.h"
 #include "game/world/screen/script_text.h"
 #include "game/world/screen/used_field_moves.h"
-#include "game/world/screen/wild_meetings.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -258,11 +257,8 @@ ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
 
 /// A text that a mod had shown has been read.
 void end_mod_text(WorldStage& stage, const ScriptResult& result) {
-    const bool accepted = result.ok() && result.script_value == 1;
-    if (!answer_repel_question(stage, accepted)) {
-        stage.services.mods.text_ended(result.ok() ? Result() : Result::failure(result.reason),
-                                       accepted);
-    }
+    stage.services.mods.text_ended(result.ok() ? Result() : Result::failure(result.reason),
+                                   result.ok() && result.script_value == 1);
 }
 
 } // namespace

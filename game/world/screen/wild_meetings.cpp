@@ -4,20 +4,13 @@
 #include <utility>
 
 #include "game/core/mod_hooks.h"
-#include "game/data/creatures/item_data.h"
-#include "game/data/game_data.h"
 #include "game/growth/held_item.h"
-#include "game/growth/item_roles.h"
-#include "game/world/hosts/item_use.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/encounters.h"
-#include "game/world/overworld/hidden_items.h"
 #include "game/world/party_summary.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/map_messages.h"
-#include "game/world/screen/party_view.h"
-#include "game/world/screen/script_results.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -54,19 +47,6 @@ bool meet_shown(WorldStage& stage) {
                          .dvs = small_int_of(shown, "dvs")};
     stamp_encounter(stage.world, met);
     return meet_wild(stage, met);
-}
-
-/// The next repel that a mod wants to be offered, or 0.
-int next_repel(WorldStage& stage) {
-    Record inventory, repels;
-    for (const auto& [item, quantity] : stage.world.state->values().items) {
-        inventory[std::to_string(item)] = quantity;
-        if (const ItemRole& role = item_role(stage.data, item);
-            role.kind == ItemRole::Kind::REPEL) {
-            repels[std::to_string(item)] = role.amount;
-        }
-    }
-    return stage.services.mods.repel_renewal_item({{"inventory", inventory}, {"repels", repels}});
 }
 
 } // namespace
@@ -109,26 +89,8 @@ bool offer_repel_renewal(WorldStage& stage) {
         return false; // told later
     }
     state.passing.repel_expired = false;
-    if (const int item = next_repel(stage); item > 0) {
-        const std::string& name = stage.data.items().item(item).name;
-        const ScriptResults asked = show_mod_text(
-            stage.world, "REPEL wore off!\nUse a " + (name.empty() ? "REPEL" : name) + "?", true);
-        if (!asked.empty()) {
-            stage.offered_repel = item;
-            show_script_results(stage, asked);
-            return true;
-        }
-    }
     show_map_texts(stage, {"REPEL's effect\nwore off."});
     return true;
-}
-
-bool answer_repel_question(WorldStage& stage, bool yes) {
-    const int item = std::exchange(stage.offered_repel, 0);
-    if (item > 0 && yes && stage.save()) {
-        use_item(host_of(stage), item);
-    }
-    return item > 0;
 }
 
 } // namespace tavrel

@@ -14,11 +14,7 @@ void meet_wild_on_turn(WorldStage& stage); ///< second generation: after turning
 /// even if it has fainted.
 int repel_level(const Overworld& world);
 
-/// Tells the player, once, that the repel has worn off; whether it did. A mod may offer the next
-/// one.
+/// Tells the player, once, that the repel has worn off; whether it did.
 bool offer_repel_renewal(WorldStage& stage);
-
-/// The player's answer; false if nobody asked.
-bool answer_repel_question(WorldStage& stage, bool yes);
 
 } // namespace tavrel

@@ -97,7 +97,6 @@ struct WorldStage {
     SoundSchedule sounds;
     ApproachingTrainer approach;
     FieldMoveTail tail;
-    int offered_repel = 0; ///< an item that the player is asked about
     bool story_ends = false;     ///< once the running script is over
     int partner_sought_for = -1; ///< the slot that was played when somebody was put at the cable
     Fight fight;
