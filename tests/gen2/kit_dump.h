@@ -8,6 +8,7 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "test_game/test_game.h"
+#include "tests/import/check_faults.h"
 
 namespace tavrel::Gen2Import {
 
@@ -45,26 +46,10 @@ struct KitDump {
     }
 };
 
-/// Bytes that break a dump, and what the check says to them.
-struct Fault {
-    LayoutCheck::Function* check;
-    int at;
-    Bytes with;
-    const char* message;
-};
+using Fault = CheckFault<Gen2Layout::LayoutProfile>;
 
-/// Each check accepts the dump as it is and finds its fault in a broken one.
 inline void expect_faults(const KitDump& dump, std::initializer_list<Fault> faults) {
-    for (const Fault& fault : faults) {
-        SCOPED_TRACE(fault.message);
-        const Result sound = fault.check(dump.rom(), *dump.layout);
-        EXPECT_TRUE(sound.ok) << sound.message;
-        Bytes broken = dump.bytes;
-        std::ranges::copy(fault.with, broken.begin() + fault.at);
-        const Result result = fault.check(RomFile::from_bytes(std::move(broken)), *dump.layout);
-        EXPECT_FALSE(result.ok);
-        EXPECT_EQ(result.message, fault.message);
-    }
+    expect_faults(dump.bytes, *dump.layout, std::span<const Fault>(faults.begin(), faults.size()));
 }
 
 } // namespace tavrel::Gen2Import

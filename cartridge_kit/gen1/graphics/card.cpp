@@ -4,6 +4,7 @@
 #include "cartridge_kit/sketch/sketch_book.h"
 #include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/text/gen1_text.h"
 
 namespace tavrel {
 
@@ -41,9 +42,23 @@ PixelBuffer face(const Sketch& person) {
     return picture;
 }
 
+/// The four texts of the diploma, behind each other. The ring stands on both sides of its name.
+void write_diploma(Gen1Kit& kit) {
+    constexpr int RING_CODE = 112, END = 0x50;
+    KitBlock texts;
+    texts.add(RING_CODE);
+    texts.add(Gen1Text::encode("Diploma"));
+    texts.add({RING_CODE, END});
+    texts.add(kit.string("To"));
+    texts.add(kit.rows("who has met\neverybody there\nis, from hedges\nto the deep."));
+    texts.add(kit.string("HOLLICK"));
+    kit.place("@diploma_strings", std::move(texts));
+}
+
 } // namespace
 
 void Gen1Topics::write_cards(Gen1Kit& kit) {
+    write_diploma(kit);
     constexpr int RING = 22, FACES = 8, SIDE = 2 * TILE;
     const TileSheets sheets = read_tile_sheets(kit, "first/tiles.txt"),
                      letters = read_tile_sheets(kit, "tiles.txt");

@@ -24,6 +24,10 @@ constexpr int REELS[3][15] = {
 
 void Gen1Topics::write_slot_machine(Gen1Kit& kit) {
     constexpr int REPEATED = 3, TILES = 37, LIT = 20, UNLIT = 35;
+    // The program knows the game by where its routine lies, and the routine by how it begins.
+    constexpr int LD_A_FAR = 0xFA, RET = 0xC9;
+    kit.place("@start_slot_machine", Bytes{LD_A_FAR, 0x00, 0xC0, RET});
+
     KitBlock reels;
     for (const auto& reel : REELS) {
         for (int i = 0; i < 15 + REPEATED; ++i) {

@@ -1,13 +1,29 @@
 #include "game/gen1/importer/layout_checks.h"
 
-#include <array>
-
 #include "game/gen1/layout/layouts.h"
+#include "game/import/job/import_plan.h"
 
 namespace tavrel::Gen1Import {
 namespace {
 
-constexpr std::array<LayoutCheck, 0> CHECKS = {};
+#define CHECK(name) \
+    { #name, name }
+
+constexpr LayoutCheck CHECKS[] = {
+    CHECK(verify_species_names), CHECK(verify_base_stats), CHECK(verify_move_names),
+    CHECK(verify_move_data), CHECK(verify_type_names), CHECK(verify_type_effects),
+    CHECK(verify_item_names), CHECK(verify_item_attributes), CHECK(verify_tmhm_moves),
+    CHECK(verify_dex_order), CHECK(verify_dex_entries), CHECK(verify_trainer_names),
+    CHECK(verify_trainer_parties), CHECK(verify_trainer_ai), CHECK(verify_trainer_music),
+    CHECK(verify_palettes), CHECK(verify_wild_constants), CHECK(verify_pic_pointers),
+    CHECK(verify_font), CHECK(verify_text_box), CHECK(verify_battle_tiles),
+    CHECK(verify_battle_anims), CHECK(verify_facility_text), CHECK(verify_dex_ratings),
+    CHECK(verify_credits), CHECK(verify_opening), CHECK(verify_surfing), CHECK(verify_slots),
+    CHECK(verify_overworld_coords), CHECK(verify_field_moves), CHECK(verify_intro),
+    // The world has its place here.
+    CHECK(verify_gym_gates),
+    // So have the companion's walks to the nurse.
+};
 
 } // namespace
 
@@ -25,13 +41,7 @@ Result verify_layout(const RomFile& rom, const EditionFacts& facts) {
 
 Result verify_layout(const RomFile& rom, const Gen1Layout::LayoutProfile& layout,
                      std::span<const LayoutCheck> checks) {
-    for (const LayoutCheck& check : checks) {
-        Result result = check.run(rom, layout);
-        if (!result.ok) {
-            return result;
-        }
-    }
-    return Result::success("Layout verified.");
+    return verify_dump(rom, layout, checks);
 }
 
 } // namespace tavrel::Gen1Import

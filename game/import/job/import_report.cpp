@@ -45,4 +45,12 @@ std::int64_t count_in(const List& rows, std::string_view key) {
     return sum;
 }
 
+std::string in_brackets(const std::vector<int>& numbers) {
+    std::vector<std::string> texts;
+    for (const int number : numbers) {
+        texts.push_back(std::to_string(number));
+    }
+    return "[" + join_texts(texts, ", ") + "]";
+}
+
 } // namespace tavrel

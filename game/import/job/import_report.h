@@ -3,10 +3,11 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/import/job/import_job.h"
 
-/// What an import answers in the end, whatever the generation.
+/// What an import answers in the end, and how its checks write, whatever the generation.
 namespace tavrel {
 
 /// A count as the answer names it, and as the manifest does.
@@ -26,5 +27,8 @@ std::string closing_line(std::string_view line, const Record& report);
 
 /// The lengths of the lists that stand under a key of each row.
 std::int64_t count_in(const List& rows, std::string_view key);
+
+/// Numbers as messages show them: "[45, 49]".
+std::string in_brackets(const std::vector<int>& numbers);
 
 } // namespace tavrel

@@ -6,6 +6,7 @@
 #include "game/gen2/importer/creatures/species_reader.h"
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/layout/creatures/creature_offsets.h"
+#include "game/import/job/import_report.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
 
@@ -109,14 +110,6 @@ std::string known_growth_fault(const std::vector<Growth>& all) {
 
 Result result_of(std::string fault) {
     return fault.empty() ? Result() : Result::refusal(std::move(fault));
-}
-
-std::string in_brackets(const std::vector<int>& numbers) {
-    std::vector<std::string> texts;
-    for (const int number : numbers) {
-        texts.push_back(std::to_string(number));
-    }
-    return "[" + join_texts(texts, ", ") + "]";
 }
 
 /// Compares one index entry with what is known of it.

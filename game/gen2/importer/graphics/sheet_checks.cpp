@@ -3,9 +3,9 @@
 
 #include "game/core/text.h"
 #include "game/gen2/importer/graphics/palette_reader.h"
-#include "game/gen2/importer/graphics/tile_rows.h"
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/layout/screens/screen_offsets.h"
+#include "game/import/codecs/tile_rows.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen2_text.h"
 

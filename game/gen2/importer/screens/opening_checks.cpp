@@ -1,11 +1,11 @@
 #include "game/core/text.h"
 #include "game/gen2/importer/graphics/palette_reader.h"
-#include "game/gen2/importer/graphics/tile_rows.h"
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/importer/screens/movie_reader.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/cutscenes.h"
 #include "game/import/codecs/gen2_lz.h"
+#include "game/import/codecs/tile_rows.h"
 
 namespace tavrel::Gen2Import {
 

@@ -9,7 +9,7 @@
 
 /// The shape of a tile without its shades, for checks that know a graphic by what is drawn in it
 /// and what is left blank.
-namespace tavrel::Gen2Import {
+namespace tavrel {
 
 /// A byte for each of the eight rows; a set bit is a pixel that is not of the lightest shade, the
 /// leftmost in the highest bit.
@@ -40,4 +40,4 @@ inline bool is_blank(const TileRows& rows) {
     return std::ranges::count(rows, 0) == std::ssize(rows);
 }
 
-} // namespace tavrel::Gen2Import
+} // namespace tavrel
