@@ -18,9 +18,9 @@ constexpr auto PREDEFINED = std::to_array<std::string_view>(
 
 /// Others, which are called where they lie.
 constexpr auto OTHERS = std::to_array<std::string_view>(
-    {"display_town_map", "display_diploma", "remove_guard_drink", "start_slot_machine",
-     "hidden_items", "hidden_coins", "bench_guy_text", "gym_statues", "gym_trash",
-     "update_gym_gates_far", "route23_default_script", "ss_caledra_leaves"});
+    {"display_town_map", "display_diploma", "remove_guard_drink", "hidden_items", "hidden_coins",
+     "bench_guy_text", "gym_statues", "gym_trash", "update_gym_gates_far", "route23_default_script",
+     "ss_caledra_leaves"});
 
 } // namespace
 
@@ -44,8 +44,8 @@ void Gen1Topics::write_banked_routines(Gen1Kit& kit) {
     }
     kit.place("@predef_pointers", std::move(numbers));
     for (const std::string_view routine : Gen1Layout::SCRIPT_BANKED_CALLS) {
-        // Those that start a song belong to the sounds.
-        if (!std::ranges::count(PREDEFINED, routine) &&
+        // Those that start a song belong to the sounds, the minigame to its beach.
+        if (!std::ranges::count(PREDEFINED, routine) && routine != "surfing_minigame" &&
             !std::ranges::count(Gen1Layout::SCRIPT_ALTERNATE_MUSIC, routine)) {
             place(routine);
         }
