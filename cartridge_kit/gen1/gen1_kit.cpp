@@ -113,6 +113,10 @@ constexpr Gen1Topic TOPICS[] = {
     TOPIC(slot_machine),
     TOPIC(battle_anims),
     TOPIC(sounds),
+    TOPIC(small_pictures),
+    TOPIC(trades),
+    TOPIC(help),
+    TOPIC(wild),
     // What happens on maps calls all of them.
     TOPIC(banked_routines),
     TOPIC(map_scripts),

@@ -64,7 +64,8 @@ namespace Gen1Topics {
 Gen1Topic::Function write_moves, write_items, write_types, write_species, write_trainers,
     write_pictures, write_sheets, write_cards, write_palettes, write_texts, write_names, write_club,
     write_safari, write_prizes, write_field_rules, write_town_map, write_movies, write_slot_machine,
-    write_battle_anims, write_sounds, write_banked_routines, write_map_scripts;
+    write_battle_anims, write_sounds, write_small_pictures, write_trades, write_help, write_wild,
+    write_banked_routines, write_map_scripts;
 }
 
 } // namespace tavrel
