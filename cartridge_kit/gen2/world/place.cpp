@@ -31,15 +31,15 @@ constexpr Numbered THIRD_SPECIALS[] = {{"move_tutor", 131}, {"seer", 145}};
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
 constexpr Numbered FLAGS[] = {
-    {"radio_card", 0},        {"map_card", 1},           {"phone_card", 2},   {"vellgear", 4},
-    {"egg_in_hay", 5},        {"velldex", 11},           {"brick_badge", 27}, {"loaf_badge", 28},
-    {"letters_1", 43},        {"letters_2", 44},         {"letters_3", 45},   {"letters_4", 46},
-    {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
+    {"radio_card", 0},    {"map_card", 1},          {"phone_card", 2},         {"vellgear", 4},
+    {"egg_in_hay", 5},    {"velldex", 11},          {"brick_badge", 27},       {"loaf_badge", 28},
+    {"anchor_badge", 29}, {"letters_1", 43},        {"letters_2", 44},         {"letters_3", 45},
+    {"letters_4", 46},    {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
 };
 
 /// What "readvar" and "loadvar" ask for, and what appears above people's heads.
-constexpr Numbered VARIABLES[] = {
-    {"party", 1}, {"battle", 3}, {"caught", 5}, {"badges", 7}, {"day", 11}, {"letters_caught", 14}};
+constexpr Numbered VARIABLES[] = {{"party", 1},  {"battle", 3}, {"caught", 5},
+                                  {"badges", 7}, {"day", 11},   {"letters_caught", 14}};
 constexpr Numbered EMOTES[] = {{"shock", 0}, {"question", 1}, {"happy", 2}, {"sad", 3},
                                {"heart", 4}, {"bolt", 5},     {"sleep", 6}, {"fish", 7}};
 

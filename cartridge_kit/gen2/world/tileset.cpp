@@ -37,6 +37,7 @@ const std::vector<Look>& looks() {
         {"bedroom", 19, 20, {"land/indoors.txt", "land/bedroom.txt"}},
         {"cave", 21, 24, {"land/nature.txt", "land/cave.txt"}},
         {"ruins", 23, 26, {"land/nature.txt", "land/cave.txt", "land/ruins.txt"}},
+        {"ice_house", 26, 29, {"land/ice.txt"}},
         {"tunnel", 27, 30, {"land/nature.txt", "land/cave.txt"}},
     };
     return LOOKS;
