@@ -9,6 +9,9 @@
 #include "game/save/save_data.h"
 #include "game/world/events/gift_screen.h"
 #include "game/world/events/new_game_screen.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/outside/stored_battle.h"
+#include "game/world/outside/stored_boxes.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/second_screen/second_screen.h"
 #include "services/app_version.h"
@@ -106,7 +109,9 @@ std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
                            .world = [this] { return open_world(); },
                            .opening = [this] { return open_opening(); },
                            .editor = [this] { return open_editor(); },
-                           .gift = [this] { return open_gift(); }}},
+                           .gift = [this] { return open_gift(); },
+                           .boxes = [this] { return open_boxes(); },
+                           .battle = [this] { return open_battle(); }}},
         input_, platform_, kit_);
     if (!problem.empty()) {
         log_.error("game", problem);
@@ -136,6 +141,42 @@ std::unique_ptr<Screen> Program::open_gift() {
         session_.reload_selected_save();
         app_.change_screen(
             [this, problem = kept ? "" : kept.message] { return open_slots(problem); });
+    });
+    return screen;
+}
+
+std::unique_ptr<Screen> Program::open_party() {
+    auto screen = open_slots();
+    static_cast<SlotsScreen&>(*screen).slots().open_party(session_.selected_save_slot());
+    return screen;
+}
+
+std::unique_ptr<Screen> Program::open_boxes() {
+    played_ = session_.selected_data();
+    const std::shared_ptr<Gen2SaveData> save = session_.selected_save();
+    auto screen =
+        played_ && save ? open_stored_boxes(services, *played_, save_store_, *save) : nullptr;
+    if (!screen) {
+        return open_slots("The storage cannot be opened.");
+    }
+    begin_play();
+    screen->closed.listen(
+        [this, save](const auto&) { app_.change_screen([this] { return open_party(); }); });
+    return screen;
+}
+
+std::unique_ptr<Screen> Program::open_battle() {
+    played_ = session_.selected_data();
+    const std::shared_ptr<Gen2SaveData> save = session_.selected_save();
+    auto screen =
+        played_ && save ? StoredBattle::open(services, *played_, save_store_, *save) : nullptr;
+    if (!screen) {
+        return open_slots("Nobody in the party can fight.");
+    }
+    begin_play();
+    screen->closed.listen([this, save] {
+        sound_.stop_all();
+        app_.change_screen([this] { return open_party(); });
     });
     return screen;
 }

@@ -46,6 +46,9 @@ private:
     std::unique_ptr<Screen> open_slots(const std::string& problem = {});
     std::unique_ptr<Screen> open_editor();
     std::unique_ptr<Screen> open_gift();
+    std::unique_ptr<Screen> open_party();
+    std::unique_ptr<Screen> open_boxes();
+    std::unique_ptr<Screen> open_battle();
     std::unique_ptr<Screen> open_opening();
     std::unique_ptr<Screen> open_world();
     void begin_play();

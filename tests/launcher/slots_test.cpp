@@ -47,7 +47,7 @@ struct SlotsTest : SessionFixture {
             .ask = [this](auto question) { sheet = std::move(question); },
             .close_sheet = [this] { return std::exchange(sheet, nullptr) != nullptr; },
             .change_screen = [this](const App::MakeScreen&) { ++changes; },
-            .ways = {screen, screen, screen, screen, screen}});
+            .ways = {screen, screen, screen, screen, screen, screen, screen}});
         slots->open();
         return *slots;
     }

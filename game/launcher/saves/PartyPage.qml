@@ -24,12 +24,11 @@ Gen2LauncherPage {
                 text: "Party"
                 size: page.compact ? Theme.FONT_TITLE : Theme.FONT_DISPLAY
             }
-            Tag { text: page.readable ? page.slot.lines[0] : "" }
+            Tag { text: page.readable ? page.slot.lines[0] : "Player: Unavailable" }
         }
         Muted {
             Layout.fillWidth: true
-            visible: !page.readable
-            text: "The selected slot holds no party that can be read."
+            text: "Player party and persistent condition"
         }
 
         GridLayout {
@@ -96,6 +95,24 @@ Gen2LauncherPage {
                     Item { Layout.fillHeight: true }
                 }
             }
+        }
+        Actions {
+            Gen2LauncherButton {
+                text: "PC storage"
+                glyph: "folder"
+                onClicked: page.slots.openBoxes()
+            }
+            Gen2LauncherButton {
+                text: "Development battle"
+                glyph: "play"
+                variant: Theme.PRIMARY
+                onClicked: page.slots.startBattle()
+            }
+        }
+        Muted {
+            Layout.fillWidth: true
+            text: page.readable ? page.slot.title : "No validated save selected."
+            color: page.readable ? Theme.success : Theme.error
         }
         BottomSpace {}
     }

@@ -82,6 +82,13 @@ Gen2LauncherShell {
                         glyph: "plus"
                         onClicked: root.slots.newSlot()
                     }
+                    Gen2LauncherButton {
+                        implicitHeight: 74
+                        visible: root.slots.cards.length === 0
+                        text: "Import"
+                        glyph: "folder"
+                        onClicked: root.slots.importSlot()
+                    }
                 }
 
                 NewGameForm {

@@ -355,6 +355,26 @@ void SlotsModel::showParty() {
     }
 }
 
+void SlotsModel::open_party(int slot) {
+    slot_ = slot;
+    refresh();
+    showParty();
+}
+
+void SlotsModel::openBoxes() {
+    if (!leaving_ && save_ &&
+        enter_slot("The storage could not open.", "Select a readable slot first.")) {
+        leave_for(parts_.ways.boxes, "The storage comes");
+    }
+}
+
+void SlotsModel::startBattle() {
+    if (!leaving_ && save_ &&
+        enter_slot("The battle could not begin.", "Select a readable slot first.")) {
+        leave_for(parts_.ways.battle, "Battles come");
+    }
+}
+
 void SlotsModel::edit() {
     if (!leaving_ && enter_slot("The editor could not open.", "Select a readable slot first.")) {
         leave_for(parts_.ways.editor, "The editor comes");
@@ -453,6 +473,9 @@ void SlotsModel::exportSlot() {
 }
 
 void SlotsModel::importSlot() {
+    if (!data_) {
+        return;
+    }
     dialog_ = parts_.files.ask(
         {.title = "Import a tavrel save", .filters = {SLOT_FILES}}, [this](const auto& path) {
             dialog_.end();

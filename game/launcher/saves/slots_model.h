@@ -18,7 +18,7 @@ namespace tavrel {
 
 /// What the save-slot screen leads to. Where there is no such screen yet, the user is told so.
 struct SaveWays {
-    App::MakeScreen launcher, world, opening, editor, gift;
+    App::MakeScreen launcher, world, opening, editor, gift, boxes, battle;
 };
 
 /// The screen between the shelf and play, without its page: the save slots of the selected
@@ -33,9 +33,9 @@ class SlotsModel : public QObject {
     Q_PROPERTY(QVariantList cards READ cards NOTIFY changed)
     Q_PROPERTY(int selected READ selected_card NOTIFY changed) ///< among the cards, or -1
     /// The selected slot: a card's entries with "exists", "readable", "over", "label", "lines",
-    /// "members", "run", "battery" and "gifts"; empty if none is selected. Of each place in the party:
-    /// "title" and "words", and for a member "name", "kind", "condition", "tone", "health" (a
-    /// share), "held" and "moves".
+    /// "members", "run", "battery" and "gifts"; empty if none is selected. Of each place in the
+    /// party: "title" and "words", and for a member "name", "kind", "condition", "tone", "health"
+    /// (a share), "held" and "moves".
     Q_PROPERTY(QVariantMap details READ details NOTIFY changed)
 
     // The form of a new game.
@@ -62,6 +62,8 @@ public:
     /// Reads the slots, once the page stands.
     void open();
 
+    void open_party(int slot); ///< where its boxes and its battle lead back to
+
     ShellModel& shell() { return shell_; }
 
     // From the page.
@@ -74,6 +76,8 @@ public:
 
     Q_INVOKABLE void play();
     Q_INVOKABLE void showParty();
+    Q_INVOKABLE void openBoxes();
+    Q_INVOKABLE void startBattle(); ///< of the party, for whoever works on battles
     Q_INVOKABLE void edit();
     Q_INVOKABLE void exchangeGifts(); ///< with another slot's player
     Q_INVOKABLE void rename(const QString& label);

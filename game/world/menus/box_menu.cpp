@@ -36,11 +36,17 @@ std::string refusal_text(const std::string& reason, const char* otherwise) {
 
 } // namespace
 
-BoxMenu::BoxMenu(MenuScreen& menu, Mode mode)
+Gen2SaveStorage::Context storage_of(const MenuWorld& game) {
+    return {*game.save, game.api.world().data, game.store,
+            game.resumed ? std::nullopt : std::optional(game.api.snapshot())};
+}
+
+BoxMenu::BoxMenu(MenuScreen& menu, Mode mode, std::optional<int> box)
     : MenuPart(menu),
       mode_(mode),
+      box_(box.value_or(menu.game().save->current_box)),
       page_(Gen2PcBoxPage::from_data(menu.data(), menu.frame_style())) {
-    place_.list = mode == Mode::DEPOSIT ? PARTY : menu.game().save->current_box + 1;
+    place_.list = mode == Mode::DEPOSIT ? PARTY : box_ + 1;
     land_on_list();
 }
 
@@ -53,11 +59,6 @@ const std::vector<Gen2SaveMon>& BoxMenu::mons() const {
 const Gen2SaveMon* BoxMenu::selected() const {
     return place_.index() < std::ssize(mons()) ? &mons()[static_cast<std::size_t>(place_.index())]
                                                : nullptr;
-}
-
-Gen2SaveStorage::Context BoxMenu::storage() const {
-    const MenuWorld& game = menu().game();
-    return {*game.save, menu().data(), game.store, game.api.snapshot()};
 }
 
 std::vector<BoxMenu::Row> BoxMenu::rows() const {
@@ -193,10 +194,10 @@ void BoxMenu::follow_stats() {
 void BoxMenu::transfer() {
     const Gen2SaveMon mon = *selected();
     const bool deposit = place_.list == PARTY;
-    const auto done = deposit ? Gen2SaveStorage::deposit_party_to_box(
-                                    storage(), place_.index(), menu().game().save->current_box)
-                              : Gen2SaveStorage::withdraw_box_to_party(storage(), place_.list - 1,
-                                                                       place_.index());
+    const auto done = deposit ? Gen2SaveStorage::deposit_party_to_box(storage_of(menu().game()),
+                                                                      place_.index(), box_)
+                              : Gen2SaveStorage::withdraw_box_to_party(
+                                    storage_of(menu().game()), place_.list - 1, place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, deposit ? BOX_FULL : PARTY_FULL),
                       &BoxMenu::land_on_submenu);
@@ -223,8 +224,9 @@ void BoxMenu::release() {
     const Gen2SaveMon mon = *selected();
     const auto done =
         place_.list == PARTY
-            ? Gen2SaveStorage::release_party_member(storage(), place_.index())
-            : Gen2SaveStorage::release_box_slot(storage(), place_.list - 1, place_.index());
+            ? Gen2SaveStorage::release_party_member(storage_of(menu().game()), place_.index())
+            : Gen2SaveStorage::release_box_slot(storage_of(menu().game()), place_.list - 1,
+                                                place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, LAST_MON), &BoxMenu::land_on_list);
     }
@@ -253,8 +255,8 @@ void BoxMenu::insert() {
 
 void BoxMenu::commit_move() {
     const Place from = *moving_;
-    const auto done =
-        Gen2SaveStorage::move_mon(storage(), from.list, from.index(), place_.list, place_.index());
+    const auto done = Gen2SaveStorage::move_mon(storage_of(menu().game()), from.list, from.index(),
+                                                place_.list, place_.index());
     if (!done) {
         return refuse(refusal_text(done.reason, NO_ROOM), &BoxMenu::land_on_insert);
     }

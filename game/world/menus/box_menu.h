@@ -13,6 +13,12 @@
 
 namespace tavrel {
 
+struct MenuWorld;
+
+/// How a menu moves creatures of its save. In play they wait until the player saves; else they are
+/// written at once.
+Gen2SaveStorage::Context storage_of(const MenuWorld& game);
+
 /// The boxes of the second generation's PC: one list at a time, the party or a box, and the
 /// creature under the cursor.
 ///
@@ -25,7 +31,8 @@ public:
         WITHDRAW, ///< out of the current box
         MOVE,     ///< from any place to any other
     };
-    BoxMenu(MenuScreen& menu, Mode mode);
+    /// A box counts from 0; without one it is the player's current box.
+    BoxMenu(MenuScreen& menu, Mode mode, std::optional<int> box = {});
 
     bool press(Button button) override;
     void advance_frame() override;
@@ -49,7 +56,6 @@ private:
     const Gen2SaveMon* selected() const; ///< null on CANCEL
     std::vector<Row> rows() const;
     std::string label_of(Row row) const;
-    Gen2SaveStorage::Context storage() const;
 
     bool press_submenu(Button button);
     bool press_list(Button button);
@@ -84,6 +90,7 @@ private:
     void add_cursor(std::vector<Layer>& layers) const;
 
     const Mode mode_;
+    const int box_; ///< into which creatures are deposited
     Place place_;
     std::vector<Gen2PcBoxPage::Row> rows_; ///< as they were until the last words have been said
     std::string prompt_;

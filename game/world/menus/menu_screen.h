@@ -30,6 +30,8 @@ struct MenuWorld {
     Random& random;                           ///< of what items do
     std::function<Result()> write{};          ///< saves the game; without it the player cannot
     Gen2MenuTransition* transition = nullptr; ///< null: menus open at once
+    std::shared_ptr<const void>
+        resumed{}; ///< outside of play: the world that was made for the save
 };
 
 /// Why a menu has closed: by itself, or for something that the world does next.

@@ -112,14 +112,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     const Gen2WorldState& state = *stage.world.state;
     BattleOrder made{.battle = std::move(battle)};
     if (stage.save()) {
-        made.player_name = stage.save()->player_name;
-        int place = 0;
-        for (const Gen2SaveMon& mon : stage.save()->party) {
-            if (mon.is_egg) {
-                made.eggs.push_back({place, display_name(mon, stage.data)});
-            }
-            ++place;
-        }
+        add_player(made, *stage.save(), stage.data);
     }
     made.player_is_girl = stage.world.player.female;
     made.trainer_name = order.trainer_name;
@@ -186,6 +179,17 @@ void open_battle(WorldStage& stage) {
 }
 
 } // namespace
+
+void add_player(BattleOrder& order, const Gen2SaveData& save, const GameData& data) {
+    order.player_name = save.player_name;
+    int place = 0;
+    for (const Gen2SaveMon& mon : save.party) {
+        if (mon.is_egg) {
+            order.eggs.push_back({place, display_name(mon, data)});
+        }
+        ++place;
+    }
+}
 
 bool battle_under_way(const WorldStage& stage) {
     return stage.fight.transition || stage.overlays.is_open(HostSlot::BATTLE);

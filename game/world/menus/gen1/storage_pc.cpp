@@ -14,6 +14,7 @@
 #include "game/save/save_data.h"
 #include "game/save/save_storage.h"
 #include "game/world/events/diploma_screen.h"
+#include "game/world/menus/box_menu.h"
 #include "game/world/menus/box_print.h"
 #include "game/world/menus/gen1/list_menu.h"
 #include "game/world/menus/gen1/pc_visit.h"
@@ -47,10 +48,7 @@ struct Storage {
         return row == DEPOSIT ? save().party
                               : save().boxes[static_cast<std::size_t>(visit.box())].mons;
     }
-    Gen2SaveStorage::Context context() const {
-        const MenuWorld& game = menu().game();
-        return {save(), menu().data(), game.store, game.api.snapshot()};
-    }
+    Gen2SaveStorage::Context context() const { return storage_of(menu().game()); }
     bool is_companion(const Gen2SaveMon& mon) const {
         return menu().data().id() == RomRegistry::OSTRIN &&
                SaveBattleAdapter::is_walking_companion(save(), mon);

@@ -1,0 +1,57 @@
+#include "game/data/creatures/creature_data.h"
+#include "game/growth/experience.h"
+#include "game/save/save_store.h"
+#include "game/world/outside/stored_battle.h"
+#include "game/world/outside/stored_boxes.h"
+#include "tests/world/menus/played_menu.h"
+
+namespace tavrel {
+namespace {
+
+struct OutsidePlay : PlayedMenu {
+    OutsidePlay() { EXPECT_TRUE(store.save(save, *game)); }
+
+    Gen2SaveData written() { return *store.load_result(save.slot, *game).save; }
+
+    Gen2SaveStore store{services.folder.path(), services.clock, services.log};
+};
+
+TEST_F(OutsidePlay, StoredCreaturesAreWrittenAtOnce) {
+    const auto before = save.party;
+    save.current_box = 3;
+    open(open_stored_boxes(services.services, *game, store, save));
+    press({Button::A, Button::A});
+    EXPECT_EQ(written().party.size(), before.size() - 1);
+    EXPECT_EQ(written().boxes[0].mons.front().species, before[0].species);
+    press({Button::B, Button::B});
+    EXPECT_TRUE(exit);
+}
+
+TEST_F(OutsidePlay, ABattleLeavesThePartyInItsSlot) {
+    Gen2SaveMon& leader = save.party[0];
+    leader.level = 40;
+    leader.exp = Gen2Experience::total_exp_at(game->creatures().species(leader.species).growth_rate,
+                                              leader.level, rules);
+    leader.stats.reset();
+    const int experience = leader.exp;
+    const auto battle = StoredBattle::open(services.services, *game, store, save);
+    ASSERT_TRUE(battle);
+    bool over = false;
+    battle->closed.listen([&over] { over = true; });
+    for (int frame = 0; !over && frame < 100000; ++frame) {
+        battle->advance_frame();
+        if (frame % 20 == 0) {
+            battle->handle_button(Button::A);
+        }
+    }
+    EXPECT_TRUE(over);
+    EXPECT_GT(written().party[0].exp, experience);
+
+    for (Gen2SaveMon& mon : save.party) {
+        mon.hp = 0;
+    }
+    EXPECT_FALSE(StoredBattle::open(services.services, *game, store, save));
+}
+
+} // namespace
+} // namespace tavrel
