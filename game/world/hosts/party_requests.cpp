@@ -83,6 +83,9 @@ PartyAnswer complete_party_request(const HostWorld& host, const GiftAnswer& answ
         note_arrival(host, done.change, gift && gift->starter);
         reply.accepted = done.change.accepted;
         reply.script_value = done.change.script_value;
+        if (const int slot = done.change.place.party_index; done.change.accepted && slot >= 0) {
+            reply.party_slot = slot; // whom a letter goes to that comes with it
+        }
     }
     static_cast<HostAnswer&>(done) = resume_with(host, transaction, reply);
     return done;

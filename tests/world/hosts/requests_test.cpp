@@ -18,6 +18,7 @@ TEST_F(Requests, AGiftJoinsThePartyAndTheScriptHearsOfIt) {
     EXPECT_EQ(save.party[2].item, BERRY);
     ASSERT_EQ(answers.size(), 1u);
     EXPECT_EQ(answers[0].script_value, 0);
+    EXPECT_EQ(answers[0].party_slot, 2) << "a letter may follow it there";
     EXPECT_TRUE(state.has_caught_species(OTTER));
     EXPECT_EQ(verdict(), "");
 }
@@ -43,6 +44,7 @@ TEST_F(Requests, AFullPartySendsAGiftIntoTheBoxButRefusesAnEgg) {
     ask(Gift{.mirelk = HERON, .level = 5});
     ASSERT_TRUE(complete_request(host));
     EXPECT_EQ(answers.back().script_value, 1);
+    EXPECT_FALSE(answers.back().party_slot);
     ASSERT_EQ(save.boxes[save.current_box].occupied_count(), 1);
     EXPECT_EQ(save.boxes[save.current_box].at(0)->dvs, 0x3378);
 }
