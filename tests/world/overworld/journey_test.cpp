@@ -100,21 +100,24 @@ TEST_F(Journey, GoesOnWaterAndOnWheels) {
 }
 
 TEST_F(Journey, MeetsPeopleWhoKeepToTheirPlaces) {
-    Overworld& world = begin(FENMOUTH, {9, 9});
-    Traveller me(world);
-    std::set<int> walked;
-    for (int frame = 0; frame < 6000; ++frame) {
-        me.frame();
-        for (const Gen2WorldObject& object : world.objects) {
-            const Cell from_home = object.cell - object.event.cell;
-            EXPECT_LE(std::abs(from_home.x), object.event.x_radius);
-            EXPECT_LE(std::abs(from_home.y), object.event.y_radius);
-            if (from_home != Cell{}) {
-                walked.insert(object.index);
+    // A boy paces in the town, and somebody strolls on the road.
+    for (const auto& [map, cell] : {std::pair{FENMOUTH, Cell{9, 9}}, {SALT_ROAD, Cell{9, 38}}}) {
+        Overworld& world = begin(map, cell);
+        Traveller me(world);
+        std::set<int> walked;
+        for (int frame = 0; frame < 6000; ++frame) {
+            me.frame();
+            for (const Gen2WorldObject& object : world.objects) {
+                const Cell from_home = object.cell - object.event.cell;
+                EXPECT_LE(std::abs(from_home.x), object.event.x_radius);
+                EXPECT_LE(std::abs(from_home.y), object.event.y_radius);
+                if (from_home != Cell{}) {
+                    walked.insert(object.index);
+                }
             }
         }
+        EXPECT_EQ(walked.size(), 1u) << map.number;
     }
-    EXPECT_EQ(walked.size(), 2u) << "the neighbour strolls and a boy paces";
 }
 
 } // namespace
