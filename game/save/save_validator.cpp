@@ -4,6 +4,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/data/records/coin_case.h"
 #include "game/data/world/map_data.h"
 #include "game/growth/experience.h"
 #include "game/growth/status.h"
@@ -16,7 +17,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int MAX_MONEY = WorldValues::MAX_BALANCE, MAX_COINS = 9999;
+constexpr int MAX_MONEY = WorldValues::MAX_BALANCE;
 constexpr int MAX_WORD = 0xFFFF, MAX_PP_UPS = 3;
 
 constexpr bool is_within(int value, int low, int high) {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/core/result.h"
+#include "game/data/records/coin_case.h"
 #include "game/growth/battle_mon.h"
 #include "game/save/save_store.h"
 
@@ -23,7 +24,7 @@ struct MonPlace {
 /// beyond a range are brought into it. Slots and boxes count from 0.
 class Gen2SaveEditor {
 public:
-    static constexpr int NO_MOVE = 0, MAX_HAPPINESS = 255, MAX_MONEY = 999999, MAX_COINS = 9999;
+    static constexpr int NO_MOVE = 0, MAX_HAPPINESS = 255, MAX_MONEY = WorldValues::MAX_BALANCE;
 
     Gen2SaveEditor(const Gen2SaveData& save, std::shared_ptr<const GameData> data)
         : save_(save), data_(std::move(data)) {}

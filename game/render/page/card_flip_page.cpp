@@ -5,6 +5,7 @@
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/records/coin_case.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/minigames.h"
@@ -17,7 +18,6 @@ namespace tavrel {
 namespace {
 
 constexpr int SECOND_SHEET_TILE = 62, BACKGROUND_TILES = 128;
-constexpr int MAX_COINS = 9999;
 
 // Frames and cursors, made of rows of objects
 

@@ -5,6 +5,7 @@
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/records/coin_case.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/minigames.h"
@@ -15,7 +16,7 @@
 namespace tavrel {
 namespace {
 
-constexpr int MAX_COINS = 9999, MAX_BET = 3;
+constexpr int MAX_BET = 3;
 constexpr int SECOND_SHEET_TILE = 37; ///< where the symbols begin among the background's tiles
 
 constexpr Gen2PicImage::AttributeBox PALETTE_SLOTS[] = {

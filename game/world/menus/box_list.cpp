@@ -63,8 +63,10 @@ void BoxList::open_submenu() {
                 return uncovered();
         }
     };
-    menu().open<MenuChoice>(Gen2MenuBox::from_coords(11, 4, 19, 13, Gen2MenuBox::STATICMENU_CURSOR),
-                            std::vector<std::string>{"SWITCH", "NAME", "PRINT", "QUIT"}, choose);
+    menu()
+        .open<MenuChoice>(Gen2MenuBox::from_coords(11, 4, 19, 13, Gen2MenuBox::STATICMENU_CURSOR),
+                          std::vector<std::string>{"SWITCH", "NAME", "PRINT", "QUIT"}, choose)
+        .stop_at_ends();
 }
 
 void BoxList::print() {
@@ -96,24 +98,24 @@ void BoxList::ask_name(int box) {
         });
 }
 
-/// The game is saved with the change, which otherwise does not take place.
+/// The game is saved with the change. The first two editions make it when saving begins, the third
+/// one when it writes.
 void BoxList::make_current(int box) {
     Gen2SaveData& save = *menu().game().save;
-    if (save.current_box == box || !menu().game().write) {
+    if (save.current_box == box) {
         uncovered();
         return;
     }
-    const auto write = [&save, box, store = menu().game().write] {
-        const int before = save.current_box;
-        save.current_box = box;
-        const Result written = store();
-        if (!written) {
-            save.current_box = before;
-        }
-        return written;
+    const auto change = [&save, box] { save.current_box = box; };
+    const auto write = [change, store = menu().game().write] {
+        change();
+        return store ? store() : Result::success();
     };
-    menu().open<SaveQuestion>(
+    SaveQuestion& question = menu().open<SaveQuestion>(
         Gen2SavePrompt::Kind::CHANGE_BOX, [](bool) {}, write);
+    if (!menu().data().is_quenloe_profile()) {
+        question.when_saving(change);
+    }
 }
 
 std::vector<Layer> BoxList::layers(const MenuOver& over) const {

@@ -144,8 +144,14 @@ MenuChoice::MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std
       chosen_(std::move(chosen)),
       question_(menu.game().services, menu.data()) {}
 
-void MenuChoice::ask(const std::string& text) {
+MenuChoice& MenuChoice::ask(const std::string& text) {
     drawn_ = begin(question_, menu(), text, LetterSpeed::OPTION, false);
+    return *this;
+}
+
+MenuChoice& MenuChoice::stop_at_ends() {
+    goes_round_ = false;
+    return *this;
 }
 
 bool MenuChoice::press(Button button) {
@@ -161,7 +167,8 @@ bool MenuChoice::press(Button button) {
         close_and_tell(menu(), *this, chosen_, button == Button::A ? choice_.cursor : -1);
         return true;
     }
-    choice_.cursor = (choice_.cursor + VellButton::vector(button).y + count) % count;
+    const int row = choice_.cursor + VellButton::vector(button).y;
+    choice_.cursor = goes_round_ ? (row + count) % count : std::clamp(row, 0, count - 1);
     first_row_ =
         std::clamp(first_row_, std::max(choice_.cursor - MOST_ROWS + 1, 0), choice_.cursor);
     return VellButton::is_direction(button);

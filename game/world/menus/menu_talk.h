@@ -79,7 +79,10 @@ public:
                std::function<void(int)> chosen);
 
     /// Asks something; the list shows once it stands there.
-    void ask(const std::string& text);
+    MenuChoice& ask(const std::string& text);
+
+    /// The cursor does not go round.
+    MenuChoice& stop_at_ends();
 
     bool press(Button button) override;
     void advance_frame() override { question_.advance_frame(); }
@@ -90,6 +93,7 @@ private:
     MenuOver::Choice choice_;
     std::function<void(int)> chosen_;
     int first_row_ = 0;
+    bool goes_round_ = true;
     Gen2TextBox question_; ///< may be empty
     Connection drawn_;
 };

@@ -104,6 +104,7 @@ private:
         };
         menu.open<MenuChoice>(Gen2MenuBox::from_coords(0, 0, 13, 7, Gen2MenuBox::STATICMENU_CURSOR),
                               std::vector<std::string>{"RIGHT SIDE", "LEFT SIDE", "CANCEL"}, chosen)
+            .stop_at_ends()
             .ask(std::string(Gen2WorldDecoration::is_put_away(menu.data(), decoration)
                                  ? Gen2WorldDecoration::TEXT_WHICH_SIDE_PUT_AWAY
                                  : Gen2WorldDecoration::TEXT_WHICH_SIDE_PUT_ON));
@@ -158,19 +159,21 @@ private:
 
     void open_letter(int index) const {
         menu.open<MenuChoice>(
-            Gen2MenuBox::from_coords(0, 0, 13, 9, Gen2MenuBox::STATICMENU_CURSOR),
-            std::vector<std::string>{"READ MAIL", "PUT IN PACK", "ATTACH MAIL", "CANCEL"},
-            [*this, index](int row) {
-                if (row == 0) {
-                    menu.fade_to_page([*this, index] {
-                        menu.open<LetterPart>(letters()[static_cast<std::size_t>(index)]).fades();
-                    });
-                } else if (row == 1) {
-                    ask_to_clear(index);
-                } else if (row == 2) {
-                    menu.fade_to_page([*this, index] { attach(index); });
-                }
-            });
+                Gen2MenuBox::from_coords(0, 0, 13, 9, Gen2MenuBox::STATICMENU_CURSOR),
+                std::vector<std::string>{"READ MAIL", "PUT IN PACK", "ATTACH MAIL", "CANCEL"},
+                [*this, index](int row) {
+                    if (row == 0) {
+                        menu.fade_to_page([*this, index] {
+                            menu.open<LetterPart>(letters()[static_cast<std::size_t>(index)])
+                                .fades();
+                        });
+                    } else if (row == 1) {
+                        ask_to_clear(index);
+                    } else if (row == 2) {
+                        menu.fade_to_page([*this, index] { attach(index); });
+                    }
+                })
+            .stop_at_ends();
     }
 
     void ask_to_clear(int index) const {

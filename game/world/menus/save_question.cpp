@@ -1,5 +1,7 @@
 #include "game/world/menus/save_question.h"
 
+#include <utility>
+
 #include "game/core/gen2_sfx.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
@@ -8,10 +10,10 @@
 #include "game/world/overworld/overworld.h"
 
 namespace tavrel {
-
 SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
                            std::function<void(bool)> decided, std::function<Result()> write)
     : MenuPart(menu),
+      kind_(kind),
       prompt_(kind, menu.world().player.name, std::move(write),
               !menu.game().save || menu.game().save->save_file_exists),
       decided_(std::move(decided)),
@@ -31,6 +33,9 @@ void SaveQuestion::follow() {
         decided(saved);
         return;
     }
+    if (saving_ && prompt_.step() == Gen2SavePrompt::Step::SAVING) {
+        std::exchange(saving_, nullptr)();
+    }
     const std::string text = prompt_.text();
     if (text == printed_) {
         return;
@@ -47,6 +52,11 @@ void SaveQuestion::follow() {
     menu().redraw();
 }
 
+bool SaveQuestion::in_menu() const {
+    using enum Gen2SavePrompt::Kind;
+    return kind_ == MENU || kind_ == GEN1_MENU || kind_ == OSTRIN_MENU;
+}
+
 bool SaveQuestion::press(Button button) {
     const bool answers = button == Button::A || button == Button::B;
     if (box_.has_text_left()) {
@@ -54,7 +64,7 @@ bool SaveQuestion::press(Button button) {
             box_.advance();
         }
     } else if (prompt_.reads_buttons() && (button == Button::UP || button == Button::DOWN)) {
-        cursor_ = button == Button::UP ? 0 : 1;
+        cursor_ = in_menu() ? (button == Button::UP ? 0 : 1) : 1 - cursor_;
     } else if (prompt_.reads_buttons() && answers) {
         prompt_.answer(button == Button::A && cursor_ == 0);
         follow();
@@ -75,7 +85,11 @@ void SaveQuestion::advance_frame() {
 std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
     MenuOver over{.speech = speaker()};
     if (answer_cursor() >= 0) {
-        over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, answer_cursor()};
+        Gen2MenuBox box = Gen2MenuBox::yes_no();
+        if (prompt_.step() == Gen2SavePrompt::Step::OVERWRITE) { // where the START menu asks
+            box = Gen2MenuBox::from_coords(0, 7, 5, 11, box.flags);
+        }
+        over.choice = {box, {"YES", "NO"}, answer_cursor()};
     }
     return over_menu(menu(), *this, over);
 }

@@ -16,6 +16,9 @@ public:
     SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind, std::function<void(bool)> decided,
                  std::function<Result()> write);
 
+    /// What happens as soon as saving begins.
+    void when_saving(std::function<void()> call) { saving_ = std::move(call); }
+
     bool press(Button button) override;
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
@@ -29,9 +32,12 @@ protected:
 
 private:
     void follow();
+    bool in_menu() const; ///< the START menu's own question
 
+    const Gen2SavePrompt::Kind kind_;
     Gen2SavePrompt prompt_;
     std::function<void(bool)> decided_;
+    std::function<void()> saving_;
     std::string printed_; ///< the text that the box was given last
     Gen2TextBox box_;
     int cursor_ = 0;

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "game/data/records/coin_case.h"
 #include "game/input/button.h"
 #include "game/world/minigames/card_flip_table.h"
 #include "game/world/minigames/minigame_event.h"
@@ -18,8 +19,6 @@ class Random;
 /// for has ended.
 class Gen2CardFlip {
 public:
-    static constexpr int MAX_COINS = 9999;
-
     enum class Prompt {
         NONE,
         YES_NO,

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/random.h"
+#include "game/data/records/coin_case.h"
 #include "game/world/minigames/minigame_event.h"
 
 namespace tavrel {
@@ -12,8 +13,6 @@ namespace tavrel {
 /// frame and tell it when the sound it waits for has ended.
 class SlotMachine {
 public:
-    static constexpr int MAX_COINS = 9999;
-
     enum class Prompt {
         NONE,
         BET,       ///< three, two or one coin

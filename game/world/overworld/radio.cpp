@@ -6,6 +6,7 @@
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/phone/radio_show.h"
+#include "game/world/rules/lucky_number.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/field_settings.h"
 #include "game/world/state/progress.h"
@@ -15,8 +16,6 @@
 namespace tavrel {
 
 namespace {
-
-constexpr int ENGINE_LUCKY_NUMBER_SHOW = 78;
 
 Gen2WorldRadio::Place place_of(const Overworld& world) {
     const auto flag = [&](int number) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/core/result.h"
+#include "game/data/records/coin_case.h"
 #include "game/world/rules/pack_actions.h"
 #include "game/world/state/world_values.h"
 
@@ -14,7 +15,7 @@ class Gen2WorldState;
 /// as a whole.
 class Gen2WorldInventory {
 public:
-    static constexpr int MAX_MONEY = WorldValues::MAX_BALANCE, MAX_COINS = 9999;
+    static constexpr int MAX_MONEY = WorldValues::MAX_BALANCE;
 
     Gen2WorldInventory(const GameData& data, Gen2WorldState& state) : data_(data), state_(state) {}
 

@@ -4,6 +4,9 @@
 
 namespace tavrel {
 
+/// The flag of a winner who has been this week; the third edition's number of it.
+inline constexpr int ENGINE_LUCKY_NUMBER_SHOW = 78;
+
 /// The creature whose trainer's number comes closest to the number of the week.
 struct LuckyWinner {
     int prize = 0; ///< 1 is the first; 0: nobody wins

@@ -77,7 +77,7 @@ void change_money(ScriptRun& run, int account, int difference) {
 }
 
 void change_coins(ScriptRun& run, int difference) {
-    const int balance = std::clamp(run.coins() + difference, 0, ScriptRun::MAX_COINS);
+    const int balance = std::clamp(run.coins() + difference, 0, MAX_COINS);
     run.staged.coins = balance;
     run.emit(events::CoinsChanged{std::abs(difference), balance, difference >= 0});
 }

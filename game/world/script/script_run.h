@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "game/core/random.h"
+#include "game/data/records/coin_case.h"
 #include "game/data/world/facility_data.h"
 #include "game/gen2/script/world_script.h"
 #include "game/world/rules/tower_rules.h"
@@ -44,7 +45,7 @@ struct ModChange {
 /// The world's state is only read here. Changes are staged and kept together at the end, and
 /// everything is read through what is staged.
 struct ScriptRun {
-    static constexpr int MAX_MONEY = WorldValues::MAX_BALANCE, MAX_COINS = 9999;
+    static constexpr int MAX_MONEY = WorldValues::MAX_BALANCE;
     static constexpr int PASS_FRAMES = 2; ///< of one pass over the map
     static constexpr int UNSET = -1;
 

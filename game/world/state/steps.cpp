@@ -98,8 +98,7 @@ bool refresh_lucky_id_number(Gen2WorldState& state, int day, Random& random) {
     const Byte stamp{day + 1};
     return state.values().lucky_number_day != stamp && state.change([&](WorldValues& values) {
         values.lucky_number_day = stamp;
-        const Byte low{random.draw()}, high{random.draw()};
-        values.lucky_id_number = high << 8 | low;
+        values.lucky_id_number = draw_lucky_id_number(random);
         return true;
     });
 }
@@ -110,10 +109,19 @@ bool lucky_number_show_ready(const Gen2WorldState& state) {
 
 void restart_lucky_number_countdown(Gen2WorldState& state, int weekday) {
     state.change([&](WorldValues& values) {
-        const int days = FRIDAY - weekday % DAYS_PER_WEEK;
-        values.lucky_number_days_left = days > 0 ? days : days + DAYS_PER_WEEK;
+        values.lucky_number_days_left = lucky_number_days(weekday);
         return true;
     });
+}
+
+int draw_lucky_id_number(Random& random) {
+    const Byte low{random.draw()}, high{random.draw()};
+    return high << 8 | low;
+}
+
+int lucky_number_days(int weekday) {
+    const int days = FRIDAY - weekday % DAYS_PER_WEEK;
+    return days > 0 ? days : days + DAYS_PER_WEEK;
 }
 
 int jarrik_break_countdown(Random& random) {

@@ -44,6 +44,10 @@ bool refresh_lucky_id_number(Gen2WorldState& state, int day, Random& random);
 bool lucky_number_show_ready(const Gen2WorldState& state);
 void restart_lucky_number_countdown(Gen2WorldState& state, int weekday);
 
+/// What both are made of, for scripts that change nothing until they end.
+int draw_lucky_id_number(Random& random);
+int lucky_number_days(int weekday); ///< until the next Friday
+
 /// For how many days a trainer does not phone: 3 to 6.
 int jarrik_break_countdown(Random& random);
 

@@ -8,6 +8,7 @@
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
 
 /// The radio tower: the number of the week and the word of the day.
@@ -27,18 +28,14 @@ void draw_lucky_number(Run& run, int cur_day) {
     if (run.staged.lucky_id_number || run.state.values().lucky_number_day == stamp) {
         return;
     }
-    const int low = run.random().byte(), high = run.random().byte();
-    run.staged.lucky_id_number = high << 8 | low;
+    run.staged.lucky_id_number = draw_lucky_id_number(run.random());
     run.staged.lucky_number_day = stamp;
 }
 
 void begin_lucky_week(Run& run, int) {
-    constexpr int LUCKY_NUMBER_SHOW = 78; ///< the third edition's number of the flag
-    constexpr int FRIDAY = 5, WEEK = 7;
     const ScriptClock clock = run.request->clock.value_or(ScriptClock{});
-    const int days = FRIDAY - clock.day % WEEK;
-    run.staged.lucky_number_days_left = days > 0 ? days : days + WEEK;
-    run.staged.engine_flags.set(engine_flag(LUCKY_NUMBER_SHOW, run.quenloe), false);
+    run.staged.lucky_number_days_left = lucky_number_days(clock.day);
+    run.staged.engine_flags.set(engine_flag(ENGINE_LUCKY_NUMBER_SHOW, run.quenloe), false);
     draw_lucky_number(run, clock.cur_day.value_or(0));
 }
 

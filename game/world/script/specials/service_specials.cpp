@@ -42,7 +42,7 @@ bool may_play(Run& run) {
 
 void take_coins(Run& run, const RuntimeRequest& request, const RuntimeAnswer& answer) {
     const int coins = answer.coins.value_or(run.coins());
-    if (coins < 0 || coins > Run::MAX_COINS) {
+    if (coins < 0 || coins > MAX_COINS) {
         return run.fail("invalid_coins", {{"coins", coins}});
     }
     run.staged.coins = coins;
