@@ -67,9 +67,11 @@ std::string words_of(const ItemInUse& use) {
         Gen2WorldState& state = *menu.world().state;
         Gen2WorldDecoration::set_owned_by_flag(menu.data(), state, trophy);
         Gen2WorldInventory(menu.data(), state).change_item_quantity(use.item, -1);
+        const std::string& player = menu.world().player.name;
         const std::string& text = menu.data().texts().menu_text("sent_trophy_home");
         return text.empty() ? "There was a trophy\ninside!"
-                            : fill_all_markers(text, RAM_MARKER, menu.world().player.name);
+                            : fill_all_markers(fill_all_markers(text, RAM_MARKER, player),
+                                               "<PLAYER>", player);
     }
     return {};
 }
