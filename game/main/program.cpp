@@ -3,6 +3,7 @@
 #include <random>
 
 #include "game/gen2/importer/gen2_importer.h"
+#include "game/launcher/look/idle_panel.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/editor_screen.h"
 #include "game/launcher/saves/slots_screen.h"
@@ -54,7 +55,11 @@ Program::Program(const Launch& launch, const Folders& folders)
                auto window = mode == "window" ? platform_.windows().open_picture_window(
                                                     "tavrel: second screen", SecondScreen::WINDOW)
                                               : nullptr;
-               return window ? std::make_unique<SecondScreen>(services, std::move(window))
+               const auto panel = [this] {
+                   return idle_panel(folders_, QString::fromStdString(settings_.current().ui_theme),
+                                     SecondScreen::WINDOW);
+               };
+               return window ? std::make_unique<SecondScreen>(services, std::move(window), panel)
                              : nullptr;
            }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),

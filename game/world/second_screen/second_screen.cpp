@@ -94,8 +94,9 @@ struct SecondScreen::Quiet {
     Services services;
 };
 
-SecondScreen::SecondScreen(const Services& services, std::unique_ptr<PictureWindow> window)
-    : services_(services), window_(std::move(window)) {
+SecondScreen::SecondScreen(const Services& services, std::unique_ptr<PictureWindow> window,
+                           std::function<Picture()> idle_panel)
+    : services_(services), window_(std::move(window)), idle_panel_(std::move(idle_panel)) {
     if (window_) {
         window_->pressed.listen([this](PointF at) { touch(at); });
     }
@@ -105,15 +106,13 @@ SecondScreen::~SecondScreen() = default;
 
 void SecondScreen::set_world(const GameData*, Gen2WorldAPI* world, Gen2SaveData* save) {
     page_.reset();
+    panel_.reset();
     tabs_.clear();
     world_ = world ? &world->world() : nullptr;
     save_ = save;
     quiet_ = world_ ? std::make_unique<Quiet>(services_) : nullptr;
     if (world_) {
         list_tabs();
-    }
-    if (window_) {
-        window_->show(frame());
     }
 }
 
@@ -133,6 +132,9 @@ SecondScreen::Gate SecondScreen::gate() const {
 void SecondScreen::refresh() {
     constexpr int TICKS_PER_PICTURE = 2;
     if (!world_) {
+        if (window_ && !panel_) {
+            window_->show(frame());
+        }
         return;
     }
     if (!(gate() == seen_)) {
@@ -313,6 +315,12 @@ void SecondScreen::draw_strip() {
 
 ScreenFrame SecondScreen::frame() {
     constexpr int PAGE_LEFT = (CANVAS.width - PAGE_WIDTH) / 2;
+    if (idle()) {
+        if (!panel_) {
+            panel_ = share(idle_panel_ ? idle_panel_() : Picture(WINDOW.width, WINDOW.height));
+        }
+        return {.width = WINDOW.width, .height = WINDOW.height, .layers = {{panel_}}};
+    }
     ScreenFrame frame{.width = CANVAS.width, .height = CANVAS.height};
     frame.layers.push_back(
         Layer::solid(BLACK, {0, 0, double{CANVAS.width}, double{CANVAS.height}}));
@@ -323,9 +331,7 @@ ScreenFrame SecondScreen::frame() {
             frame.layers.push_back(std::move(layer));
         }
     }
-    if (!idle()) {
-        frame.layers.insert(frame.layers.end(), strip_.begin(), strip_.end());
-    }
+    frame.layers.insert(frame.layers.end(), strip_.begin(), strip_.end());
     return frame;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -16,13 +17,16 @@ struct Overworld;
 
 /// A second display beside the game: one of the pages that START would open, and tabs below it to
 /// choose another. It only shows: a page takes no button, makes no sound and changes nothing.
+/// While no game runs it shows the panel that it is given.
 class SecondScreen : public SecondDisplay {
 public:
     static constexpr Size CANVAS{206, 180}, WINDOW{824, 720};
     static constexpr int PAGE_WIDTH = 160, PAGE_HEIGHT = 144;
 
-    /// The services are used from the first world on.
-    SecondScreen(const Services& services, std::unique_ptr<PictureWindow> window);
+    /// The services are used from the first world on. `idle_panel` paints a picture of WINDOW's
+    /// size whenever a game has ended, and before the first.
+    SecondScreen(const Services& services, std::unique_ptr<PictureWindow> window,
+                 std::function<Picture()> idle_panel = {});
     ~SecondScreen() override;
 
     void set_world(const GameData* data, Gen2WorldAPI* world, Gen2SaveData* save) override;
@@ -56,6 +60,8 @@ private:
 
     const Services& services_;
     std::unique_ptr<PictureWindow> window_;
+    std::function<Picture()> idle_panel_;
+    SharedPicture panel_; ///< while it shows
     std::unique_ptr<Quiet> quiet_;
     Overworld* world_ = nullptr;
     Gen2SaveData* save_ = nullptr;
