@@ -84,7 +84,7 @@ public:
         if (pipe2(pipe_, O_CLOEXEC | O_NONBLOCK) == 0) {
             notifier_ = std::make_unique<QSocketNotifier>(pipe_[0], QSocketNotifier::Read);
             QObject::connect(notifier_.get(), &QSocketNotifier::activated, qApp,
-                             [] { QGuiApplication::quit(); });
+                             [] { QGuiApplication::exit(); });
             for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
                 std::signal(signal, [](int) { [[maybe_unused]] auto _ = write(pipe_[1], "", 1); });
             }
@@ -223,7 +223,7 @@ Platform::Platform(Log& log) : log_(log) {
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
 
     // The program ends with its main window, whatever else is open.
-    parts_->window.closed.listen([] { QGuiApplication::quit(); });
+    parts_->window.closed.listen([] { QGuiApplication::exit(); });
 
     // The user may have changed the keyboard's layout while away.
     const bool has_keyboard = QGuiApplication::platformName() != "offscreen";
@@ -264,7 +264,7 @@ int Platform::run() {
 }
 
 void Platform::quit() {
-    QGuiApplication::quit();
+    QGuiApplication::exit();
 }
 
 void Platform::run_pictures(int count) {
