@@ -33,6 +33,9 @@ void App::tick(double seconds, double speed) {
     for (int i = 0; i < frames && screens_opened_ == screens; ++i) {
         run_frames(1);
     }
+    if (screen_) {
+        screen_->show_between(clock_.remainder());
+    }
 }
 
 void App::run_frames(int count) {

@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <chrono>
 
+#include "game/core/files.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
+#include "game/data/world/facility_data.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/host/screen_host.h"
@@ -14,6 +16,8 @@
 #include "game/world/rules/inventory.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/world_screen.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
 #include "journey/friend.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -40,7 +44,7 @@ struct Tape {
     std::vector<InputEntry> entries;
     std::int64_t frames = 0;
 };
-Tape tape_of(std::string_view words, std::int64_t frame) {
+Tape tape_of_words(std::string_view words, std::int64_t frame) {
     constexpr int PRESS_FRAMES = 8;
     Tape tape;
     const std::int64_t first = frame;
@@ -95,6 +99,30 @@ std::optional<WorldStart> start_of(const std::string& place) {
                       .cell = {number(numbers[1]), number(numbers[2])}};
 }
 
+/// The first member knows these moves, and the player has every badge and has been everywhere.
+void teach(WorldStage& stage, const std::string& moves) {
+    Gen2SaveData* save = stage.save();
+    if (moves.empty() || !save || save->party.empty()) {
+        return;
+    }
+    std::size_t slot = 0;
+    for (const std::string& move : split_text(moves, ',')) {
+        if (slot < save->party[0].moves.size()) {
+            save->party[0].moves[slot++] = static_cast<int>(number_of_text(move));
+        }
+    }
+    Overworld& world = stage.world;
+    for (int badge = 0; badge < BADGE_COUNT; ++badge) {
+        world.state->set_engine_flag(badge_flag(badge, world.quenloe));
+    }
+    const FacilityData& services = world.data.facilities();
+    for (int place = 0; place < services.flypoint_count(); ++place) {
+        if (const auto point = services.flypoint(place); point && point->spawn >= 0) {
+            world.state->set_engine_flag(flypoint_flag(point->spawn, world.quenloe));
+        }
+    }
+}
+
 Record play(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
@@ -137,8 +165,15 @@ Record play(const Call& call) {
         Gen2WorldInventory(*data, *built.stage->world.state)
             .change_item_quantity(static_cast<int>(number_of_text(item)), 10);
     }
+    teach(*built.stage, call.launch.value_of("--moves"));
     Gen2WorldScreen screen(std::move(built.stage));
-    const Tape tape = tape_of(call.launch.value_of("--buttons"), screen.stage().world.frame_number);
+    const std::int64_t first = screen.stage().world.frame_number;
+    Tape tape = tape_of_words(call.launch.value_of("--buttons"), first);
+    if (const std::string file = call.launch.value_of("--replay"); !file.empty()) {
+        tape.entries = tape_of(as_list(read_json_file(file).value_or(Value())));
+        tape.frames = tape.entries.empty() ? 0 : tape.entries.back().frame - first;
+    }
+    record_input(screen.stage());
     replay_input(screen.stage(), tape.entries);
 
     const int frames = std::max(call.number("--frames", 0), static_cast<int>(tape.frames));
@@ -157,6 +192,12 @@ Record play(const Call& call) {
     if (film.empty()) {
         film.push_back(flatten(screen.frame(size)));
     }
+    if (const std::string file = call.launch.value_of("--record"); !file.empty()) {
+        if (const Result kept = write_json_file(file, to_list(screen.stage().tape.recorded));
+            !kept) {
+            return kept.to_record();
+        }
+    }
     Record answer = write_picture(film.size() == 1 ? film.front() : sheet_of(film, 8),
                                   call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
     for (auto& [key, value] : state_of(screen.stage())) {
@@ -172,7 +213,8 @@ const Registered COMMAND{
      "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
      "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
      "film, --scale N, --mods= for the mods of the data folder) and tells where the player stands "
-     "and what he reads.",
+     "and what he reads. --moves 19,57 teaches the first creature, with all badges. --record FILE "
+     "keeps the buttons frame by frame, --replay FILE plays them again.",
      play}};
 
 } // namespace

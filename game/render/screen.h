@@ -15,6 +15,10 @@ public:
 
     virtual void advance_frame() = 0;
 
+    /// So much of the next frame has passed, on a display that is faster than the handheld:
+    /// whatever moves may be shown on its way.
+    virtual void show_between(double /*share*/) {}
+
     /// Whether the press was used; one that was not goes to what lies below.
     virtual bool handle_button(Button) { return false; }
     virtual void release_button(Button) {}

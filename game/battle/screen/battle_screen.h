@@ -31,6 +31,9 @@ public:
     bool finished() const { return closing_.finished(); }
     const Battle& battle() const { return core_.battle; }
 
+    /// Whether a direction that is held counts as pressed again: only in the bag.
+    bool repeats_directions() const { return bag_.lists_items(); }
+
     /// Where the first generation's start menu opens next: at what was chosen last.
     int start_menu_row() const;
 

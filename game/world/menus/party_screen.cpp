@@ -235,14 +235,13 @@ std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game, bool giv
                                                  std::function<void(int)> chosen) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& menu = *opened;
-    PartyMenu::Ask ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE),
-                       .cancelled = [chosen] { chosen(-1); }};
+    PartyMenu::Ask ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE)};
     if (given_away) {
         ask.quality = [&menu](const Gen2SaveMon& mon) { return gender_quality(menu.data(), mon); };
     }
     menu.open<PartyMenu>(std::move(ask), [&menu, chosen](PartyMenu& /*party*/, int member) {
-        menu.leave();
         chosen(member);
+        menu.leave();
     });
     return opened;
 }

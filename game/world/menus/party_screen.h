@@ -13,8 +13,8 @@ namespace tavrel {
 std::unique_ptr<MenuScreen> open_party(const MenuWorld& game, int member = -1,
                                        const std::string& text = {});
 
-/// The player chooses a member for a script; `chosen` hears -1 for none.
-/// Who is given away shows whether it is male or female.
+/// The player chooses a member for a script. `chosen` hears of it before the screen closes, and of
+/// nobody if he chooses none. Who is given away shows whether it is male or female.
 std::unique_ptr<MenuScreen> open_party_selection(const MenuWorld& game, bool given_away,
                                                  std::function<void(int)> chosen);
 

@@ -125,14 +125,14 @@ FieldMoveEffect complete_field_move(Overworld& world, FieldMove move) {
 }
 
 HeadbuttEffect complete_headbutt(Overworld& world, Random& random) {
-    std::optional<FieldMovePlan>& pending = pending_field_move(world, FieldMove::HEADBUTT);
-    if (!pending) {
+    const auto plan = std::exchange(pending_field_move(world, FieldMove::HEADBUTT), std::nullopt);
+    if (!plan) {
         return {nothing_pending(FieldMove::HEADBUTT), {}, {}};
     }
     if (world.player.id < 0) {
         return {Result::failure("missing_player_id"), {}, {}}; // every trainer has trees of his own
     }
-    const Cell tree = std::exchange(pending, std::nullopt)->cell;
+    const Cell tree = plan->cell;
     HeadbuttEffect effect{{}, tree, {}};
     const auto find = Gen2WorldTreemon::tree_encounter(world.data, world.map->id(), tree,
                                                        world.player.id, random);

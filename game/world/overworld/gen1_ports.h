@@ -52,6 +52,9 @@ public:
     /// Puts the script of any map into one of its states.
     virtual void set_map_script(Overworld& /*world*/, int /*map*/, int /*state*/) {}
 
+    /// Counts a step of the safari game, if one runs; true if none was left, so that it is over.
+    virtual bool safari_ends_with_step(Overworld& /*world*/) { return false; }
+
     /// Ends the safari game, if one runs.
     virtual void leave_safari_zone(Overworld& /*world*/) {}
 

@@ -40,6 +40,7 @@ bool gen1_step_out_of_door(Overworld& world);
 struct Gen1Spinner {
     int tileset = 0;
     bool alternate = false;
+    bool operator==(const Gen1Spinner&) const = default;
 };
 std::optional<Gen1Spinner> gen1_spinner(const Overworld& world);
 

@@ -21,8 +21,8 @@
 #include "game/world/overworld/companion.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/map_identity.h"
-#include "game/world/rules/party_steps.h"
 #include "game/world/screen/battle_end.h"
+#include "game/world/screen/defeat.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/world_battle_host.h"
 #include "game/world/screen/world_stage.h"
@@ -128,7 +128,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.can_lose = order.can_lose;
     if (stage.world.gen1) {
         made.tutor = tutor_of(stage, order.wish.species);
-        made.blackout_text = whited_out_text(made.player_name);
+        made.blackout_text = defeat_text(stage);
         made.blacks_out = stage.world.map->number != Gen1Layout::HOLLICKS_LAB;
     }
     made.leads_gym = stage.world.first.gym_leader;

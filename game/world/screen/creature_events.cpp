@@ -16,6 +16,7 @@
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/rules/arrival_texts.h"
+#include "game/world/screen/map_fades.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_results.h"
@@ -199,7 +200,9 @@ bool show_printed(WorldStage& stage, std::unique_ptr<DiplomaScreen> opened) {
     stage.overlays.listen(HostSlot::DIPLOMA, screen.closed, [&stage] {
         close(stage, HostSlot::DIPLOMA);
         play_map_music(stage);
-        show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+        close_faded_menu(stage, [&stage] {
+            show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+        });
     });
     return true;
 }
@@ -237,8 +240,11 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
                               RuntimeAnswer answer;
                               answer.name = name_or(entered, usual, generation);
                               close(stage, HostSlot::RIVAL_NAME);
-                              show_script_results(stage,
-                                                  complete_request(host_of(stage), answer).results);
+                              const auto go_on = [&stage, answer] {
+                                  show_script_results(
+                                      stage, complete_request(host_of(stage), answer).results);
+                              };
+                              close_faded_menu(stage, go_on, false);
                           });
     return true;
 }

@@ -1,6 +1,9 @@
 #include "game/world/screen/defeat.h"
 
 #include "game/core/log.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/import/text/gen2_text_stream.h"
 #include "game/save/brennock.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
@@ -13,6 +16,7 @@
 #include "game/world/rules/party_steps.h"
 #include "game/world/screen/map_messages.h"
 #include "game/world/screen/map_view.h"
+#include "game/world/screen/map_windows.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/world_saving.h"
@@ -25,11 +29,6 @@ namespace {
 bool run_ends_here(const WorldStage& stage) {
     return stage.save() && stage.world.rules && stage.world.rules->is_brennock() &&
            !bug_contest_active(stage.world) && !party_has_fit_mon(*stage.save());
-}
-
-std::string whiteout_text(const WorldStage& stage) {
-    const std::string name = stage.save() ? std::string(stage.save()->player_name) : "<PLAYER>";
-    return run_ends_here(stage) ? Gen2Brennock::run_over_text(name) : whited_out_text(name);
 }
 
 void end_run(WorldStage& stage) {
@@ -45,11 +44,23 @@ void end_run(WorldStage& stage) {
 
 } // namespace
 
+std::string defeat_text(const WorldStage& stage) {
+    const std::string name = stage.save() ? std::string(stage.save()->player_name) : "<PLAYER>";
+    if (run_ends_here(stage)) {
+        return Gen2Brennock::run_over_text(name);
+    }
+    return stage.world.gen1 ? Gen2TextStream::fill_all_markers(
+                                  stage.data.texts().special_text("link_battle", "blacked_out_map"),
+                                  "<PLAYER", name)
+                            : whited_out_text(name);
+}
+
 void start_whiteout(WorldStage& stage) {
-    show_map_texts(stage, {whiteout_text(stage)}, [&stage] { finish_whiteout(stage); });
+    show_map_texts(stage, {defeat_text(stage)}, [&stage] { finish_whiteout(stage); });
 }
 
 void finish_whiteout(WorldStage& stage) {
+    hide_place_sign(stage);
     if (run_ends_here(stage)) {
         end_run(stage);
         return;

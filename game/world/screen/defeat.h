@@ -1,8 +1,13 @@
 #pragma once
 
+#include <string>
+
 namespace tavrel {
 
 struct WorldStage;
+
+/// What is said then.
+std::string defeat_text(const WorldStage& stage);
 
 /// Nobody in the party can go on: the player loses half of his money and wakes up where he last
 /// rested. A contest only ends; a run with one catch per area is over.

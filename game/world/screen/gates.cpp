@@ -18,6 +18,12 @@ bool overlay_open(const WorldStage& stage) {
     return stage.transition.active() || screens_up(stage);
 }
 
+bool start_menu_blocked(const WorldStage& stage) {
+    return screens_up(stage) || stage.message.shown || stage.approach.active() ||
+           script_busy(stage.world) || phone_ring_active(stage.world) ||
+           stage.world.encounters.fishing->is_busy();
+}
+
 bool objects_may_move(const WorldStage& stage) {
     // A flash that holds a text is part of the text: nobody may walk into it.
     return !overlay_open(stage) && !stage.message.shown && !stage.poison_flash.after &&

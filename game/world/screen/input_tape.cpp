@@ -1,5 +1,6 @@
 #include "game/world/screen/input_tape.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/input/vell_button.h"
@@ -26,6 +27,30 @@ void replay_input(WorldStage& stage, std::span<const InputEntry> entries) {
         }
     }
     tape.replaying = true;
+}
+
+List to_list(std::span<const InputEntry> entries) {
+    List list;
+    for (const InputEntry& entry : entries) {
+        list.push_back(Record{{"frame", entry.frame},
+                              {"kind", entry.hold ? "hold" : "press"},
+                              {"button", static_cast<int>(entry.button)},
+                              {"run", entry.run}});
+    }
+    return list;
+}
+
+std::vector<InputEntry> tape_of(const List& list) {
+    std::vector<InputEntry> entries;
+    for (const Value& value : list) {
+        const Record& row = as_record(value);
+        const int button = small_int_of(row, "button");
+        if (std::ranges::find(ALL_BUTTONS, static_cast<Button>(button)) != std::end(ALL_BUTTONS)) {
+            entries.push_back({int_of(row, "frame"), text_of(row, "kind") == "hold",
+                               static_cast<Button>(button), flag_of(row, "run")});
+        }
+    }
+    return entries;
 }
 
 void play_scripted_input(WorldStage& stage, ByteView presses) {

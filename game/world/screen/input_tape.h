@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/bytes.h"
+#include "game/core/record.h"
 #include "game/world/screen/screen_state.h"
 
 namespace tavrel {
@@ -17,6 +18,10 @@ void record_input(WorldStage& stage); ///< from now on, on an empty tape
 
 /// From now on held directions come from the tape; presses of the player still count.
 void replay_input(WorldStage& stage, std::span<const InputEntry> entries);
+
+/// A tape as files hold it.
+List to_list(std::span<const InputEntry> entries);
+std::vector<InputEntry> tape_of(const List& list);
 
 /// A script presses for the player: pairs of buttons and frames, until a byte of 255.
 void play_scripted_input(WorldStage& stage, ByteView presses);

@@ -10,6 +10,7 @@
 #include "game/world/overworld/ground.h"
 #include "game/world/overworld/map_entry.h"
 #include "game/world/overworld/warps.h"
+#include "game/world/screen/gen1_journeys.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/settling.h"
@@ -31,21 +32,22 @@ void begin_stage(WorldStage& stage, MapFade::Stage part) {
     show_fade(stage);
 }
 
-/// Where the warp is refused, the old map fades in again.
-void change_map(WorldStage& stage) {
-    const MapEntry entry = stage.map_fade.fall ? MAP_ENTRY_FALL : MAP_ENTRY_DOOR;
-    const MoveResult warp = try_warp(stage.world, stage.world.player.cell, entry);
-    if (warp.ok) {
+} // namespace
+
+void take_map_warp(WorldStage& stage, MapEntry entry) {
+    if (try_warp(stage.world, stage.world.player.cell, entry).ok) {
         clear_script_fade(stage);
         show_current_map(stage);
         fade_to_map_music(stage);
     }
 }
 
-} // namespace
-
 void start_map_fade(WorldStage& stage, bool fall) {
     hide_place_sign(stage);
+    if (stage.world.gen1) {
+        leave_gen1_map(stage, fall);
+        return;
+    }
     if (!fall) {
         play_effect(stage, effect_of_warp(collision_code_at(stage.world, stage.world.player.cell)));
     }
@@ -55,6 +57,10 @@ void start_map_fade(WorldStage& stage, bool fall) {
 
 void advance_map_fade(WorldStage& stage) {
     MapFade& fade = stage.map_fade;
+    if (fade.gen1()) {
+        advance_gen1_journey(stage);
+        return;
+    }
     if (!fade.running() || --fade.frames > 0) {
         return;
     }
@@ -65,7 +71,7 @@ void advance_map_fade(WorldStage& stage) {
         return;
     }
     if (fade.stage == MapFade::Stage::OUT) {
-        change_map(stage);
+        take_map_warp(stage, fade.fall ? MAP_ENTRY_FALL : MAP_ENTRY_DOOR);
         begin_stage(stage, MapFade::Stage::IN);
         return;
     }
@@ -130,6 +136,9 @@ void show_fade(WorldStage& stage) {
     if (stage.transition.active()) {
         stage.fade_order = stage.transition.order();
         stage.fade_white_fill = stage.transition.white_fill();
+    } else if (map.gen1()) {
+        stage.fade_order = map.order;
+        stage.fade_white_fill = false;
     } else if (map.running()) {
         const bool out = map.stage == MapFade::Stage::OUT;
         const auto step = static_cast<std::size_t>(map.step);

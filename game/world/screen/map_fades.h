@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/world/overworld/clock_and_schedule.h"
 #include "game/world/screen/screen_state.h"
 
 namespace tavrel {
@@ -14,6 +15,9 @@ struct WorldStage;
 /// Out, onto the map where the warp under the player leads, and in again.
 void start_map_fade(WorldStage& stage, bool fall = false);
 void advance_map_fade(WorldStage& stage);
+
+/// Behind a faded screen. Where the warp is refused, the old map appears again.
+void take_map_warp(WorldStage& stage, MapEntry entry);
 
 /// Through palette orders; the last one stays until clear_script_fade().
 void start_script_fade(WorldStage& stage, std::vector<int> orders, bool white_fill,

@@ -4,10 +4,10 @@
 
 #include "game/core/gen2_sfx.h"
 #include "game/core/handheld.h"
-#include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/options/options.h"
@@ -21,8 +21,8 @@
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/phone_calls.h"
 #include "game/world/overworld/script_waits.h"
-#include "game/world/overworld/world_scene.h"
 #include "game/world/phone/phone_ring.h"
+#include "game/world/screen/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
@@ -50,55 +50,60 @@ std::optional<Layer> caller_box(const WorldStage& stage, const Gen2WorldPhoneRin
     return panel.layer();
 }
 
-void advance_hang_up(WorldStage& stage) {
-    const pending::Wait* wait = pending_script_wait(stage.world);
-    int& shown = stage.windows.hang_up_phase;
-    if (!wait || wait->scene != pending::Wait::Scene::HANG_UP) {
-        shown = -1;
-        return;
-    }
-    const int left = script_wait_remaining(stage.world);
-    const int elapsed = left < 0 ? 0 : wait->frames - left;
-    const int phase = elapsed / Gen2WorldPhoneRing::WAIT_FRAMES;
-    if (phase == shown) {
-        return;
-    }
-    shown = phase;
-    const PhoneHangUp::Phase now = PhoneHangUp::phase_at(elapsed);
-    if (now == PhoneHangUp::Phase::CLICK) {
-        play_effect(stage, Gen2Sfx::SFX_HANG_UP);
-    }
-    stage.text_box.visible = true;
-    stage.text_box.show_text(PhoneHangUp::line(stage.data.facilities().phone(), now), false);
+/// Signs are written in the map's own text colours.
+Palette sign_colors(const WorldStage& stage) {
+    constexpr int TEXT_SLOT = 7;
+    const Palette colors = map_palette(stage, TEXT_SLOT);
+    return colors.size() < 4 ? Gen2MenuPage::ink() : colors;
 }
 
 } // namespace
 
 void show_map_windows(const WorldStage& stage, ScreenHost& host) {
     const MapWindows& windows = stage.windows;
-    for (const auto* window : {&windows.sign, &windows.sign_icon, &windows.money, &windows.caller,
-                               &windows.creature, &windows.wall}) {
+    // A sign is seen from the pass after the one that has raised it.
+    const bool raised = windows.sign_passes == MAP_NAME_SIGN_PASSES;
+    for (const auto* window : {&windows.sign, &windows.sign_icon}) {
+        if (*window && !raised) {
+            host.display(**window);
+        }
+    }
+    for (const auto* window :
+         {&windows.money, &windows.caller, &windows.creature, &windows.wall, &windows.companion}) {
         if (*window) {
             host.display(**window);
         }
     }
 }
 
-void show_creature(WorldStage& stage, int species) {
-    const auto box =
-        picture_box(stage.data, stage.data.pictures().species_pic(species), frame_style(stage));
-    stage.windows.creature =
-        box ? std::optional(box->layer(stage.data.creatures().palette(species))) : std::nullopt;
+void show_creature(WorldStage& stage, int species, const std::string& special) {
+    const Overworld& world = stage.world;
+    PictureRef picture = stage.data.pictures().gen1_special_pic(special);
+    if (!picture) {
+        picture = stage.data.pictures().species_pic(species);
+    }
+    const Palette colors =
+        world.gen1 ? Gen2WorldPalette::gen1_map_colors(stage.data, *world.map, world.first.last_map)
+                   : map_palette(stage);
+    if (const auto box = picture_box(stage.data, picture, frame_style(stage));
+        box && colors.size() >= 4) {
+        stage.windows.creature = box->layer(colors);
+    }
+}
+
+Palette map_palette(const WorldStage& stage, int slot) {
+    const int time = map_time_of_day(stage.world);
+    const auto slots = Gen2WorldPalette::palette_slots(stage.world.map->environment, time);
+    return stage.data.tilesets().world_palette(slots[static_cast<std::size_t>(slot)]);
 }
 
 bool show_wall_word(WorldStage& stage, const std::string& word) {
     const Overworld& world = stage.world;
     const MapGraphicsData& tilesets = stage.data.tilesets();
-    stage.windows.wall = Gen2GlyvaneWall::layer(
-        stage.data, frame_style(stage), word,
-        TileStrip(tilesets.map_tile_indices(world.map, world.tileset)),
-        Gen2WorldPalette::map_palettes(stage.data, *world.map,
-                                       world_light(world))[Gen2GlyvaneWall::PALETTE_SLOT]);
+    stage.windows.wall =
+        Gen2GlyvaneWall::layer(stage.data, frame_style(stage), word,
+                               TileStrip(tilesets.map_tile_indices(world.map, world.tileset)),
+                               map_palette(stage, Gen2GlyvaneWall::PALETTE_SLOT));
     return stage.windows.wall.has_value();
 }
 
@@ -122,7 +127,7 @@ void close_money_and_caller(WorldStage& stage) {
 
 void advance_place_sign(WorldStage& stage) {
     MapWindows& windows = stage.windows;
-    if (windows.sign_passes > 0 && --windows.sign_passes == 0) {
+    if (stage.pass.now && windows.sign_passes > 0 && --windows.sign_passes == 0) {
         hide_place_sign(stage);
     }
     const int landmark = std::exchange(stage.world.map_name_sign, -1);
@@ -133,7 +138,7 @@ void advance_place_sign(WorldStage& stage) {
     const auto page = Gen2SignPage::from_data(stage.data, frame_style(stage));
     if (const auto sign =
             page ? page->place(stage.data.town_map().landmark_name(landmark)) : std::nullopt) {
-        windows.sign = sign->layer();
+        windows.sign = sign->layer(sign_colors(stage));
         windows.sign_passes = MAP_NAME_SIGN_PASSES;
     }
 }
@@ -152,7 +157,7 @@ bool show_notice(WorldStage& stage, const std::string& title, const std::string&
     }
     const PagePanel notice = page->notice(title, line);
     hide_place_sign(stage);
-    stage.windows.sign = notice.layer();
+    stage.windows.sign = notice.layer(sign_colors(stage));
     stage.windows.sign_passes = MAP_NAME_SIGN_PASSES;
     const auto shown = NoticeIcon::from_record(icon);
     if (const auto picture =
@@ -176,31 +181,58 @@ void hide_place_sign_for(WorldStage& stage, const ScriptResults& results) {
     }
 }
 
-void advance_phone_box(WorldStage& stage) {
-    advance_hang_up(stage);
-    MapWindows& windows = stage.windows;
-    if (!phone_ring_active(stage.world)) {
-        if (windows.caller_phase >= 0) {
-            close_money_and_caller(stage);
-        }
+void advance_hang_up(WorldStage& stage) {
+    const pending::Wait* wait = pending_script_wait(stage.world);
+    int& shown = stage.windows.hang_up_phase;
+    if (!wait || wait->scene != pending::Wait::Scene::HANG_UP) {
+        shown = -1;
         return;
     }
+    const int left = script_wait_remaining(stage.world);
+    const int elapsed = left < 0 ? 0 : wait->frames - left;
+    const int phase = elapsed / Gen2WorldPhoneRing::WAIT_FRAMES;
+    if (phase == shown) {
+        return;
+    }
+    shown = phase;
+    const PhoneHangUp::Phase now = PhoneHangUp::phase_at(elapsed);
+    if (now == PhoneHangUp::Phase::CLICK) {
+        play_effect(stage, Gen2Sfx::SFX_HANG_UP);
+    }
+    stage.text_box.visible = true;
+    stage.text_box.show_text(PhoneHangUp::line(stage.data.facilities().phone(), now), false);
+}
+
+void advance_phone_ring(WorldStage& stage) {
     using Phase = Gen2WorldPhoneRing::Phase;
-    const Gen2WorldPhoneRing& ring = *stage.world.phone.ring;
-    const Phase phase = ring.phase();
-    if (static_cast<int>(phase) == windows.caller_phase) {
+    if (!phone_ring_active(stage.world)) {
         return;
     }
-    windows.caller_phase = static_cast<int>(phase);
-    windows.caller.reset();
-    hide_place_sign(stage);
-    if (phase == Phase::RINGING) {
-        play_effect(stage, Gen2Sfx::SFX_CALL, true);
+    MapWindows& windows = stage.windows;
+    Gen2WorldPhoneRing ring = *stage.world.phone.ring;
+    if (ring.opens_ring() && stage.services.sound.still_waiting(windows.ring_watch)) {
+        return; // no tone cuts the one before it short
     }
+    windows.ring_watch = {};
     const PhoneContact* contact =
         stage.data.facilities().phone_contact(stage.world.phone.request->phone->contact_id);
-    if (phase != Phase::PRE_RING && contact) {
-        windows.caller = caller_box(stage, ring, *contact);
+    ring.advance_frame();
+    const ScriptResults results = advance_phone_ring_frame(stage.world);
+
+    // After the last ring the name stands there until the call's text is closed.
+    const Phase phase = ring.phase();
+    if (std::exchange(windows.caller_phase, static_cast<int>(phase)) != static_cast<int>(phase)) {
+        hide_place_sign(stage);
+        windows.caller.reset();
+        if (phase == Phase::RINGING) {
+            play_effect(stage, Gen2Sfx::SFX_CALL, true);
+        }
+        if (phase != Phase::PRE_RING && contact) {
+            windows.caller = caller_box(stage, ring, *contact);
+        }
+    }
+    if (!results.empty()) {
+        show_script_results(stage, results);
     }
 }
 

@@ -34,7 +34,9 @@ bool act(WorldStage& stage, Button button) {
             return interact(stage);
         case Button::START:
         case Button::SELECT:
-            open_player_menu(stage, button);
+            if (!start_menu_blocked(stage)) {
+                open_player_menu(stage, button);
+            }
             return true;
         default:
             return false;
@@ -66,6 +68,10 @@ bool lead_press(WorldStage& stage, Button button) {
         return true;
     }
     if (input_locked(stage)) {
+        return true;
+    }
+    if (stage.gen1_shows.companion) {
+        stage.gen1_shows.pressed |= is_continue(button);
         return true;
     }
     if (HandheldScreen* page = stage.overlays.first_open(TAKE_EVERY_PRESS)) {

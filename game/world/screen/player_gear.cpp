@@ -163,6 +163,10 @@ void open_gear(WorldStage& stage) {
     show_gear(stage, GearScreen::Card::CLOCK);
 }
 
+void open_phone(WorldStage& stage) {
+    show_gear(stage, GearScreen::Card::PHONE);
+}
+
 bool open_town_map(WorldStage& stage, Then closed) {
     return show_map(stage, TownMapScreen::open(stage.services, stage.world),
                     [closed = std::move(closed)](int) { closed(); });
@@ -175,11 +179,13 @@ void open_town_map(WorldStage& stage) {
     }
 }
 
-bool open_fly_map(WorldStage& stage, const FlyRequest& fly) {
+bool open_fly_map(WorldStage& stage, const FlyRequest& fly, Then cancelled) {
     return show_map(stage, TownMapScreen::open_fly(stage.services, stage.world, fly),
-                    [&stage](int destination) {
+                    [&stage, cancelled = std::move(cancelled)](int destination) {
                         if (destination >= 0) {
                             fly_to(stage, destination);
+                        } else {
+                            cancelled();
                         }
                     });
 }

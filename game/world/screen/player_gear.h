@@ -11,6 +11,7 @@ struct WorldStage;
 /// START menu each leads back there.
 void open_index(WorldStage& stage);
 void open_gear(WorldStage& stage);
+void open_phone(WorldStage& stage); ///< the gear on its phone card
 void open_town_map(WorldStage& stage);
 
 // False where the cartridge lacks them.
@@ -19,7 +20,7 @@ void open_town_map(WorldStage& stage);
 bool open_town_map(WorldStage& stage, Then closed);
 bool open_index_entry(WorldStage& stage, int species, Then closed);
 
-/// On which the player chooses where to fly; also false if he has been nowhere.
-bool open_fly_map(WorldStage& stage, const FlyRequest& fly);
+/// On which the player chooses where to fly, or nowhere; also false if he has been nowhere.
+bool open_fly_map(WorldStage& stage, const FlyRequest& fly, Then cancelled);
 
 } // namespace tavrel

@@ -1,5 +1,6 @@
 #include "game/world/screen/player_menus.h"
 
+#include "game/battle/screen/battle_screen.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
 #include "game/world/events/trainer_card_screen.h"
@@ -19,7 +20,9 @@
 #include "game/world/overworld/dispatch.h"
 #include "game/world/rules/machines.h"
 #include "game/world/rules/pack_actions.h"
+#include "game/world/screen/gates.h"
 #include "game/world/screen/map_fades.h"
+#include "game/world/screen/map_messages.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_gear.h"
 #include "game/world/screen/script_results.h"
@@ -120,15 +123,33 @@ void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
     });
 }
 
-void open_party_page(WorldStage& stage) {
-    open(stage, HostSlot::PARTY, open_party(menu_world(stage)), [&stage](const MenuExit& exit) {
+/// The map fades in under the START menu, which goes before anything else happens.
+void leave_all_menus(WorldStage& stage, Then done) {
+    if (stage.world.gen1 || stage.faded_menu.empty()) {
+        stage.faded_menu.clear();
+        done();
+        return;
+    }
+    open_player_menu(stage, Button::START);
+    close_faded_menu(stage, [&stage, done = std::move(done)] {
+        stage.overlays.close(HostSlot::START_MENU);
+        done();
+    });
+}
+
+void show_party(WorldStage& stage, std::unique_ptr<MenuScreen> party) {
+    open(stage, HostSlot::PARTY, std::move(party), [&stage](const MenuExit& exit) {
         if (exit.kind == MenuExit::CLOSED) {
             close_faded_menu(stage);
             open_player_menu(stage, Button::START); // fades in with the map
         } else {
-            close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
+            leave_all_menus(stage, [&stage, exit] { go_on_after(stage, exit); });
         }
     });
+}
+
+void open_party_page(WorldStage& stage) {
+    show_party(stage, open_party(menu_world(stage)));
 }
 
 /// The second generation fades to the party for an item that is used on a member.
@@ -159,12 +180,14 @@ void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
                  stage.text_box.show_text(exit.last_text, false);
                  stage.text_box.visible = true;
              }
-             if (answered) {
-                 answered();
-             } else {
-                 show_script_results(stage, complete_runtime_request(
-                                                stage.world, RuntimeAnswer::of(exit.script_value)));
-             }
+             close_faded_menu(stage, [&stage, answered, value = exit.script_value] {
+                 if (answered) {
+                     answered();
+                 } else {
+                     show_script_results(
+                         stage, complete_runtime_request(stage.world, RuntimeAnswer::of(value)));
+                 }
+             });
          });
 }
 
@@ -181,22 +204,38 @@ void open_player_menu(WorldStage& stage, Button button) {
     }
 }
 
+void return_to_party(WorldStage& stage, int member, const std::string& text) {
+    if (stage.save() && member >= 0 && member < std::ssize(stage.save()->party)) {
+        show_party(stage, open_party(menu_world(stage), member, text));
+    } else if (!text.empty()) {
+        show_map_texts(stage, {text});
+    }
+}
+
 bool direction_repeats(const WorldStage& stage, Button direction) {
-    for (const HostSlot slot : {HostSlot::PARTY, HostSlot::SERVICE, HostSlot::START_MENU}) {
+    constexpr HostSlot LISTS[] = {
+        HostSlot::VELLDEX, HostSlot::RIVAL_NAME,     HostSlot::NICKNAME, HostSlot::NAME_RATER,
+        HostSlot::MAIL,    HostSlot::GLYVANE_PUZZLE, HostSlot::MOD_PAGE};
+    if (stage.world.gen1 || stage.overlays.any_open(LISTS)) {
+        return true;
+    }
+    if (const auto* battle =
+            dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(HostSlot::BATTLE))) {
+        return battle->repeats_directions();
+    }
+    for (const HostSlot slot : {HostSlot::SERVICE, HostSlot::START_MENU, HostSlot::PARTY}) {
         if (const auto* menu = dynamic_cast<const MenuScreen*>(stage.overlays.host(slot))) {
-            return stage.world.gen1 || menu->repeats(direction);
+            return menu->repeats(direction);
         }
     }
     return true;
 }
 
 bool ask_before_reset(WorldStage& stage) {
-    if (stage.services.options.soft_reset_acknowledged) {
+    if (stage.services.options.soft_reset_acknowledged || start_menu_blocked(stage)) {
         return false;
     }
-    if (!stage.overlays.is_open(HostSlot::START_MENU)) {
-        open_start(stage, open_reset_question(menu_world(stage)));
-    }
+    open_start(stage, open_reset_question(menu_world(stage)));
     return true;
 }
 
@@ -222,15 +261,18 @@ bool choose_member(WorldStage& stage) {
     const RuntimeRequest* request = pending_runtime_request(stage.world);
     const auto* selection = request ? request->as<requests::PartySelection>() : nullptr;
     const bool given_away = selection && selection->routine == requests::Selection::NPC_TRADE;
-    const auto chosen = [&stage](int member) {
+    const auto chosen = std::make_shared<int>(-1);
+    const auto answer = [&stage, chosen] {
         RuntimeAnswer answer;
-        answer.choice = choice_of(stage.data, *stage.save(), member);
+        answer.choice = choice_of(stage.data, *stage.save(), *chosen);
         const PartyAnswer done = complete_request(host_of(stage), answer);
         refresh_party(stage);
         show_script_results(stage, done.results);
     };
-    open(stage, HostSlot::PARTY, open_party_selection(menu_world(stage), given_away, chosen),
-         [](const MenuExit&) {});
+    open(stage, HostSlot::PARTY,
+         open_party_selection(menu_world(stage), given_away,
+                              [chosen](int member) { *chosen = member; }),
+         [&stage, answer](const MenuExit&) { close_faded_menu(stage, answer, false); });
     return true;
 }
 

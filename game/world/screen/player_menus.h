@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "game/input/button.h"
@@ -16,6 +17,10 @@ struct WorldStage;
 /// START opens its menu, SELECT uses the registered item. Whatever the player chooses there happens
 /// once the menu has closed.
 void open_player_menu(WorldStage& stage, Button button);
+
+/// Back to the party on one of its members, where something may have to be said. Without a party it
+/// is said on the map.
+void return_to_party(WorldStage& stage, int member, const std::string& text = {});
 
 /// Whether a direction that is held counts as pressed again: the second generation's menus say so.
 bool direction_repeats(const WorldStage& stage, Button direction);

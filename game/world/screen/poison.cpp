@@ -5,6 +5,7 @@
 #include "game/core/gen2_sfx.h"
 #include "game/core/log.h"
 #include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
 #include "game/growth/happiness.h"
 #include "game/save/brennock.h"
 #include "game/save/save_data.h"
@@ -36,9 +37,13 @@ void after_flash(WorldStage& stage, Then then) {
     }
 }
 
+bool is_brennock(const WorldStage& stage) {
+    return stage.world.rules && stage.world.rules->is_brennock();
+}
+
 /// In a run with one catch per area whoever fainted is gone.
 void add_losses(WorldStage& stage, std::vector<std::string>& texts) {
-    if (!stage.world.rules || !stage.world.rules->is_brennock()) {
+    if (!is_brennock(stage)) {
         return;
     }
     for (const Gen2Brennock::Grave& grave : Gen2Brennock::reap(
@@ -68,8 +73,16 @@ bool spend_poison_steps(WorldStage& stage) {
         return false;
     }
     PoisonPass pass = apply_poison_step(stage.data, *stage.save());
+    Then cry; // of the companion
     for (const int slot : pass.fainted) {
         please_companion(stage.world, static_cast<int>(HappinessChange::POISON_FAINT), slot);
+        if (slot == companion_slot(stage.world)) {
+            constexpr int FAINTED_CLIP = 3;
+            cry = [&stage] {
+                stage.services.sound.play_zumbrel_clip(
+                    stage.data.sounds().gen1_zumbrel_cry(FAINTED_CLIP));
+            };
+        }
     }
     // The first generation tells who has fainted before the screen flashes.
     const bool texts_first = stage.world.gen1 && !pass.fainted.empty();
@@ -83,10 +96,15 @@ bool spend_poison_steps(WorldStage& stage) {
         return false;
     }
     add_losses(stage, pass.texts);
-    keep_party(stage);
     const bool lost = pass.whiteout;
+    if (!lost || is_brennock(stage)) {
+        keep_party(stage);
+    }
     if (texts_first) {
-        show_map_texts(stage, std::move(pass.texts), [&stage, lost, heard = pass.sfx] {
+        show_map_texts(stage, std::move(pass.texts), [&stage, lost, cry, heard = pass.sfx] {
+            if (cry) {
+                cry();
+            }
             if (heard) {
                 flash(stage);
             }

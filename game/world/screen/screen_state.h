@@ -4,20 +4,25 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "game/core/sound_port.h"
 #include "game/input/button.h"
+#include "game/render/world/effects/warp_steps.h"
 #include "game/render/world/fades.h"
 #include "game/world/overworld/move_result.h"
+#include "game/world/overworld/player_steps.h"
 #include "game/world/script/runtime_request.h"
 #include "game/world/script/script_event.h"
 
 /// What the parts of the world screen remember from frame to frame, each in a struct of its own.
 /// The header named after a part has the functions that use it.
 namespace tavrel {
+
+class CompanionPicture;
 
 /// What follows when something has ended. Take it out of where it is kept, then call it: it may
 /// begin the next.
@@ -28,17 +33,38 @@ struct MapPasses {
     int delay = 0;      ///< frames until the next one; 0 at first, so that the first frame is one
     bool now = false;   ///< this frame is one
     bool moved = false; ///< something has moved in the pass under way
+
+    /// First generation: the steps that are left to people whom a script moves.
+    static constexpr int NOBODY_MOVED = -1;
+    int scripted_steps = NOBODY_MOVED;
+};
+
+/// The player of the first generation flies, escapes or is whirled away.
+struct JourneyUnderWay {
+    Gen1Journey kind = Gen1Journey::FLY;
+    int town = -1;
+    std::vector<Gen1WarpStep> steps;
+    std::size_t next = 0;
+    int hold = 0;                                     ///< frames until the next step
+    Gen1WarpStep::Wait waits = Gen1WarpStep::NOTHING; ///< what has to end before it
+    SoundWatch watch;
 };
 
 /// The way onto another map: out to white, then in again.
 struct MapFade {
-    enum class Stage { NONE, OUT, IN };
+    enum class Stage { NONE, OUT, IN, GEN1_WARP, GEN1_JOURNEY };
 
     Stage stage = Stage::NONE;
     bool fall = false; ///< through a pit
     int step = 0, frames = 0;
 
+    // First generation
+    int order = Gen2WorldPalette::FADE_IDENTITY;
+    int back = 0; ///< GEN1_WARP: the frame in which the next map appears, once it is known
+    JourneyUnderWay journey;
+
     bool running() const { return stage != Stage::NONE; }
+    bool gen1() const { return stage == Stage::GEN1_WARP || stage == Stage::GEN1_JOURNEY; }
 };
 
 /// A fade that a script or a field move asked for. Its last order stays in force.
@@ -81,6 +107,23 @@ struct SoundWait {
     SoundWatch watch;
     int pause_asked = 0, pause_left = 0; ///< frames after the sound
     RuntimeAnswer answer;
+};
+
+/// A creature of the first generation that sings.
+struct Gen1Song {
+    enum class Phase { HUSH, SING, AFTER };
+    int singer = -1;    ///< an object of the map
+    int next_turn = -1; ///< -1 before the first
+    Phase phase = Phase::HUSH;
+    int frames = 0; ///< of the phase
+    SoundWatch watch;
+};
+
+struct Gen1Shows {
+    std::shared_ptr<CompanionPicture> companion;
+    bool pressed = false; ///< A or B, since its last frame
+    std::optional<Gen1Song> song;
+    std::optional<Gen1Spinner> arrows; ///< as the floor shows them now
 };
 
 /// Sounds of a scene, one after the other.

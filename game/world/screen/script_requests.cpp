@@ -1,5 +1,9 @@
 #include "game/world/screen/script_requests.h"
 
+#include <algorithm>
+#include <string>
+#include <string_view>
+
 #include "game/data/game_data.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/overworld/radio.h"
@@ -7,6 +11,7 @@
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/cable_club.h"
 #include "game/world/screen/creature_events.h"
+#include "game/world/screen/map_fades.h"
 #include "game/world/screen/minigame_door.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_gear.h"
@@ -90,8 +95,7 @@ public:
         return !print_member(stage_, photo.slot) && answer_as_usual();
     }
 
-    /// Those who change the save see to the rest. What has a screen of its own is answered as by a
-    /// player who wants nothing there, until that screen is built.
+    /// Those who change the save see to the rest.
     bool operator()(const auto&) const {
         return !open_script_page(stage_, request_) && !open_minigame(stage_, request_) &&
                answer_as_usual();
@@ -101,11 +105,12 @@ private:
     /// For what only shows something.
     Then usual_answer() const {
         return [&stage = stage_, answer = form_of(request_).usual(request_)] {
-            go_on_with(stage, answer);
+            close_faded_menu(stage, [&stage, answer] { go_on_with(stage, answer); });
         };
     }
 
     bool answer_as_usual() const {
+        stage_.faded_menu.clear(); // nothing has opened from which to come back
         const RuntimeAnswer usual = form_of(request_).usual(request_);
         PartyAnswer answer = complete_request(host_of(stage_), usual);
         if (answer.results.empty()) {
@@ -132,6 +137,26 @@ private:
     const RuntimeRequest& request_;
 };
 
+/// Before these pages the screen fades to white, or is held clear. Both names are those of
+/// Gen2MenuTransition; without one the page opens at once.
+struct PageFade {
+    std::string_view request, menu, gen1_menu;
+    bool cleared = false;
+};
+constexpr PageFade FADES[] = {
+    {"town_map_requested", "town_map", "town_map"},
+    {"velldex_entry_requested", "velldex_entry", "velldex_entry"},
+    {"slot_machine_requested", "slot_machine", "slot_machine"},
+    {"diploma_requested", "diploma", "diploma"},
+    {"party_selection_requested", "party_select", "party", true},
+    {"rival_name_requested", "rival_naming", "", true},
+    {"link_record_requested", "link_record", ""},
+    {"move_tutor_requested", "move_tutor", ""},
+    {"card_flip_requested", "card_flip", ""},
+    {"glyvane_printer_requested", "glyvane_printer", ""},
+    {"glyvane_puzzle_requested", "glyvane_puzzle", ""},
+};
+
 } // namespace
 
 bool answer_request(WorldStage& stage) {
@@ -140,7 +165,18 @@ bool answer_request(WorldStage& stage) {
         return false;
     }
     const RuntimeRequest request = *waiting; // the script forgets it when it goes on
-    return request.values.visit(OwnAnswers(stage, request));
+    const auto open = [&stage, request] {
+        return request.values.visit(OwnAnswers(stage, request));
+    };
+    const auto* fade = std::ranges::find(FADES, request.kind(), &PageFade::request);
+    const std::string_view menu = fade == std::end(FADES) ? ""
+                                  : stage.world.gen1      ? fade->gen1_menu
+                                                          : fade->menu;
+    if (menu.empty()) {
+        return open();
+    }
+    fade_to_menu(stage, std::string(menu), open, fade->cleared);
+    return false;
 }
 
 } // namespace tavrel

@@ -15,6 +15,7 @@
 #include "game/world/overworld/object_loading.h"
 #include "game/world/screen/defeat.h"
 #include "game/world/screen/endings.h"
+#include "game/world/screen/gen1_shows.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/map_messages.h"
@@ -87,7 +88,7 @@ public:
     }
     void operator()(const events::MoneyWindowOpened& asked) const { show_money(stage_, asked); }
     void operator()(const events::MirelkPicture& picture) const {
-        show_creature(stage_, picture.mirelk);
+        show_creature(stage_, picture.mirelk, picture.special);
     }
     void operator()(const events::MirelkPictureClosed&) const { stage_.windows.creature.reset(); }
     void operator()(const events::ScreenShake& shake) const {
@@ -108,6 +109,27 @@ public:
                 break;
             case events::Show::PROF_HOLLICKS_PC:
                 settling_.index_rated = true;
+                break;
+            case events::Show::COMPANION_PICTURE:
+                show_companion_picture(stage_, show.index);
+                break;
+            case events::Show::SONG:
+                sing(stage_, show.object);
+                break;
+            case events::Show::BOULDER_DUST:
+                show_gen1_dust(stage_, show.facing);
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::CUT:
+                stage_.effects.start_gen1_cut(show.facing, show.grass);
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::ELEVATOR_SHAKE:
+                stage_.effects.start_gen1_elevator_shake();
+                break;
+            case events::Show::SHIP_LEAVES:
+                stage_.effects.start_gen1_ss_caledra();
+                start_sounds(stage_, show.sounds);
                 break;
             case events::Show::NOTHING:
                 start_sounds(stage_, show.sounds);
@@ -226,7 +248,7 @@ void settle(WorldStage& stage, const Settling& settling) {
     }
     refresh_party(stage);
     if (settling.field_move) {
-        use_field_move(stage, settling.field_move->move, settling.field_move->slot);
+        use_confirmed_move(stage, settling.field_move->move, settling.field_move->slot);
     }
     if (stage.story_ends && !script_busy(stage.world)) {
         finish_story(stage);

@@ -8,6 +8,7 @@
 #include "game/save/save_data.h"
 #include "game/world/hosts/host_world.h"
 #include "game/world/overworld/bug_contest.h"
+#include "game/world/overworld/companion.h"
 #include "game/world/overworld/field_steps.h"
 #include "game/world/overworld/phone_calls.h"
 #include "game/world/overworld/player_steps.h"
@@ -69,18 +70,6 @@ bool spend_egg_steps(WorldStage& stage) {
     return true;
 }
 
-void spend_day_care_steps(WorldStage& stage, bool dropped) {
-    Gen2WorldState& state = *stage.world.state;
-    int owed = std::exchange(state.passing.owed_day_care_steps, 0);
-    for (; owed > 0 && !dropped; --owed) {
-        if (stage.world.gen1) {
-            Gen2WorldDayCare::gen1_step(state);
-        } else {
-            Gen2WorldDayCare::step(state, stage.data, stage.breed_random);
-        }
-    }
-}
-
 /// A step of the second generation; whether anything else took its place.
 bool count_walked_step(WorldStage& stage) {
     Overworld& world = stage.world;
@@ -93,7 +82,7 @@ bool count_walked_step(WorldStage& stage) {
     }
     spend_step_happiness(stage);
     const bool hatched = spend_egg_steps(stage);
-    spend_day_care_steps(stage, hatched);
+    spend_day_care_steps(stage);
     if (hatched || spend_poison_steps(stage)) {
         return true;
     }
@@ -126,6 +115,26 @@ void after_map_settled(WorldStage& stage, bool stepped) {
     }
     if (stepped && world.gen1) {
         offer_repel_renewal(stage); // its repel is spent by the meeting that did not happen
+    }
+}
+
+void spend_day_care_steps(WorldStage& stage) {
+    Gen2WorldState& state = *stage.world.state;
+    int owed = std::exchange(state.passing.owed_day_care_steps, 0);
+    if (stage.overlays.is_open(HostSlot::HATCH)) {
+        return; // the day care gets nothing from the step with which an egg hatches
+    }
+    const bool gen1 = stage.world.gen1;
+    if (gen1 &&
+        (!stage.save() || stage.save()->party.empty() || gen1_step_effects_skipped(stage.world))) {
+        return;
+    }
+    for (; owed > 0; --owed) {
+        if (gen1) {
+            Gen2WorldDayCare::gen1_step(state);
+        } else {
+            Gen2WorldDayCare::step(state, stage.data, stage.breed_random);
+        }
     }
 }
 

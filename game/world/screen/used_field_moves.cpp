@@ -11,17 +11,18 @@
 #include "game/world/overworld/escapes.h"
 #include "game/world/overworld/field_move_requests.h"
 #include "game/world/overworld/field_moves.h"
-#include "game/world/overworld/gen1_travel.h"
 #include "game/world/overworld/item_uses.h"
 #include "game/world/overworld/map_entry.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/party_summary.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/field_tail.h"
+#include "game/world/screen/gen1_journeys.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/map_messages.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/player_gear.h"
+#include "game/world/screen/player_menus.h"
 #include "game/world/screen/script_results.h"
 #include "game/world/screen/settling.h"
 #include "game/world/screen/world_sounds.h"
@@ -238,14 +239,6 @@ void shake_tree(WorldStage& stage) {
     });
 }
 
-void leave_by_escape(WorldStage& stage) {
-    if (complete_escape(stage.world)) {
-        play_effect(stage, Gen2Sfx::SFX_WARP_TO);
-        show_map_after_journey(stage);
-        after_map_settled(stage, false);
-    }
-}
-
 void do_work(WorldStage& stage, FieldMove move) {
     switch (move) {
         case FieldMove::WHIRLPOOL:
@@ -259,6 +252,16 @@ void do_work(WorldStage& stage, FieldMove move) {
         default:
             return finish(stage, move);
     }
+}
+
+Result begin_staged_move(WorldStage& stage, FieldMove staged, int move, int member) {
+    const FieldMoveRequest request =
+        request_field_move(stage.world, staged, species_of(stage, member));
+    if (request) {
+        announce(stage, move, user_name(stage, member),
+                 [&stage, staged] { do_work(stage, staged); });
+    }
+    return request;
 }
 
 void cry_of(WorldStage& stage, int species) {
@@ -293,21 +296,31 @@ int flying_icon(const WorldStage& stage) {
 
 } // namespace
 
+void leave_by_escape(WorldStage& stage) {
+    if (stage.world.gen1) {
+        start_gen1_journey(stage, Gen1Journey::ESCAPE);
+    } else if (complete_escape(stage.world)) {
+        play_effect(stage, Gen2Sfx::SFX_WARP_TO);
+        show_map_after_journey(stage);
+        after_map_settled(stage, false);
+    }
+}
+
 void use_field_move(WorldStage& stage, int move, int member) {
     Overworld& world = stage.world;
     const std::string user = user_name(stage, member);
     const auto refuse = [&](std::string_view reason) {
-        show_map_texts(stage, {refusal_text(stage, move, reason, user)});
+        const std::string text = refusal_text(stage, move, reason, user);
+        if (member < 0 || move == MOVE_SWEET_SCENT) {
+            show_map_texts(stage, {text});
+        } else {
+            return_to_party(stage, member, text);
+        }
     };
     if (const auto staged = staged_move(move)) {
-        const FieldMoveRequest request =
-            request_field_move(world, *staged, species_of(stage, member));
-        if (!request) {
+        if (const Result request = begin_staged_move(stage, *staged, move, member); !request) {
             refuse(request.reason);
-            return;
-        }
-        announce(stage, move, user, [&stage, move = *staged] { do_work(stage, move); });
-        if (move == MOVE_STRENGTH) {
+        } else if (move == MOVE_STRENGTH) {
             cry_of(stage, species_of(stage, member));
         }
         return;
@@ -335,7 +348,8 @@ void use_field_move(WorldStage& stage, int move, int member) {
         const FlyRequest fly = fly_request(world);
         if (!fly) {
             refuse(fly.reason);
-        } else if (!open_fly_map(stage, fly)) {
+        } else if (!open_fly_map(stage, fly,
+                                 [&stage, member] { return_to_party(stage, member); })) {
             stage.note("There is no map to fly by");
         }
         return;
@@ -343,13 +357,16 @@ void use_field_move(WorldStage& stage, int move, int member) {
     refuse("");
 }
 
+void use_confirmed_move(WorldStage& stage, int move, int member) {
+    if (const auto staged = staged_move(move)) {
+        begin_staged_move(stage, *staged, move, member);
+    }
+}
+
 void fly_to(WorldStage& stage, int spawn) {
     constexpr int LEAVING_FLAPS = 9, LANDING_FLAPS = 1;
     if (stage.world.gen1) {
-        if (gen1_fly_to(stage.world, spawn, MAP_ENTRY_FLY)) {
-            show_map_after_journey(stage);
-        }
-        land(stage);
+        start_gen1_journey(stage, Gen1Journey::FLY, spawn);
         return;
     }
     const int icon = flying_icon(stage);

@@ -7,11 +7,10 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/menus/field_items.h"
 #include "game/world/overworld/encounters.h"
-#include "game/world/overworld/escapes.h"
 #include "game/world/screen/fishing_line.h"
 #include "game/world/screen/map_messages.h"
-#include "game/world/screen/map_view.h"
 #include "game/world/screen/script_results.h"
+#include "game/world/screen/used_field_moves.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/presentations.h"
@@ -63,11 +62,7 @@ void ride(WorldStage& stage, const FieldItemUse& use) {
 
 void leave_by_rope(WorldStage& stage) {
     constexpr int GEN1_FRAMES = 30;
-    const auto go = [&stage] {
-        if (complete_escape(stage.world)) {
-            show_map_after_journey(stage);
-        }
-    };
+    const auto go = [&stage] { leave_by_escape(stage); };
     if (stage.world.gen1) {
         show_map_text(stage, {.waits = false, .hold_frames = GEN1_FRAMES});
         stage.message.after = go;

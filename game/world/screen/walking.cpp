@@ -6,6 +6,8 @@
 #include "game/world/overworld/companion.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/encounter_state.h"
+#include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/gen1_travel.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/phone_calls.h"
 #include "game/world/overworld/player_moves.h"
@@ -13,6 +15,7 @@
 #include "game/world/overworld/script_effects.h"
 #include "game/world/overworld/step.h"
 #include "game/world/overworld/warps.h"
+#include "game/world/party_summary.h"
 #include "game/world/rules/fishing.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/input_tape.h"
@@ -159,12 +162,26 @@ bool move_player(WorldStage& stage, Cell direction) {
 
 void complete_step(WorldStage& stage, const MoveResult& move) {
     Overworld& world = stage.world;
-    companion_step(world, stage.encounter_random);
+    if (world.gen1) {
+        spend_day_care_steps(stage);
+    }
+    if (world.party && world.party->count() > 0) {
+        companion_step(world, stage.encounter_random);
+    }
+    if (world.gen1 && world.gen1_scripts->safari_ends_with_step(world)) {
+        hide_place_sign(stage);
+        after_map_settled(stage, true);
+        return;
+    }
     if (!world.gen1 && show_sight_events(stage)) {
         return;
     }
     if (lands_on_warp(stage, move)) {
-        start_map_fade(stage, standing_on_pit(world));
+        start_map_fade(stage, !world.gen1 && standing_on_pit(world));
+        return;
+    }
+    if (gen1_dungeon_hole_at(world, world.player.cell)) {
+        start_map_fade(stage, true);
         return;
     }
     after_map_settled(stage, !world.gen1 || move.kind != Kind::LEDGE_HOP);

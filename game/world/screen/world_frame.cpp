@@ -7,19 +7,24 @@
 #include "game/options/options.h"
 #include "game/world/overworld/command_queues.h"
 #include "game/world/overworld/companion.h"
+#include "game/world/overworld/encounter_state.h"
 #include "game/world/overworld/field_steps.h"
+#include "game/world/overworld/gen1_maps.h"
 #include "game/world/overworld/object_passes.h"
 #include "game/world/overworld/phone_calls.h"
 #include "game/world/overworld/player_steps.h"
 #include "game/world/overworld/script_effects.h"
 #include "game/world/overworld/script_waits.h"
+#include "game/world/rules/fishing.h"
 #include "game/world/screen/approaching_trainer.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/field_tail.h"
 #include "game/world/screen/gates.h"
+#include "game/world/screen/gen1_shows.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/map_messages.h"
+#include "game/world/screen/map_windows.h"
 #include "game/world/screen/player_buttons.h"
 #include "game/world/screen/poison.h"
 #include "game/world/screen/script_results.h"
@@ -54,16 +59,6 @@ void begin_pass_if_due(MapPasses& pass) {
     }
 }
 
-/// What moves is drawn between its places. A pass that lasts longer waits at its beginning.
-void scroll_smoothly(WorldStage& stage) {
-    const double spent = std::clamp(FRAMES_PER_OVERWORLD_PASS - stage.pass.delay, 0, 1);
-    const double fraction =
-        stage.services.options.smooth_scroll ? spent / FRAMES_PER_OVERWORLD_PASS : 0;
-    if (std::exchange(stage.world.pass_fraction, fraction) != fraction && stage.pass.moved) {
-        stage.redraw = true;
-    }
-}
-
 void advance_presentation(WorldStage& stage) {
     stage.text_box.advance_frame();
     ++stage.world.frame_number;
@@ -78,11 +73,12 @@ void advance_presentation(WorldStage& stage) {
     advance_poison_flash(stage);
     advance_battle_transition(stage);
     stage.redraw |= stage.effects.advance_frame();
+    advance_place_sign(stage);
     if (stage.pass.now) {
-        advance_place_sign(stage);
         stage.redraw |= stage.effects.advance_pass();
     }
     stage.redraw |= stage.animation.advance_frame();
+    show_spinner_arrows(stage);
 }
 
 /// What happens to a player who stands: a warp under him, somebody who sees him, a call.
@@ -120,7 +116,11 @@ void advance_movement_pass(WorldStage& stage) {
     act_on_pressed_button(stage);
     follow_the_ground(stage);
     follow_held_direction(stage);
-    mark_if(stage, advance_companion_pass(world, &stage.object_random, !objects_may_move(stage)));
+    if (!overlay_open(stage) && !world.encounters.fishing->is_busy() &&
+        !gen1_turned_this_pass(world)) {
+        mark_if(stage,
+                advance_companion_pass(world, &stage.object_random, !objects_may_move(stage)));
+    }
     const bool stepped = advance_player_step_pass(world);
     mark_if(stage, stepped);
     land_if_standing(stage);
@@ -141,24 +141,49 @@ void advance_people_pass(WorldStage& stage) {
     }
 }
 
+/// The first generation's map script looks again whenever people whom it moves have taken a step.
+void look_around_when_settled(WorldStage& stage) {
+    const Overworld& world = stage.world;
+    if (!world.gen1) {
+        return;
+    }
+    const int steps = scripted_movement_in_progress(world)
+                          ? object_steps_remaining(world) + player_steps_remaining(world)
+                          : MapPasses::NOBODY_MOVED;
+    const bool settled = std::exchange(stage.pass.scripted_steps, steps) != steps;
+    if ((settled || gen1_map_load_pending(world)) && !script_busy(world) &&
+        !stage.map_fade.running()) {
+        show_sight_events(stage);
+    }
+}
+
 void advance_waits(WorldStage& stage) {
+    advance_tail(stage);
+    advance_hang_up(stage);
     if (pending_script_wait(stage.world)) {
+        advance_gen1_shows(stage);
         show_if_any(stage, advance_script_wait_frame(stage.world));
     }
+    look_around_when_settled(stage);
     advance_sounds(stage);
-    advance_tail(stage);
-    advance_phone_box(stage);
     go_on_after_printed_text(stage);
     open_menu_of_printed_question(stage);
     advance_map_text(stage);
     advance_trainer_approach(stage);
-    if (phone_ring_active(stage.world)) {
-        show_if_any(stage, advance_phone_ring_frame(stage.world));
-    }
+    advance_phone_ring(stage);
     advance_sound_wait(stage);
 }
 
 } // namespace
+
+void scroll_smoothly(WorldStage& stage, double share) {
+    const double spent = std::clamp(FRAMES_PER_OVERWORLD_PASS - stage.pass.delay, 0, 1) + share;
+    const double fraction =
+        stage.services.options.smooth_scroll ? spent / FRAMES_PER_OVERWORLD_PASS : 0;
+    if (std::exchange(stage.world.pass_fraction, fraction) != fraction && stage.pass.moved) {
+        stage.redraw = true;
+    }
+}
 
 void advance_world_frame(WorldStage& stage) {
     begin_pass_if_due(stage.pass);

@@ -4,10 +4,12 @@
 
 #include "game/core/mod_hooks.h"
 #include "game/core/sound_port.h"
+#include "game/input/debug_keys.h"
 #include "game/input/input_gate.h"
 #include "game/input/keys.h"
 #include "game/options/options.h"
 #include "game/options/options_store.h"
+#include "game/world/screen/developer_keys.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/map_view.h"
 #include "game/world/screen/player_buttons.h"
@@ -64,6 +66,10 @@ void Gen2WorldScreen::advance_frame() {
     advance_world_frame(*stage_);
 }
 
+void Gen2WorldScreen::show_between(double share) {
+    scroll_smoothly(*stage_, share);
+}
+
 bool Gen2WorldScreen::handle_button(Button button) {
     return press_button(*stage_, button);
 }
@@ -73,12 +79,13 @@ void Gen2WorldScreen::release_button(Button button) {
 }
 
 bool Gen2WorldScreen::handle_input(const InputEvent& event) {
-    if (!objects_may_move(*stage_)) {
-        return false;
-    }
-    if (stage_->services.mods.handle_input(event)) {
-        return true;
-    }
+    const bool free = objects_may_move(*stage_);
+    return (free && handle_zoom(event)) ||
+           (VellDebugKeys::enabled() && press_developer_key(*stage_, event)) ||
+           (free && stage_->services.mods.handle_input(event));
+}
+
+bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {
     const int steps = zoom_of(event);
     if (steps == 0 || !host().expanded()) {
         return false;

@@ -21,19 +21,22 @@ public:
 
     std::string_view name() const override { return "world"; }
     void advance_frame() override;
+    void show_between(double share) override;
     bool handle_button(Button button) override;
     void release_button(Button button) override;
     void show(ScreenHost& host) override;
     bool claim_soft_reset() override;
 
-    /// What is no button of the handheld: the controls of mods, and the zoom. The keys + and -, 0
-    /// and the mouse wheel bring the map nearer or further while it fills the window. Whether the
+    /// What is no button of the handheld. The keys + and -, 0 and the mouse wheel bring the map
+    /// nearer or further while it fills the window; others serve developers and mods. Whether the
     /// event was used.
     bool handle_input(const InputEvent& event);
 
     WorldStage& stage() { return *stage_; }
 
 private:
+    bool handle_zoom(const InputEvent& event);
+
     std::unique_ptr<WorldStage> stage_;
 };
 

@@ -75,6 +75,40 @@ void answer(WorldStage& stage, const RuntimeAnswer& answer) {
     show_script_results(stage, complete_runtime_request(stage.world, answer));
 }
 
+void play_scheduled(const WorldStage& stage, const events::ScheduledSound& sound) {
+    using Kind = events::ScheduledSound::Kind;
+    const SoundData& sounds = stage.data.sounds();
+    SoundPort& port = stage.services.sound;
+    const auto play_music = [&port](Sound music) {
+        music.kind = SoundKind::MUSIC;
+        port.play(music);
+    };
+    switch (sound.kind) {
+        case Kind::SOUND:
+            return play_effect(stage, sound.index, sound.wait);
+        case Kind::MUSIC:
+            return play_music(sounds.music(sound.index));
+        case Kind::MAP_MUSIC:
+            return play_map_music(stage);
+        case Kind::CRY:
+            port.play(sounds.cry(sound.index));
+            return;
+        case Kind::FADE:
+            port.fade_out(sound.index);
+            return;
+        case Kind::GEN1_SOUND:
+            port.play(sounds.gen1_sound(-1, sound.index));
+            return;
+        case Kind::GEN1_MUSIC:
+            return play_music(sounds.gen1_sound(sound.bank, sound.index));
+        case Kind::ALTERNATE_MUSIC:
+            return play_music(sounds.gen1_alternate_music(sound.routine));
+        case Kind::COMPANION_CLIP:
+            port.play_zumbrel_clip(sounds.gen1_zumbrel_cry(sound.index));
+            return;
+    }
+}
+
 RuntimeAnswer played(bool yes) {
     RuntimeAnswer answer;
     answer.audio_played = yes;
@@ -168,11 +202,7 @@ void advance_sounds(WorldStage& stage) {
         }
         schedule.sounds.pop_front();
         schedule.watch = {};
-        if (next.music) {
-            stage.services.sound.play(stage.data.sounds().music(next.index));
-        } else {
-            play_effect(stage, next.index, next.wait);
-        }
+        play_scheduled(stage, next);
     }
     ++schedule.frame;
 }

@@ -15,6 +15,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/overworld/world_clock.h"
+#include "game/world/rules/encounter_request.h"
 #include "game/world/screen/fight.h"
 #include "game/world/screen/map_windows.h"
 #include "game/world/screen/screen_state.h"
@@ -95,12 +96,15 @@ struct WorldStage {
     ScriptText script_text;
     SoundWait sound_wait;
     SoundSchedule sounds;
+    Gen1Shows gen1_shows;
     ApproachingTrainer approach;
     FieldMoveTail tail;
     bool story_ends = false;     ///< once the running script is over
     int partner_sought_for = -1; ///< the slot that was played when somebody was put at the cable
     Fight fight;
     MapWindows windows;
+
+    EncounterMethod chosen_rod = EncounterMethod::OLD_ROD; ///< of the developer's keys
 
     /// The last things that happened, for tools and whoever looks for a fault.
     std::deque<std::string> notes;

@@ -8,15 +8,13 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/world/phone/phone_rules.h"
 #include "game/world/rules/pack_rules.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int PHONE_LIST_CAPACITY = 10;
-constexpr int PERMANENT_CONTACTS[] = {1, 4}; ///< mom and the professor keep their places
 
 bool answer_contact(ScriptRun& run, events::PhoneContactChanged change) {
     run.value = change.result;
@@ -86,15 +84,12 @@ bool add_phone_contact(ScriptRun& run, int contact) {
     if (!is_contact(run, contact)) {
         return false;
     }
-    int listed = run.state.values().phone_contacts.size();
+    NumberList listed = run.state.values().phone_contacts;
     for (const auto& change : run.staged.phone_contacts) {
-        listed += int{change.value} - int{run.state.has_phone_contact(change.number)};
+        listed.set(change.number, change.value);
     }
-    int room = PHONE_LIST_CAPACITY;
-    for (const int permanent : PERMANENT_CONTACTS) {
-        room -= permanent != contact && !run.has_phone_contact(permanent);
-    }
-    const bool added = !run.has_phone_contact(contact) && listed < room;
+    const bool added = !listed.contains(contact) &&
+                       listed.size() < Gen2WorldPhone::phone_list_room(listed, contact);
     if (added) {
         run.staged.phone_contacts.set(contact, true);
     }

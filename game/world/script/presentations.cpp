@@ -39,7 +39,8 @@ std::vector<events::ScheduledSound> heal_machine_sounds(int machine_type, int ba
                           .index = Gen2Sfx::SFX_BOOT_PC,
                           .wait = true});
     } else if (balls > 0) {
-        sounds.push_back({.frame = end, .index = MUSIC_HEAL, .music = true});
+        sounds.push_back(
+            {.frame = end, .kind = events::ScheduledSound::Kind::MUSIC, .index = MUSIC_HEAL});
     }
     return sounds;
 }

@@ -10,14 +10,29 @@ namespace events {
 
 namespace {
 
-constexpr std::string_view SHOWS[] = {"", "palette_fade", "heal_machine_anim",
-                                      "prof_hollicks_pc_boot", "thyrwen_shrine"};
+constexpr std::string_view SHOWS[] = {"",
+                                      "palette_fade",
+                                      "heal_machine_anim",
+                                      "prof_hollicks_pc_boot",
+                                      "thyrwen_shrine",
+                                      "zumpic",
+                                      "bawlinet",
+                                      "gen1_boulder_dust",
+                                      "gen1_cut",
+                                      "gen1_elevator_shake",
+                                      "ss_caledra_leaves"};
+constexpr std::string_view SOUNDS[] = {"sound",       "music",      "map_music",  "cry",
+                                       "fade",        "gen1_sound", "gen1_music", "alternate_music",
+                                       "zumbrel_clip"};
 constexpr std::string_view MONEY_WINDOWS[] = {"coin_case", "money_and_coins", "money_top_right"};
 
 } // namespace
 
 std::span<const std::string_view> enum_names(Show) {
     return SHOWS;
+}
+std::span<const std::string_view> enum_names(ScheduledSound::Kind) {
+    return SOUNDS;
 }
 std::span<const std::string_view> enum_names(MoneyWindow) {
     return MONEY_WINDOWS;

@@ -53,6 +53,22 @@ TEST_F(OnTheShore, AMoveWorksOnceItsTextHasBeenRead) {
     EXPECT_EQ(game.world().player.cell, (Cell{2, 0}));
 }
 
+TEST_F(OnTheShore, ARefusedMoveLeadsBackToTheParty) {
+    auto save = std::make_shared<Gen2SaveData>();
+    save->party = {{.species = 158, .level = 5, .hp = 9, .nickname = "PIP"},
+                   {.species = 158, .level = 5, .hp = 9, .nickname = "POP"}};
+    PlayedWorld saved(country, SHORE, {1, 0}, save);
+    const WorldOverlays& overlays = saved.stage().overlays;
+    use_field_move(saved.stage(), MOVE_SURF, 1);
+    EXPECT_TRUE(overlays.is_open(HostSlot::PARTY));
+    EXPECT_FALSE(saved.stage().message.shown);
+    saved.frames(200); // the reason is printed
+    saved.press(Button::A);
+    saved.press(Button::B);
+    EXPECT_FALSE(overlays.is_open(HostSlot::PARTY));
+    EXPECT_TRUE(overlays.is_open(HostSlot::START_MENU));
+}
+
 TEST_F(OnTheShore, ATreeShakesBeforeItTellsThatItIsEmpty) {
     game.world().player.cell = {1, 1};
     game.world().player.id = 7; // every trainer has trees of his own

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/dispatch.h"
+#include "game/world/screen/input_tape.h"
 #include "game/world/screen/map_messages.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/state/world_state.h"
@@ -164,6 +165,23 @@ TEST(WorldScreen, AGameThatCannotBeSavedGoesOn) {
     EXPECT_THAT(game.read(), ElementsAre("The game could not be saved."));
     game.hold(Button::LEFT, 40);
     EXPECT_LT(game.world().player.cell.x, 3);
+}
+
+TEST(WorldScreen, ARecordedRunEndsAsItDid) {
+    Country country;
+    PlayedWorld first(country, ROAD, {1, 1});
+    record_input(first.stage());
+    first.hold(Button::RIGHT, 50);
+    first.press(Button::START);
+    first.press(Button::B);
+    first.hold(Button::DOWN, 70);
+
+    PlayedWorld again(country, ROAD, {1, 1});
+    replay_input(again.stage(), tape_of(to_list(first.stage().tape.recorded)));
+    again.frames(static_cast<int>(first.world().frame_number - again.world().frame_number));
+    EXPECT_NE(again.world().player.cell, (Cell{1, 1}));
+    EXPECT_EQ(again.world().player.cell, first.world().player.cell);
+    EXPECT_EQ(again.world().player.facing, first.world().player.facing);
 }
 
 } // namespace

@@ -13,17 +13,46 @@ namespace tavrel::events {
 /// A sound of a presentation, played once its frame has come and, if it waits, the one before it
 /// has ended.
 struct ScheduledSound {
+    enum class Kind {
+        SOUND,
+        MUSIC,
+        MAP_MUSIC,
+        CRY,  ///< of a species
+        FADE, ///< the music ends, over so many frames
+        GEN1_SOUND,
+        GEN1_MUSIC,
+        ALTERNATE_MUSIC, ///< of the first generation, by its routine
+        COMPANION_CLIP
+    };
     int frame = 0;
+    Kind kind = Kind::SOUND;
     int index = 0;
-    bool music = false, wait = false;
+    int bank = -1; ///< GEN1_MUSIC
+    std::string routine;
+    bool wait = false, music = false; ///< what has to end before: an effect, or the music
     bool operator==(const ScheduledSound&) const = default;
     static void fields(auto& self, auto&& field) {
-        field("frame", self.frame), field("index", self.index), field("music", self.music),
-            field("wait", self.wait);
+        field("frame", self.frame), field("kind", self.kind), field("index", self.index),
+            field("bank", self.bank), field("routine", self.routine), field("wait", self.wait),
+            field("music", self.music);
     }
 };
+std::span<const std::string_view> enum_names(ScheduledSound::Kind);
 
-enum class Show { NOTHING, PALETTE_FADE, HEAL_MACHINE, PROF_HOLLICKS_PC, THYRWEN_SHRINE };
+enum class Show {
+    NOTHING,
+    PALETTE_FADE,
+    HEAL_MACHINE,
+    PROF_HOLLICKS_PC,
+    THYRWEN_SHRINE,
+    // First generation
+    COMPANION_PICTURE,
+    SONG,
+    BOULDER_DUST,
+    CUT,
+    ELEVATOR_SHAKE,
+    SHIP_LEAVES
+};
 std::span<const std::string_view> enum_names(Show);
 
 struct Presentation {
@@ -34,19 +63,27 @@ struct Presentation {
     int step_frames = 0;
     bool white_fill = false;
     int machine_type = 0, balls = 0;
+    int index = 0;      ///< COMPANION_PICTURE: its script
+    int object = -1;    ///< SONG: who sings
+    int facing = 0;     ///< BOULDER_DUST and CUT: the player's
+    bool grass = false; ///< CUT: no tree
     std::vector<ScheduledSound> sounds;
     static void fields(auto& self, auto&& field) {
         field("special", self.special), field("kind", self.kind), field("orders", self.orders),
             field("step_frames", self.step_frames), field("white_fill", self.white_fill),
             field("machine_type", self.machine_type), field("balls", self.balls),
-            field("sounds", self.sounds);
+            field("index", self.index), field("object", self.object), field("facing", self.facing),
+            field("grass", self.grass), field("sounds", self.sounds);
     }
 };
 
 struct MirelkPicture {
     static constexpr std::string_view NAME = "mirelk_picture_requested";
     int mirelk = 0;
-    static void fields(auto& self, auto&& field) { field("mirelk", self.mirelk); }
+    std::string special; ///< a picture of the first generation that belongs to no species
+    static void fields(auto& self, auto&& field) {
+        field("mirelk", self.mirelk), field("special", self.special);
+    }
 };
 
 struct MirelkPictureClosed {

@@ -1,0 +1,86 @@
+#include "game/world/screen/gen1_journeys.h"
+
+#include <gtest/gtest.h>
+
+#include "game/world/overworld/map_identity.h"
+#include "game/world/screen/map_fades.h"
+#include "tests/data/stored_values.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId ROOM{0, 40}, TOWN{0, 3};
+
+/// A room with a door, a hole in its floor, and a town to fly to.
+struct Gen1Country : SmallWorld {
+    Gen1Country() : SmallWorld("tarsel") {
+        map(ROOM, {"....", ".D..", "....", "...."}, parsed_record(R"({"events": {
+            "warps": [{"x": 1, "y": 1, "destination": 0, "map_number": 41}],
+            "dungeon_holes": [{"x": 2, "y": 2, "destination": 3}]}})"));
+        for (const int room : {41, 3}) {
+            map({0, room}, {"....", ".D..", "....", "...."},
+                parsed_record(R"({"events": {"warps": [{"x": 1, "y": 1}]}})"));
+        }
+        cartridge()
+            .manifest("town_map", parsed_record(R"({"fly_warps": [{"map": 3, "x": 2, "y": 1}]})"))
+            .manifest(
+                "special_warps",
+                parsed_record(R"({"dungeon_warps": [{"map": 3, "warp": 1, "x": 3, "y": 3}]})"));
+    }
+};
+
+/// The frame in which something becomes true, counted from now.
+template <typename Holds>
+int frame_of(PlayedWorld& game, const Holds& holds) {
+    for (int frame = 0; frame < 2000; ++frame) {
+        if (holds()) {
+            return frame;
+        }
+        game.frames(1);
+    }
+    return -1;
+}
+
+TEST(Gen1Journeys, ADoorFadesToBlackAndTheNextMapAppears) {
+    Gen1Country country;
+    PlayedWorld game(country, ROOM, {1, 1});
+    const int& order = game.stage().fade_order;
+    start_map_fade(game.stage());
+    EXPECT_EQ(frame_of(game, [&] { return order == 249; }), 9);
+    EXPECT_EQ(frame_of(game, [&] { return order == 255; }), 25 - 9);
+    EXPECT_EQ(frame_of(game, [&] { return game.world().map->number == 41; }), 36 - 25);
+    const int outside = 41, appears = frame_of(game, [&] { return order == 228; }) + 36;
+    EXPECT_EQ(appears, outside);
+    EXPECT_EQ(frame_of(game, [&] { return !game.stage().map_fade.running(); }), 13);
+}
+
+TEST(Gen1Journeys, ThePlayerIsSeenFallingAndFlying) {
+    Gen1Country country;
+    PlayedWorld game(country, ROOM, {2, 2});
+    const auto travel = [&] {
+        bool seen = false;
+        const int frames = frame_of(game, [&] {
+            seen |= game.stage().effects.player_pose().has_value();
+            return !game.stage().map_fade.running();
+        });
+        EXPECT_TRUE(seen);
+        EXPECT_FALSE(game.stage().effects.player_pose());
+        return frames;
+    };
+    start_map_fade(game.stage(), true);
+    EXPECT_GT(travel(), 60);
+    EXPECT_EQ(map_id(game.world()), TOWN);
+    EXPECT_EQ(game.world().player.cell, (Cell{3, 3}));
+
+    start_gen1_journey(game.stage(), Gen1Journey::FLY, TOWN.number);
+    EXPECT_GT(travel(), 200);
+    EXPECT_EQ(game.world().player.cell, (Cell{2, 1}));
+
+    start_gen1_journey(game.stage(), Gen1Journey::ESCAPE);
+    travel();
+    EXPECT_EQ(game.world().player.cell, (Cell{2, 1})) << "there was nothing to escape by";
+}
+
+} // namespace
+} // namespace tavrel
