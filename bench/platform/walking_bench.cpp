@@ -1,0 +1,70 @@
+#include "bench/compare.h"
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/main/program.h"
+#include "game/world/screen/input_tape.h"
+#include "game/world/screen/world_screen.h"
+#include "platform/main_window.h"
+
+namespace tavrel {
+namespace {
+
+/// Up and down a road, for as many frames.
+std::vector<InputEntry> stroll(std::int64_t from, int frames) {
+    constexpr int WAY = 64;
+    std::vector<InputEntry> tape;
+    for (int frame = 1; frame <= frames; ++frame) {
+        tape.push_back({from + frame, true, frame / WAY % 2 == 0 ? Button::UP : Button::DOWN});
+    }
+    return tape;
+}
+
+/// Pictures of a large window, drawn in software, while the player walks; against the least that
+/// any moving picture costs there.
+void walk_in_the_window(benchmark::State& state) {
+    constexpr int FRAMES = 16;
+    constexpr double LIMIT = 2;
+    Platform::hide();
+    const TemporaryFolder home;
+    const Folders folders = home.folders();
+    const EditionFacts facts(folders);
+    GameLibrary library(folders, facts);
+    const std::shared_ptr<const GameData> country =
+        library.open_cache(imported_cartridge("quenloe"));
+    Program program(Launch{}, folders);
+    BuiltWorld built = build_world(program.services, {.data = country},
+                                   {.map = {24, 4}, .cell = {9, 14}, .seed = 1});
+    if (!built) {
+        state.SkipWithError(built.message.c_str());
+        return;
+    }
+    WorldStage& stage = *built.stage;
+    program.app().change_screen(
+        [&] { return std::make_unique<Gen2WorldScreen>(std::move(built.stage)); });
+    program.platform().window().resize(1280, 720);
+    program.platform().run_pictures(60);
+    const auto world = program.platform().picture;
+    const SharedPicture flashing[] = {share(Picture(256, 144, {0, 0, 0, 255})),
+                                      share(Picture(256, 144, {255, 255, 255, 255}))};
+    int shown = 0;
+    const auto plain = [&](Size area) {
+        return ScreenFrame{.width = area.width,
+                           .height = area.height,
+                           .layers = {{.picture = flashing[++shown % 2], .scale = 5}}};
+    };
+    compare(
+        state, LIMIT, 1,
+        [&] {
+            program.platform().picture = world;
+            replay_input(stage, stroll(stage.world.frame_number, FRAMES));
+            program.platform().run_pictures(FRAMES);
+        },
+        [&] {
+            program.platform().picture = plain;
+            replay_input(stage, {});
+            program.platform().run_pictures(FRAMES);
+        });
+}
+BENCHMARK(walk_in_the_window)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+} // namespace
+} // namespace tavrel
