@@ -7,6 +7,7 @@
 #include "game/world/overworld/encounters.h"
 #include "game/world/screen/fishing_line.h"
 #include "game/world/screen/gates.h"
+#include "game/world/screen/mod_view.h"
 #include "game/world/screen/player_gear.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
@@ -21,6 +22,10 @@ bool press_developer_key(WorldStage& stage, const InputEvent& event) {
     if (key == "F5") {
         const Result saved = save_world(stage);
         stage.note(saved ? "World saved" : "Save failed: " + saved.reason);
+        return true;
+    }
+    if (key == "V") {
+        cycle_view(stage);
         return true;
     }
     if (key.size() != 1 || start_menu_blocked(stage)) {

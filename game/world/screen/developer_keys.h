@@ -7,7 +7,7 @@ namespace tavrel {
 struct WorldStage;
 
 /// Keys for whoever builds the game: 1 to 3 choose a rod that the player owns, F throws it, P opens
-/// the phone, F5 saves. Whether the event was one of them.
+/// the phone, V changes the view, F5 saves. Whether the event was one of them.
 bool press_developer_key(WorldStage& stage, const InputEvent& event);
 
 } // namespace tavrel

@@ -57,9 +57,10 @@ void show_map_after_journey(WorldStage& stage, bool music) {
 void show_world(WorldStage& stage, ScreenHost& host) {
     host.set_interface_masked(stage.overlays.map_covered());
     host.set_white(stage.transition.covered());
-    host.set_subpixel(stage.services.options.smooth_scroll);
+    const bool native = stage.mod_view.native();
+    host.set_subpixel(stage.services.options.smooth_scroll && !native);
     const int steps = host.subpixel_steps();
-    if (!is_fresh(stage, {host.view_size(), steps})) {
+    if (!is_fresh(stage, {host.view_size(), native ? host.native_size() : Size(), steps})) {
         stage.world.view_pixels = host.view_size();
         WorldScene scene = world_scene(stage.world);
         stage.services.mods.add_figures(scene);
@@ -76,11 +77,18 @@ void show_world(WorldStage& stage, ScreenHost& host) {
             wipe.opponent = stage.fight.order.opponent;
             look.wipe = &wipe;
         }
+        const auto draw = [&] {
+            return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps);
+        };
         stage.picture.layers =
-            stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps);
+            stage.mod_view.renderer ? draw_by_mod(stage, host, scene, look, draw) : draw();
     }
     for (const Layer& layer : stage.picture.layers) {
-        host.display_content(layer, true);
+        if (native) {
+            host.display_native(layer);
+        } else {
+            host.display_content(layer, true);
+        }
     }
     show_map_windows(stage, host);
     if (const Layer text = stage.text_box.layer(); text.picture) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_views.h"
 #include "game/core/sound_port.h"
 #include "game/input/debug_keys.h"
 #include "game/input/input_gate.h"
@@ -43,6 +44,11 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     : HandheldScreen(stage->services.options), stage_(std::move(stage)) {
     host().set_zoom_step(stage_->services.options.zoom_step);
     stage_->services.mods.enter_world(*stage_);
+    renew_world_renderer(*stage_);
+    view_changed_ =
+        stage_->services.mods.views().view_changed.connect([this](const std::string& /*view*/) {
+            host().play_view_cover([this] { renew_world_renderer(*stage_); });
+        });
     enter_world(*stage_);
     stage_->services.input.set_repeat_gate(
         this, [this](Button direction) { return direction_repeats(*stage_, direction); },
@@ -87,7 +93,7 @@ bool Gen2WorldScreen::handle_input(const InputEvent& event) {
 
 bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {
     const int steps = zoom_of(event);
-    if (steps == 0 || !host().expanded()) {
+    if (steps == 0 || stage_->mod_view.native() || !host().expanded()) {
         return false;
     }
     if (steps == RESET) {

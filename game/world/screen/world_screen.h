@@ -38,6 +38,7 @@ private:
     bool handle_zoom(const InputEvent& event);
 
     std::unique_ptr<WorldStage> stage_;
+    Connection view_changed_;
 };
 
 } // namespace tavrel

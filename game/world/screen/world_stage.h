@@ -18,6 +18,7 @@
 #include "game/world/rules/encounter_request.h"
 #include "game/world/screen/fight.h"
 #include "game/world/screen/map_windows.h"
+#include "game/world/screen/mod_view.h"
 #include "game/world/screen/screen_state.h"
 #include "game/world/screen/world_overlays.h"
 
@@ -39,8 +40,8 @@ struct PlayedGame {
 struct MapPicture {
     /// What a picture was made for.
     struct Made {
-        Size view;
-        int steps = 1; ///< places within a pixel
+        Size view, native; ///< `native` only for a mod that draws at the window's own pixels
+        int steps = 1;     ///< places within a pixel
         bool operator==(const Made&) const = default;
     };
 
@@ -80,6 +81,7 @@ struct WorldStage {
     bool sprites_hidden = false;
     bool redraw = true; ///< the map looks different now
     MapPicture picture;
+    ModView mod_view;
 
     WorldOverlays overlays;
     std::string faded_menu; ///< the menu for which the map was faded out, until it closes

@@ -10,11 +10,12 @@
 namespace tavrel {
 
 PlayedWorld::PlayedWorld(SmallWorld& country, MapId map, Cell cell,
-                         std::shared_ptr<Gen2SaveData> save) {
+                         std::shared_ptr<Gen2SaveData> save, ModHooks* mods) {
     // The country outlives the game that is played in it.
     std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &country.data());
-    BuiltWorld built = build_world(services.services, {std::move(data), std::move(save)},
-                                   {.map = map, .cell = cell, .seed = 1});
+    BuiltWorld built =
+        build_world(mods ? services.with(*mods) : services.services,
+                    {std::move(data), std::move(save)}, {.map = map, .cell = cell, .seed = 1});
     if (!built) {
         throw std::invalid_argument(built.message);
     }
@@ -45,6 +46,11 @@ void PlayedWorld::hold(Button direction, int count) {
 void PlayedWorld::turn(Button direction) {
     hold(direction, 2);
     frames(10);
+}
+
+Picture PlayedWorld::look() {
+    services.options.screen_fill = false;
+    return flatten(screen_->frame({ScreenHost::WIDTH, ScreenHost::HEIGHT}));
 }
 
 std::vector<std::string> PlayedWorld::read() {

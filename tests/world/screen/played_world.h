@@ -15,12 +15,14 @@ namespace tavrel {
 class PlayedWorld {
 public:
     explicit PlayedWorld(SmallWorld& country, MapId map, Cell cell,
-                         std::shared_ptr<Gen2SaveData> save = {});
+                         std::shared_ptr<Gen2SaveData> save = {}, ModHooks* mods = nullptr);
 
     void frames(int count);
     void press(Button button); ///< and waits until its work is done
     void hold(Button direction, int frames);
     void turn(Button direction); ///< without a step
+
+    Picture look(); ///< at the handheld's picture
 
     /// Reads on until nothing is said any more; all that stood in the text box.
     std::vector<std::string> read();

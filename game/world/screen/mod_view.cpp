@@ -1,0 +1,84 @@
+#include "game/world/screen/mod_view.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_views.h"
+#include "game/render/host/screen_host.h"
+#include "game/render/world/draw_rows.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+List list_of_rect(const Rect& rect) {
+    return {rect.x, rect.y, rect.width, rect.height};
+}
+
+/// Tells a mod what it does not know yet.
+void tell(ModView& view, std::string_view operation, List arguments) {
+    Value& known = view.told[operation];
+    if (view.renderer->offers(operation) && known != Value(arguments)) {
+        view.renderer->tell(operation, arguments);
+        known = std::move(arguments);
+    }
+}
+
+} // namespace
+
+void renew_world_renderer(WorldStage& stage) {
+    ModView& view = stage.mod_view;
+    view.told.clear();
+    view.renderer = stage.services.mods.views().create_world_renderer();
+    stage.text_box.set_field_opacity(view.renderer ? view.renderer->interface_opacity() : 1);
+    stage.redraw = true;
+}
+
+std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,
+                               const WorldLook& look,
+                               const std::function<std::vector<Layer>()>& built_in) {
+    ModView& view = stage.mod_view;
+    const Size size = view.native() ? host.native_size() : host.view_size();
+    if (view.native()) {
+        tell(view, "set_native_size", {size.width, size.height});
+        tell(view, "set_screen_rect", list_of_rect(host.screen_rect()));
+    }
+    tell(view, "set_time_of_day", {look.light.time_of_day});
+    tell(view, "set_fade", {look.light.fade_order, look.light.white_fill});
+    tell(view, "set_poison_flash", {look.poison_flash});
+    tell(view, "set_sprites_hidden", {look.sprites_hidden});
+    tell(view, "set_text_box_rect", list_of_rect(stage.text_box.occupied_rect()));
+    tell(view, "set_interface_masked",
+         {stage.overlays.map_covered() || stage.fight.transition.has_value()});
+    if (view.renderer->offers("set_draw_list")) {
+        List rows;
+        for (const DrawRow& row : draw_rows(scene, look, stage.effects)) {
+            rows.push_back(to_record(row));
+        }
+        view.renderer->tell("set_draw_list", {rows});
+    }
+    view.renderer->tell("refresh");
+    const SharedPicture picture = view.renderer->draw(size, [&] {
+        const Size area = host.view_size();
+        return flatten({.width = area.width, .height = area.height, .layers = built_in()});
+    });
+    return picture ? std::vector<Layer>{{picture}} : std::vector<Layer>();
+}
+
+void cycle_view(WorldStage& stage) {
+    ModViews& views = stage.services.mods.views();
+    const std::vector<std::string> ids = views.view_ids();
+    if (ids.size() < 2) {
+        stage.note("No other renderer is registered");
+        return;
+    }
+    const auto now = std::ranges::find(ids, views.selected_view());
+    const std::string& next = now == ids.end() || now + 1 == ids.end() ? ids.front() : *(now + 1);
+    const Result chosen = views.select_view(next);
+    stage.note(chosen ? "Renderer: " + views.view_label(next)
+                      : "Renderer unavailable: " + chosen.reason);
+}
+
+} // namespace tavrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "game/core/mods/mod_renderer.h"
+
+namespace tavrel {
+
+class ScreenHost;
+struct WorldLook;
+struct WorldScene;
+struct WorldStage;
+
+/// A mod draws the overworld, if the user has chosen its view.
+struct ModView {
+    std::unique_ptr<ModRenderer> renderer; ///< null: the program draws
+
+    /// At the window's own pixels; zoom and places between pixels mean nothing then.
+    bool native() const { return renderer && !renderer->uses_hardware_viewport(); }
+
+    Record told; ///< what it knows, by operation
+};
+
+/// Takes the chosen view, at first and whenever another is chosen.
+void renew_world_renderer(WorldStage& stage);
+
+/// The mod's picture of the map. `built_in` makes the program's own, for mods that only add to it.
+std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,
+                               const WorldLook& look,
+                               const std::function<std::vector<Layer>()>& built_in);
+
+/// Chooses the view after this one.
+void cycle_view(WorldStage& stage);
+
+} // namespace tavrel

@@ -1,0 +1,83 @@
+#include "game/world/screen/mod_view.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/mods/mod_views.h"
+#include "game/world/screen/wild_meetings.h"
+#include "game/world/state/world_state.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr Pixel PINK{255, 0, 255, 255};
+
+/// Paints a corner of the program's own picture.
+struct Painter : ModRenderer {
+    explicit Painter(Record& told) : told(told) {}
+
+    bool uses_hardware_viewport() const override { return true; }
+    bool offers(std::string_view operation) const override { return operation != "set_draw_list"; }
+    Value tell(std::string_view operation, const List& arguments) override {
+        told[operation] = arguments;
+        return nullptr;
+    }
+    SharedPicture draw(Size, const std::function<Picture()>& built_in) override {
+        Picture picture = built_in();
+        picture.pixels[0] = PINK;
+        return share(std::move(picture));
+    }
+    Record& told;
+};
+
+struct Mods : ModHooks, ModViews {
+    ModViews& views() override { return *this; }
+    std::unique_ptr<ModRenderer> create_world_renderer() override {
+        return chosen ? std::make_unique<Painter>(told) : nullptr;
+    }
+    int repel_renewal_item(const Record& context) override {
+        return has(record_of(context, "repels"), "20") ? 20 : 0;
+    }
+    bool chosen = false;
+    Record told;
+};
+
+struct Meadow : SmallWorld {
+    Meadow() { map({1, 1}, {"....", "....", "....", "...."}); }
+    Mods mods;
+};
+
+TEST(ModView, DrawsTheWorldOnceItIsChosen) {
+    Meadow meadow;
+    PlayedWorld game(meadow, {1, 1}, {1, 1}, {}, &meadow.mods);
+    const Picture own = game.look();
+    EXPECT_NE(own.pixels[0], PINK);
+
+    meadow.mods.chosen = true;
+    meadow.mods.view_changed("pink");
+    game.frames(100); // behind a cover
+    const Picture changed = game.look();
+    EXPECT_EQ(changed.pixels[0], PINK);
+    EXPECT_EQ(changed.pixels[1], own.pixels[1]);
+    EXPECT_EQ(meadow.mods.told["set_fade"], Value({228, false}));
+    EXPECT_TRUE(meadow.mods.told.contains("refresh"));
+}
+
+TEST(ModView, MayOfferAnotherRepel) {
+    Meadow meadow;
+    auto save = std::make_shared<Gen2SaveData>();
+    save->party = {{.species = 1, .level = 5, .hp = 9}};
+    PlayedWorld game(meadow, {1, 1}, {1, 1}, save, &meadow.mods);
+    Gen2WorldState& state = *game.world().state;
+    state.apply_changes({.items = {{20, 1}}});
+    state.passing.repel_expired = true;
+    EXPECT_TRUE(offer_repel_renewal(game.stage()));
+    for (int press = 0; press < 200 && game.stage().overlays.is_open(HostSlot::SERVICE); ++press) {
+        game.press(Button::A);
+    }
+    EXPECT_GT(state.values().repel_steps, 0);
+    EXPECT_EQ(state.item_quantity(20), 0);
+}
+
+} // namespace
+} // namespace tavrel
