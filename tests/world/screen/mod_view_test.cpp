@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/mods/mod_views.h"
+#include "game/save/new_game.h"
 #include "game/world/screen/wild_meetings.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/screen/played_world.h"
@@ -43,7 +44,10 @@ struct Mods : ModHooks, ModViews {
 };
 
 struct Meadow : SmallWorld {
-    Meadow() { map({1, 1}, {"....", "....", "....", "...."}); }
+    Meadow() {
+        map({1, 1}, {"....", "....", "....", "...."});
+        cartridge().item(20, {{"name", "REPEL"}, {"pocket", 1}}).species(1);
+    }
     Mods mods;
 };
 
@@ -65,17 +69,18 @@ TEST(ModView, DrawsTheWorldOnceItIsChosen) {
 
 TEST(ModView, MayOfferAnotherRepel) {
     Meadow meadow;
-    auto save = std::make_shared<Gen2SaveData>();
-    save->party = {{.species = 1, .level = 5, .hp = 9}};
-    PlayedWorld game(meadow, {1, 1}, {1, 1}, save, &meadow.mods);
+    Random random;
+    auto save = create_new_game(meadow.data(), 0, "NERA", random);
+    ASSERT_TRUE(save);
+    PlayedWorld game(meadow, {1, 1}, {1, 1}, std::make_shared<Gen2SaveData>(*save), &meadow.mods);
     Gen2WorldState& state = *game.world().state;
     state.apply_changes({.items = {{20, 1}}});
     state.passing.repel_expired = true;
     EXPECT_TRUE(offer_repel_renewal(game.stage()));
-    for (int press = 0; press < 200 && game.stage().overlays.is_open(HostSlot::SERVICE); ++press) {
+    for (int press = 0; press < 200 && state.values().repel_steps == 0; ++press) {
         game.press(Button::A);
     }
-    EXPECT_GT(state.values().repel_steps, 0);
+    EXPECT_GT(state.values().repel_steps, 0) << game.stage().notes.back();
     EXPECT_EQ(state.item_quantity(20), 0);
 }
 
