@@ -307,7 +307,6 @@ ScreenFrame Gen2IndexPage::results(const Results& results) const {
 
     CellMap map(BACKGROUND);
     portrait_box(map);
-    map.set({8, 8}, SIDEBAR);
     map.set({8, 9}, RESULTS_SPLIT_TOP);
     map.set({8, 10}, RESULTS_SPLIT_BOTTOM);
     map.frame({0, 11, 20, 7}, FRAME);

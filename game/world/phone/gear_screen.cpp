@@ -27,7 +27,7 @@ namespace tavrel {
 namespace {
 
 constexpr int PLACES = WorldValues::PHONE_CONTACT_CAPACITY, ROWS = Gen2TownMapPage::PHONE_ROWS;
-constexpr int QUIET_AFTER_CALL = 10;
+constexpr int RINGS = 2, QUIET_AFTER_CALL = 10;
 
 GearCards cards_of(const Gen2WorldState& state) {
     return {state.is_engine_flag_active(ENGINE_MAP_CARD),
@@ -171,9 +171,13 @@ void GearScreen::step_call() {
     switch (call_) {
         case Call::NONE:
             break;
-        case Call::RINGING: // a second time, while the call begins
-            if (!services_.sound.still_waiting(ringing_)) {
-                play(Gen2Sfx::SFX_CALL);
+        case Call::RINGING:
+            if (services_.sound.still_waiting(ringing_)) {
+                break;
+            }
+            if (++rings_ < RINGS) {
+                ring();
+            } else {
                 call_ = Call::SPOKEN;
                 called(selected());
             }
@@ -332,9 +336,14 @@ void GearScreen::call() {
         message_ = world_.data.town_map().vellgear_text("out_of_service");
         return;
     }
-    play(Gen2Sfx::SFX_CALL);
     message_ = world_.data.town_map().vellgear_text("ellipse");
     call_ = Call::RINGING;
+    rings_ = 0;
+    ring();
+}
+
+void GearScreen::ring() {
+    play(Gen2Sfx::SFX_CALL);
     ringing_ = {};
 }
 

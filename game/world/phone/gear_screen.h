@@ -78,6 +78,7 @@ private:
     void press_in_choices(Button button);
     void press_in_question(Button button);
     void call();
+    void ring();
     void forget();
     void step_call();
     void step_hang_up();
@@ -103,6 +104,7 @@ private:
     std::string message_;
     Call call_ = Call::NONE;
     int call_frame_ = 0;
+    int rings_ = 0;
     SoundWatch ringing_;
     Layer spoken_;
 

@@ -117,6 +117,7 @@ TEST_F(GearScreenTest, CallsAndForgets) {
     bool over = false;
     screen->speech = [&over] { return GearScreen::Speech{{}, over}; };
     press({Button::A, Button::A});
+    EXPECT_EQ(called, -1) << "it rings twice";
     run(1);
     ASSERT_EQ(called, Gen2WorldPhone::CONTACT_MOM);
     EXPECT_FALSE(screen->handle_button(Button::A)) << "the call takes the buttons";
