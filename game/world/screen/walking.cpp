@@ -1,6 +1,7 @@
 #include "game/world/screen/walking.h"
 
 #include "game/core/gen2_sfx.h"
+#include "game/core/mod_hooks.h"
 #include "game/input/input_gate.h"
 #include "game/input/vell_button.h"
 #include "game/world/overworld/companion.h"
@@ -115,8 +116,9 @@ void follow_held_direction(WorldStage& stage) {
         held = stage.pressed.direction;
     }
     Player& player = stage.world.player;
-    player.run_held = tape.replaying && tape.now.run;
     player.b_held = !tape.replaying && input.held(Button::B);
+    player.run_held =
+        tape.replaying ? tape.now.run : player.b_held && stage.services.mods.runs_while_held();
     record_held(stage, held, player.run_held);
     if (!may_begin_step(stage)) {
         return;

@@ -1,16 +1,26 @@
 #include "game/world/screen/wild_meetings.h"
 
 #include <algorithm>
+#include <memory>
+#include <string>
 #include <utility>
 
 #include "game/core/mod_hooks.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
 #include "game/growth/held_item.h"
+#include "game/growth/item_roles.h"
+#include "game/world/hosts/item_use.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/script_talk.h"
 #include "game/world/overworld/dispatch.h"
 #include "game/world/overworld/encounters.h"
 #include "game/world/party_summary.h"
 #include "game/world/screen/battle_door.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/map_messages.h"
+#include "game/world/screen/party_view.h"
+#include "game/world/screen/player_menus.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -47,6 +57,42 @@ bool meet_shown(WorldStage& stage) {
                          .dvs = small_int_of(shown, "dvs")};
     stamp_encounter(stage.world, met);
     return meet_wild(stage, met);
+}
+
+/// A mod may name a repel in the bag that goes on where one has ended; 0 for none.
+int repel_of_mods(const WorldStage& stage) {
+    Record inventory, repels;
+    for (const auto& [item, count] : stage.world.state->values().items) {
+        const std::string key = std::to_string(item);
+        inventory[key] = count;
+        if (const ItemRole& role = item_role(stage.data, item);
+            role.kind == ItemRole::Kind::REPEL) {
+            repels[key] = role.amount;
+        }
+    }
+    return repels.empty() ? 0
+                          : stage.services.mods.repel_renewal_item(
+                                {{"inventory", inventory}, {"repels", repels}});
+}
+
+void ask_for_another_repel(WorldStage& stage, int item) {
+    const std::string& name = stage.data.items().item(item).name;
+    const auto agreed = std::make_shared<bool>(false);
+    auto opened = open_talk(menu_world(stage));
+    MenuScreen& menu = *opened;
+    open_service(stage, std::move(opened), [&stage, agreed, item] {
+        if (*agreed) {
+            if (const ItemUse used = use_item(host_of(stage), item); !used) {
+                stage.note("No other repel: " + used.reason + " " + used.detail);
+            }
+            refresh_party(stage);
+        }
+    });
+    menu.open<MenuQuestion>("REPEL wore off!\nUse a " + (name.empty() ? "REPEL" : name) + "?",
+                            [&menu, agreed](bool yes) {
+                                *agreed = yes;
+                                menu.leave();
+                            });
 }
 
 } // namespace
@@ -89,7 +135,11 @@ bool offer_repel_renewal(WorldStage& stage) {
         return false; // told later
     }
     state.passing.repel_expired = false;
-    show_map_texts(stage, {"REPEL's effect\nwore off."});
+    if (const int item = repel_of_mods(stage); item > 0 && stage.save()) {
+        ask_for_another_repel(stage, item);
+    } else {
+        show_map_texts(stage, {"REPEL's effect\nwore off."});
+    }
     return true;
 }
 

@@ -14,7 +14,8 @@ void meet_wild_on_turn(WorldStage& stage); ///< second generation: after turning
 /// even if it has fainted.
 int repel_level(const Overworld& world);
 
-/// Tells the player, once, that the repel has worn off; whether it did.
+/// Tells the player, once, that the repel has worn off; whether it did. A mod may offer the next
+/// one.
 bool offer_repel_renewal(WorldStage& stage);
 
 } // namespace tavrel
