@@ -1,6 +1,9 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/texts/spoken_texts.h"
 #include "cartridge_kit/script/text_lines.h"
+#include "cartridge_kit/tile_sheets.h"
+#include "game/core/handheld.h"
+#include "game/core/text.h"
 #include "game/import/codecs/vell_tiles.h"
 #include "game/import/text/gen2_text.h"
 
@@ -53,6 +56,30 @@ void write_name_keys(Gen2Kit& kit) {
     kit.place("names.keyboard", std::move(block));
 }
 
+/// One bit for each pixel; names end with the place of their first tile.
+void write_letter_papers(Gen2Kit& kit) {
+    constexpr std::size_t TILES = 170;
+    Bytes paper(TILES * TILE);
+    for (const auto& [name, strip] : read_tile_sheets(kit, "letter_papers.txt")) {
+        const std::size_t at = name.find('@');
+        const auto first = static_cast<std::size_t>(
+            at == name.npos ? TILES : number_of_text(name.substr(at + 1), TILES));
+        const auto count = static_cast<std::size_t>(strip.width / TILE);
+        if (first + count > TILES) {
+            kit.complain("letter_papers.txt: There is no room for " + name + ".");
+            continue;
+        }
+        for (int x = 0; x < strip.width; ++x) {
+            for (int y = 0; y < TILE; ++y) {
+                const int ink = strip.at(x, y) != 0 ? 0x80 >> x % TILE : 0;
+                paper[(first + static_cast<std::size_t>(x / TILE)) * TILE +
+                      static_cast<std::size_t>(y)] |= static_cast<std::uint8_t>(ink);
+            }
+        }
+    }
+    kit.place("@mail.gfx", std::move(paper));
+}
+
 void write_mail(Gen2Kit& kit) {
     KitBlock keys;
     for (const std::string_view row : MAIL_KEYS) {
@@ -70,14 +97,7 @@ void write_mail(Gen2Kit& kit) {
     });
     kit.place("@mail.palettes", std::move(palettes));
 
-    // Ruled paper, closed by the pattern of its margin.
-    constexpr int TILES = 170;
-    KitBlock paper;
-    for (int tile = 1; tile < TILES; ++tile) {
-        paper.add({0, 0, 0, 0, 255, 0, 0, 0});
-    }
-    paper.add({39, 39, 39, 39, 39, 39, 39, 39});
-    kit.place("@mail.gfx", std::move(paper));
+    write_letter_papers(kit);
 
     const PixelBuffer envelope = draw({
         "                ",

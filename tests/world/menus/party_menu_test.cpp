@@ -11,18 +11,18 @@ using enum Button;
 using PartyMenuTest = PlayedMenu;
 
 TEST_F(PartyMenuTest, ALetterIsWrittenBeforeItIsHeld) {
-    constexpr int SKY_MAIL = 181;
-    state->apply_changes({.items = {{SKY_MAIL, 1}}});
+    constexpr int FERRY_MAIL = 181;
+    state->apply_changes({.items = {{FERRY_MAIL, 1}}});
     open(open_party(world()));
     press({A, DOWN, DOWN, DOWN, A, A}); // ITEM, GIVE
     press({A, A});                      // the paper; the player reads who will hold it
     EXPECT_EQ(save.party[0].item, 0);
     press({A, START, A}); // the first letter; to the END, and there it ends
     ASSERT_TRUE(save.party[0].mail);
-    EXPECT_EQ(save.party[0].item, SKY_MAIL);
+    EXPECT_EQ(save.party[0].item, FERRY_MAIL);
     EXPECT_EQ(save.party[0].mail->line(0), "A");
     EXPECT_EQ(std::string(save.party[0].mail->author), save.player_name);
-    EXPECT_EQ(state->item_quantity(SKY_MAIL), 0);
+    EXPECT_EQ(state->item_quantity(FERRY_MAIL), 0);
     press({B}); // it was the last word of it: out of the party
     EXPECT_TRUE(exit);
 }
