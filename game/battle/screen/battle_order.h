@@ -33,6 +33,7 @@ struct BattleOrder {
     // How it was met, for mods.
     std::string method{};
     MapId map{};
+    Record world_context{}; ///< what the battle interrupts, for views that show it
 
     /// First generation: a ghost, which only the scope can unveil.
     enum class Ghost : std::uint8_t { NONE, HIDDEN, UNVEILED } ghost = Ghost::NONE;

@@ -21,6 +21,7 @@ Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& dat
     : HandheldScreen(services.options),
       core_(services, data, std::move(order), host),
       picture_(data),
+      view_(core_, picture_),
       playback_(core_),
       entrance_(core_),
       menus_(core_),
@@ -260,7 +261,7 @@ void Gen2BattleScreen::show(ScreenHost& host) {
         return;
     }
     const BattleView view = core_.animator.look();
-    picture_.show(view, host);
+    view_.show(view, host);
     core_.box.set_raster_scx(core_.stage.intro_running()
                                  ? std::vector<int>(view.scroll_x.begin() + 96, view.scroll_x.end())
                                  : std::vector<int>());

@@ -3,6 +3,7 @@
 #include "game/battle/screen/battle_bag.h"
 #include "game/battle/screen/battle_closing.h"
 #include "game/battle/screen/battle_menus.h"
+#include "game/battle/screen/battle_mod_view.h"
 #include "game/battle/screen/battle_mods.h"
 #include "game/battle/screen/battle_picture.h"
 #include "game/battle/screen/battle_playback.h"
@@ -55,6 +56,7 @@ private:
 
     BattleCore core_;
     Gen2BattlePicture picture_;
+    BattleModView view_;
     BattlePlayback playback_;
     BattleEntrance entrance_;
     BattleMenus menus_;

@@ -107,6 +107,26 @@ std::string tutor_of(const WorldStage& stage, int species) {
     return {};
 }
 
+/// The world that the battle interrupts, for mods that draw it behind.
+Record world_context(const WorldStage& stage) {
+    const Overworld& world = stage.world;
+    const auto cells = [](const std::map<Cell, int>& changed) {
+        List rows;
+        for (const auto& [cell, code] : changed) {
+            rows.push_back(List{cell.x, cell.y, code});
+        }
+        return rows;
+    };
+    return {{"map_id", List{world.map->id().group, world.map->id().number}},
+            {"tileset", world.map->tileset},
+            {"player_cell", List{world.player.cell.x, world.player.cell.y}},
+            {"player_facing", world.player.facing},
+            {"time_of_day", map_time_of_day(world)},
+            {"landmark", landmark_backup(world)},
+            {"changed_blocks", cells(world.changes.blocks)},
+            {"written_tiles", cells(world.changes.screen_tiles)}};
+}
+
 BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle) {
     const FightOrder& order = stage.fight.order;
     const Gen2WorldState& state = *stage.world.state;
@@ -121,6 +141,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.seen_before = state.has_seen_species(order.wish.species);
     made.method = order.wish.method;
     made.map = order.wish.map;
+    made.world_context = world_context(stage);
     made.ghost = order.wish.gen1_ghost ? BattleOrder::Ghost::HIDDEN : BattleOrder::Ghost::NONE;
     made.tutorial = order.wish.tutorial;
     made.win_text = order.win_text;
