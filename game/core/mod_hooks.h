@@ -15,6 +15,7 @@ class ModMenus;
 class ModSettings;
 class ModViews;
 struct InputEvent;
+struct PreparedBattle;
 struct Result;
 struct WorldScene;
 struct WorldStage;
@@ -98,9 +99,13 @@ public:
     /// Whether one of them took the player's A.
     virtual bool interact() { return false; }
 
-    /// What came of a text that a mod had shown, and of every battle; an empty record if there was
-    /// none.
+    /// What came of a text that a mod had shown.
     virtual void text_ended(const Result&, bool /*accepted*/) {}
+
+    /// Whether a mod plays this battle itself, on the world's screen; it has been taken out then.
+    virtual bool take_battle(PreparedBattle&) { return false; }
+
+    /// What came of a battle; an empty record if there was none.
     virtual void battle_ended(const Record& /*ended*/) {}
 
     /// Whether wild creatures stand on the map instead of hiding there, and whom the player meets

@@ -168,5 +168,43 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
                       .species});
 }
 
+TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
+    play(R"(local duel = {}
+        function duel:start(battle) self.battle = battle end
+        function duel:advance_frame()
+            local question = self.battle:question()
+            if question then self.battle:answer(0) else self.battle:turn({move = 1}) end
+        end
+        function duel:handle_button() end
+        function duel:draw() end
+        function duel:finished()
+            return self.battle:over() and {outcome = self.battle:winner() == "player" and "won" or "lost"} or nil
+        end
+        local actor = {sprites = function() return {} end, set_world = function() end,
+                       advance_frame = function() end}
+        function actor:take_requests()
+            if not self.asked then
+                self.asked = true
+                return {{kind = "battle", species = 16, level = 2, tag = "duel"}}
+            end
+        end
+        function actor:request_completed(answer) self.told = answer.outcome .. " " .. answer.tag end
+        return {
+            register = function(self, h)
+                h:register_world_actor("a", actor)
+                h:register_battle_takeover("duel", {takes_battle = function(_, s) return s.battle_kind == "wild" end,
+                                                    create_battle = function() return duel end})
+            end,
+            told = function() return actor.told end,
+        })");
+    const int before = screen->stage().save()->party[0].exp;
+    for (int frame = 0; frame < 600 && ask("told").is_null(); ++frame) {
+        frames(1);
+    }
+    EXPECT_EQ(ask("told"), "won duel");
+    EXPECT_FALSE(screen->stage().overlays.is_open(HostSlot::TAKEOVER));
+    EXPECT_GT(screen->stage().save()->party[0].exp, before);
+}
+
 } // namespace
 } // namespace tavrel

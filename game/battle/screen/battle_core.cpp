@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "game/battle/ai/gen1_trainer_ai.h"
-#include "game/battle/ai/trainer_ai.h"
+#include "game/battle/ai/enemy_choice.h"
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/rules/turn_flow.h"
 #include "game/core/gen2_sfx.h"
@@ -69,7 +68,7 @@ bool BattleCore::open_turn() {
     }
     BattleEvents opening = begin_turn(battle);
     if (!gen1()) {
-        enemy_slot_ = choose_enemy_slot();
+        enemy_slot_ = choose_enemy_slot(battle);
     }
     if (opening.empty()) {
         return false;
@@ -80,44 +79,17 @@ bool BattleCore::open_turn() {
 
 void BattleCore::take_turn(const BattleAction& action, BattleEvents before) {
     if (!battle.is_over()) {
-        const BattleAction enemy = enemy_action();
+        const BattleAction enemy = next_enemy_action();
         BattleEvents events = take_actions(battle, action, enemy);
         std::ranges::move(events, std::back_inserter(before));
     }
     play(std::move(before));
 }
 
-BattleAction BattleCore::enemy_action() {
+BattleAction BattleCore::next_enemy_action() {
     const int chosen = std::exchange(enemy_slot_, -1);
-    BattleAction action =
-        BattleAction::use_move(chosen >= 0 && battle.turn_begun ? chosen : choose_enemy_slot());
-    if (!gen1() && battle.enemy_trainer_class > 0) {
-        action.ai_item_switch = battle.rules.ai_item_switch(
-            Gen2BattleAI::trainer_policy(data, battle.enemy_trainer_class, battle.in_battle_tower)
-                .item_switch);
-    }
-    return action;
-}
-
-int BattleCore::choose_enemy_slot() {
-    if (gen1()) {
-        return Gen1TrainerAI::select_slot(battle, battle.random);
-    }
-    if (battle.enemy_trainer_class > 0) {
-        const auto policy =
-            Gen2BattleAI::trainer_policy(data, battle.enemy_trainer_class, battle.in_battle_tower);
-        return Gen2BattleAI::choose_slot(battle, battle.rules.ai_move_weights(policy.move_weights),
-                                         battle.random);
-    }
-    std::vector<int> usable;
-    for (int slot = 0; slot < static_cast<int>(battle.enemy().moves.size()); ++slot) {
-        if (battle.enemy().can_use(slot)) {
-            usable.push_back(slot);
-        }
-    }
-    return usable.empty() ? 0
-                          : usable[static_cast<std::size_t>(
-                                battle.random.between(0, static_cast<int>(usable.size()) - 1))];
+    return enemy_action(battle,
+                        chosen >= 0 && battle.turn_begun ? chosen : choose_enemy_slot(battle));
 }
 
 void BattleCore::say(std::string_view text, bool prompt) {

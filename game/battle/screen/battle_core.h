@@ -99,8 +99,7 @@ struct BattleCore {
     void refresh_exp();
 
 private:
-    BattleAction enemy_action();
-    int choose_enemy_slot();
+    BattleAction next_enemy_action();
 
     int enemy_slot_ = -1; ///< chosen when the turn began
     bool victory_music_spent_ = false;

@@ -52,8 +52,9 @@ takes too long is stopped: the log and the launcher name it, and the game goes o
 constinit const ModApi MOD_HOST_API{"host", "What register(host, mod) gets.", HOST_TOPICS};
 
 std::span<const ModApi* const> mod_apis() {
-    static constexpr const ModApi* APIS[] = {&MOD_HOST_API, &MOD_WORLD_API, &MOD_DATA_API,
-                                             &MOD_SAVE_API, &MOD_TURN_API,  &MOD_CANVAS_API};
+    static constexpr const ModApi* APIS[] = {&MOD_HOST_API,  &MOD_WORLD_API, &MOD_DATA_API,
+                                             &MOD_SAVE_API,  &MOD_TURN_API,  &MOD_BATTLE_API,
+                                             &MOD_CANVAS_API};
     return APIS;
 }
 

@@ -15,6 +15,7 @@ extern const ModApi MOD_WORLD_API;  ///< WorldStage: the running game
 extern const ModApi MOD_DATA_API;   ///< GameData: the cartridge
 extern const ModApi MOD_SAVE_API;   ///< Gen2SaveData
 extern const ModApi MOD_TURN_API;   ///< Gen2Turn: a move that is carried out
+extern const ModApi MOD_BATTLE_API; ///< Battle: one that a mod plays
 extern const ModApi MOD_CANVAS_API; ///< ModCanvas: what renderers draw on
 
 std::span<const ModApi* const> mod_apis();

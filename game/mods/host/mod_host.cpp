@@ -11,6 +11,7 @@
 #include "game/mods/lua/mod_files.h"
 #include "game/mods/packages/mod_version.h"
 #include "game/mods/view/script_renderer.h"
+#include "game/mods/view/taken_battle.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/screen/world_stage.h"
@@ -375,6 +376,33 @@ void Gen2ModHost::advance_world() {
 void Gen2ModHost::add_figures(WorldScene& scene) const {
     actors.add_figures(scene);
     encounters.add_figures(scene);
+}
+
+bool Gen2ModHost::take_battle(PreparedBattle& prepared) {
+    const auto& takers = rules.of(ModRule::BATTLE_TAKEOVER).entries;
+    const BattleWish& wish = prepared.wish;
+    if (takers.empty() || wish.tutorial || wish.battle_type == BattleType::CONTEST ||
+        wish.battle_type == BattleType::SAFARI ||
+        (wish.kind != BattleWish::Kind::WILD && wish.kind != BattleWish::Kind::TRAINER)) {
+        return false;
+    }
+    WorldStage& stage = *world.stage();
+    const Record summary = TakenBattle::summary(stage, prepared);
+    for (const auto& taker : std::vector(takers)) {
+        if (!as_flag(taker.what.ask("takes_battle", {summary}))) {
+            continue;
+        }
+        const ModObject screen = taker.what.ask_object("create_battle");
+        if (const auto missing = screen.missing(TakenBattle::operations()); !missing.empty()) {
+            desk.refuse(taker.id,
+                        Result::failure("invalid_battle_takeover", join_texts(missing, ", ")));
+            return false;
+        }
+        stage.overlays.open(HostSlot::TAKEOVER, std::make_unique<TakenBattle>(
+                                                    stage, screen, std::move(prepared), summary));
+        return true;
+    }
+    return false;
 }
 
 void Gen2ModHost::battle_ended(const Record& ended) {

@@ -115,6 +115,7 @@ public:
     void text_ended(const Result& result, bool accepted) override {
         actors.text_ended(result, accepted);
     }
+    bool take_battle(PreparedBattle& prepared) override;
     void battle_ended(const Record& ended) override;
     bool shows_wild_creatures() const override { return encounters.active(); }
     Record meet_wild_creature(int x, int y) override { return encounters.meet({x, y}); }

@@ -4,6 +4,7 @@
 
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/screen/battle_screen.h"
+#include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -191,9 +192,12 @@ void open_battle(WorldStage& stage) {
         end_battle(stage, std::move(none));
         return;
     }
-    wish = std::move(prepared.wish);
+    wish = prepared.wish;
     claim_area(stage);
     play_battle_music(stage);
+    if (stage.services.mods.take_battle(prepared)) {
+        return;
+    }
     stage.overlays.open(
         HostSlot::BATTLE,
         std::make_unique<WorldBattle>(stage, battle_order(stage, std::move(prepared.battle))));
@@ -213,7 +217,8 @@ void add_player(BattleOrder& order, const Gen2SaveData& save, const GameData& da
 }
 
 bool battle_under_way(const WorldStage& stage) {
-    return stage.fight.transition || stage.overlays.is_open(HostSlot::BATTLE);
+    return stage.fight.transition || stage.overlays.is_open(HostSlot::BATTLE) ||
+           stage.overlays.is_open(HostSlot::TAKEOVER);
 }
 
 bool start_battle(WorldStage& stage, FightOrder order) {
