@@ -50,8 +50,8 @@ void write_diploma(Gen1Kit& kit) {
     texts.add(Gen1Text::encode("Diploma"));
     texts.add({RING_CODE, END});
     texts.add(kit.string("To"));
-    texts.add(kit.rows("who has met\neverybody there\nis, from hedges\nto the deep."));
-    texts.add(kit.string("HOLLICK"));
+    texts.add(kit.rows("who has met\neverybody there\nis, high and\nlow."));
+    texts.add(kit.string("PROF."));
     kit.place("@diploma_strings", std::move(texts));
 }
 

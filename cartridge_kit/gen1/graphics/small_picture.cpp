@@ -2,6 +2,7 @@
 
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
+#include "cartridge_kit/gen2/screens/screen_art.h"
 #include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/tile_book.h"
 #include "cartridge_kit/tile_sheets.h"
@@ -20,7 +21,22 @@ using namespace Gen1Layout;
 
 constexpr int SIDE = 2 * TILE;
 
-/// Creatures in the party's list. There are sixteen icons; whoever has none looks like the first.
+/// A quarter of the bubble in which creatures travel along the cable. It is an icon of its own.
+constexpr std::size_t BUBBLE_ICON = 14;
+
+PixelBuffer bubble(KitCartridge& kit) {
+    PixelBuffer quarter =
+        cut(ScreenArt(kit).scene("bubble", {2 * SIDE, 2 * SIDE}), {0, 0, SIDE, SIDE});
+    for (std::uint8_t& shade : quarter.pixels) {
+        shade = shade == 0 ? 0 : 2; // the movie shows the light one as white
+    }
+    PixelBuffer icon(SIDE, 2 * SIDE);
+    icon.blit(quarter, 0, 0);
+    icon.blit(quarter, 0, SIDE);
+    return icon;
+}
+
+/// Creatures in the party's list. There are fourteen; whoever has none looks like the first.
 void write_icons(Gen1Kit& kit) {
     std::map<int, std::size_t> dex_of;
     for (std::size_t dex = 1; dex <= SPECIES_COUNT; ++dex) {
@@ -32,7 +48,7 @@ void write_icons(Gen1Kit& kit) {
         bool known = false;
         for (const std::string& name : icon.creatures) {
             const auto species = kit.names.find("species", name);
-            if (species && icons.size() < MON_ICON_NYBBLES) {
+            if (species && icons.size() < BUBBLE_ICON) {
                 of_species[dex_of[*species]] = icons.size();
                 known = true;
             }
@@ -45,6 +61,7 @@ void write_icons(Gen1Kit& kit) {
         return kit.complain("icons.txt: There is nobody whom this cartridge knows.");
     }
     icons.resize(MON_ICON_NYBBLES, icons.front());
+    icons[BUBBLE_ICON] = bubble(kit);
     KitBlock species;
     for (std::size_t dex = 1; dex <= SPECIES_COUNT; dex += 2) {
         species.add(static_cast<int>(of_species[dex] << 4 | of_species[dex + 1]));

@@ -38,7 +38,7 @@ void write_screen_colours(Gen1Kit& kit) {
     areas("@blk_packet_splash", {{0, 0, 0, 19, 17}, {1, 5, 9, 14, 11}, {2, 0, 12, 19, 17}});
     // Two who fight.
     palettes("@pal_packet_intro", {25, 18, 17, 25});
-    areas("@blk_packet_intro", {{0, 0, 0, 19, 17}, {1, 0, 4, 10, 13}, {2, 11, 4, 19, 13}});
+    areas("@blk_packet_intro", {{0, 0, 0, 19, 17}, {1, 0, 4, 8, 13}, {2, 9, 4, 19, 13}});
     // The name, the edition, and those below.
     palettes("@pal_packet_title", {14, 13, 16, 25});
     areas("@blk_packet_title", {{0, 0, 0, 19, 7}, {1, 0, 8, 19, 9}, {2, 0, 10, 19, 17}});

@@ -9,9 +9,10 @@ namespace {
 
 constexpr int NEXT_ROW = 0x4E, END = 0x50, BLANK = 0x7F;
 
-/// Signs by their tiles. The title shows the first five and the last nine of the first editions'
-/// sheet; what lies between is for the notice alone.
-constexpr std::string_view SIGNS = "c    DBYTHFIRLGW   MOONCANOE";
+/// Signs by their tiles. The title shows the first five, of which the last stands before the last
+/// nine; what lies between is for the notice alone.
+constexpr std::string_view SIGNS = "    cDBYTHFIRLGW   MOONCANOE";
+constexpr std::size_t COPYRIGHT = 4;
 constexpr const char* NOTICE[] = {"MADE BY THE FIRE", "IN ONE LONG WET", "WINTER AT HOME"};
 
 PixelBuffer copyright_sign() {
@@ -32,18 +33,18 @@ PixelBuffer copyright_sign() {
 void write_notice(Gen1Kit& kit, const ScreenArt& art) {
     constexpr int FIRST_CODE = 96;
     PixelBuffer sheet((kit.third() ? 30 : 28) * TILE, TILE);
-    for (std::size_t i = 1; i < SIGNS.size(); ++i) {
+    for (std::size_t i = COPYRIGHT + 1; i < SIGNS.size(); ++i) {
         if (SIGNS[i] != ' ') {
             art.write(sheet, static_cast<int>(i) * TILE, 0, SIGNS.substr(i, 1));
         }
     }
-    sheet.blit(copyright_sign(), 0, 0);
+    sheet.blit(copyright_sign(), COPYRIGHT * TILE, 0);
     kit.place("@copyright_tiles", VellTiles::encode_tiles(sheet));
 
     Bytes text;
     for (const std::string_view line : NOTICE) {
         for (const char letter : line) {
-            const std::size_t tile = SIGNS.find(letter, 1);
+            const std::size_t tile = SIGNS.find(letter, COPYRIGHT + 1);
             text.push_back(static_cast<std::uint8_t>(
                 letter == ' ' ? BLANK : FIRST_CODE + static_cast<int>(tile)));
         }

@@ -321,7 +321,11 @@ void add_sheets(Gen1Kit& kit, KitBlock& bank) {
         if (!sketch) {
             kit.complain("Nobody has drawn " + std::string(name) + ".");
         }
-        return sketch ? sketch->front(side) : PixelBuffer(side, side);
+        PixelBuffer picture = sketch ? sketch->front(side) : PixelBuffer(side, side);
+        for (std::uint8_t& shade : picture.pixels) {
+            shade = shade == 2 ? 1 : shade; // animations have ink and paper only
+        }
+        return picture;
     };
     for (const auto& [sheet, slot, name] : THINGS) {
         sheets[static_cast<std::size_t>(sheet)].put(slot * 4, draw(name, 2 * TILE));
