@@ -63,7 +63,8 @@ std::span<const Gen1Topic> gen1_topics();
 namespace Gen1Topics {
 Gen1Topic::Function write_moves, write_items, write_types, write_species, write_trainers,
     write_pictures, write_sheets, write_cards, write_palettes, write_texts, write_names, write_club,
-    write_safari, write_prizes, write_field_rules, write_town_map, write_movies, write_slot_machine,
+    write_safari, write_prizes, write_field_rules, write_town_map, write_movies,
+    write_screen_colours, write_beach, write_printer, write_companion, write_slot_machine,
     write_battle_anims, write_sounds, write_small_pictures, write_trades, write_help, write_wild,
     write_banked_routines, write_map_scripts;
 }

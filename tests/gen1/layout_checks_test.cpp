@@ -12,7 +12,7 @@ namespace {
 using Gen1Layout::banked, Gen1Layout::LayoutProfile;
 
 TEST(Gen1LayoutChecks, AcceptTheKitsCartridges) {
-    for (const char* id : {"tarsel", "miravo"}) {
+    for (const char* id : {"tarsel", "miravo", "ostrin"}) {
         const KitDump& dump = KitDump::of(id);
         for (const LayoutCheck& check : layout_checks()) {
             EXPECT_EQ(check.run(dump.rom(), *dump.layout).message, "") << id << ": " << check.name;

@@ -176,10 +176,12 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
     KitBlock stats, palettes;
     palettes.add(25); // for nobody
     for (const Creature& creature : population) {
-        const bool apart = creature.number == LAST && !kit.third();
-        if (apart) {
-            kit.place("@quibb_base_stats", stats_row(kit, creature));
+        if (creature.number == LAST && !kit.third()) {
+            kit.place("@quibb_base_stats", stats_row(kit, creature)); // apart from the others
         } else {
+            if (creature.number == LAST) {
+                stats.mark("@quibb_base_stats");
+            }
             stats.add(stats_row(kit, creature));
         }
         palettes.add(palette_for(creature));

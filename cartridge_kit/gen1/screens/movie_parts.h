@@ -23,17 +23,11 @@ void write_title(Gen1Kit& kit, const ScreenArt& art);
 void write_trade_movie(Gen1Kit& kit, const ScreenArt& art, std::vector<TileList>& lists);
 void write_credits(Gen1Kit& kit);
 
-/// Which palettes a screen has, and which parts of it have which.
-void write_screen_colours(Gen1Kit& kit);
+/// What the third edition has in place of the fight and the guests of the title.
+void write_third_movie(Gen1Kit& kit, const ScreenArt& art);
+void write_third_title(Gen1Kit& kit, const ScreenArt& art);
 
-/// Four palettes by their numbers, as the television adapter takes them.
-KitBlock palette_packet(std::initializer_list<int> palettes);
-
-/// Rectangles of cells by their corners, and the palette of each.
-struct ColourArea {
-    int palette, left, top, right, bottom;
-};
-KitBlock area_packet(std::initializer_list<ColourArea> areas);
+PixelBuffer copyright_sign();
 
 void place_tile_lists(Gen1Kit& kit, std::vector<TileList> lists);
 

@@ -15,6 +15,8 @@ constexpr std::string_view SIGNS = "    cDBYTHFIRLGW   MOONCANOE";
 constexpr std::size_t COPYRIGHT = 4;
 constexpr const char* NOTICE[] = {"MADE BY THE FIRE", "IN ONE LONG WET", "WINTER AT HOME"};
 
+} // namespace
+
 PixelBuffer copyright_sign() {
     return draw({
         "  ####  ",
@@ -27,8 +29,6 @@ PixelBuffer copyright_sign() {
         "  ####  ",
     });
 }
-
-} // namespace
 
 void write_notice(Gen1Kit& kit, const ScreenArt& art) {
     constexpr int FIRST_CODE = 96;
@@ -151,17 +151,9 @@ void write_fight(Gen1Kit& kit, const ScreenArt& art, std::vector<TileList>& list
 
 void write_title(Gen1Kit& kit, const ScreenArt& art) {
     constexpr Size LOGO{128, 56};
-    constexpr std::size_t THIRD_TILES = 115;
     PixelBuffer logo(LOGO.width, LOGO.height);
     logo.blit(art.creature_word("FENMOUTH", {LOGO.width, 48}), 0, 4);
-    KitBlock letters(VellTiles::encode_tiles(logo));
-    if (kit.third()) {
-        letters.fill_to(THIRD_TILES * 16);
-    }
-    kit.place("@title_logo_tiles", std::move(letters));
-    if (kit.third()) {
-        return;
-    }
+    kit.place("@title_logo_tiles", VellTiles::encode_tiles(logo));
     // The edition's word: ten tiles on the first edition, eight in their middle on the second.
     constexpr int FIRST_CODE = 0x60;
     const bool first = kit.id() == "tarsel";

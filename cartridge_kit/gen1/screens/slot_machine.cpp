@@ -57,13 +57,6 @@ void Gen1Topics::write_slot_machine(Gen1Kit& kit) {
     }
     kit.place("@slots_tiles_1", tiles.bytes());
     kit.place("@slots_tilemap", std::move(map));
-
-    kit.place("@pal_packet_slots", palette_packet({26, 27, 28, 29}));
-    kit.place("@blk_packet_slots", area_packet({{0, 0, 0, 19, 17},
-                                                {1, 4, 4, 15, 9},
-                                                {2, 4, 2, 15, 3},
-                                                {2, 4, 10, 15, 11},
-                                                {3, 0, 12, 19, 17}}));
 }
 
 } // namespace tavrel

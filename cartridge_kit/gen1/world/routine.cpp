@@ -44,8 +44,9 @@ void Gen1Topics::write_banked_routines(Gen1Kit& kit) {
     }
     kit.place("@predef_pointers", std::move(numbers));
     for (const std::string_view routine : Gen1Layout::SCRIPT_BANKED_CALLS) {
-        // Those that start a song belong to the sounds, the minigame to its beach.
+        // Those that start a song belong to the sounds, the minigame and the printer to the beach.
         if (!std::ranges::count(PREDEFINED, routine) && routine != "surfing_minigame" &&
+            routine != "print_diploma" &&
             !std::ranges::count(Gen1Layout::SCRIPT_ALTERNATE_MUSIC, routine)) {
             place(routine);
         }
