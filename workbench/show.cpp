@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/core/random.h"
 #include "game/core/result.h"
 #include "game/data/game_library.h"
 #include "game/render/host/handheld_screen.h"
@@ -7,6 +8,7 @@
 #include "game/world/endings/credits_screen.h"
 #include "game/world/endings/hall_of_fame_screen.h"
 #include "game/world/events/diploma_screen.h"
+#include "game/world/minigames/surfing/surfing_screen.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
@@ -39,16 +41,18 @@ Opened portrait(const Services& services, const GameData& data) {
     return DiplomaScreen::open_photo(services, data,
                                      create_development_save(data, 0, Gen2Rules())->party[0]);
 }
+Opened surfing(const Services& services, const GameData& data) {
+    static Random random(1); // the screen keeps it
+    auto game = SurfingGame::create(data, random, {});
+    return game ? std::make_unique<SurfingScreen>(services, std::move(game)) : nullptr;
+}
 
 struct Show {
     std::string_view name;
     Opened (*open)(const Services& services, const GameData& data);
 };
-constexpr Show SHOWS[] = {{"fame", hall_of_fame},
-                          {"credits", credits},
-                          {"diploma", diploma},
-                          {"high_score", high_score},
-                          {"portrait", portrait}};
+constexpr Show SHOWS[] = {{"fame", hall_of_fame},     {"credits", credits},   {"diploma", diploma},
+                          {"high_score", high_score}, {"portrait", portrait}, {"surfing", surfing}};
 
 Record film_show(const Call& call) {
     const EditionFacts facts(call.folders);
@@ -79,7 +83,7 @@ Record film_show(const Call& call) {
 
 const Registered COMMAND{
     {"show", "GAME NAME OUT.png",
-     "Films fame, credits, diploma, high_score or portrait (--from and --to frame, "
+     "Films fame, credits, diploma, high_score, portrait or surfing (--from and --to frame, "
      "--every N frames, --press A every N frames, --columns N, --scale N)",
      film_show}};
 

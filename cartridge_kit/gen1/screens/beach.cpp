@@ -256,9 +256,10 @@ void place_objects(Gen1Kit& kit, const ScreenArt& art, TileBook& course, TileBoo
     drops.set(4, 1, 3);
     drops.set(6, 4, 3);
     const int drop = objects.figure(drops);
+    const int go = objects.figure(word(art, "GO!"));
     objects.kinds = {
         {RIDER, {LEVEL, RIDES}},
-        {START, {caption("GO!", ObjectBook::BEGINS_ANEW), SLIDES}},
+        {START, {objects.frameset({{go, LONG}, {go, LONG}, {go, LONG}}, ObjectBook::GOES), SLIDES}},
         {PLUS_50, {caption("50", ObjectBook::GOES), NOTHING}},
         {PLUS_150, {caption("150", ObjectBook::GOES), NOTHING}},
         {PLUS_350, {caption("350", ObjectBook::GOES), NOTHING}},

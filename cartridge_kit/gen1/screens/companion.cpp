@@ -1,7 +1,7 @@
-#include "game/core/handheld.h"
 #include "game/gen1/layout/field/companion.h"
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen2/screens/screen_art.h"
+#include "game/core/handheld.h"
 #include "game/import/codecs/vell_tiles.h"
 
 /// Who walks behind the player on the third edition: what it feels, how it sounds and how it looks.

@@ -1,5 +1,6 @@
 #include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/gen2/screens/screen_art.h"
 #include "game/core/handheld.h"
 #include "game/gen1/layout/pages.h"
@@ -96,8 +97,10 @@ void Gen1Topics::write_printer(Gen1Kit& kit) {
     place_high_score(kit, art);
     place_portrait(kit);
     place_answers(kit);
+    constexpr int RING = 112; // beside its name
     TileBook diploma(DIPLOMA_GFX_TILES);
     diploma.put(0, edges());
+    diploma.put(RING, tile_strip(kit, read_tile_sheets(kit, "first/tiles.txt"), "ring"));
     kit.place("@diploma_gfx", diploma.bytes());
     // The program knows the routine by the call behind its first instruction.
     constexpr int LD_HL = 0x21, CALL = 0xCD, RET = 0xC9;

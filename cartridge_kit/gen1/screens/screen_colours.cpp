@@ -51,7 +51,7 @@ std::vector<ScreenColours> all_screens() {
          {26, 27, 28, 29},
          {SCREEN, {1, 4, 4, 15, 9}, {2, 4, 2, 15, 3}, {2, 4, 10, 15, 11}, {3, 0, 12, 19, 17}}},
         // The sea, whoever rides it, and a bar below.
-        {"surfing_title", THIRD, {37, 39, 38, 25}, {SCREEN, {1, 0, 0, 19, 15}, {2, 0, 16, 19, 17}}},
+        {"surfing_title", THIRD, {37, 37, 25, 25}, {SCREEN, {1, 0, 0, 19, 15}, {2, 0, 16, 19, 17}}},
         {"surfing", THIRD, {}, {SCREEN}},
         {"beach", THIRD, {37, 24, 38, 25}, {}},
     };
