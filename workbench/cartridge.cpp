@@ -1,4 +1,5 @@
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "cartridge_kit/sample_mods.h"
 #include "game/core/files.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/rom/rom_verifier.h"
@@ -59,6 +60,9 @@ Record renew_samples(const Call& call) {
         }
         renewed.push_back(Value(id));
     }
+    if (const Result written = write_sample_mods(folders.user / "mods"); !written) {
+        return written.to_record();
+    }
     return {{"ok", true}, {"renewed", std::move(renewed)}};
 }
 
@@ -66,7 +70,8 @@ const Registered COMMANDS[] = {
     Registered({"import", "FILE", "Imports a dump and prints what came of it.", import_dump, true}),
     Registered({"kit", "EDITION FOLDER", "Writes a cartridge of our own country with its facts.",
                 compose}),
-    Registered({"samples", "", "Composes all sample cartridges and imports what is new.",
+    Registered({"samples", "",
+                "Composes all sample cartridges, imports what is new, and installs our mods.",
                 renew_samples, true}),
 };
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/sample_mods.h"
 #include "game/core/archive.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/overlay/text_overlay.h"
@@ -133,6 +134,12 @@ TEST_F(ModHost, ReadsItsFilesFromAPack) {
     pack("return 'wicks'"); // a new version counts at the next load
     load();
     EXPECT_EQ(ask("lamp", "words"), "wicks, oil");
+}
+
+TEST_F(ModHost, RunsTheSampleMods) {
+    ASSERT_TRUE(write_sample_mods(folder.mods));
+    EXPECT_EQ(load("quenloe"), (Texts{"almanac", "dusk", "moth"}));
+    EXPECT_EQ(refused(), Texts());
 }
 
 TEST_F(ModHost, GoesToAnotherCartridgeWhereItCan) {

@@ -26,7 +26,12 @@ constexpr ModMethod METHODS[] = {
      "Somebody on the map: set_world(world), advance_frame() and sprites(), a list of {id=, icon= "
      "or "
      "sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
-     "interact(cell, facing), take_requests() and request_completed(answer).",
+     "interact(cell, facing), which answers whether it took the player's A; take_requests(), a "
+     "list "
+     "of {kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, {kind=\"step\", "
+     "id=, "
+     "direction={0, 1}, tag=}, {kind=\"battle\" or \"catch_demo\", species=, level=, tag=} or "
+     "{kind=\"mirelk_gift\", species=, level=, tag=}; and request_completed(answer).",
      add<ModRule::WORLD_ACTOR>},
     {"register_visible_encounters", "(id, provider) -> result",
      "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters() "

@@ -112,9 +112,10 @@ void push_value(lua_State* state, const Value& value) {
             return lua_pushboolean(state, value.get_bool());
         case boost::json::kind::int64:
             return lua_pushinteger(state, value.get_int64());
-        case boost::json::kind::uint64:
+        case boost::json::kind::uint64: // sizes; none is too large
+            return lua_pushinteger(state, as_int(value));
         case boost::json::kind::double_:
-            return lua_pushnumber(state, as_real(value));
+            return lua_pushnumber(state, value.get_double());
         case boost::json::kind::string:
             return push_text(state, value.get_string());
         case boost::json::kind::array: {
