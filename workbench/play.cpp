@@ -134,7 +134,8 @@ Record play(const Call& call) {
     PlayedMods mods(call, services, library, *data);
 
     PlayedGame game{.data = data};
-    WorldStart start{.seed = call.number("--seed", 1)};
+    WorldStart start{.seed = call.number("--seed", 1),
+                     .clock = Gen2WorldClock::pin(call.launch, services.log)};
     if (const std::string place = call.launch.value_of("--at"); !place.empty()) {
         const auto asked = start_of(place);
         if (!asked) {
@@ -212,7 +213,8 @@ const Registered COMMAND{
     {"play", "GAME OUT.png",
      "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
      "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
-     "film, --scale N, --mods= for the mods of the data folder) and tells where the player stands "
+     "film, --scale N, --clock=18:30, --mods= for the mods of the data folder) and tells where the "
+     "player stands "
      "and what he reads. --moves 19,57 teaches the first creature, with all badges. --record FILE "
      "keeps the buttons frame by frame, --replay FILE plays them again.",
      play}};

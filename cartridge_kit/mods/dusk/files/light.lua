@@ -32,8 +32,8 @@ function light.draw(canvas, strength)
             local radius = 16 + 14 * ring
             local inside = radius * radius - (y + 2 - middle_y) ^ 2
             local half = inside > 0 and math.floor(math.sqrt(inside) / 4) * 4 or 0
-            shade(0, y, middle_x - half, 4, 1 / (RINGS + 1))
-            shade(middle_x + half, y, width - middle_x - half, 4, 1 / (RINGS + 1))
+            shade(0, y, middle_x - half, 4, 0.35)
+            shade(middle_x + half, y, width - middle_x - half, 4, 0.35)
         end
     end
 end
