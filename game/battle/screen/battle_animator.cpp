@@ -358,11 +358,13 @@ void BattleAnimator::follow_cues() {
             case Type::MINIMIZE_NOW:
                 battler.minimized = true;
                 break;
-            case Type::MOVE_SOUND:
-                if (const auto sound = gen1_->move_sound(cue.number)) {
-                    sounds_.move_sound(*sound, cue.number, battler.species);
+            case Type::MOVE_SOUND: {
+                const int move = cue.number + 1; // animations count them from 0
+                if (const auto sound = gen1_->move_sound(move)) {
+                    sounds_.move_sound(*sound, move, battler.species);
                 }
                 break;
+            }
             case Type::GEN1_SOUND:
                 sounds_.gen1_sound(cue.number);
                 break;
