@@ -148,7 +148,8 @@ TEST(Gen1LayoutChecks, TellWhatIsWrong) {
     };
     expect_faults<LayoutProfile>(dump.bytes, layout, faults);
 
-    std::set<LayoutCheck::Function*> tried{verify_surfing}; // only the third edition has a beach
+    // Only the third edition has a beach and a companion.
+    std::set<LayoutCheck::Function*> tried{verify_surfing, verify_walks_to_nurse};
     for (const auto& fault : faults) {
         tried.insert(fault.check);
     }

@@ -44,7 +44,7 @@ constexpr ManifestSection SECTIONS[] = {
     SECTION(town_map),
     SECTION(special_warps),
     SECTION(intro_names),
-    // The companion, which the world reads, has its place here.
+    SECTION(zumbrel),
     SECTION(trade_anim),
     SECTION(surfing),
     SECTION(printer_strings),

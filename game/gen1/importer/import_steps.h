@@ -38,6 +38,8 @@ ManifestSection::Reader read_bar_palettes, read_town_map;
 // texts/text_import.cpp, name_import.cpp, facility_import.cpp
 ManifestSection::Reader read_mart_text, read_day_care_text, read_special_text, read_hollick_ratings,
     read_intro_names, read_vending, read_prizes, read_special_warps;
+// world/companion_import.cpp
+ManifestSection::Reader read_zumbrel;
 // screens/credits_import.cpp, opening_import.cpp, minigame_import.cpp, trade_import.cpp
 ManifestSection::Reader read_credits, read_opening, read_slots, read_slots_text, read_diploma,
     read_surfing, read_printer_strings, read_trade_anim;

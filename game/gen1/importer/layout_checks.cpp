@@ -22,7 +22,7 @@ constexpr LayoutCheck CHECKS[] = {
     CHECK(verify_overworld_coords), CHECK(verify_field_moves), CHECK(verify_intro),
     // The world has its place here.
     CHECK(verify_gym_gates),
-    // So have the companion's walks to the nurse.
+    CHECK(verify_walks_to_nurse),
 };
 
 } // namespace

@@ -39,6 +39,8 @@ LayoutCheck::Function verify_facility_text, verify_dex_ratings, verify_intro;
 LayoutCheck::Function verify_credits, verify_opening, verify_surfing, verify_slots;
 // screens/field_checks.cpp
 LayoutCheck::Function verify_overworld_coords, verify_field_moves, verify_gym_gates;
+// world/companion_import.cpp
+LayoutCheck::Function verify_walks_to_nurse;
 
 } // namespace Gen1Import
 } // namespace tavrel

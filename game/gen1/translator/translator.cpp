@@ -1,6 +1,7 @@
 #include "game/gen1/translator/translator.h"
 
 #include "game/gen1/layout/editions.h"
+#include "game/gen1/layout/field/companion_moves.h"
 #include "game/gen1/translator/walk.h"
 
 namespace tavrel {
@@ -70,23 +71,18 @@ void Gen1Translator::bind_own_state(const NodeList& nodes, int byte) {
 }
 
 List Gen1Translator::zumbrel_movement(const RomFile& rom, int offset) {
-    constexpr int LONGEST = 32, END = 63;
-    // Codes from this one on have so many bytes behind them.
-    constexpr Gen1Layout::Keyed<int> PARAMETERS[] = {{62, 1}, {59, 2}, {57, 1}, {29, 0},
-                                                     {17, 2}, {1, 1},  {0, 0}};
     List bytes;
-    while (std::ssize(bytes) < LONGEST && rom.in_bounds(offset)) {
+    while (std::ssize(bytes) < Gen1Layout::ZUMBREL_MOVEMENT_MAX && rom.in_bounds(offset)) {
         const int code = rom.u8(offset++);
         bytes.push_back(code);
-        if (code == END) {
+        if (code == Gen1Layout::ZUMBREL_MOVEMENT_END) {
             return bytes;
         }
-        if (code > END) {
+        const auto move = Gen1Layout::companion_move(code);
+        if (!move) {
             break;
         }
-        const auto row = std::ranges::find_if(
-            PARAMETERS, [code](const Gen1Layout::Keyed<int>& from) { return code >= from.key; });
-        for (int parameter = 0; parameter < row->value; ++parameter) {
+        for (int parameter = 0; parameter < move->parameters(); ++parameter) {
             bytes.push_back(rom.u8(offset++));
         }
     }

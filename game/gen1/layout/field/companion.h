@@ -32,7 +32,6 @@ inline constexpr std::array<CompanionCommand, 8> ZUMBREL_EMOTION_COMMANDS = {{
     {7, "delay", 1},    // frames
     {9, "turn_away", 0},
 }};
-inline constexpr int ZUMBREL_MOVEMENT_MAX = 32; ///< bytes of a movement
 
 /// Of these the last three only act on the map that they name.
 inline constexpr int ZUMBREL_SUBCMD_REDRAW = 2;
