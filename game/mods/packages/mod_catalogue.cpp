@@ -1,0 +1,107 @@
+#include "game/mods/packages/mod_catalogue.h"
+
+#include <algorithm>
+
+#include "game/core/text.h"
+
+namespace tavrel::Gen2ModCatalogue {
+
+namespace {
+
+/// "Lamp 9" comes before "lamp 10".
+bool before(const Row& a, const Row& b) {
+    const std::string x = lower_case(a.name), y = lower_case(b.name);
+    std::size_t i = 0, j = 0;
+    const auto digit = [](char c) { return c >= '0' && c <= '9'; };
+    while (i < x.size() && j < y.size()) {
+        if (digit(x[i]) && digit(y[j])) {
+            const auto number = [&](const std::string& text, std::size_t& at) {
+                while (at < text.size() && text[at] == '0') {
+                    ++at;
+                }
+                const std::size_t start = at;
+                while (at < text.size() && digit(text[at])) {
+                    ++at;
+                }
+                return text.substr(start, at - start);
+            };
+            const std::string left = number(x, i), right = number(y, j);
+            if (left != right) {
+                return left.size() != right.size() ? left.size() < right.size() : left < right;
+            }
+        } else if (x[i] != y[j]) {
+            return x[i] < y[j];
+        } else {
+            ++i;
+            ++j;
+        }
+    }
+    return x.size() - i != y.size() - j ? x.size() - i < y.size() - j : a.id < b.id;
+}
+
+} // namespace
+
+std::vector<Group> groups(const std::vector<SharedManifest>& installed,
+                          const std::vector<VellModIndex::Source>& sources,
+                          const std::map<std::string, std::vector<ModListing>>& listings,
+                          const std::set<std::string>& present, const Gen2ModState& state) {
+    std::set<std::string> taken;
+    const auto row_of = [&](const std::string& id, const ModListing* listing,
+                            const std::string& label) {
+        Row row{.id = id, .name = listing ? listing->name : id, .source_label = label};
+        const auto own = std::ranges::find(installed, id, [](const auto& mod) { return mod->id; });
+        if (listing) {
+            row.listing = *listing;
+            row.version = listing->version;
+        }
+        if (own != installed.end()) {
+            row.manifest = *own;
+            row.name = (*own)->name;
+            row.version = (*own)->version;
+            row.enabled = state.is_enabled(id);
+        }
+        row.present = !listing || row.manifest || present.contains(id);
+        row.update = VellModIndex::update_state(listing ? listing->version : "",
+                                                row.manifest ? row.manifest->version : "");
+        taken.insert(id);
+        return row;
+    };
+    std::vector<Group> groups;
+    for (const VellModIndex::Source& source : sources) {
+        Group group{source, {}};
+        if (const auto entries = listings.find(source.feed); entries != listings.end()) {
+            for (const ModListing& listing : entries->second) {
+                if (!taken.contains(listing.id)) {
+                    group.rows.push_back(row_of(listing.id, &listing, source.label));
+                }
+            }
+        }
+        groups.push_back(std::move(group));
+    }
+    Group files{{"", FILE_LABEL}, {}};
+    for (const SharedManifest& mod : installed) {
+        if (!taken.contains(mod->id)) {
+            files.rows.push_back(row_of(mod->id, nullptr, FILE_LABEL));
+        }
+    }
+    for (const std::string& folder : present) {
+        if (!taken.contains(folder)) {
+            files.rows.push_back(row_of(folder, nullptr, FILE_LABEL));
+        }
+    }
+    groups.push_back(std::move(files));
+    std::erase_if(groups, [](const Group& group) { return group.rows.empty(); });
+    for (Group& group : groups) {
+        std::ranges::sort(group.rows, before);
+    }
+    return groups;
+}
+
+Action action_for(const Row& row) {
+    return !row.present                                ? Action::DOWNLOAD
+           : !row.installed()                          ? Action::REPLACE
+           : row.update == ModUpdate::UPDATE_AVAILABLE ? Action::UPDATE
+                                                       : Action::REMOVE;
+}
+
+} // namespace tavrel::Gen2ModCatalogue

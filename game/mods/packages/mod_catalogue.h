@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "game/mods/packages/mod_index.h"
+#include "game/mods/packages/mod_manifest.h"
+#include "game/mods/packages/mod_state.h"
+
+namespace tavrel {
+
+/// All mods that are installed or offered, as the launcher lists them.
+namespace Gen2ModCatalogue {
+
+inline constexpr const char* FILE_LABEL = "Installed from a file";
+
+struct Row {
+    std::string id, name, version;
+    std::optional<ModListing> listing; ///< none: no source offers it
+    std::string source_label;
+    SharedManifest manifest; ///< null: it is not installed, or cannot be read
+    bool present = false;    ///< there is a folder of its own
+    bool enabled = false;
+    ModUpdate update = ModUpdate::NOT_INSTALLED;
+
+    bool installed() const { return manifest != nullptr; }
+    bool removal_is_permanent() const { return !listing; }
+};
+
+struct Group {
+    VellModIndex::Source source; ///< without an address: those from files
+    std::vector<Row> rows;       ///< by name
+};
+
+/// A mod stands with the first source that offers it.
+std::vector<Group> groups(const std::vector<SharedManifest>& installed,
+                          const std::vector<VellModIndex::Source>& sources,
+                          const std::map<std::string, std::vector<ModListing>>& listings,
+                          const std::set<std::string>& present, const Gen2ModState& state);
+
+/// What the download button of a row does; REMOVE: it has none.
+enum class Action { DOWNLOAD, REPLACE, UPDATE, REMOVE };
+Action action_for(const Row& row);
+
+} // namespace Gen2ModCatalogue
+
+} // namespace tavrel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <filesystem>
+#include <span>
+#include <string>
+
+#include "game/core/bytes.h"
+#include "game/core/folders.h"
+#include "game/core/result.h"
+
+namespace tavrel {
+
+class Gen2ModState;
+class VellModOptions;
+
+/// Puts mods that come as a zip archive into the mods folder, and takes mods out again. What it has
+/// done counts once the mods are loaded anew.
+class Gen2ModInstaller {
+public:
+    static constexpr int MAX_ENTRIES = 2048;
+    static constexpr std::uint64_t MAX_BYTES = std::uint64_t{64} << 20; ///< of all files together
+
+    /// All of it must live longer.
+    Gen2ModInstaller(const Folders& folders, Gen2ModState& state, VellModOptions& options);
+
+    struct Installed : Result {
+        std::string id{}, name{}, version{};
+        bool replaced = false; ///< there was one of that id
+        int files = 0;
+    };
+
+    /// Everything is checked first. Whatever goes wrong, a mod that was there before stays.
+    /// `expected_id`: only this mod will do.
+    Installed install_zip(const std::filesystem::path& archive, bool replace = false,
+                          const std::string& expected_id = {});
+    Installed install_bytes(ByteView archive, bool replace = false,
+                            const std::string& expected_id = {});
+
+    struct Removed : Result {
+        bool removed = false; ///< false: there was none
+    };
+
+    /// Takes the name of a mod's folder, so that a broken one can go too, and forgets its settings.
+    Removed uninstall(const std::string& id);
+
+    /// The folder of an archive that holds the mod, empty for its top.
+    struct Root : Result {
+        std::string prefix{};
+    };
+    static Root locate_root(std::span<const std::string> entries);
+
+private:
+    const std::filesystem::path folder_, staging_;
+    Gen2ModState& state_;
+    VellModOptions& options_;
+};
+
+} // namespace tavrel
