@@ -27,6 +27,7 @@ constexpr Numbered NUMBERED[] = {
     ROUTINES,
     {&Places::remove_item, &Places::remove_item},
     {&Places::obtained_hidden_items, &Places::obtained_hidden_items, 0xDA80}, // 14 bytes
+    {&Places::hidden_event_pointers, &Places::hidden_event_pointers}, // not in the third edition
     {&Places::link_enemy_trainer_name, &Places::tobrixs_house_script, 0xDB00, 10},
 };
 
@@ -88,10 +89,9 @@ std::array<int, SPECIES + 1> make_indexes() {
     return indexes;
 }
 
-#define TOPIC(name) \
-    { #name, Gen1Topics::write_##name }
+#define TOPIC(name) &Gen1Topics::write_##name
 
-constexpr Gen1Topic TOPICS[] = {
+constexpr Gen1Topics::Function* TOPICS[] = {
     // What later ones call by name comes first.
     TOPIC(moves),
     TOPIC(items),
@@ -124,6 +124,7 @@ constexpr Gen1Topic TOPICS[] = {
     // What happens on maps calls all of them.
     TOPIC(banked_routines),
     TOPIC(map_scripts),
+    TOPIC(world),
 };
 
 } // namespace
@@ -162,16 +163,16 @@ void Gen1Kit::place_code(const std::string& file, Place where) {
     place(file, std::move(code.block), std::move(where));
 }
 
-std::span<const Gen1Topic> gen1_topics() {
-    return TOPICS;
+void write_gen1(Gen1Kit& kit) {
+    write_header(kit, "SMALL COUNTRY 1");
+    for (Gen1Topics::Function* const write : TOPICS) {
+        write(kit);
+    }
 }
 
 ComposedCartridge compose_gen1(std::string_view id) {
     Gen1Kit kit(id);
-    write_header(kit, "SMALL COUNTRY 1");
-    for (const Gen1Topic& topic : gen1_topics()) {
-        topic.write(kit);
-    }
+    write_gen1(kit);
     return kit.compose();
 }
 

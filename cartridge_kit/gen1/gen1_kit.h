@@ -51,22 +51,18 @@ private:
 /// The whole cartridge: all topics in their order.
 ComposedCartridge compose_gen1(std::string_view id);
 
-struct Gen1Topic {
-    using Function = void(Gen1Kit&);
-
-    std::string_view name;
-    Function* write;
-};
-std::span<const Gen1Topic> gen1_topics();
+/// The same without laying it out, for tests that add to it.
+void write_gen1(Gen1Kit& kit);
 
 // The topics, each in the file that bears its name, in folders like the importer's.
 namespace Gen1Topics {
-Gen1Topic::Function write_moves, write_items, write_types, write_species, write_trainers,
-    write_pictures, write_sheets, write_cards, write_palettes, write_texts, write_names, write_club,
-    write_safari, write_prizes, write_field_rules, write_town_map, write_movies,
-    write_screen_colours, write_beach, write_printer, write_companion, write_slot_machine,
-    write_battle_anims, write_sounds, write_small_pictures, write_trades, write_help, write_wild,
-    write_banked_routines, write_map_scripts;
-}
+using Function = void(Gen1Kit&);
+Function write_moves, write_items, write_types, write_species, write_trainers, write_pictures,
+    write_sheets, write_cards, write_palettes, write_texts, write_names, write_club, write_safari,
+    write_prizes, write_field_rules, write_town_map, write_movies, write_screen_colours,
+    write_beach, write_printer, write_companion, write_slot_machine, write_battle_anims,
+    write_sounds, write_small_pictures, write_trades, write_help, write_wild, write_banked_routines,
+    write_map_scripts, write_world;
+} // namespace Gen1Topics
 
 } // namespace tavrel

@@ -12,6 +12,7 @@ namespace tavrel {
 namespace {
 
 constexpr int CELL = 2;
+constexpr std::string_view INSTEAD = "instead"; ///< in place of what another file says of a letter
 
 /// Palettes by what they are for; the country's colours stand in land/colours.txt.
 constexpr std::string_view COLOURS[] = {"stone", "bloom", "green", "water",
@@ -33,17 +34,21 @@ constexpr Walk WALKS[] = {
     {"hop_down", 0xA3},
 };
 
-int walk_code(std::string_view word) {
-    const auto* const walk = std::ranges::find(WALKS, word, &Walk::word);
-    return walk == std::end(WALKS) ? -1 : walk->code;
-}
-
 int colours_word(std::string_view word) {
     const auto* const found = std::ranges::find(COLOURS, word);
     return found == std::end(COLOURS) ? -1 : static_cast<int>(found - std::begin(COLOURS));
 }
 
 } // namespace
+
+int walk_code(std::string_view word) {
+    const auto* const walk = std::ranges::find(WALKS, word, &Walk::word);
+    return walk == std::end(WALKS) ? -1 : walk->code;
+}
+
+std::span<const std::string_view> land_colours() {
+    return COLOURS;
+}
 
 char Land::at(int x, int y) const {
     return rows[static_cast<std::size_t>(std::clamp(y, 0, height() - 1))]
@@ -121,7 +126,8 @@ void Scenery::read(const Statement& statement) {
     const std::vector<std::string_view> words = words_of(statement);
     if (words[0] == "tiles" && words.size() > 2) {
         read_tiles(statement);
-    } else if (words[0] == "land" && words.size() > 2 && words[1].size() == 1) {
+    } else if ((words[0] == "land" || words[0] == INSTEAD) && words.size() > 2 &&
+               words[1].size() == 1) {
         read_thing(statement);
     } else if (words[0] == "block" && words.size() == 2 && statement.below.size() == CELL) {
         pinned_.push_back(
@@ -311,7 +317,9 @@ void Scenery::read_thing(const Statement& statement) {
             read_walk(thing, part.line, part.below);
         }
     }
-    if (!things_.try_emplace(words[1][0], std::move(thing)).second) {
+    if (words[0] == INSTEAD) {
+        things_[words[1][0]] = std::move(thing);
+    } else if (!things_.try_emplace(words[1][0], std::move(thing)).second) {
         complain(statement.line, "The letter " + std::string(words[1]) + " is taken.");
     }
 }

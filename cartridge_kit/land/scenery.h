@@ -37,6 +37,13 @@ struct LandCell {
     int walk = 0;
 };
 
+/// The code for a word that says how one walks on a cell: floor, wall, door and others, as
+/// scenery.cpp lists them; -1 for none.
+int walk_code(std::string_view word);
+
+/// The palettes by what they are for, as tiles name them.
+std::span<const std::string_view> land_colours();
+
 /// The letters with which maps are drawn: what each looks like and how one walks on it. They stand
 /// in files of our country; land/outdoors.txt tells how they are written.
 class Scenery {

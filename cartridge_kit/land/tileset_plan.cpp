@@ -30,8 +30,18 @@ TilesetPlan::TilesetPlan(KitCartridge& kit, const Scenery& scenery, int most_blo
             places_[tile] = slot;
         }
     }
-    for (const Scenery::Pinned& pinned : scenery.pinned()) {
-        if (pinned.number >= most_blocks) {
+    pin(scenery.pinned());
+}
+
+TilesetPlan::TilesetPlan(KitCartridge& kit, const Scenery& scenery, int most_blocks, SlotOf slot_of,
+                         std::span<const Scenery::Pinned> pinned)
+    : kit_(kit), scenery_(scenery), most_blocks_(most_blocks), chosen_slot_(std::move(slot_of)) {
+    pin(pinned);
+}
+
+void TilesetPlan::pin(std::span<const Scenery::Pinned> blocks) {
+    for (const Scenery::Pinned& pinned : blocks) {
+        if (pinned.number >= most_blocks_) {
             continue; // a small tileset shares the letters of a large one, not its fixed blocks
         }
         const auto number = static_cast<std::size_t>(pinned.number);
@@ -64,20 +74,23 @@ TilesetPlan::Block TilesetPlan::block_at(const Land& land, int x, int y) {
     for (int cell = 0; cell < CELL * CELL; ++cell) {
         const int cell_x = cell % CELL, cell_y = cell / CELL;
         const LandCell part = scenery_.cell(land, x * CELL + cell_x, y * CELL + cell_y);
-        block.walk[static_cast<std::size_t>(cell)] = static_cast<std::uint8_t>(part.walk);
+        if (!chosen_slot_) { // else the slots say it
+            block.walk[static_cast<std::size_t>(cell)] = static_cast<std::uint8_t>(part.walk);
+        }
         for (int tile = 0; tile < 4; ++tile) {
             const int at = (cell_y * CELL + tile / 2) * BLOCK_TILES + cell_x * CELL + tile % 2;
-            block.tiles[static_cast<std::size_t>(at)] =
-                static_cast<std::uint8_t>(slot_of(part.tiles[static_cast<std::size_t>(tile)]));
+            block.tiles[static_cast<std::size_t>(at)] = static_cast<std::uint8_t>(
+                chosen_slot_ ? chosen_slot_(part, tile)
+                             : slot_of(part.tiles[static_cast<std::size_t>(tile)]));
         }
     }
     return block;
 }
 
-/// Block 0 stands for what lies beyond a map, so maps use the others. Gaps between those with fixed
-/// numbers are filled first.
+/// Where the plan chooses the slots, block 0 stands for what lies beyond a map, so maps use the
+/// others. Gaps between those with fixed numbers are filled first.
 std::size_t TilesetPlan::number_of(const Block& block) {
-    for (std::size_t i = 1; i < blocks_.size(); ++i) {
+    for (std::size_t i = chosen_slot_ ? 0 : 1; i < blocks_.size(); ++i) {
         if (taken_[i] && blocks_[i] == block) {
             return i;
         }

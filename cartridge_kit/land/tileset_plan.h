@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
+#include <span>
 #include <vector>
 
 #include "cartridge_kit/land/scenery.h"
@@ -23,6 +25,12 @@ public:
 
     TilesetPlan(KitCartridge& kit, const Scenery& scenery, int most_blocks);
 
+    /// With slots that somebody else has chosen, for each quarter of a cell, and with these blocks
+    /// in place of the scenery's own.
+    using SlotOf = std::function<int(const LandCell& cell, int quarter)>;
+    TilesetPlan(KitCartridge& kit, const Scenery& scenery, int most_blocks, SlotOf slot_of,
+                std::span<const Scenery::Pinned> pinned);
+
     /// Row by row. Complains if the tileset cannot hold any more.
     Bytes blocks_of(const Land& land, const std::string& name);
 
@@ -33,12 +41,14 @@ public:
     int slot_of(int tile);
 
 private:
+    void pin(std::span<const Scenery::Pinned> blocks);
     Block block_at(const Land& land, int x, int y);
     std::size_t number_of(const Block& block);
 
     KitCartridge& kit_;
     const Scenery& scenery_;
     const int most_blocks_;
+    const SlotOf chosen_slot_;
     std::vector<Block> blocks_;
     std::vector<bool> taken_;
     std::vector<int> slots_;

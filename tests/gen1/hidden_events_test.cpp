@@ -47,7 +47,7 @@ struct HiddenPlaces {
         EXPECT_EQ(cartridge.message, "");
         const RomFile rom = RomFile::from_bytes(cartridge.dump, "tarsel");
         ScriptTranslator translator(rom, kit.layout);
-        return Gen1Translator::hidden_event(translator, ROW, 2, MAP, {});
+        return Gen1Translator::hidden_event(translator, ROW, 2, MAP, {}).to_record();
     }
 
     Gen1Kit kit{"tarsel"};
@@ -130,7 +130,7 @@ TEST(MapTexts, ATrainerHasAHeaderBehindItsText) {
     ScriptTranslator translator(rom, kit.layout);
     const int header = Gen1Translator::routine_operand(rom, BANK, ROW, kit.layout.talk_to_trainer);
     ASSERT_GT(header, ROW);
-    const Value read = Gen1Translator::trainer_header(translator, BANK, header);
+    const Value read = Gen1Translator::trainer_header(translator, BANK, header).to_record();
     EXPECT_EQ(read, boost::json::parse(R"({"event_flag": 19, "sight_range": 4,
         "before": "Fight me!", "after": "Again?", "end": "I lost.",
         "after_script": [{"op": "text", "text": "Again?"},

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "cartridge_kit/gen1/gen1_kit.h"
@@ -19,11 +20,11 @@ struct KitDump {
 
     explicit KitDump(const char* id) {
         Gen1Kit kit(id);
-        for (const Gen1Topic& topic : gen1_topics()) {
-            topic.write(kit);
-        }
+        write_gen1(kit);
         ComposedCartridge cartridge = kit.compose();
-        EXPECT_TRUE(cartridge.ok) << cartridge.message;
+        if (!cartridge) {
+            throw std::invalid_argument(cartridge.message);
+        }
         layout = std::make_shared<Gen1Layout::LayoutProfile>(kit.layout);
         bytes = std::move(cartridge.dump);
     }

@@ -53,6 +53,11 @@ void Gen1Topics::write_items(Gen1Kit& kit) {
     const std::vector<SourceLine> lines = kit.country(FILE);
     for (const Statement& statement : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(statement);
+        if (words.size() == 3 && words[1] == "is") {
+            kit.names.add("item", std::string(words[0]),
+                          kit.names.find("item", words[2]).value_or(0));
+            continue;
+        }
         const int number = number_word(words[0]);
         if (number < 1 || number > std::ssize(items) || words.size() < 3 || words[1].size() > 12) {
             kit.complain(FILE, statement.line, "An item has a number, a name and a price.");
@@ -70,6 +75,7 @@ void Gen1Topics::write_items(Gen1Kit& kit) {
     KitBlock names, prices;
     Bytes keys((ITEMS + 7) / 8);
     for (std::size_t i = 0; i < items.size(); ++i) {
+        names.mark("items." + std::to_string(i + 1));
         names.add(kit.string(items[i].name));
         add_price(prices, items[i].price);
         keys[i / 8] |= static_cast<std::uint8_t>(items[i].key << i % 8);

@@ -208,6 +208,31 @@ std::map<int, std::vector<NumberedSound>> read_banks(Gen1Kit& kit) {
     return banks;
 }
 
+/// How scripts call effects: by the number in the bank of towns and roads. What that bank does not
+/// have sounds like something that it has.
+void name_effects(Gen1Kit& kit, const CountrySounds& country,
+                  const std::vector<NumberedSound>& sounds) {
+    struct Alike {
+        std::string_view name, sounds_like;
+    };
+    constexpr Alike ALIKE[] = {{"caught", "item"},  {"evolved", "key_item"}, {"bubble", "pop"},
+                               {"splash", "slide"}, {"fire", "slide"},       {"wind", "slide"},
+                               {"run", "slide"},    {"zap", "warp"},         {"ghostly", "warp"},
+                               {"thud", "bump"},    {"growl_low", "poison"}};
+    constexpr std::string_view ANY = "hit";
+    for (const auto& [name, sound] : country.effects) {
+        auto known = std::ranges::find(sounds, name, &NumberedSound::name);
+        if (known == sounds.end()) {
+            const auto* const alike = std::ranges::find(ALIKE, name, &Alike::name);
+            known = std::ranges::find(sounds, alike == std::end(ALIKE) ? ANY : alike->sounds_like,
+                                      &NumberedSound::name);
+        }
+        if (known != sounds.end()) {
+            kit.names.add("sound", name, known->id);
+        }
+    }
+}
+
 /// What the flute plays in battle: three voices that take over from a fanfare.
 void place_flute_tune(Gen1Kit& kit, const CountrySounds& country) {
     constexpr int FANFARE_BANK = 8;
@@ -232,6 +257,14 @@ void Gen1Topics::write_sounds(Gen1Kit& kit) {
         const auto sounds = banks.find(bank);
         if (sounds == banks.end()) {
             return kit.complain(format_text("Bank %d has no sounds.", bank));
+        }
+        for (const NumberedSound& sound : sounds->second) {
+            if (sound.id > AUDIO_MAX_SFX_ID[static_cast<std::size_t>(index)]) {
+                kit.names.add("music", sound.name, bank << 8 | sound.id);
+            }
+        }
+        if (index == 0) {
+            name_effects(kit, country, sounds->second);
         }
         BankWriter(kit, country, index).write(sounds->second);
     }

@@ -70,7 +70,8 @@ void write_shared_texts(Gen1Kit& kit, FirstTexts& texts) {
     };
     constexpr Number NUMBERS[] = {{1, 1},   {2, 2},   {12, 14}, {13, 15}, {36, 38}, {37, 39},
                                   {38, 40}, {40, 42}, {41, 43}, {42, 44}, {43, 45}, {44, 46},
-                                  {50, 52}, {51, 53}, {59, 61}, {61, 63}, {62, 64}};
+                                  {50, 52}, {51, 53}, {59, 61}, {61, 63}, {62, 64}, {20, 20},
+                                  {21, 21}, {22, 22}, {23, 23}, {24, 24}, {25, 25}};
     constexpr std::size_t FIRST_COUNT = 66, THIRD_COUNT = 68;
     const std::vector<SpokenText> said = texts.take("predefs", std::size(NUMBERS) + 1);
     std::vector<std::string> labels(kit.third() ? THIRD_COUNT : FIRST_COUNT, "predefs.other");
@@ -80,7 +81,9 @@ void write_shared_texts(Gen1Kit& kit, FirstTexts& texts) {
         stubs.mark(label);
         FirstTexts::add(kit, stubs, "predefs", said[i]);
         if (i < std::size(NUMBERS)) {
-            labels[(kit.third() ? NUMBERS[i].third : NUMBERS[i].first) - 1] = label;
+            const std::size_t number = kit.third() ? NUMBERS[i].third : NUMBERS[i].first;
+            labels[number - 1] = label;
+            kit.names.add("shared text", said[i].name, static_cast<int>(number));
         }
     }
     for (const std::string& label : labels) {

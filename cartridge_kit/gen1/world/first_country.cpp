@@ -61,9 +61,9 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
             std::erase_if(map.doors, [&](const KitMap::Door& door) {
                 return door.to != "back" && !numbers.contains(door.to.substr(0, door.to.find('.')));
             });
-            // Here nobody gives furniture, nor eggs.
+            // Here nobody gives furniture, nor eggs, and nobody smashes rocks.
             std::erase_if(map.people, [](const KitMap::Person& person) {
-                return person.until.starts_with("no_");
+                return person.until.starts_with("no_") || person.way == "rock";
             });
             maps_.push_back({.map = map});
         }
@@ -141,6 +141,20 @@ const FirstMap* FirstCountry::find(std::string_view name) const {
     const auto found =
         std::ranges::find(maps_, name, [](const FirstMap& map) { return map.map.name; });
     return found == maps_.end() ? nullptr : &*found;
+}
+
+std::optional<FirstCountry::Trainer> FirstCountry::trainer(std::string_view file,
+                                                           std::string_view script) const {
+    const auto found = std::ranges::find(files_, file, &File::name);
+    for (const std::vector<SourceLine>* lines : {&found->retold, &found->scripts}) {
+        for (const Statement& block : statements_of(*lines)) {
+            const std::vector<std::string_view> words = words_of(block);
+            if (words.size() == 5 && words[0] == "trainer" && words[1] == script) {
+                return Trainer{std::string(words[2]), number_word(words[3])};
+            }
+        }
+    }
+    return {};
 }
 
 int FirstCountry::passer(const FirstMap& map, int person) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,6 +52,13 @@ public:
         std::vector<SourceLine> retold;
     };
     const std::vector<File>& files() const { return files_; }
+
+    /// Whom one fights who talks to somebody with this script of a file.
+    struct Trainer {
+        std::string kind;
+        int party;
+    };
+    std::optional<Trainer> trainer(std::string_view file, std::string_view script) const;
 
     /// All who come and go, in the order of the cartridge's table. Scripts call them by their place
     /// in it.

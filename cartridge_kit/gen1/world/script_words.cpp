@@ -2,7 +2,6 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen1/world/script_writer.h"
-#include "game/core/gen1_sfx.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -76,11 +75,6 @@ struct Numbered {
 };
 constexpr Numbered BADGES[] = {{"brick_badge", 0}, {"loaf_badge", 1}};
 constexpr Numbered EMOTES[] = {{"shock", 0}, {"question", 1}, {"happy", 2}};
-constexpr Numbered SOUNDS[] = {{"caught", Gen1Sfx::SFX_CAUGHT_MON},
-                               {"key_item", Gen1Sfx::SFX_GET_KEY_ITEM},
-                               {"chime", Gen1Sfx::SFX_TINK},
-                               {"slide", Gen1Sfx::SFX_ARROW_TILES},
-                               {"zap", Gen1Sfx::SFX_TELEPORT_EXIT_1}};
 
 /// Directions as movements, as buttons and as facings.
 struct Direction {
@@ -171,10 +165,8 @@ int ScriptWriter::number_of(const std::string& kind, std::string_view word) {
     if (const FirstMap* map = country_.find(word); map && kind == "map") {
         return map->state;
     }
-    if (const Numbered* own = kind == "sound"   ? find_word(SOUNDS, word)
-                              : kind == "emote" ? find_word(EMOTES, word)
-                                                : nullptr) {
-        return own->number;
+    if (const Numbered* emote = kind == "emote" ? find_word(EMOTES, word) : nullptr) {
+        return emote->number;
     }
     const std::optional<int> named = kit_.names.find(kind, word);
     if (!named) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/gen2/world/world_maps.h"
+#include "cartridge_kit/land/neighbour_strip.h"
 
 namespace tavrel {
 
@@ -108,53 +109,16 @@ private:
         kit_.place(label(".attributes"), std::move(block));
     }
 
-    /// Up to three rows or columns of the neighbour show beyond the edge, and so much of their
-    /// length as lies within three blocks of this map's.
     void add_neighbour(KitBlock& block, const KitMap::Neighbour& neighbour) {
-        constexpr int SHOWN = 3;
+        constexpr int BUFFER = 0xC800;
         const KitMap* other = map_named(neighbour.map);
         if (!other || neighbour.shift % 2 != 0) {
             complain(map_.line,
                      "There is no map " + neighbour.map + ", or it lies half a block off.");
             return;
         }
-        const bool upright = neighbour.side == "west" || neighbour.side == "east";
-        const auto length_of = [&](const KitMap& map) {
-            return (upright ? map.land.height() : map.land.width()) / 2;
-        };
-        const int shift = neighbour.shift / 2;
-        const int first = std::max(-SHOWN, shift);
-        const int last = std::min(length_of(map_) + SHOWN, shift + length_of(*other));
-        const int width = map_.land.width() / 2, other_width = other->land.width() / 2;
-        const int other_height = other->land.height() / 2;
-
-        // Where the strip begins in the neighbour's blocks and in the buffer round this map.
-        const int row = neighbour.side == "north" ? other_height - SHOWN
-                        : upright                 ? first - shift
-                                                  : 0;
-        const int column = neighbour.side == "west" ? other_width - SHOWN
-                           : upright                ? 0
-                                                    : first - shift;
-        const int buffer_row = neighbour.side == "south" ? map_.land.height() / 2 + SHOWN
-                               : upright                 ? first + SHOWN
-                                                         : 0;
-        const int buffer_column = neighbour.side == "east" ? width + SHOWN
-                                  : upright                ? 0
-                                                           : first + SHOWN;
-        constexpr int BUFFER = 0xC800;
-        const int buffer_width = width + 2 * SHOWN;
         block.add({other->group, other->number});
-        block.add_address("maps." + other->name + ".blocks", row * other_width + column);
-        block.add_word(BUFFER + buffer_row * buffer_width + buffer_column);
-        block.add({last - first, other_width});
-        const int across =
-            upright ? neighbour.side == "west" ? other_width * 2 - 1 : 0 : -neighbour.shift;
-        const int down =
-            !upright ? neighbour.side == "north" ? other_height * 2 - 1 : 0 : -neighbour.shift;
-        block.add({down & 0xFF, across & 0xFF});
-        block.add_word(BUFFER + 1 +
-                       (neighbour.side == "north" ? other_height : 1) * (other_width + 2 * SHOWN) +
-                       (neighbour.side == "west" ? other_width : 0));
+        add_strip(block, map_, *other, neighbour, BUFFER);
     }
 
     void write_hooks() {

@@ -27,9 +27,9 @@ NodePtr text_node(std::string_view text) {
 }
 
 /// One thing that a map hides, and what its nodes are made from.
-class HiddenEvent {
+class HiddenReader {
 public:
-    HiddenEvent(ScriptTranslator& translator, int row, int index, int map)
+    HiddenReader(ScriptTranslator& translator, int row, int index, int map)
         : translator_(translator),
           rom_(translator.rom),
           layout_(translator.layout),
@@ -39,15 +39,12 @@ public:
           x_(rom_.u8(row + 1)),
           argument_(rom_.u8(row + 2)),
           routine_(rom_.far_pointer(row + 3)),
-          record_{{"y", y_}, {"x", x_}} {}
+          event_{y_, x_, {}, 0, 0} {}
 
-    Record read(const std::optional<GymNames>& gym) {
+    HiddenEvent read(const std::optional<GymNames>& gym) {
         translator_.label(map_, "hidden " + std::to_string(index_));
-        const NodeList nodes = make_nodes(gym);
-        if (!nodes.empty()) {
-            record_["script"] = to_list(nodes);
-        }
-        return std::move(record_);
+        event_.script = make_nodes(gym);
+        return std::move(event_);
     }
 
 private:
@@ -172,8 +169,8 @@ private:
             return {};
         }
         const int flag = engine_flag_base("obtained_hidden_items") + index;
-        record_["hidden_item"] = argument_;
-        record_["hidden_item_flag"] = flag;
+        event_.item = argument_;
+        event_.item_flag = flag;
         const NodePtr text = text_node(found);
         text->set({Node::PRESS, false});
         const NodePtr gift =
@@ -244,10 +241,22 @@ private:
     const LayoutProfile& layout_;
     int index_, map_, y_, x_, argument_;
     BankedAddress routine_;
-    Record record_;
+    HiddenEvent event_;
 };
 
 } // namespace
+
+Record HiddenEvent::to_record() const {
+    Record row{{"y", y}, {"x", x}};
+    if (!script.empty()) {
+        row["script"] = to_list(script);
+    }
+    if (item > 0) {
+        row["hidden_item"] = item;
+        row["hidden_item_flag"] = item_flag;
+    }
+    return row;
+}
 
 std::optional<GymNames> gym_names(const ScriptTranslator& translator, int bank, int map_script) {
     const RomFile& rom = translator.rom;
@@ -266,9 +275,9 @@ std::optional<GymNames> gym_names(const ScriptTranslator& translator, int bank, 
     return {};
 }
 
-Record hidden_event(ScriptTranslator& translator, int row, int index, int map,
-                    const std::optional<GymNames>& gym) {
-    return HiddenEvent(translator, row, index, map).read(gym);
+HiddenEvent hidden_event(ScriptTranslator& translator, int row, int index, int map,
+                         const std::optional<GymNames>& gym) {
+    return HiddenReader(translator, row, index, map).read(gym);
 }
 
 std::string shared_text(const RomFile& rom, const LayoutProfile& layout, int bank,

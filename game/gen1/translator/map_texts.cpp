@@ -23,7 +23,7 @@ DecodedText trainer_text(const ScriptTranslator& translator, int bank, int addre
 }
 
 /// The text with the code behind it; empty when there is none that can be read.
-List text_script(ScriptTranslator& translator, int bank, const DecodedText& text) {
+NodeList text_script(ScriptTranslator& translator, int bank, const DecodedText& text) {
     if (!text.ok || !text.stop) {
         return {};
     }
@@ -34,35 +34,44 @@ List text_script(ScriptTranslator& translator, int bank, const DecodedText& text
     } else if (!text.text.empty()) {
         nodes.insert(nodes.begin(), make_node(NodeOp::TEXT, {{Node::TEXT, text.text}}));
     }
-    return to_list(nodes);
+    return nodes;
 }
 
 } // namespace
 
-Record trainer_header(ScriptTranslator& translator, int bank, int offset) {
-    struct Part {
-        const char* name;
-        int at;
-        const char* script; ///< none before the battle
-    };
-    const Part PARTS[] = {{"before", TRAINER_HEADER_AT.before, nullptr},
-                          {"after", TRAINER_HEADER_AT.after, "after_script"},
-                          {"end", TRAINER_HEADER_AT.end, "end_script"}};
+Record TrainerHeader::to_record() const {
+    Record row{{"event_flag", event_flag},
+               {"sight_range", sight_range},
+               {"before", before},
+               {"after", after},
+               {"end", end}};
+    if (!after_script.empty()) {
+        row["after_script"] = to_list(after_script);
+    }
+    if (!end_script.empty()) {
+        row["end_script"] = to_list(end_script);
+    }
+    return row;
+}
+
+TrainerHeader trainer_header(ScriptTranslator& translator, int bank, int offset) {
     const RomFile& rom = translator.rom;
     const int flag_byte = rom.u16le(offset + TRAINER_HEADER_AT.flag_address);
-    Record header{{"event_flag", (flag_byte - translator.layout.event_flags) * 8 +
-                                     rom.u8(offset + TRAINER_HEADER_AT.flag_bit)},
-                  {"sight_range", rom.u8(offset + TRAINER_HEADER_AT.range) >> TRAINER_RANGE_SHIFT}};
-    for (const Part& part : PARTS) {
-        translator.label("trainer " + std::string(part.name));
-        const DecodedText text = trainer_text(translator, bank, rom.u16le(offset + part.at));
-        header[part.name] = text.ok ? text.text : std::string();
-        if (part.script) {
-            if (List script = text_script(translator, bank, text); !script.empty()) {
-                header[part.script] = std::move(script);
-            }
+    TrainerHeader header;
+    header.event_flag = (flag_byte - translator.layout.event_flags) * 8 +
+                        rom.u8(offset + TRAINER_HEADER_AT.flag_bit);
+    header.sight_range = rom.u8(offset + TRAINER_HEADER_AT.range) >> TRAINER_RANGE_SHIFT;
+    const auto read = [&](const char* name, int at, std::string& text, NodeList* script) {
+        translator.label("trainer " + std::string(name));
+        const DecodedText decoded = trainer_text(translator, bank, rom.u16le(offset + at));
+        text = decoded.ok ? decoded.text : std::string();
+        if (script) {
+            *script = text_script(translator, bank, decoded);
         }
-    }
+    };
+    read("before", TRAINER_HEADER_AT.before, header.before, nullptr);
+    read("after", TRAINER_HEADER_AT.after, header.after, &header.after_script);
+    read("end", TRAINER_HEADER_AT.end, header.end, &header.end_script);
     return header;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "game/core/record.h"
+#include <string>
+
+#include "game/gen1/nodes/script_node.h"
 #include "game/rom/rom_file.h"
 
 namespace tavrel {
@@ -10,9 +12,14 @@ class ScriptTranslator;
 /// Texts of a map that are more than texts: what trainers say, what shops sell.
 namespace Gen1Translator {
 
-/// What a trainer's text leads to: "event_flag", "sight_range", the texts "before", "after" and
-/// "end", and where code follows one of the last two, "after_script" or "end_script".
-Record trainer_header(ScriptTranslator& translator, int bank, int offset);
+/// What a trainer's text leads to.
+struct TrainerHeader {
+    int event_flag = 0, sight_range = 0;
+    std::string before, after, end;    ///< the battle; `end` is what the trainer says on losing
+    NodeList after_script, end_script; ///< where code follows those texts
+    Record to_record() const;
+};
+TrainerHeader trainer_header(ScriptTranslator& translator, int bank, int offset);
 
 /// The offset that a text's code hands to a routine of the fixed bank, as trainers' texts do with
 /// their header; -1 for other texts.

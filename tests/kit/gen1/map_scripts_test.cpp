@@ -27,10 +27,10 @@ public:
             const int header = Gen1Translator::routine_operand(rom, bank_, text,
                                                                translator_.layout.talk_to_trainer);
             if (header >= 0) {
-                const Record trainer = Gen1Translator::trainer_header(translator_, bank_, header);
-                EXPECT_NE(text_of(trainer, "before"), "");
-                EXPECT_NE(text_of(trainer, "end"), "");
-                add(nodes_from(list_of(trainer, "after_script")));
+                const auto trainer = Gen1Translator::trainer_header(translator_, bank_, header);
+                EXPECT_NE(trainer.before, "");
+                EXPECT_NE(trainer.end, "");
+                add(trainer.after_script);
                 continue;
             }
             const DecodedText read = Gen1Text::decode_stream(rom, text);
@@ -72,9 +72,7 @@ TEST(Gen1MapScripts, AllOfOurCountryIsTranslated) {
     for (const char* id : {"tarsel", "ostrin"}) {
         SCOPED_TRACE(id);
         Gen1Kit kit(id);
-        for (const Gen1Topic& topic : gen1_topics()) {
-            topic.write(kit);
-        }
+        write_gen1(kit);
         const FirstCountry country(kit);
         KitBlock rows;
         for (const FirstMap& map : country.maps()) {

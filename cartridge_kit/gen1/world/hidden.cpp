@@ -1,0 +1,103 @@
+#include <algorithm>
+
+#include "cartridge_kit/gen1/world/first_world.h"
+#include "game/core/text.h"
+#include "game/gen1/layout/facility_texts.h"
+#include "game/gen1/layout/field/hidden_objects.h"
+#include "game/gen1/layout/script/opcodes.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int END = Gen1Layout::HIDDEN_EVENT_END;
+constexpr std::string_view COMPUTER = "hidden.computer";
+
+/// Whoever looks at a computer uses it.
+void write_computer(Gen1Kit& kit) {
+    KitBlock routine;
+    routine.add(Gen1Layout::SCRIPT_LD_HL);
+    routine.add_near("hidden.computer.text");
+    routine.add(Gen1Layout::SCRIPT_JP);
+    routine.add_word(kit.layout.print_text);
+    routine.mark("hidden.computer.text");
+    routine.add(Gen1Layout::TEXT_SCRIPT_VELLCENTER_PC);
+    kit.place(std::string(COMPUTER), std::move(routine));
+}
+
+/// Cans and their neighbours, of which one holds the second switch. No can has more than four.
+void write_cans(Gen1Kit& kit) {
+    using namespace Gen1Layout;
+    constexpr int ACROSS = 5, DOWN = TRASH_CANS / ACROSS;
+    const int row_size = kit.third() ? TRASH_ROW_SIZE_OSTRIN : TRASH_ROW_SIZE;
+    const int tail = kit.third() ? TRASH_TABLE_TAIL_OSTRIN : TRASH_TABLE_TAIL;
+    KitBlock cans;
+    for (int can = 0; can < TRASH_CANS; ++can) {
+        const int x = can % ACROSS, y = can / ACROSS;
+        Bytes neighbours;
+        const auto add = [&](int column, int row) {
+            if (column >= 0 && column < ACROSS && row >= 0 && row < DOWN) {
+                neighbours.push_back(static_cast<std::uint8_t>(row * ACROSS + column));
+            }
+        };
+        add(x, y - 1);
+        add(x - 1, y);
+        add(x + 1, y);
+        add(x, y + 1);
+        cans.add(std::ssize(neighbours));
+        cans.add_field(neighbours, static_cast<std::size_t>(row_size) - 1, 0);
+    }
+    cans.fill_to(cans.size() + static_cast<std::size_t>(tail));
+    kit.place("@gym_trash_cans", std::move(cans));
+}
+
+} // namespace
+
+void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstLooks& looks) {
+    write_computer(kit);
+    write_cans(kit);
+    KitBlock maps, pointers, lists, items;
+    for (const FirstMap& first : country.maps()) {
+        const KitMap& map = first.map;
+        KitBlock things;
+        for (const KitMap::Sign& sign : map.signs) {
+            if (!sign.item.empty()) {
+                const auto item = kit.names.find("item", sign.item);
+                if (!item) {
+                    kit.complain("places/" + map.file + ".txt", map.line,
+                                 "There is no item " + sign.item + ".");
+                }
+                things.add({sign.y, sign.x, item.value_or(0)});
+                things.add_far("@hidden_items");
+                items.add({map.number, sign.y, sign.x});
+            }
+        }
+        const auto look = looks.find(map.name);
+        for (const auto& [x, y] :
+             look == looks.end() ? std::vector<Point>() : look->second.computers) {
+            things.add({y, x, 0});
+            things.add_far(std::string(COMPUTER));
+        }
+        if (things.size() == 0) {
+            continue;
+        }
+        const std::string label = "hidden." + map.name;
+        maps.add(map.number);
+        (kit.third() ? maps : pointers).add_near(label);
+        lists.mark(label);
+        lists.add(things);
+        lists.add(END);
+    }
+    maps.add(END);
+    items.add(END);
+    if (!kit.third()) {
+        maps.mark("@hidden_event_pointers");
+        maps.add(pointers);
+    }
+    maps.add(lists);
+    kit.place("@hidden_event_maps", std::move(maps));
+    kit.place("@hidden_item_coords", std::move(items));
+    kit.place("@hidden_coin_coords", Bytes{END});
+}
+
+} // namespace tavrel
