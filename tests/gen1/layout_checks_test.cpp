@@ -148,8 +148,8 @@ TEST(Gen1LayoutChecks, TellWhatIsWrong) {
     };
     expect_faults<LayoutProfile>(dump.bytes, layout, faults);
 
-    // Only the third edition has a beach and a companion.
-    std::set<LayoutCheck::Function*> tried{verify_surfing, verify_walks_to_nurse};
+    // Only the third edition has a beach and a companion; the world has a test of its own.
+    std::set<LayoutCheck::Function*> tried{verify_surfing, verify_walks_to_nurse, verify_world};
     for (const auto& fault : faults) {
         tried.insert(fault.check);
     }

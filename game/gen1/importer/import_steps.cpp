@@ -15,7 +15,7 @@ constexpr ImportStep STEPS[] = {
     STEP(import_trainers),
     STEP(import_pics),
     STEP(import_tiles),
-    // The world has its place here.
+    STEP(import_world),
     STEP(import_battle_anims),
     STEP(import_audio),
     STEP(import_intro_text),

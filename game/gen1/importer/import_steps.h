@@ -26,6 +26,8 @@ ImportStep::Function import_species, import_moves, import_types, import_matchups
 // graphics/picture_import.cpp, sheet_import.cpp
 ImportStep::Long import_pics;
 ImportStep::Function import_tiles;
+// world/world_import.cpp
+ImportStep::Long import_world;
 // sound/battle_anim_import.cpp, audio_import.cpp
 ImportStep::Function import_battle_anims, import_audio;
 // texts/name_import.cpp

@@ -42,5 +42,8 @@ LayoutCheck::Function verify_overworld_coords, verify_field_moves, verify_gym_ga
 // world/companion_import.cpp
 LayoutCheck::Function verify_walks_to_nurse;
 
+// world/world_import.cpp
+LayoutCheck::Function verify_world;
+
 } // namespace Gen1Import
 } // namespace tavrel

@@ -1,0 +1,80 @@
+#include "game/core/text.h"
+#include "game/gen1/importer/layout_checks.h"
+#include "game/gen1/importer/world/world_reader.h"
+
+namespace tavrel::Gen1Import {
+
+namespace {
+
+void write_tables(Gen1Job& job, WorldRead& world) {
+    const auto write = [&](const char* file, Value rows) {
+        job.write_json(file, std::move(rows), file);
+    };
+    List tilesets;
+    for (Tileset& tileset : world.tilesets) {
+        tilesets.push_back(std::move(tileset.row));
+    }
+    write(RomCache::WORLD_TILESETS, std::move(tilesets));
+    write(RomCache::WORLD_PALETTES, std::move(world.palettes.rows));
+    write(RomCache::OVERWORLD_SPRITES, std::move(world.sprites.rows));
+    write(RomCache::WORLD_ENCOUNTERS, std::move(world.encounters.rows));
+    write(RomCache::WORLD_TRADES, std::move(world.trades));
+    job.write_section(RomCache::OVERWORLD_EFFECTS, std::move(world.effects.rows),
+                      std::move(world.effects.pixels), "overworld effect sprites");
+}
+
+} // namespace
+
+Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
+    const ImportTask::Progress silent;
+    WorldRead world;
+    LongStep reading = read_world(rom, layout, silent, world);
+    while (reading.go_on()) {
+    }
+    return world;
+}
+
+LongStep import_world(Gen1Job& job) {
+    WorldRead world;
+    {
+        LongStep reading = read_world(job.rom, job.layout, job.listener(), world);
+        while (reading.go_on()) {
+            co_await job.pause();
+        }
+    }
+    if (!world.ok) {
+        job.fail(world);
+        co_return;
+    }
+    const Record& encounters = world.encounters.rows;
+    job.count("map_count", std::ssize(world.maps));
+    job.count("tileset_count", std::ssize(world.tilesets));
+    job.count("overworld_sprite_count", std::ssize(world.sprites.rows));
+    job.count("encounter_count", std::ssize(record_of(encounters, "grass")) +
+                                     std::ssize(record_of(encounters, "water")));
+    job.write_json(RomCache::WORLD_MAPS, std::move(world.maps), RomCache::WORLD_MAPS);
+    co_await job.pause();
+    write_tables(job, world);
+    co_await job.pause();
+
+    const auto write_strip = [&](const std::string& file, ByteView strip, const char* what,
+                                 int number) {
+        job.write_indices(file, strip, std::string(what) + " " + std::to_string(number));
+    };
+    for (int number = 0; const Tileset& tileset : world.tilesets) {
+        write_strip(RomCache::world_tile(number), tileset.pixels, "overworld tileset", number);
+        ++number;
+        co_await job.pause();
+    }
+    for (int number = 1; const Bytes& sprite : world.sprites.pixels) {
+        write_strip(RomCache::overworld_sprite(number), sprite, "overworld sprite", number);
+        ++number;
+        co_await job.pause();
+    }
+    for (const auto& [number, icon] : world.icons.pixels) {
+        write_strip(RomCache::overworld_icon(number), icon, "party menu icon", number);
+    }
+    job.write_indices(RomCache::MON_MENU_ICONS, world.icons.of_species, "the species icon table");
+}
+
+} // namespace tavrel::Gen1Import

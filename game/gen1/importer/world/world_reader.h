@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/gen1/importer/import_steps.h"
+#include "game/gen1/importer/world/encounter_reader.h"
+#include "game/gen1/importer/world/sprite_reader.h"
+#include "game/gen1/importer/world/tileset_reader.h"
+#include "game/gen1/translator/walk_log.h"
+
+namespace tavrel::Gen1Import {
+
+/// All that a dump says of its world, or the first fault.
+struct WorldRead : Result {
+    PalettesRead palettes;
+    SpritesRead sprites;
+    EncountersRead encounters;
+    EffectsRead effects;
+    IconsRead icons;
+    std::vector<Tileset> tilesets;
+    List maps, trades;
+};
+
+/// Reads it map by map, with a pause after each. The log may be null. All arguments must live until
+/// the reading has ended.
+LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
+                    const ImportTask::Progress& progress, WorldRead& world,
+                    Gen1Translator::WalkLog* log = nullptr);
+
+} // namespace tavrel::Gen1Import
