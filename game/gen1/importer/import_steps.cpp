@@ -6,20 +6,13 @@ namespace {
 #define STEP(name) ImportStep(#name, name)
 
 constexpr ImportStep STEPS[] = {
-    STEP(import_species),
-    STEP(import_moves),
-    STEP(import_types),
-    STEP(import_matchups),
-    STEP(import_items),
-    STEP(import_tmhm_moves),
-    STEP(import_trainers),
-    STEP(import_pics),
-    STEP(import_tiles),
-    STEP(import_world),
-    STEP(import_battle_anims),
-    STEP(import_audio),
-    STEP(import_intro_text),
-    STEP(import_name_input_chars),
+    STEP(import_species),        STEP(import_moves),
+    STEP(import_types),          STEP(import_matchups),
+    STEP(import_items),          STEP(import_tmhm_moves),
+    STEP(import_trainers),       STEP(import_pics),
+    STEP(import_tiles),          STEP(import_world),
+    STEP(import_battle_anims),   STEP(import_audio),
+    STEP(import_intro_text),     STEP(import_name_input_chars),
     STEP(import_trade_tilemaps),
 };
 
