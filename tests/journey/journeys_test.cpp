@@ -37,9 +37,9 @@ TEST_P(Journeys, EndsWhereItShould) {
     expect_end(RomRegistry::QUENLOE, GetParam());
 }
 
-TEST(Story, GoesFromTheBedToTheLampInTheOtherEditionsToo) {
-    expect_end(RomRegistry::BELVAN, "to_the_lamp");
-    expect_end(RomRegistry::CORRITH, "to_the_lamp");
+TEST(Story, GoesFromTheBedToTheOtherSideInTheOtherEditionsToo) {
+    expect_end(RomRegistry::BELVAN, "the_other_side");
+    expect_end(RomRegistry::CORRITH, "the_other_side");
 }
 
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
