@@ -60,7 +60,8 @@ constexpr ModMethod METHODS[] = {
      "refresh() and refresh_animation(). It may also offer uses_hardware_viewport(), "
      "set_native_size(size), set_screen_rect(rectangle), set_fade(order, white), "
      "set_text_box_rect(rectangle), set_interface_masked(flag), interface_opacity() and "
-     "handle_world_input(event).",
+     "handle_world_input(event), which is true to keep the event from the game: {kind=, code=, "
+     "pressed=, value=, x=, y=}; the code of a key is its name.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},
     {"register_battle_renderer", "(view, constructor, label) -> result",
      "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh().",

@@ -10,10 +10,11 @@ namespace tavrel {
 ScriptRenderer::ScriptRenderer(ModObject renderer, std::shared_ptr<const GameData> data,
                                ModHandle world)
     : renderer_(std::move(renderer)),
+      world_(std::move(world)),
       hardware_(as_flag(renderer_.ask("uses_hardware_viewport"), true)) {
     canvas_->data = std::move(data);
-    if (world.api != nullptr) {
-        renderer_.ask("set_world", {std::move(world)});
+    if (world_.api != nullptr) {
+        renderer_.ask("set_world", {world_});
     } else {
         renderer_.ask("set_battle_data",
                       {ModHandle{&MOD_DATA_API, std::const_pointer_cast<GameData>(canvas_->data)}});
@@ -25,6 +26,9 @@ bool ScriptRenderer::offers(std::string_view operation) const {
 }
 
 Value ScriptRenderer::tell(std::string_view operation, const List& arguments) {
+    if (operation == "set_world") { // the same world, on another map
+        return renderer_.ask("set_world", {world_});
+    }
     return renderer_.ask(std::string(operation), ModArguments(arguments.begin(), arguments.end()));
 }
 

@@ -21,6 +21,7 @@ public:
 
 private:
     const ModObject renderer_;
+    const ModHandle world_;
     const std::shared_ptr<ModCanvas> canvas_ = std::make_shared<ModCanvas>();
     const bool hardware_;
 };

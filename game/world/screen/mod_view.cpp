@@ -6,6 +6,8 @@
 
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_views.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/input/input_event.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/world/draw_rows.h"
 #include "game/world/screen/world_stage.h"
@@ -15,6 +17,11 @@ namespace {
 
 List list_of_rect(const Rect& rect) {
     return {rect.x, rect.y, rect.width, rect.height};
+}
+
+List map_of(const WorldStage& stage) {
+    const MapId map = stage.world.map->id();
+    return {map.group, map.number};
 }
 
 /// Tells a mod what it does not know yet.
@@ -32,6 +39,7 @@ void renew_world_renderer(WorldStage& stage) {
     ModView& view = stage.mod_view;
     view.told.clear();
     view.renderer = stage.services.mods.views().create_world_renderer();
+    view.told["set_world"] = map_of(stage);
     stage.text_box.set_field_opacity(view.renderer ? view.renderer->interface_opacity() : 1);
     stage.redraw = true;
 }
@@ -41,6 +49,7 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
                                const std::function<std::vector<Layer>()>& built_in) {
     ModView& view = stage.mod_view;
     const Size size = view.native() ? host.native_size() : host.view_size();
+    tell(view, "set_world", map_of(stage));
     if (view.native()) {
         tell(view, "set_native_size", {size.width, size.height});
         tell(view, "set_screen_rect", list_of_rect(host.screen_rect()));
@@ -65,6 +74,25 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
         return flatten({.width = area.width, .height = area.height, .layers = built_in()});
     });
     return picture ? std::vector<Layer>{{picture}} : std::vector<Layer>();
+}
+
+bool mod_takes_input(ModView& view, const InputEvent& event) {
+    constexpr std::string_view OPERATION = "handle_world_input";
+    static constexpr std::string_view KINDS[] = {
+        "",           "key",          "pad_button", "pad_axis",    "touch",
+        "touch_move", "mouse_button", "mouse_move", "mouse_wheel", "action",
+        "back"};
+    if (!view.renderer || !view.renderer->offers(OPERATION)) {
+        return false;
+    }
+    const bool key = event.kind == InputKind::KEY;
+    const Record told{{"kind", KINDS[static_cast<std::size_t>(event.kind)]},
+                      {"code", key ? Value(keys::name(event.code)) : Value(event.code)},
+                      {"pressed", event.pressed},
+                      {"value", event.value},
+                      {"x", event.x},
+                      {"y", event.y}};
+    return as_flag(view.renderer->tell(OPERATION, {told}));
 }
 
 void cycle_view(WorldStage& stage) {

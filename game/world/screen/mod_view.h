@@ -9,6 +9,7 @@
 namespace tavrel {
 
 class ScreenHost;
+struct InputEvent;
 struct WorldLook;
 struct WorldScene;
 struct WorldStage;
@@ -30,6 +31,9 @@ void renew_world_renderer(WorldStage& stage);
 std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,
                                const WorldLook& look,
                                const std::function<std::vector<Layer>()>& built_in);
+
+/// An event that nobody else wanted; whether the mod did.
+bool mod_takes_input(ModView& view, const InputEvent& event);
 
 /// Chooses the view after this one.
 void cycle_view(WorldStage& stage);

@@ -88,7 +88,8 @@ bool Gen2WorldScreen::handle_input(const InputEvent& event) {
     const bool free = objects_may_move(*stage_);
     return (free && handle_zoom(event)) ||
            (VellDebugKeys::enabled() && press_developer_key(*stage_, event)) ||
-           (free && stage_->services.mods.handle_input(event));
+           (free && (stage_->services.mods.handle_input(event) ||
+                     mod_takes_input(stage_->mod_view, event)));
 }
 
 bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {

@@ -21,7 +21,7 @@ struct Painter : ModRenderer {
     bool offers(std::string_view operation) const override { return operation != "set_draw_list"; }
     Value tell(std::string_view operation, const List& arguments) override {
         told[operation] = arguments;
-        return nullptr;
+        return operation == "handle_world_input";
     }
     SharedPicture draw(Size, const std::function<Picture()>& built_in) override {
         Picture picture = built_in();
@@ -65,6 +65,12 @@ TEST(ModView, DrawsTheWorldOnceItIsChosen) {
     EXPECT_EQ(changed.pixels[1], own.pixels[1]);
     EXPECT_EQ(meadow.mods.told["set_fade"], Value({228, false}));
     EXPECT_TRUE(meadow.mods.told.contains("refresh"));
+
+    const InputEvent pressed = InputEvent::pad_button(PadButton::Y, true);
+    EXPECT_TRUE(mod_takes_input(game.stage().mod_view, pressed));
+    const List told = list_of(meadow.mods.told, "handle_world_input");
+    ASSERT_EQ(told.size(), 1);
+    EXPECT_EQ(text_of(as_record(told[0]), "kind"), "pad_button");
 }
 
 TEST(ModView, MayOfferAnotherRepel) {
