@@ -83,6 +83,10 @@ void QtWindows::set_mode(WindowMode mode) {
     window_.set_mode(mode);
 }
 
+void QtWindows::set_title(const std::string& title) {
+    window_.setTitle(QString::fromStdString(title));
+}
+
 void QtWindows::set_frame_cap(int frames_per_second) {
     window_.set_frame_cap(frames_per_second);
 }

@@ -2,7 +2,9 @@
 
 #include <random>
 
+#include "game/core/text.h"
 #include "game/gen2/importer/gen2_importer.h"
+#include "game/input/debug_keys.h"
 #include "game/launcher/look/idle_panel.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/editor_screen.h"
@@ -13,7 +15,9 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/outside/stored_battle.h"
 #include "game/world/outside/stored_boxes.h"
+#include "game/world/screen/developer_keys.h"
 #include "game/world/screen/world_screen.h"
+#include "game/world/screen/world_stage.h"
 #include "game/world/second_screen/second_screen.h"
 #include "services/app_version.h"
 
@@ -250,6 +254,22 @@ void Program::tick(double seconds) {
     app_.tick(seconds, settings_.current().speed_scale());
     session_.tick();
     sound_.tick(seconds);
+    if constexpr (VellDebugKeys::enabled()) {
+        inform_developer();
+    }
+}
+
+void Program::inform_developer() {
+    std::string title = "tavrel";
+    if (auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen())) {
+        title = developer_readout(world->stage());
+        if (const auto& rate = app_.clock().rate()) {
+            title = format_text("%.0f fps   hw %.0f/s   worst %.1f ms   lock 1:%d   ", rate->fps,
+                                rate->hardware, rate->worst_ms, rate->lock) +
+                    title;
+        }
+    }
+    platform_.windows().set_title(title);
 }
 
 int Program::run() {

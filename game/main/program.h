@@ -42,6 +42,7 @@ public:
 
 private:
     void tick(double seconds);
+    void inform_developer();
     std::unique_ptr<Screen> open_launcher();
     std::unique_ptr<Screen> open_slots(const std::string& problem = {});
     std::unique_ptr<Screen> open_editor();

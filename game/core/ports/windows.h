@@ -27,6 +27,9 @@ public:
 
     virtual void set_mode(WindowMode mode) = 0;
 
+    /// Of the program's own window.
+    virtual void set_title(const std::string& title) = 0;
+
     /// Pictures drawn in a second at most; 0: as the display refreshes.
     virtual void set_frame_cap(int frames_per_second) = 0;
 

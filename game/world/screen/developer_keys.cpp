@@ -3,8 +3,14 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/text.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/input/keys.h"
 #include "game/world/overworld/encounters.h"
+#include "game/world/overworld/ground.h"
+#include "game/world/rules/catch_rules.h"
 #include "game/world/screen/fishing_line.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/mod_view.h"
@@ -48,6 +54,26 @@ bool press_developer_key(WorldStage& stage, const InputEvent& event) {
         return true;
     }
     return false;
+}
+
+std::string developer_readout(const WorldStage& stage) {
+    const Overworld& world = stage.world;
+    const MapId map = world.map->id();
+    const Cell cell = world.player.cell;
+    std::string line = stage.data.title() +
+                       format_text("   map %d/%d   cell %d,%d   collision %02X   time %02d:%02d",
+                                   map.group, map.number, cell.x, cell.y,
+                                   static_cast<unsigned>(collision_code_at(world, cell)) & 0xFFU,
+                                   world.time.hour, world.time.minute);
+    for (const EncounterMethod rod : available_fishing_rods(world)) {
+        line += "   " + std::string(name_of(rod));
+    }
+    for (const int ball : CatchRules::capture_ball_items(stage.data.generation())) {
+        if (const int count = world.state->item_quantity(ball); count > 0) {
+            line += format_text("   %s x%d", stage.data.items().item(ball).name.c_str(), count);
+        }
+    }
+    return stage.notes.empty() ? line : line + "   " + stage.notes.back();
 }
 
 } // namespace tavrel
