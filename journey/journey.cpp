@@ -20,6 +20,7 @@
 #include "game/world/overworld/ground.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/occupancy.h"
+#include "game/world/overworld/phone_calls.h"
 #include "game/world/overworld/view.h"
 #include "game/world/party_summary.h"
 #include "game/world/rules/inventory.h"
@@ -160,6 +161,12 @@ Result Journey::step(const std::string& line) {
         for (int frames = number(words, 1); frames > 0; --frames) {
             frame();
         }
+        return Result::success();
+    }
+    if (verb == "later") {
+        constexpr int MINUTE = 60;
+        services.clock.advance(std::int64_t{MINUTE} * number(words, 1));
+        frame();
         return Result::success();
     }
     if (verb == "press") {
@@ -340,7 +347,8 @@ Result Journey::read(const std::string& expected) {
         if (!to_the_end && text.find(expected) != std::string::npos) {
             return Result::success();
         }
-        if (text.empty() && !script_busy(world()) && !stage().message.shown) {
+        if (text.empty() && !script_busy(world()) && !stage().message.shown &&
+            !phone_ring_active(world())) {
             return to_the_end ? Result::success()
                               : Result::refusal("nothing more is said after: " + said);
         }

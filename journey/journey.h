@@ -37,6 +37,7 @@ class Gen2SaveStore;
 ///     fight                    the same, but he may lose
 ///     catch                    throws balls until whoever came is caught
 ///     wait 60                  frames
+///     later 30                 minutes of the day, at once
 ///     menu 2                   opens the START menu and chooses a row, from 0
 ///     shows trainer card       a screen of that name lies over the map
 ///     back                     leaves whatever lies over the map
