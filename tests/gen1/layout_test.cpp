@@ -174,7 +174,7 @@ TEST(Gen1Tables, TradedCreaturesEvolveByNameOrByNumber) {
     EXPECT_FALSE(trade_evolves(RomRegistry::OSTRIN, 1, "SPOONREK"));
 }
 
-TEST(Gen1Tables, CupsRefuseTheStrongestMemberFirst) {
+TEST(Gen1Tables, CupsRefuseWhoeverIsOutOfBoundsFirst) {
     struct Case {
         const char* what;
         int cup;
@@ -184,7 +184,8 @@ TEST(Gen1Tables, CupsRefuseTheStrongestMemberFirst) {
     const Case cases[] = {
         {"fits", 0, {50, 50, 55}, ""},
         {"too low", 0, {49, 50, 50}, "min_l50"},
-        {"too high, whoever stands first", 0, {49, 56, 50}, "max_l55"},
+        {"the first out of bounds decides", 0, {49, 56, 50}, "min_l50"},
+        {"too high", 0, {50, 56, 49}, "max_l55"},
         {"too much together", 0, {52, 52, 52}, "total_l155"},
         {"another cup", 2, {30, 30, 31}, "max_l30"},
         {"no cup", 3, {99, 99, 99}, ""},

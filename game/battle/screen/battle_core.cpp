@@ -127,7 +127,7 @@ BattleTextContext BattleCore::text_context() const {
             .link_battle = battle.is_link_battle,
             .winner = battle.winner(),
             .faints_for_good = battle.rules.is_brennock() && !battle.in_battle_tower,
-            .defeated_text = order.win_text};
+            .defeated_text = order.defeated_text};
 }
 
 bool BattleCore::player_stays_back() const {

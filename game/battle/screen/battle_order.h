@@ -44,11 +44,12 @@ struct BattleOrder {
 
     // What the trainer says at the end, and what happens then.
     std::string win_text, loss_text;
-    std::string blackout_text; ///< first generation
-    bool can_lose = false;     ///< a loss does not black out
-    bool leads_gym = false;    ///< first generation: another victory music
-    bool blacks_out = true;    ///< false for the first rival, in the lab
-    bool has_index = false;    ///< the player owns the creature index
+    std::string defeated_text; ///< first generation: what is said before them, like the next
+    std::string blackout_text;
+    bool can_lose = false;  ///< a loss does not black out
+    bool leads_gym = false; ///< first generation: another victory music
+    bool blacks_out = true; ///< false for the first rival, in the lab
+    bool has_index = false; ///< the player owns the creature index
 };
 
 /// What the player gets for it.

@@ -10,11 +10,13 @@ std::string_view cup_level_refusal(int cup, std::span<const int> levels) {
     }
     const CupLevels& limits = CUP_LEVELS[static_cast<std::size_t>(cup)];
     const CupRefusals& refusals = CUP_REFUSALS[static_cast<std::size_t>(cup)];
-    if (std::ranges::max(levels) > limits.maximum) {
-        return refusals.maximum;
-    }
-    if (std::ranges::min(levels) < limits.minimum) {
-        return refusals.minimum;
+    for (const int level : levels) {
+        if (level > limits.maximum) {
+            return refusals.maximum;
+        }
+        if (level < limits.minimum) {
+            return refusals.minimum;
+        }
     }
     return std::accumulate(levels.begin(), levels.end(), 0) > limits.total ? refusals.total
                                                                            : std::string_view();

@@ -83,8 +83,8 @@ inline constexpr std::array<CupRefusals, CUP_COUNT> CUP_REFUSALS = {{
     {"min_l25", "max_l30", "total_l80"},
 }};
 
-/// Why a cup refuses the levels of a party; empty if it does not. One member above the maximum
-/// counts before any below the minimum, whatever their order.
+/// Why a cup refuses the levels of a party; empty if it does not. The first member out of bounds
+/// decides, the sum comes last.
 std::string_view cup_level_refusal(int cup, std::span<const int> levels);
 
 /// Battles: how long a message stays, since nobody presses a button.

@@ -83,6 +83,7 @@ BattleWish wish_of(const BattleSetup& asked) {
     wish.level = asked.level;
     wish.trainer_class = asked.trainer_group;
     wish.trainer_index = asked.trainer_id;
+    wish.trainer_moves = {asked.lone_attack, asked.rival_starter};
     wish.enemy_party = asked.enemy_party;
     wish.kind = asked.kind == BattleSetup::Kind::TRAINER ? BattleWish::Kind::TRAINER
                 : asked.kind == BattleSetup::Kind::TOWER ? BattleWish::Kind::BATTLE_TOWER

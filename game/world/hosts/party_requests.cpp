@@ -48,7 +48,11 @@ DayCareMove finish_day_care(const HostWorld& host, Gen2WorldTransaction& transac
     move.species = mon.species;
     move.starter_zumbrel = host.data().id() == RomRegistry::OSTRIN &&
                            SaveBattleAdapter::is_walking_companion(*host.save, mon);
-    static_cast<HostAnswer&>(move) = resume_with(host, transaction, RuntimeAnswer::of(1));
+    RuntimeAnswer answer;
+    answer.accepted = true;
+    answer.species = move.species;
+    answer.companion = move.starter_zumbrel;
+    static_cast<HostAnswer&>(move) = resume_with(host, transaction, answer);
     return move;
 }
 

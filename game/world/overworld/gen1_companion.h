@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "game/core/bytes.h"
 #include "game/core/picture.h"
 #include "game/data/records/map_place.h"
 
@@ -57,6 +58,13 @@ public:
     virtual bool advance(const CompanionView& view, Random& random) = 0; ///< it looks different now
     virtual int take_movement_overrun() = 0;
     virtual bool tick_emote() = 0; ///< an emote ended
+
+    // What scripts want of it
+    /// "following", "drawing", "spawn_state", "schedule_spawn", "emote", "turn_away" or "face".
+    virtual void act(std::string_view /*what*/, int /*value*/, const CompanionView& /*view*/) {}
+    virtual void start_movement(const Bytes& /*script*/, bool /*refresh*/) {}
+    virtual int facing_toward(Cell /*player*/) const { return 0; } ///< times 4
+    virtual void face_player() {}
 
     // Feelings
     virtual void set_party(bool alive, bool surfing, bool ailing, bool asleep) = 0;

@@ -12,6 +12,7 @@
 #include "game/data/screens/screen_palette_data.h"
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/maps.h"
@@ -128,6 +129,20 @@ Record world_context(const WorldStage& stage) {
             {"written_tiles", cells(world.changes.screen_tiles)}};
 }
 
+/// In the tower every wild creature is a ghost to whoever lacks the scope; with it one still is.
+BattleOrder::Ghost ghost_of(const WorldStage& stage, const BattleWish& wish) {
+    using namespace Gen1Layout;
+    const int map = stage.world.map->number;
+    if (!stage.world.gen1 || wish.kind != BattleWish::Kind::WILD || map < MIRELK_TOWER_1F ||
+        map > MIRELK_TOWER_7F) {
+        return BattleOrder::Ghost::NONE;
+    }
+    if (stage.world.state->item_quantity(ITEM_ORVEX_SCOPE) <= 0) {
+        return BattleOrder::Ghost::HIDDEN;
+    }
+    return wish.species == RESTLESS_SOUL ? BattleOrder::Ghost::UNVEILED : BattleOrder::Ghost::NONE;
+}
+
 BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle) {
     const FightOrder& order = stage.fight.order;
     const Gen2WorldState& state = *stage.world.state;
@@ -143,10 +158,11 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.method = order.wish.method;
     made.map = order.wish.map;
     made.world_context = world_context(stage);
-    made.ghost = order.wish.gen1_ghost ? BattleOrder::Ghost::HIDDEN : BattleOrder::Ghost::NONE;
+    made.ghost = ghost_of(stage, order.wish);
     made.tutorial = order.wish.tutorial;
     made.win_text = order.win_text;
     made.loss_text = order.loss_text;
+    made.defeated_text = order.defeated_text;
     made.can_lose = order.can_lose;
     if (stage.world.gen1) {
         made.tutor = tutor_of(stage, order.wish.species);
@@ -180,6 +196,7 @@ void open_battle(WorldStage& stage) {
         Gen1Layout::is_safari_battle_map(stage.world.map->number)) {
         wish.battle_type = BattleType::SAFARI;
     }
+    wish.gen1_ghost = ghost_of(stage, wish) == BattleOrder::Ghost::HIDDEN;
     companion_battle_opened(stage.world, wish.kind == BattleWish::Kind::TRAINER);
     ++stage.fight.fought;
     stage.fight.random.reseed(stage.encounter_random.draw());
@@ -251,6 +268,7 @@ void start_script_battle(WorldStage& stage, const BattleSetup& setup) {
     order.trainer_name = setup.trainer_name;
     order.win_text = setup.win_line.empty() ? text_at(stage, setup.win_text) : setup.win_line;
     order.loss_text = setup.loss_line.empty() ? text_at(stage, setup.loss_text) : setup.loss_line;
+    order.defeated_text = setup.defeated_line;
     order.can_lose = setup.can_lose;
     start_battle(stage, std::move(order));
 }

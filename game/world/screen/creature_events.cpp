@@ -222,6 +222,50 @@ bool print_member(WorldStage& stage, int member) {
                                    stage.save()->party[static_cast<std::size_t>(member)]));
 }
 
+bool show_print(WorldStage& stage, const requests::Printer& print) {
+    switch (print.page) {
+        case requests::Printer::Page::DIPLOMA:
+            return show_diploma(stage, !print.preview);
+        case requests::Printer::Page::PORTRAIT:
+            return print_member(stage, print.party_index);
+        case requests::Printer::Page::HIGH_SCORE:
+            return stage.save() &&
+                   show_printed(stage, DiplomaScreen::open_high_score(
+                                           stage.services, stage.data, stage.save()->player_name,
+                                           print.hi_score, !print.preview));
+    }
+    return false;
+}
+
+bool name_member(WorldStage& stage, const requests::Nickname& asked) {
+    const int member = asked.party_index;
+    if (!stage.save() || member < 0 || member >= std::ssize(stage.save()->party)) {
+        return false;
+    }
+    const int species = stage.save()->party[static_cast<std::size_t>(member)].species;
+    auto opened = NamingScreen::open(stage.services, stage.data,
+                                     {.kind = NamingKeyboard::Kind::CREATURE,
+                                      .prompt = stage.data.creatures().species(species).name,
+                                      .species = species});
+    if (!opened) {
+        return false;
+    }
+    NamingScreen& screen = stage.overlays.open(HostSlot::GEN1_NICKNAME, std::move(opened));
+    stage.overlays.listen(
+        HostSlot::GEN1_NICKNAME, screen.closed, [&stage, member](const std::string& entered) {
+            RuntimeAnswer answer;
+            answer.name = entered;
+            if (!entered.empty()) {
+                Capture::rename_party_mon(*stage.save(), member, entered);
+            }
+            close(stage, HostSlot::GEN1_NICKNAME);
+            close_faded_menu(stage, [&stage, answer] {
+                show_script_results(stage, complete_runtime_request(stage.world, answer));
+            });
+        });
+    return true;
+}
+
 bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
     const int generation = stage.data.generation();
     auto opened =

@@ -29,9 +29,11 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched);
 bool name_gift(WorldStage& stage, const requests::Gift& gift);
 bool name_contest_mon(WorldStage& stage);
 bool name_rival(WorldStage& stage, const requests::RivalName& rival);
+bool name_member(WorldStage& stage, const requests::Nickname& asked);
 
 /// The diploma for a whole index, for the script that waits. False where there is none.
 bool show_diploma(WorldStage& stage, bool printing);
 bool print_member(WorldStage& stage, int member);
+bool show_print(WorldStage& stage, const requests::Printer& print);
 
 } // namespace tavrel

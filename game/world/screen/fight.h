@@ -16,7 +16,8 @@ struct FightOrder {
     int opponent = -1;          ///< his object
     std::string trainer_name{}; ///< the rival's; else the cartridge's
     std::string win_text{}, loss_text{};
-    bool can_lose = false; ///< a loss does not black out
+    std::string defeated_text{}; ///< first generation
+    bool can_lose = false;       ///< a loss does not black out
 };
 
 /// What the world screen remembers of its battles. battle_door.h begins them, battle_end.h ends

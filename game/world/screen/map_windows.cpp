@@ -114,7 +114,8 @@ void show_money(WorldStage& stage, const events::MoneyWindowOpened& asked) {
         const Balance kind = asked.kind == events::MoneyWindow::COIN_CASE ? Balance::COINS
                              : asked.kind == events::MoneyWindow::MONEY_AND_COINS
                                  ? Balance::MONEY_AND_COINS
-                                 : Balance::MONEY;
+                             : asked.kind == events::MoneyWindow::GAME_CORNER ? Balance::GAME_CORNER
+                                                                              : Balance::MONEY;
         stage.windows.money = page->balance_window(kind, asked.money, asked.coins).layer();
     }
 }

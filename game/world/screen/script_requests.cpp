@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "game/data/game_data.h"
+#include "game/world/hosts/party_requests.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/overworld/radio.h"
 #include "game/world/screen/approaching_trainer.h"
@@ -91,6 +92,25 @@ public:
         return !show_diploma(stage_, diploma.printing) && answer_as_usual();
     }
 
+    bool operator()(const requests::Nickname& asked) const {
+        return !name_member(stage_, asked) && answer_as_usual();
+    }
+    bool operator()(const requests::Printer& print) const {
+        return !show_print(stage_, print) && answer_as_usual();
+    }
+    bool operator()(const requests::DayCareMon& asked) const {
+        const HostWorld host = host_of(stage_);
+        const DayCareMove moved = asked.withdraw ? gen1_day_care_withdraw(host)
+                                                 : gen1_day_care_deposit(host, asked.party_index);
+        if (moved.results.empty()) {
+            stage_.note("The day care refuses: " + moved.reason);
+            return go_on_with(stage_, RuntimeAnswer::failure(moved.reason));
+        }
+        refresh_party(stage_);
+        show_script_results(stage_, moved.results);
+        return true;
+    }
+
     bool operator()(const requests::PartyPrint& photo) const {
         return !print_member(stage_, photo.slot) && answer_as_usual();
     }
@@ -150,6 +170,7 @@ constexpr PageFade FADES[] = {
     {"diploma_requested", "diploma", "diploma"},
     {"party_selection_requested", "party_select", "party", true},
     {"rival_name_requested", "rival_naming", "", true},
+    {"gen1_nickname_requested", "", "name_rater_naming"},
     {"link_record_requested", "link_record", ""},
     {"move_tutor_requested", "move_tutor", ""},
     {"card_flip_requested", "card_flip", ""},

@@ -35,6 +35,12 @@ Record BattleSetup::to_record() const {
         record["trainer_group"] = trainer_group;
         record["trainer_id"] = trainer_id;
         record["trainer_flag"] = trainer_flag;
+        if (lone_attack > 0) {
+            record["lone_attack"] = lone_attack;
+        }
+        if (rival_starter > 0) {
+            record["rival_starter"] = rival_starter;
+        }
     }
     if (!trainer_name.empty()) {
         record["trainer_name"] = trainer_name;

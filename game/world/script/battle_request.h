@@ -31,7 +31,12 @@ struct BattleSetup {
     bool can_lose = false; ///< a loss does not black out
     bool tutorial = false;
 
-    // In the battle tower.
+    // First generation: what decides some trainers' moves.
+    int lone_attack = 0;       ///< the gym leader's number
+    int rival_starter = 0;     ///< as the cartridge numbers species
+    std::string defeated_line; ///< before the trainer's own words
+
+    // In the battle tower and the first generation.
     std::string win_line, loss_line;
     std::vector<Gen2SaveMon> enemy_party;
 

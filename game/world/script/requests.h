@@ -151,6 +151,8 @@ enum class Selection {
     RETURN_KRELLIE,
     VELL_SEER,
     CHECK_VELL_MAIL,
+    NAME_RATER, ///< this one and the next in the first generation
+    DAY_CARE,
 };
 std::span<const std::string_view> enum_names(Selection);
 
@@ -292,6 +294,39 @@ struct ScriptList {
     std::vector<std::string> rows;
     static void fields(auto& self, auto&& field) { field("rows", self.rows); }
 };
+
+/// A member gets another nickname. The answer's name is empty if it keeps its own.
+struct Nickname {
+    static constexpr std::string_view NAME = "gen1_nickname_requested";
+    int party_index = -1;
+    static void fields(auto& self, auto&& field) { field("party_index", self.party_index); }
+};
+
+/// The day-care man takes a member, or gives his guest back. Only an accepted one has moved.
+struct DayCareMon {
+    static constexpr std::string_view NAME = "day_care_mon_requested";
+    bool withdraw = false;
+    int party_index = -1; ///< who stays there
+    static void fields(auto& self, auto&& field) {
+        field("withdraw", self.withdraw), field("party_index", self.party_index);
+    }
+};
+
+/// A page to look at or to be printed; accepted once it is.
+struct Printer {
+    enum class Page { DIPLOMA, HIGH_SCORE, PORTRAIT };
+
+    static constexpr std::string_view NAME = "printer_requested";
+    Page page = Page::DIPLOMA;
+    bool preview = false;
+    int hi_score = 0;     ///< HIGH_SCORE
+    int party_index = -1; ///< PORTRAIT
+    static void fields(auto& self, auto&& field) {
+        field("page", self.page), field("preview", self.preview);
+        field("hi_score", self.hi_score), field("party_index", self.party_index);
+    }
+};
+std::span<const std::string_view> enum_names(Printer::Page);
 
 struct FarellePrize {
     static constexpr std::string_view NAME = "farelle_prize_requested";

@@ -16,8 +16,10 @@ constexpr std::string_view SOUNDS[] = {
 constexpr std::string_view GIFTS[] = {"", "egg", "give_krellop", "give_odd_egg"};
 constexpr std::string_view ROLES[] = {"man", "lady", "outside", "mon1", "mon2"};
 constexpr std::string_view SELECTIONS[] = {
-    "npc_trade",       "older_haircut", "younger_haircut", "grooming",  "tobrixs_grandfather",
-    "flundrel_length", "photo_studio",  "return_krellie",  "vell_seer", "check_vell_mail"};
+    "npc_trade",           "older_haircut",   "younger_haircut", "grooming",
+    "tobrixs_grandfather", "flundrel_length", "photo_studio",    "return_krellie",
+    "vell_seer",           "check_vell_mail", "name_rater",      "day_care"};
+constexpr std::string_view PRINTED[] = {"diploma", "high_score", "portrait"};
 constexpr std::string_view PC_MODES[] = {"mirelk_center", "players_house", "gen1_mirelk_center",
                                          "gen1_players_pc", "gen1_tobrixs_pc"};
 constexpr std::string_view DIAL_MODES[] = {"deposit", "withdraw"};
@@ -41,6 +43,9 @@ std::span<const std::string_view> enum_names(Pc::Mode) {
 }
 std::span<const std::string_view> enum_names(MomBankDial::Mode) {
     return DIAL_MODES;
+}
+std::span<const std::string_view> enum_names(Printer::Page) {
+    return PRINTED;
 }
 
 } // namespace requests
@@ -153,6 +158,9 @@ constexpr std::array FORMS = {
     saving_form<Prize>(),
     form<ScriptMenu>("row", no_row),
     form<ScriptList>("row", no_row),
+    form<Nickname>("name"),
+    saving_form<DayCareMon>("accepted species companion"),
+    form<Printer>("accepted"),
     form<SlotMachine>("coins", done, "slot_machine_failed"),
     form<CardFlip>("coins", done, "slot_machine_failed"),
     form<requests::Surfing>("hi_score"),
@@ -238,6 +246,10 @@ Record RuntimeAnswer::to_record() const {
     }
     add("recovery", recovery);
     add("party_slot", party_slot);
+    if (species > 0) {
+        record["species"] = species;
+        record["starter_zumbrel"] = companion;
+    }
     add("amount", amount);
     add("coins", coins);
     add("hi_score", hi_score);

@@ -25,8 +25,9 @@ struct RuntimeRequest {
               requests::SpecialPhoneCall, requests::Pc, requests::TownMap,
               requests::NutrelleSelection, requests::MomBankDial, requests::FarellePrize,
               requests::Vending, requests::Prize, requests::ScriptMenu, requests::ScriptList,
-              requests::SlotMachine, requests::CardFlip, requests::Surfing, requests::Swarm,
-              requests::RivalName, requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
+              requests::Nickname, requests::DayCareMon, requests::Printer, requests::SlotMachine,
+              requests::CardFlip, requests::Surfing, requests::Swarm, requests::RivalName,
+              requests::NameRater, requests::MoveDeleter, requests::MoveTutor,
               requests::GlyvanePuzzle, requests::GlyvanePrinter, requests::MapRadio,
               requests::VelldexEntry, requests::Diploma, requests::PartyPrint, requests::QuickSave,
               requests::MagnetTrain, requests::LinkRecord, requests::LinkRoom>;
@@ -100,6 +101,8 @@ struct RuntimeAnswer : Result {
     std::optional<BattleRecovery> recovery;
     std::optional<PartyChoice> choice;
     std::optional<int> party_slot; ///< that a gift took; none for one that went to a box
+    int species = 0;               ///< who moved in or out of the day care
+    bool companion = false;        ///< it walks behind the player
     std::optional<int> amount, coins, hi_score, item, quantity;
     std::optional<int> row; ///< -1 for none
     std::optional<std::string> name;

@@ -24,7 +24,8 @@ constexpr std::string_view SHOWS[] = {"",
 constexpr std::string_view SOUNDS[] = {"sound",       "music",      "map_music",  "cry",
                                        "fade",        "gen1_sound", "gen1_music", "alternate_music",
                                        "zumbrel_clip"};
-constexpr std::string_view MONEY_WINDOWS[] = {"coin_case", "money_and_coins", "money_top_right"};
+constexpr std::string_view MONEY_WINDOWS[] = {"coin_case", "money_and_coins", "money_top_right",
+                                              "game_corner"};
 
 } // namespace
 

@@ -91,7 +91,7 @@ struct MirelkPictureClosed {
     static void fields(auto&, auto&&) {}
 };
 
-enum class MoneyWindow { COIN_CASE, MONEY_AND_COINS, MONEY_TOP_RIGHT };
+enum class MoneyWindow { COIN_CASE, MONEY_AND_COINS, MONEY_TOP_RIGHT, GAME_CORNER };
 std::span<const std::string_view> enum_names(MoneyWindow);
 
 struct MoneyWindowOpened {

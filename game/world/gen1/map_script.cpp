@@ -1,0 +1,191 @@
+#include "game/world/gen1/map_script.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/core/gen1_sfx.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/world/map_data.h"
+#include "game/gen1/layout/field_effects.h"
+#include "game/gen1/layout/script/memory.h"
+#include "game/world/gen1/movement.h"
+#include "game/world/gen1/resolution.h"
+#include "game/world/gen1/safari.h"
+#include "game/world/gen1/sounds.h"
+#include "game/world/gen1/step_runner.h"
+#include "game/world/gen1/trainers.h"
+#include "game/world/overworld/event_selection.h"
+#include "game/world/overworld/gen1_maps.h"
+#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/script_waits.h"
+#include "game/world/overworld/trainer_sight.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+using Results = Gen1Scripts::Results;
+
+constexpr int DEEPEST_ENTRY = 4; ///< maps that lead on as soon as they are entered
+
+int script_byte_in(const NodeList& nodes) {
+    const NodePtr table = find_node(
+        nodes, [](const ScriptNode& node) { return node.op == NodeOp::MAP_SCRIPT_TABLE; });
+    return table ? table->get(Node::BYTE) : -1;
+}
+
+bool is_lift(const Gen2WorldMap& map) {
+    return std::ranges::any_of(map.texts, [](const Value& text) {
+        const List& script = list_of(as_record(text), "script");
+        return std::ranges::any_of(script, [](const Value& node) {
+            return text_of(as_record(node), "op") == name_of(NodeOp::ELEVATOR);
+        });
+    });
+}
+
+/// A boulder that the player has pushed raises dust once it lies still.
+Steps boulder_dust(Gen1World& gen1) {
+    constexpr int FRAMES = Gen1Layout::BOULDER_DUST_STEPS * Gen1Layout::BOULDER_DUST_STEP_FRAMES;
+    Gen1Walk& walk = gen1.world.first.walk;
+    const auto& objects = gen1.world.objects;
+    const int boulder = walk.last_boulder;
+    const bool moves = boulder >= 0 && boulder < std::ssize(objects) &&
+                       objects[static_cast<std::size_t>(boulder)].is_stepping();
+    if (walk.dust_facing < 0 || moves || object_movement_running(gen1.world)) {
+        return {};
+    }
+    return {wait_frames(FRAMES,
+                        events::Presentation{.kind = events::Show::BOULDER_DUST,
+                                             .facing = std::exchange(walk.dust_facing, -1),
+                                             .sounds = {{.frame = FRAMES,
+                                                         .kind = sounds::Sound::Kind::GEN1_SOUND,
+                                                         .index = Gen1Sfx::SFX_CUT}}})};
+}
+
+Results run_map_script(Gen1World& gen1) {
+    if (!gen1.memory.entry.empty()) {
+        return run_steps(gen1, std::exchange(gen1.memory.entry, {}));
+    }
+    const int mask = std::exchange(gen1.world.first.map_load_pending, 0);
+    Steps steps = resolve_script(gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, mask)));
+    return steps.empty() ? Results() : run_steps(gen1, std::move(steps));
+}
+
+/// The first trainer who sees the player comes up to him, with his music.
+Steps trainer_who_sees(Gen1World& gen1) {
+    const auto sighting = find_sighting(gen1.world);
+    if (!sighting) {
+        return {};
+    }
+    const int index = sighting->object_index;
+    gen1.memory.last_object = index;
+    const ObjectEvent& event = gen1.world.objects[static_cast<std::size_t>(index)].event;
+    Steps talk = trainer_steps(gen1, gen1.world.map->text_at(event.text), index, true);
+    if (talk.empty()) {
+        return {};
+    }
+    Steps steps;
+    announce_trainer(gen1, event.trainer_class, steps);
+    steps.push_back(
+        step::Ask{requests::TrainerApproach{index, sighting->distance, sighting->direction}, {}});
+    add(steps, std::move(talk));
+    return steps;
+}
+
+/// What the map's script did comes before what a trainer says.
+Results joined(Results first, Results second) {
+    if (first.empty() || second.empty()) {
+        return first.empty() ? second : first;
+    }
+    auto& events = second.front().events;
+    events.insert(events.begin(), first.front().events.begin(), first.front().events.end());
+    return second;
+}
+
+} // namespace
+
+int script_byte_of(Gen1World& gen1, int map) {
+    if (map == gen1.world.map->number) {
+        return script_byte_in(nodes_of(gen1, gen1.world.map->scripts.entry));
+    }
+    const Gen2WorldMap* other = gen1.data().maps().world_map(0, map);
+    return other ? script_byte_in(nodes_from(other->scripts.entry)) : -1;
+}
+
+const NodeList& state_nodes(Gen1World& gen1, int state) {
+    static const NodeList NONE;
+    for (const Value& value : gen1.world.map->scripts.states) {
+        const Record& row = as_record(value);
+        if (small_int_of(row, "id", -1) == state) {
+            return nodes_of(gen1, list_of(row, "nodes"));
+        }
+    }
+    return NONE;
+}
+
+void leave_map(Gen1World& gen1, MapId target) {
+    ScriptMemory& memory = gen1.memory;
+    memory.steps.clear();
+    memory.pending.reset();
+    memory.entry.clear();
+    memory.money_window = false;
+    memory.volatiles.clear();
+    memory.text_table = -1;
+    memory.nodes.clear();
+    memory.before_cable_club.reset();
+    const Gen2WorldMap* map = gen1.data().maps().world_map(target.group, target.number);
+    memory.lift = map && is_lift(*map) ? gen1.world.first.warped_from : std::nullopt;
+}
+
+void enter_map(Gen1World& gen1) {
+    ScriptMemory& memory = gen1.memory;
+    if (memory.nested_entries >= DEEPEST_ENTRY) {
+        return;
+    }
+    ++memory.nested_entries;
+    const MapId map = gen1.world.map->id();
+    std::vector<ScriptEvent> unheard; // the map is not seen yet
+    Steps steps = resolve_script(
+        gen1, nodes_of(gen1, gen1_map_load_script(gen1.world, Gen1Layout::MAP_LOAD_BOTH)));
+    run_immediate(gen1, steps, unheard);
+    if (gen1.world.map->id() == map) {
+        memory.entry = std::move(steps);
+    }
+    --memory.nested_entries;
+}
+
+Results look_around(Gen1World& gen1) {
+    if (!gen1.memory.steps.empty()) {
+        return {};
+    }
+    std::vector<ScriptEvent> unheard;
+    advance_led_walk(gen1, unheard);
+    if (Steps dust = boulder_dust(gen1); !dust.empty()) {
+        return run_steps(gen1, std::move(dust));
+    }
+    if (Steps end = safari_end(gen1); !end.empty()) {
+        return run_steps(gen1, std::move(end));
+    }
+    Results of_map = run_map_script(gen1);
+    if (!gen1.memory.steps.empty()) {
+        return of_map;
+    }
+    Steps trainer = trainer_who_sees(gen1);
+    return trainer.empty() ? of_map
+                           : joined(std::move(of_map), run_steps(gen1, std::move(trainer)));
+}
+
+WarpEvent warp_taken(const Overworld& world, const ScriptMemory& memory, Cell cell,
+                     const WarpEvent& warp) {
+    const auto& lift = memory.lift;
+    if (!lift || warp_index_at(world, cell) != 1) {
+        return warp;
+    }
+    WarpEvent taken = warp;
+    taken.destination = lift->warp;
+    taken.map = {0, lift->map};
+    return taken;
+}
+
+} // namespace tavrel

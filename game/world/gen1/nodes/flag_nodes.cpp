@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "game/world/gen1/node_table.h"
+#include "game/world/gen1/sites.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int GEN1_BADGES = 8;
+
+/// A flag, or one of a row of flags that a byte of memory chooses.
+int flag_of(const Resolution& to, const ScriptNode& node) {
+    const int flag = node.get(Node::FLAG);
+    return node.has(Node::INDEX_SOURCE)
+               ? flag + scratch_at(to, node.get(Node::INDEX_SOURCE), node.get(Node::INDEX_OFFSET))
+               : flag;
+}
+
+/// Mods may let a gym leader give another badge.
+int badge_granted(const Resolution& to, const ScriptNode& node, int flag) {
+    for (int badge = 0; badge < GEN1_BADGES; ++badge) {
+        if (gen1_badge_flag(badge) == flag) {
+            const Record placed =
+                site_of(to, {CheckKind::BADGE}, node, {{"badge", DURNHOLT_BADGE_FIRST + badge}});
+            const int other = small_int_of(placed, "badge") - DURNHOLT_BADGE_FIRST;
+            return other >= 0 && other < GEN1_BADGES ? gen1_badge_flag(other) : flag;
+        }
+    }
+    return flag;
+}
+
+void set_flag(Resolution& to, int flag, bool set, bool engine) {
+    (engine ? to.run.engine_flags : to.run.flags)[flag] = set;
+    to.steps.push_back(step::Flag{flag, set, engine});
+}
+
+bool event_flag(const Resolution& to, int flag) {
+    const auto changed = to.run.flags.find(flag);
+    return changed == to.run.flags.end() ? to.state().is_event_flag_active(flag) : changed->second;
+}
+
+bool condition_holds(const Resolution& to, const ScriptNode& node) {
+    if (node.get(Node::ENGINE)) {
+        const int flag = node.get(Node::FLAG);
+        const auto changed = to.run.engine_flags.find(flag);
+        return changed == to.run.engine_flags.end() ? to.state().is_engine_flag_active(flag)
+                                                    : changed->second;
+    }
+    const auto is_set = [&to](const Value& flag) { return event_flag(to, as_small_int(flag)); };
+    const bool first = event_flag(to, flag_of(to, node));
+    if (std::ranges::any_of(node.get(Node::CLEAR), is_set)) {
+        return false;
+    }
+    return node.has(Node::ALL) ? first && std::ranges::all_of(node.get(Node::ALL), is_set)
+                               : first || std::ranges::any_of(node.get(Node::EITHER), is_set);
+}
+
+int badge_byte(const Resolution& to) {
+    int byte = 0;
+    for (int badge = 0; badge < GEN1_BADGES; ++badge) {
+        byte |= int{to.state().is_engine_flag_active(gen1_badge_flag(badge))} << badge;
+    }
+    return byte;
+}
+
+constexpr NodeRow ROWS[] = {
+    {NodeOp::FLAG,
+     [](Resolution& to, const ScriptNode& node) {
+         const bool engine = node.get(Node::ENGINE);
+         const int flag = flag_of(to, node);
+         set_flag(to, engine ? badge_granted(to, node, flag) : flag, node.get(Node::SET), engine);
+         return true;
+     }},
+    {NodeOp::FLAG_RANGE,
+     [](Resolution& to, const ScriptNode& node) {
+         const int first = node.get(Node::FIRST);
+         for (int flag = first; flag < first + node.get(Node::COUNT); ++flag) {
+             set_flag(to, flag, node.get(Node::SET), false);
+         }
+         return true;
+     }},
+    {NodeOp::FLAG_TEST,
+     [](Resolution& to, const ScriptNode& node) {
+         to.run.flag_tests[node.get(Node::SNAPSHOT)] = condition_holds(to, node);
+         return true;
+     }},
+    {NodeOp::BRANCH,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node,
+                          node.has(Node::SNAPSHOT) ? to.run.flag_tests[node.get(Node::SNAPSHOT)]
+                                                   : condition_holds(to, node));
+     }},
+    {NodeOp::BADGE,
+     [](Resolution& to, const ScriptNode& node) {
+         const int flag = gen1_badge_flag(node.get(Node::BADGE));
+         return take_side(to, node, to.state().is_engine_flag_active(flag));
+     }},
+    {NodeOp::BADGES_BYTE,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node, badge_byte(to) == node.get(Node::VALUE));
+     }},
+    {NodeOp::DEX_COUNT,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node,
+                          to.state().values().caught_species.size() >= node.get(Node::COUNT));
+     }},
+};
+
+} // namespace
+
+std::span<const NodeRow> node_table::flags() {
+    return ROWS;
+}
+
+} // namespace tavrel

@@ -1,0 +1,75 @@
+#include "game/gen1/layout/cable_club.h"
+#include "game/world/gen1/facilities.h"
+#include "game/world/gen1/node_table.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+bool add_if_any(Resolution& to, Steps more) {
+    const bool any = !more.empty();
+    add(to.steps, std::move(more));
+    return any;
+}
+
+/// Whose clock the cable follows: this side's as soon as somebody is there.
+int cable_status(const Resolution& to) {
+    return to.state().link_transport.connected() ? Gen2LinkTransport::USING_INTERNAL_CLOCK
+                                                 : Gen2LinkTransport::CONNECTION_NOT_ESTABLISHED;
+}
+
+constexpr NodeRow ROWS[] = {
+    {NodeOp::FACILITY,
+     [](Resolution& to, const ScriptNode& node) {
+         return add_if_any(to, facility_steps(to, {{"command", node.get(Node::COMMAND)}}));
+     }},
+    {NodeOp::DAY_CARE,
+     [](Resolution& to, const ScriptNode&) { return add_if_any(to, day_care_steps(to)); }},
+    {NodeOp::TRADE,
+     [](Resolution& to, const ScriptNode& node) { return add_if_any(to, trade_steps(to, node)); }},
+    {NodeOp::HEAL_PARTY,
+     [](Resolution& to, const ScriptNode&) {
+         to.steps.push_back(step::Ask{requests::PartyHeal{}, {}});
+         return true;
+     }},
+    {NodeOp::HALL_OF_FAME,
+     [](Resolution& to, const ScriptNode&) {
+         to.run.engine_flags[ENGINE_HALL_OF_FAME] = true;
+         to.steps.push_back(step::Flag{ENGINE_HALL_OF_FAME, true, true});
+         to.steps.push_back(step::Event{events::HallOfFame{}});
+         return true;
+     }},
+    {NodeOp::SAVE_GAME,
+     [](Resolution& to, const ScriptNode&) {
+         to.steps.push_back(step::Ask{requests::QuickSave{}, {}});
+         return true;
+     }},
+    {NodeOp::RESET_GAME,
+     [](Resolution& to, const ScriptNode&) {
+         to.steps.push_back(step::Event{events::SoftReset{}});
+         return true;
+     }},
+    {NodeOp::LINK_STATE,
+     [](Resolution& to, const ScriptNode& node) {
+         const int state = node.get(Node::VALUE);
+         if (state == Gen1Layout::LINK_STATE_START_TRADE ||
+             state == Gen1Layout::LINK_STATE_START_BATTLE) {
+             to.run.cable_club = state;
+         }
+         to.steps.push_back(step::LinkState{state});
+         return true;
+     }},
+    {NodeOp::SERIAL_STATUS,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node, cable_status(to) == node.get(Node::STATUS));
+     }},
+};
+
+} // namespace
+
+std::span<const NodeRow> node_table::services() {
+    return ROWS;
+}
+
+} // namespace tavrel

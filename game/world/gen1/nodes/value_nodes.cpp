@@ -1,0 +1,87 @@
+#include <algorithm>
+
+#include "game/world/gen1/node_table.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+bool add_scratch(Resolution& to, const ScriptNode& node) {
+    const int address = node.get(Node::ADDRESS);
+    const int value = node.has(Node::VALUE)
+                          ? node.get(Node::VALUE)
+                          : scratch_at(to, node.get(Node::FROM), node.get(Node::OFFSET));
+    to.run.scratch[address] = value;
+    to.steps.push_back(step::Scratch{address, value});
+    return true;
+}
+
+bool add_byte(Resolution& to, const ScriptNode& node) {
+    int value = node.get(Node::VALUE);
+    if (node.get(Node::RANDOM)) {
+        const int drawn = node.get(Node::ROLLED) && to.run.roll ? *to.run.roll : roll(to);
+        value = (drawn & node.get(Node::MASK)) >> std::clamp(node.get(Node::SHIFT), 0, 7);
+    }
+    to.steps.push_back(step::Byte{node.get(Node::NAME), value});
+    return true;
+}
+
+bool index_matches(const ScriptNode& node, int index) {
+    return node.get(Node::TEST) == "below" ? index < node.get(Node::INDEX)
+                                           : index == node.get(Node::INDEX);
+}
+
+constexpr NodeRow ROWS[] = {
+    {NodeOp::VOLATILE,
+     [](Resolution& to, const ScriptNode& node) {
+         to.steps.push_back(step::Volatile{node.get(Node::NAME), node.has(Node::VALUE)
+                                                                     ? node.get(Node::VALUE)
+                                                                     : int{node.get(Node::SET)}});
+         return true;
+     }},
+    {NodeOp::VOLATILE_TEST,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node, volatile_value(to, node.get(Node::NAME)) != 0);
+     }},
+    {NodeOp::STORE_BYTE, add_byte},
+    {NodeOp::SCRATCH, add_scratch},
+    {NodeOp::SCRATCH_TEST,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node,
+                          to.run.scratch[node.get(Node::ADDRESS)] == node.get(Node::VALUE));
+     }},
+    {NodeOp::RANDOM,
+     [](Resolution& to, const ScriptNode& node) {
+         to.run.roll = roll(to);
+         return take_side(to, node, *to.run.roll < node.get(Node::BELOW));
+     }},
+    {NodeOp::RANDOM_BIT,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node, (roll(to) >> (node.get(Node::BIT) & 7) & 1) != 0);
+     }},
+    {NodeOp::COORD_INDEX,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(to, node, index_matches(node, to.run.coord_index));
+     }},
+    {NodeOp::SAVE_COORD_INDEX,
+     [](Resolution& to, const ScriptNode& node) {
+         const int value = node.get(Node::VALUE);
+         to.run.saved_coord_index = value < 0 ? to.run.coord_index : value;
+         to.steps.push_back(step::SavedCoordIndex{*to.run.saved_coord_index});
+         return true;
+     }},
+    {NodeOp::SAVED_COORD_INDEX,
+     [](Resolution& to, const ScriptNode& node) {
+         return take_side(
+             to, node,
+             index_matches(node, to.run.saved_coord_index.value_or(to.memory.saved_coord_index)));
+     }},
+};
+
+} // namespace
+
+std::span<const NodeRow> node_table::values() {
+    return ROWS;
+}
+
+} // namespace tavrel

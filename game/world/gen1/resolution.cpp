@@ -1,0 +1,148 @@
+#include "game/world/gen1/resolution.h"
+
+#include <utility>
+
+#include "game/core/random.h"
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/gen1/layout/script/memory.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/world/gen1/node_table.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+/// Where the cartridge keeps the number, from 1, of whoever was last talked to.
+constexpr int SPRITE_INDEX = 0xCF13;
+
+/// Texts and states of a map can lead into each other.
+constexpr int DEEPEST = 16;
+
+} // namespace
+
+Resolution Resolution::begin(const Gen1World& gen1, int object) {
+    Resolution to{gen1};
+    to.run.object = object;
+    const WorldValues& values = gen1.state().values();
+    to.run.bag = values.items;
+    to.run.money = gen1.state().money();
+    to.run.coins = values.coins;
+    to.run.scratch = gen1.memory.scratch;
+    if (gen1.memory.last_object >= 0) {
+        to.run.scratch[SPRITE_INDEX] = gen1.memory.last_object + 1;
+    }
+    return to;
+}
+
+bool resolve(Resolution& to, std::span<const NodePtr> nodes) {
+    if (to.depth >= DEEPEST) {
+        return false;
+    }
+    ++to.depth;
+    bool done = true;
+    for (std::size_t i = 0; i < nodes.size() && done; ++i) {
+        const ScriptNode& node = *nodes[i];
+        done = node.op == NodeOp::MENU ? add_menu(to, node, nodes.subspan(i + 1))
+                                       : handler_of(node.op)(to, node);
+        if (ends_list(node.op)) {
+            break;
+        }
+    }
+    --to.depth;
+    return done;
+}
+
+Steps resolve_script(const Gen1World& gen1, const NodeList& nodes, int object) {
+    Resolution to = Resolution::begin(gen1, object);
+    return resolve(to, nodes) ? std::move(to.steps) : Steps();
+}
+
+std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes) {
+    return resolve_apart(from, nodes, from.run);
+}
+
+std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes,
+                                   NodeRun run) {
+    Resolution apart{from, std::move(run), {}, from.depth};
+    return resolve(apart, nodes) ? std::optional(std::move(apart.steps)) : std::nullopt;
+}
+
+std::span<const NodePtr> arm_of(const ScriptNode& node, Arm arm) {
+    const NodeList* nodes = node.arm(arm);
+    return nodes ? std::span<const NodePtr>(*nodes) : std::span<const NodePtr>();
+}
+
+bool take_side(Resolution& to, const ScriptNode& node, bool holds) {
+    return resolve(to, arm_of(node, holds ? Arm::THEN : Arm::ELSE));
+}
+
+void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values request,
+               TakeAnswer take) {
+    const auto arms = [&node](Arm arm) {
+        const auto nodes = arm_of(node, arm);
+        return NodeList(nodes.begin(), nodes.end());
+    };
+    to.steps.push_back(step::Ask{
+        std::move(request),
+        [run = to.run, depth = to.depth, take = std::move(take), cancelled = arms(Arm::THEN),
+         answered = arms(Arm::ELSE)](Gen1World& gen1, const RuntimeAnswer& answer) {
+            Resolution later{gen1, run, {}, depth};
+            const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
+            return resolve(later, nodes) ? later.steps : Steps();
+        }});
+}
+
+int scratch_at(const Resolution& to, int address, int offset) {
+    const auto byte = to.run.scratch.find(address);
+    return ((byte == to.run.scratch.end() ? 0 : byte->second) + offset) & 0xFF;
+}
+
+int object_of(const Resolution& to, const ScriptNode& node) {
+    return node.has(Node::OBJECT)
+               ? node.get(Node::OBJECT)
+               : scratch_at(to, node.get(Node::OBJECT_FROM), node.get(Node::OBJECT_OFFSET));
+}
+
+int item_of(const Resolution& to, int item) {
+    return item == Gen1Layout::SCRIPT_FOSSIL_ITEM_SOURCE ? fossil_item(to)
+           : item == Gen1Layout::SCRIPT_MENU_ITEM_SOURCE ? to.run.menu.item
+                                                         : item;
+}
+
+int fossil_item(const Resolution& to) {
+    const auto& stored = to.world.first.fossil;
+    return to.run.fossil_item.value_or(stored ? int{stored->item} : 0);
+}
+
+int fossil_species(const Resolution& to) {
+    const auto& stored = to.world.first.fossil;
+    const int index = to.run.fossil_mon.value_or(stored ? int{stored->mon} : 0);
+    return index > 0 ? to.data().creatures().gen1_dex_of_index(index) : 0;
+}
+
+void name(Resolution& to, const ScriptNode& node, std::string name) {
+    if (node.has(Node::BUFFER)) {
+        to.run.buffers[node.get(Node::BUFFER)] = name;
+    }
+    to.run.named = std::move(name);
+}
+
+int roll(const Gen1World& gen1) {
+    return gen1.world.random.script ? gen1.world.random.script->byte() : 0;
+}
+
+step::Text text_step(const Resolution& to, std::string_view text, bool press) {
+    using namespace Gen2TextStream;
+    std::string filled = with_names(to, text);
+    for (const auto& [address, name] : to.run.buffers) {
+        filled = fill_all_markers(filled, format_text("<RAM_%04X>", address & 0xFFFF), name);
+    }
+    if (!to.run.named.empty()) {
+        filled = fill_all_markers(filled, RAM_MARKER, to.run.named);
+    }
+    return {std::move(filled), press};
+}
+
+} // namespace tavrel

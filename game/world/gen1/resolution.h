@@ -1,0 +1,94 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "game/core/numbers.h"
+#include "game/gen1/nodes/script_node.h"
+#include "game/world/gen1/script_memory.h"
+
+namespace tavrel {
+
+/// What the nodes of one script know of each other. Their steps run only later, so a test after a
+/// gift has to look here, not into the world.
+struct NodeRun {
+    int object = -1; ///< who is talked to
+    Counts bag;
+    int money = 0, coins = 0;
+    std::map<int, bool> flags, engine_flags, flag_tests;
+    std::map<int, int> scratch;
+
+    std::string named;                  ///< the last name that was looked up, for texts
+    std::map<int, std::string> buffers; ///< names by the places where texts look for them
+
+    int coord_index = 0; ///< the place, from 1, of the cell that was last found in a list
+    std::optional<int> saved_coord_index, fossil_item, fossil_mon, roll;
+
+    std::optional<PartyChoice> party;
+    struct Menu {
+        int row = -1, item = -1;
+        bool cancelled = false;
+    } menu;
+
+    int cable_club = 0; ///< the link state into which the next text leads
+};
+
+/// A script on its way from nodes to steps. Conditions are looked at now, effects come later.
+struct Resolution : Gen1World {
+    NodeRun run;
+    Steps steps;
+    int depth = 0; ///< scripts that led into this one
+
+    /// The script of an object, of the map for -1.
+    static Resolution begin(const Gen1World& gen1, int object = -1);
+};
+
+/// Adds the steps of a script. False if one of its nodes cannot be done: then none of it is, since
+/// a broken script must not play half of its effects.
+bool resolve(Resolution& to, std::span<const NodePtr> nodes);
+
+/// A script for itself; empty when it fails.
+Steps resolve_script(const Gen1World& gen1, const NodeList& nodes, int object = -1);
+
+/// An arm that runs only if the player or somebody else answers so: what it changes stays its own.
+std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes);
+std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes,
+                                   NodeRun run);
+
+/// The nodes of an arm; none if there is no such arm.
+std::span<const NodePtr> arm_of(const ScriptNode& node, Arm arm);
+
+/// The arm of a test.
+bool take_side(Resolution& to, const ScriptNode& node, bool holds);
+
+/// A request whose answer the nodes of both arms need: they are resolved when it comes. `take`
+/// looks for the answer and says whether there was one.
+using TakeAnswer = std::function<bool(NodeRun& run, const RuntimeAnswer& answer)>;
+void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values request,
+               TakeAnswer take);
+
+// What many nodes read
+
+/// A byte of memory plus an offset, which stays a byte.
+int scratch_at(const Resolution& to, int address, int offset);
+
+/// The object that a node names, perhaps by a byte of memory.
+int object_of(const Resolution& to, const ScriptNode& node);
+
+/// An item, or what stands for the one from the last menu or the fossil.
+int item_of(const Resolution& to, int item);
+int fossil_item(const Resolution& to);
+int fossil_species(const Resolution& to); ///< 0 for none
+
+/// Makes a name the one that the next texts show, also at the node's own place.
+void name(Resolution& to, const ScriptNode& node, std::string name);
+
+/// From 0 to 255.
+int roll(const Gen1World& gen1);
+
+/// A text of the script, with all names known so far.
+step::Text text_step(const Resolution& to, std::string_view text, bool press = true);
+
+} // namespace tavrel

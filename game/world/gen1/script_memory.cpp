@@ -1,0 +1,65 @@
+#include "game/world/gen1/script_memory.h"
+
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/import/text/gen2_text_stream.h"
+
+namespace tavrel {
+namespace {
+
+/// Marks that the overworld keeps itself, as far as it has to know them.
+struct KeptMark {
+    std::string_view name;
+    bool Gen1State::*mark;
+};
+constexpr KeptMark KEPT_MARKS[] = {
+    {"gym_leader", &Gen1State::gym_leader},
+    {"zumbrel_script_active", &Gen1State::companion_script_active},
+    {"pushed_boulder", &Gen1State::pushed_boulder},
+};
+
+const KeptMark* kept_mark(std::string_view name) {
+    const auto* found = std::ranges::find(KEPT_MARKS, name, &KeptMark::name);
+    return found == std::end(KEPT_MARKS) ? nullptr : found;
+}
+
+} // namespace
+
+const NodeList& nodes_of(Gen1World& gen1, const List& stored) {
+    const auto [place, missing] = gen1.memory.nodes.try_emplace(&stored);
+    if (missing) {
+        place->second = nodes_from(stored);
+    }
+    return place->second;
+}
+
+int volatile_value(const Gen1World& gen1, std::string_view name) {
+    const KeptMark* kept = kept_mark(name);
+    if (kept && !(gen1.world.first.*kept->mark)) {
+        return 0;
+    }
+    const auto found = gen1.memory.volatiles.find(name);
+    return found != gen1.memory.volatiles.end() ? found->second : int{kept != nullptr};
+}
+
+void set_volatile(Gen1World& gen1, const std::string& name, int value) {
+    gen1.memory.volatiles[name] = value;
+    if (const KeptMark* kept = kept_mark(name)) {
+        gen1.world.first.*kept->mark = value != 0;
+    }
+}
+
+std::string with_names(const Gen1World& gen1, std::string_view text) {
+    constexpr std::string_view UNNAMED = "???";
+    const auto or_unnamed = [&](const std::string& name) {
+        return name.empty() ? UNNAMED : std::string_view(name);
+    };
+    return Gen2TextStream::fill_names(text, {{"PLAYER", or_unnamed(gen1.world.player.name)},
+                                             {"RIVAL", or_unnamed(gen1.world.rival_name)}});
+}
+
+std::string special_text(const Gen1World& gen1, std::string_view run, std::string_view name) {
+    return with_names(gen1, gen1.data().texts().special_text(run, name));
+}
+
+} // namespace tavrel

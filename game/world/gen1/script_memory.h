@@ -1,0 +1,80 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "game/gen1/nodes/script_node.h"
+#include "game/world/gen1/step.h"
+#include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/script/pending.h"
+#include "game/world/script/runtime_request.h"
+
+namespace tavrel {
+
+/// The walk on which somebody leads the player through his town.
+struct LedWalk {
+    int table = 0, object = 0;
+    int stage = 0, steps = 0;
+    int toggle_index = -1;
+};
+
+/// What the scripts of a first-generation game keep besides the world's own values. Nothing of it
+/// is saved.
+struct ScriptMemory {
+    Steps steps;                    ///< that are still to be run; the first one waits
+    std::optional<Pending> pending; ///< what it waits for
+    Steps entry;                    ///< what the load script of a new map left over
+    int nested_entries = 0;         ///< maps that are being entered from a load script
+
+    // Ends with the map.
+    bool money_window = false;
+    std::map<std::string, int, std::less<>> volatiles;
+    int text_table = -1; ///< that texts are read from, -1 for the map's own
+
+    /// Where the map's first warp leads instead, in a lift.
+    std::optional<Gen1State::WarpedFrom> lift;
+
+    // Stays as long as the world.
+    std::map<int, int> scratch; ///< bytes of memory by address
+    int last_object = -1;       ///< talked to or moved
+    int saved_coord_index = 0;
+    BattleOutcome battle_outcome = BattleOutcome::NONE;
+    int battle_result = 0; ///< as the cartridge has it: 0 won, 1 lost, 2 caught or escaped
+    std::optional<LedWalk> led_walk;
+    struct KeptPosition {
+        int index = -1;
+        Cell cell;
+    } kept_position;
+    int safari_balls = 0;     ///< of the last admission, 0 for none
+    bool safari_over = false; ///< no step is left
+    std::optional<Gen1Scripts::SavedPlace> before_cable_club;
+
+    /// Stored scripts of the current map in the form that is played, by their places.
+    std::unordered_map<const List*, NodeList> nodes;
+};
+
+/// A running world with the memory of its scripts. All functions of this folder take it.
+struct Gen1World {
+    Overworld& world;
+    ScriptMemory& memory;
+
+    const GameData& data() const { return world.data; }
+    Gen2WorldState& state() const { return *world.state; }
+};
+
+/// The script as nodes. It has to lie in the data of the current map.
+const NodeList& nodes_of(Gen1World& gen1, const List& stored);
+
+/// Marks by name that end with the map; 0 unless set. The overworld keeps some of them itself.
+int volatile_value(const Gen1World& gen1, std::string_view name);
+void set_volatile(Gen1World& gen1, const std::string& name, int value);
+
+/// Texts with the names of the player and the rival.
+std::string with_names(const Gen1World& gen1, std::string_view text);
+std::string special_text(const Gen1World& gen1, std::string_view run, std::string_view name);
+
+} // namespace tavrel

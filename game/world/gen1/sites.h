@@ -1,0 +1,25 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "game/core/record.h"
+#include "game/data/overlay/check_ids.h"
+#include "game/gen1/nodes/script_node.h"
+#include "game/world/gen1/script_memory.h"
+
+namespace tavrel {
+
+/// What a place of the cartridge gives, with the changes of mods. `fields` are the cartridge's own
+/// values; without changes they come back as they are.
+
+/// A node of a script, by its place in the dump. The first kind for which a mod has something
+/// counts.
+Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
+               const ScriptNode& node, const Record& fields);
+
+/// Something on the current map.
+enum class SiteSource { OBJECT, HIDDEN, TEXT, PRIZE };
+Record site_of(const Gen1World& gen1, CheckKind kind, SiteSource source, int index,
+               const Record& fields);
+
+} // namespace tavrel

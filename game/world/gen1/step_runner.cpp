@@ -1,0 +1,152 @@
+#include "game/world/gen1/step_runner.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/data/records/gen2_world_map.h"
+#include "game/world/gen1/step_effects.h"
+#include "game/world/gen1/trainers.h"
+#include "game/world/overworld/map_object.h"
+#include "game/world/script/script_result.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+using Results = Gen1Scripts::Results;
+using Events = std::vector<ScriptEvent>;
+
+const requests::Battle* battle_of(const Step& step) {
+    const auto* ask = step.as<step::Ask>();
+    return ask ? ask->request.as<requests::Battle>() : nullptr;
+}
+
+Step take_first(Steps& steps) {
+    Step first = std::move(steps.front());
+    steps.erase(steps.begin());
+    return first;
+}
+
+/// What the world adds to a battle when it begins.
+RuntimeRequest request_of(const Gen1World& gen1, const step::Ask& ask) {
+    RuntimeRequest request{.values = ask.request};
+    const auto* battle = ask.request.as<requests::Battle>();
+    if (!battle) {
+        return request;
+    }
+    if (battle->setup.kind == BattleSetup::Kind::TRAINER) {
+        BattleSetup setup = battle->setup;
+        setup.lone_attack = volatile_value(gen1, "gym_leader");
+        setup.rival_starter = gen1.state().values().gen1_starters.rival;
+        request.values = requests::Battle{std::move(setup)};
+    }
+    ScriptRequest source;
+    source.kind = ScriptKind::TRAINER;
+    source.map = gen1.world.map->id();
+    source.object_index = ask.object_index;
+    request.source = std::make_shared<const ScriptRequest>(std::move(source));
+    return request;
+}
+
+/// What the screen is told, and what it shows meanwhile.
+class Asking {
+public:
+    Asking(const Gen1World& gen1, Events& events) : gen1_(gen1), events_(events) {}
+
+    Pending operator()(const step::Text& text) const {
+        return pending::Text{.text = text.text, .prompt = text.press};
+    }
+    Pending operator()(const step::Button& button) const {
+        for (const ScriptEvent::What& event : button.shown) {
+            tell(event);
+        }
+        return pending::Button{button.arrow ? "promptbutton" : "waitbutton"};
+    }
+    Pending operator()(const step::Choice& choice) const {
+        return pending::Choice{.command = "yesorno", .text = choice.question, .printed = false};
+    }
+    Pending operator()(const step::Ask& ask) const { return request_of(gen1_, ask); }
+    Pending operator()(const step::Wait& wait) const {
+        if (wait.show) {
+            tell(*wait.show);
+        }
+        return wait.wait;
+    }
+    Pending operator()(const auto&) const { return pending::Text{}; } // never waits
+
+private:
+    void tell(ScriptEvent::What event) const {
+        events_.push_back({std::move(event), gen1_.world.map->id()});
+    }
+
+    const Gen1World& gen1_;
+    Events& events_;
+};
+
+Results finished(Gen1World& gen1, Events events) {
+    if (std::exchange(gen1.memory.money_window, false)) {
+        events.push_back({events::TextClosed{}, gen1.world.map->id()});
+    }
+    if (events.empty()) {
+        return {};
+    }
+    Results results(1);
+    results.front().events = std::move(events);
+    return results;
+}
+
+} // namespace
+
+void run_immediate(Gen1World& gen1, Steps& steps, Events& events) {
+    while (!steps.empty() && is_immediate(gen1, steps.front())) {
+        const Step next = take_first(steps);
+        carry_out(gen1, next, steps, events);
+    }
+}
+
+Results run_steps(Gen1World& gen1) {
+    Steps& steps = gen1.memory.steps;
+    std::ranges::stable_partition(steps, [](const Step& step) { return !battle_of(step); });
+    Events events;
+    run_immediate(gen1, steps, events);
+    gen1.memory.pending.reset();
+    if (steps.empty()) {
+        return finished(gen1, std::move(events));
+    }
+    for (Gen2WorldObject& object : gen1.world.objects) {
+        if (object.active && !object.deleted && object.is_stepping()) {
+            object.frame = 0;
+        }
+    }
+    Results results(1);
+    ScriptResult& waiting = results.front();
+    waiting.status = ScriptResult::Status::WAITING;
+    waiting.pending = steps.front().visit(Asking(gen1, events));
+    waiting.events = std::move(events);
+    gen1.memory.pending = waiting.pending;
+    return results;
+}
+
+Results run_steps(Gen1World& gen1, Steps steps) {
+    gen1.memory.steps = std::move(steps);
+    return run_steps(gen1);
+}
+
+Results answer_step(Gen1World& gen1, int choice, const RuntimeAnswer& answer) {
+    if (gen1.memory.steps.empty()) {
+        return {};
+    }
+    const Step answered = take_first(gen1.memory.steps);
+    if (answer.outcome != BattleOutcome::NONE) {
+        remember_outcome(gen1.memory, answer.outcome);
+    }
+    if (const auto* question = answered.as<step::Choice>()) {
+        put_first(gen1.memory.steps, choice == 0 ? question->yes : question->no);
+    } else if (const auto* ask = answered.as<step::Ask>(); ask && ask->then) {
+        Steps next = ask->then(gen1, answer); // may change the map
+        put_first(gen1.memory.steps, std::move(next));
+    }
+    return run_steps(gen1);
+}
+
+} // namespace tavrel

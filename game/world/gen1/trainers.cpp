@@ -1,0 +1,166 @@
+#include "game/world/gen1/trainers.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/core/text.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/screens/text_data.h"
+#include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/script/memory.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/world/gen1/map_script.h"
+#include "game/world/gen1/movement.h"
+#include "game/world/gen1/resolution.h"
+#include "game/world/gen1/sites.h"
+#include "game/world/gen1/sounds.h"
+#include "game/world/overworld/object_clock.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+/// The state of a map's script after a trainer's battle.
+constexpr int AFTER_BATTLE = 2;
+
+bool is_rival(int trainer_class) {
+    return std::ranges::find(Gen1Layout::RIVAL_CLASSES, trainer_class) !=
+           Gen1Layout::RIVAL_CLASSES.end();
+}
+
+std::string trainer_text(const Gen1World& gen1, std::string_view name, std::string_view trainer) {
+    return with_names(gen1, Gen2TextStream::fill_all_markers(
+                                gen1.data().texts().special_text("link_battle", name),
+                                Gen2TextStream::RAM_MARKER, trainer));
+}
+
+const ObjectEvent* row_of(const Gen1World& gen1, int object) {
+    const auto& objects = gen1.world.map->events.objects;
+    return object >= 0 && object < std::ssize(objects) ? &objects[static_cast<std::size_t>(object)]
+                                                       : nullptr;
+}
+
+/// The script behind a trainer's last words, which were said in the battle.
+Steps end_script(const Gen1World& gen1, const Record& header, int object) {
+    NodeList nodes = nodes_from(list_of(header, "end_script"));
+    std::erase_if(nodes, [](const NodePtr& node) { return node->op == NodeOp::TEXT; });
+    return resolve_script(gen1, nodes, object);
+}
+
+/// The map looks again after the battle, and who was beaten stays so.
+Steps after_battle(Gen1World& gen1, const Record& header, int object, BattleOutcome outcome) {
+    if (outcome == BattleOutcome::NONE) {
+        return {};
+    }
+    gen1.world.first.map_load_pending = Gen1Layout::MAP_LOAD_BOTH;
+    const int byte = script_byte_of(gen1, gen1.world.map->number);
+    if (byte >= 0 && !state_nodes(gen1, AFTER_BATTLE).empty()) {
+        gen1.state().change([byte](WorldValues& values) {
+            return values.gen1_map_scripts.set(byte, AFTER_BATTLE);
+        });
+    }
+    if (outcome != BattleOutcome::WON && outcome != BattleOutcome::CAUGHT) {
+        return {};
+    }
+    gen1.state().set_event_flag(small_int_of(header, "event_flag", -1));
+    if (const ObjectEvent* row = row_of(gen1, object); row && row->trainer_class <= 0) {
+        toggle_object(gen1, toggle_index_of(gen1, object), true);
+    }
+    load_object_masks(gen1.world);
+    return end_script(gen1, header, object);
+}
+
+} // namespace
+
+Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) {
+    const Record& header = record_of(text, "trainer");
+    if (header.empty()) {
+        return {};
+    }
+    const int flag = small_int_of(header, "event_flag", -1);
+    if (const int address = gen1.data().texts().special_text_ram("trainer_header_flag_bit");
+        address >= 0) {
+        gen1.memory.scratch[address] = flag & 7; // which scripts of the trainer read
+    }
+    if (gen1.state().is_event_flag_active(flag)) {
+        const List& script = list_of(header, "after_script");
+        return script.empty() ? Steps{step::Text{with_names(gen1, text_of(header, "after"))}}
+                              : resolve_script(gen1, nodes_from(script), object);
+    }
+    const ObjectEvent* row = row_of(gen1, object);
+    const int trainer_class = row ? row->trainer_class : 0;
+    Steps steps{step::Text{with_names(gen1, text_of(header, "before"))}};
+    if (!seen) {
+        announce_trainer(gen1, trainer_class, steps);
+    }
+    BattleSetup setup = row && trainer_class <= 0
+                            ? standing_creature(gen1, object)
+                            : trainer_battle(gen1, trainer_class, row ? row->trainer_number : 1,
+                                             text_of(header, "end"));
+    setup.trainer_flag = flag;
+    steps.push_back(step::Ask{requests::Battle{std::move(setup)},
+                              [header, object](Gen1World& gen1, const RuntimeAnswer& answer) {
+                                  return after_battle(gen1, header, object, answer.outcome);
+                              },
+                              object});
+    return steps;
+}
+
+void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps) {
+    constexpr int YOUNGSTER = 1; ///< for creatures that stand on a map
+    const int song = gen1.data()
+                         .trainers()
+                         .trainer_class(trainer_class > 0 ? trainer_class : YOUNGSTER)
+                         .encounter_music;
+    if (volatile_value(gen1, "gym_leader") != 0 || song <= 0) {
+        return;
+    }
+    const step::Event music = sounds::music(Gen1Layout::MEET_TRAINER_MUSIC_BANK, song);
+    const auto* last = steps.empty() ? nullptr : steps.back().as<step::Text>();
+    if (last && last->press) {
+        steps.back() = step::Text{last->text, false};
+        steps.push_back(step::Button{.arrow = true, .shown = {music.event}});
+    } else {
+        steps.push_back(music);
+    }
+}
+
+BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
+                           std::string_view beaten) {
+    const std::string name = is_rival(trainer_class)
+                                 ? gen1.world.rival_name
+                                 : gen1.data().trainers().trainer_class(trainer_class).name;
+    BattleSetup setup{.kind = BattleSetup::Kind::TRAINER,
+                      .trainer_group = trainer_class,
+                      .trainer_id = std::max(number - 1, 0),
+                      .trainer_name = name};
+    setup.defeated_line = trainer_text(gen1, "defeated", name);
+    setup.win_line = name + ": " + with_names(gen1, beaten);
+    if (trainer_class == Gen1Layout::RIVAL1_CLASS) {
+        setup.loss_line = trainer_text(gen1, "rival1_win", name);
+    }
+    return setup;
+}
+
+BattleSetup standing_creature(const Gen1World& gen1, int object) {
+    const ObjectEvent* row = row_of(gen1, object);
+    if (!row) {
+        return {};
+    }
+    const Record wild = site_of(gen1, CheckKind::STATIC, SiteSource::OBJECT, object,
+                                {{"species", row->species}, {"level", row->level}});
+    return {.kind = BattleSetup::Kind::WILD,
+            .mirelk = small_int_of(wild, "species"),
+            .level = small_int_of(wild, "level")};
+}
+
+void remember_outcome(ScriptMemory& memory, BattleOutcome outcome) {
+    memory.battle_outcome = outcome;
+    memory.battle_result = outcome == BattleOutcome::LOST                                      ? 1
+                           : outcome == BattleOutcome::CAUGHT || outcome == BattleOutcome::RAN ? 2
+                                                                                               : 0;
+}
+
+} // namespace tavrel

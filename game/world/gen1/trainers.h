@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/core/record.h"
+#include "game/world/gen1/script_memory.h"
+#include "game/world/gen1/step.h"
+
+namespace tavrel {
+
+/// Trainers of the first generation, and creatures that stand on a map and fight like them.
+
+/// What a trainer says, and his battle unless he is beaten. Nothing for a text without a trainer.
+/// `seen`: he has already come up to the player.
+Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen = false);
+
+/// The music that announces a class. It begins when the text before it has been printed.
+void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps);
+
+/// `beaten` is what the trainer says when the player has won.
+BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
+                           std::string_view beaten);
+
+/// The creature that an object of the current map is.
+BattleSetup standing_creature(const Gen1World& gen1, int object);
+
+/// What the battle left for the tests of later scripts.
+void remember_outcome(ScriptMemory& memory, BattleOutcome outcome);
+
+} // namespace tavrel

@@ -1,0 +1,188 @@
+#include "game/world/gen1/node_table.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/random.h"
+#include "tests/world/gen1/played_script.h"
+
+namespace tavrel {
+namespace {
+
+TEST(Gen1Nodes, EveryOperationHasAHandler) {
+    for (int op = 0; op < NODE_OPS; ++op) {
+        EXPECT_TRUE(handler_of(static_cast<NodeOp>(op))) << name_of(static_cast<NodeOp>(op));
+    }
+}
+
+/// Runs a test node and says which arm it took.
+std::string side_of(PlayedScript& play, std::string node) {
+    node.insert(node.rfind('}'), R"(, "then": [{"op": "text", "text": "then"}],
+                                      "else": [{"op": "text", "text": "else"}])");
+    return play.run("[" + node + "]");
+}
+
+TEST(Gen1Nodes, SeeWhatThoseBeforeThemHaveDone) {
+    struct Case {
+        const char* what;
+        const char* nodes; ///< the last one is a test
+        const char* side;
+    };
+    const Case cases[] = {
+        {"a flag", R"({"op": "flag", "flag": 9, "set": true}, {"op": "branch", "flag": 9})",
+         "then"},
+        {"one of several flags", R"({"op": "branch", "flag": 9, "either": [1, 2]})", "then"},
+        {"all of several flags", R"({"op": "branch", "flag": 2, "all": [1]})", "else"},
+        {"a flag that must be clear", R"({"op": "branch", "flag": 2, "clear": [2]})", "else"},
+        {"a flag as it was before",
+         R"({"op": "flag_test", "snapshot": 1, "flag": 9}, {"op": "flag", "flag": 9, "set": true},
+            {"op": "branch", "snapshot": 1})",
+         "else"},
+        {"a flag that a byte chooses, which wraps",
+         R"({"op": "scratch", "address": 7, "value": 250},
+            {"op": "branch", "flag": -2, "index_source": 7, "index_offset": 10})",
+         "then"},
+        {"money that was spent",
+         R"({"op": "spend_money", "amount": 500}, {"op": "has_money", "price": 500})", "else"},
+        {"coins", R"({"op": "add_coins", "amount": 10000},
+                     {"op": "has_coins", "coins": 9999, "test": "exactly"})",
+         "then"},
+        {"an item", R"({"op": "take_item", "item": 4}, {"op": "has_item", "item": 4})", "else"},
+        {"a drink for the guard", R"({"op": "guard_drink", "items": [60, 4]})", "then"},
+        {"bytes that wrap", R"({"op": "scratch", "address": 7, "value": 255},
+                               {"op": "scratch", "address": 8, "from": 7, "offset": 1},
+                               {"op": "scratch_test", "address": 8, "value": 0})",
+         "then"},
+        {"where the player stands",
+         R"({"op": "player_in_array", "cells": [{"x": 1, "y": 1}, {"x": 3, "y": 4}],
+             "then": [], "else": []}, {"op": "coord_index", "index": 2})",
+         "then"},
+        {"a coordinate", R"({"op": "player_coord", "axis": 0, "value": 5, "test": "below"})",
+         "then"},
+        {"where he looks", R"({"op": "facing", "facing": 4})", "then"},
+        {"a mark", R"({"op": "volatile_test", "name": "gym_quiz_answered"})", "else"},
+        {"who rides", R"({"op": "riding"})", "else"},
+        {"a battle that nobody fought", R"({"op": "battle_outcome", "outcome": "won"})", "then"},
+        {"chance", R"({"op": "random", "below": 1})", "then"},
+        {"a companion that is not there",
+         R"({"op": "zumbrel_test", "what": "happiness", "below": 256})", "else"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        PlayedScript play;
+        play.country.cartridge().item(4, {{"name", "TEA"}});
+        play.open({3, 4});
+        play.state().set_event_flag(2);
+        play.state().apply_changes({.items = {{4, 1}}, .money = {{0, 700}}});
+        EXPECT_EQ(side_of(play, c.nodes), c.side);
+    }
+}
+
+TEST(Gen1Nodes, ABrokenScriptPlaysNothing) {
+    PlayedScript play;
+    play.text(1, R"({"text": "Hm.", "script": [{"op": "flag", "flag": 5, "set": true},
+                     {"op": "text", "text": "Never"}, {"op": "unknown"}]})");
+    play.text(2, R"({"script": [{"op": "map_text", "text": 2}]})");
+    play.text(3, R"({"script": [{"op": "branch", "flag": 6, "then": [{"op": "unknown"}],
+                     "else": [{"op": "text", "text": "Fine."}]}]})");
+    play.person({1, 1}, 1);
+    play.person({2, 1}, 2);
+    play.person({3, 1}, 3);
+    play.open({1, 2});
+    EXPECT_EQ(play.talk(), "Hm.") << "the first words are there all the same";
+    EXPECT_FALSE(play.state().is_event_flag_active(5));
+    play.world().player.cell = {2, 2};
+    EXPECT_EQ(play.talk(), "") << "a text that leads into itself";
+    play.world().player.cell = {3, 2};
+    EXPECT_EQ(play.talk(), "Fine.") << "an arm that is not taken does no harm";
+}
+
+TEST(Gen1Nodes, NamesComeIntoTheTextsThatFollow) {
+    PlayedScript play;
+    play.country.cartridge().item(4, {{"name", "TEA"}}).species(25, {{"name", "MOSS"}});
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "name_species", "species": 25, "buffer": 52589},
+                           {"op": "name_item", "item": 4},
+                           {"op": "text", "text": "<PLAYER>: <RAM_CD6D> has <RAM_CF4B>, <RIVAL>"}])"),
+              "ANA: MOSS has TEA, BO");
+}
+
+TEST(Gen1Nodes, MenusResolveTheirRowsBeforehand) {
+    constexpr const char* MENU = R"([{"op": "text", "text": "Which?"},
+        {"op": "menu", "box": {}, "entries": ["ONE", "TWO"]},
+        {"op": "menu_row", "row": 1, "then": [{"op": "text", "text": "Two!"}],
+         "else": [{"op": "menu_cancel", "then": [{"op": "text", "text": "None"}],
+                   "else": [{"op": "text", "text": "One!"}]}]}])";
+    PlayedScript play;
+    play.open({3, 4});
+    int row = 0;
+    std::string question;
+    play.answer = [&](const RuntimeRequest& request, RuntimeAnswer& answer) {
+        question = request.as<requests::ScriptMenu>()->text;
+        answer.row = row;
+    };
+    EXPECT_EQ(play.run(MENU), "gen1_menu / One!");
+    EXPECT_EQ(question, "Which?") << "it stands beside the menu";
+    row = 1;
+    EXPECT_EQ(play.run(MENU), "gen1_menu / Two!");
+    row = -1;
+    EXPECT_EQ(play.run(MENU), "gen1_menu / None");
+}
+
+TEST(Gen1Nodes, AMenuThatAnswersOpensAgain) {
+    PlayedScript play;
+    play.open({3, 4});
+    std::deque<int> rows{1, 0, 2};
+    play.answer = [&](const RuntimeRequest&, RuntimeAnswer& answer) {
+        answer.row = rows.front();
+        rows.pop_front();
+    };
+    EXPECT_EQ(play.run(R"([{"op": "help_menu", "box": {}, "rows": [], "quit": [2],
+                            "replies": ["Sleep", "Poison", ""]}, {"op": "text", "text": "Bye"}])"),
+              "gen1_menu / Poison / gen1_menu / Sleep / gen1_menu / Bye");
+}
+
+TEST(Gen1Nodes, TheAideCountsBeforeHeGives) {
+    constexpr const char* AIDE = R"([{"op": "hollicks_aide", "requirement": 2, "item": 4,
+        "got": [{"op": "flag", "flag": 70, "set": true}], "other": []}])";
+    PlayedScript play;
+    play.country.cartridge()
+        .item(4, {{"name", "TEA"}})
+        .manifest("special_text", Record{{"hollicks_aide", Record{{"hi", "<NUM_FFDB>"},
+                                                                  {"uh_oh", "only<NUM_FFDD>"},
+                                                                  {"here_you_go", "Here"},
+                                                                  {"got_item", "<RAM_1>"},
+                                                                  {"come_back", "Come back"}}}});
+    play.open({3, 4});
+    play.choices = {1};
+    EXPECT_EQ(play.run(AIDE), "  2? / Come back");
+    EXPECT_EQ(play.run(AIDE), "  2? / only  0");
+    play.state().apply_changes({.caught_species = {{1, true}, {2, true}}});
+    EXPECT_EQ(play.run(AIDE), "  2? / Here / TEA");
+    EXPECT_EQ(play.state().item_quantity(4), 1);
+    EXPECT_TRUE(play.state().is_event_flag_active(70));
+}
+
+TEST(Gen1Nodes, TheSecondLockLiesWhereTheTableSays) {
+    constexpr const char* CAN = R"([{"op": "gym_trash", "can": %d, "row_size": 5, "table": %s,
+        "trash": [{"op": "text", "text": "trash"}], "reset": [{"op": "text", "text": "reset"}],
+        "first_lock": [{"op": "text", "text": "first"}],
+        "second_lock": [{"op": "text", "text": "second"}]}])";
+    // Row 2 has the mask 3 and the cans 3, 4, 5 and 6.
+    constexpr const char* TABLE = "[0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 3, 3, 4, 5, 6]";
+    const auto search = [&](PlayedScript& play, int can) {
+        return play.run(format_text(CAN, can, TABLE));
+    };
+    PlayedScript play;
+    play.open({3, 4});
+    ScriptedRandom random{0x20, 0x0C};
+    play.world().random.script = &random;
+    play.state().change(
+        [](WorldValues& values) { return values.gen1_bytes.set("first_lock_trash_can", 2); });
+    EXPECT_EQ(search(play, 0), "trash");
+    EXPECT_EQ(search(play, 2), "first");
+    EXPECT_EQ(search(play, 0), "reset") << "in these editions can 0 is no second lock";
+    EXPECT_EQ(play.state().values().gen1_bytes.of("first_lock_trash_can"), 12);
+}
+
+} // namespace
+} // namespace tavrel
