@@ -1,0 +1,168 @@
+#include "game/world/gen1/map_script.h"
+
+#include <gtest/gtest.h>
+
+#include "game/data/records/gen2_world_map.h"
+#include "game/gen1/layout/facilities.h"
+#include "game/gen1/layout/script/memory.h"
+#include "game/world/overworld/blocks.h"
+#include "game/world/overworld/ground.h"
+#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/script_waits.h"
+#include "game/world/overworld/warps.h"
+#include "tests/world/gen1/played_script.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int BYTE = 7;
+
+/// A script with one state: when the player stands in column 4 he is sent back.
+void write_guard(TestMap& map) {
+    map.scripts.entry = boost::json::parse(R"([{"op": "map_script_table", "byte": 7}])").as_array();
+    map.scripts.states = boost::json::parse(R"([{"id": 0, "nodes": [
+        {"op": "player_coord", "axis": 1, "value": 4, "test": "exactly", "else": [], "then": [
+            {"op": "text", "text": "Stop!"},
+            {"op": "walk", "moves": [{"direction": 2, "steps": 2}]},
+            {"op": "set_map_script", "byte": 7, "value": 1}]}]}])")
+                             .as_array();
+}
+
+TEST(Gen1MapScript, LooksAgainAfterEachStepInItsState) {
+    PlayedScript play;
+    write_guard(play.here);
+    play.open({3, 4});
+    EXPECT_EQ(play.look_around(), "");
+    play.world().player.cell = {4, 4};
+    EXPECT_EQ(play.look_around(), "Stop!");
+    EXPECT_EQ(play.world().player.cell, (Cell{2, 4}));
+    EXPECT_TRUE(player_movement_running(play.world())) << "he is seen walking there";
+    play.world().player.cell = {4, 4};
+    EXPECT_EQ(play.look_around(), "") << "the script is in another state";
+}
+
+TEST(Gen1MapScript, ALoadScriptFurnishesTheMapBeforeItIsSeen) {
+    PlayedScript play;
+    play.house.scripts.callbacks = {
+        {.mask = Gen1Layout::MAP_LOAD_BOTH,
+         .nodes = boost::json::parse(R"([{"op": "replace_block", "x": 1, "y": 0, "block": 1,
+                                          "redraw": false},
+                                         {"op": "text", "text": "Welcome!"}])")}};
+    play.open({6, 6});
+    play.world().first.last_map = PlayedScript::HERE.number;
+    EXPECT_EQ(play.run(R"([{"op": "warp_to", "map": 37, "warp": 1},
+                           {"op": "text", "text": "There we are."}])"),
+              "There we are.")
+        << "the rest of a script goes on behind its warp";
+    EXPECT_EQ(play.world().map->id(), PlayedScript::HOUSE);
+    EXPECT_EQ(play.world().player.cell, (Cell{4, 3}));
+    EXPECT_EQ(block_at(play.world(), {1, 0}), 1);
+    EXPECT_EQ(play.look_around(), "Welcome!") << "what has to wait follows on the first look";
+}
+
+TEST(Gen1MapScript, ALiftLeadsToTheChosenFloor) {
+    PlayedScript play;
+    play.country.cartridge()
+        .item(84, {{"name", "1F"}})
+        .item(85, {{"name", "2F"}})
+        .manifest("special_text", Record{{"elevator", Record{{"which_floor", "Where to?"}}}});
+    play.house.texts = {boost::json::parse(R"({"script": [{"op": "elevator", "floors": [
+        {"floor": 84, "warp": 0, "map": 12}, {"floor": 85, "warp": 1, "map": 37}]}]})")};
+    play.house.events.bg_events = {{.cell = {3, 1}, .text = 1}};
+    play.open({6, 6});
+    play.run(R"([{"op": "warp_to", "map": 37, "warp": 0}])");
+    play.world().player.cell = {3, 2};
+    play.answer = [](const RuntimeRequest& request, RuntimeAnswer& answer) {
+        EXPECT_EQ(request.as<requests::ScriptList>()->rows, (std::vector<std::string>{"1F", "2F"}));
+        answer.row = 1;
+    };
+    EXPECT_EQ(play.talk(), "Where to? / gen1_list_menu");
+    const WarpEvent out = play.world().gen1_scripts->warp_taken(play.world(), {2, 3},
+                                                                play.world().map->events.warps[0]);
+    EXPECT_EQ(out.map, PlayedScript::HOUSE);
+    EXPECT_EQ(out.destination, 1);
+}
+
+TEST(Gen1MapScript, ATrainerFightsOnce) {
+    PlayedScript play;
+    play.country.cartridge().trainer(5, {{"name", "HIKER"}, {"encounter_music", 30}});
+    play.text(1, R"({"trainer": {"event_flag": 40, "before": "Hey!", "after": "Good one.",
+                     "end": "Ow!", "end_script": [{"op": "text", "text": "Ow!"},
+                                                  {"op": "flag", "flag": 41, "set": true}]}})");
+    play.person({3, 2}, 1).trainer_class = 5;
+    play.open({3, 4});
+    BattleSetup fought;
+    play.answer = [&](const RuntimeRequest& request, RuntimeAnswer& answer) {
+        fought = request.as<requests::Battle>()->setup;
+        answer.outcome = BattleOutcome::LOST;
+    };
+    play.world().player.cell = {3, 3};
+    EXPECT_EQ(play.talk(), "Hey! / battle");
+    EXPECT_EQ(fought.trainer_group, 5);
+    EXPECT_EQ(fought.win_line, "HIKER: Ow!");
+    EXPECT_FALSE(play.state().is_event_flag_active(40)) << "who lost has to come again";
+
+    play.answer = [](const RuntimeRequest&, RuntimeAnswer& answer) {
+        answer.outcome = BattleOutcome::WON;
+    };
+    EXPECT_EQ(play.talk(), "Hey! / battle");
+    EXPECT_TRUE(play.state().is_event_flag_active(40));
+    EXPECT_TRUE(play.state().is_event_flag_active(41)) << "his last words were said in the battle";
+    EXPECT_EQ(play.talk(), "Good one.");
+}
+
+TEST(Gen1MapScript, ABattleComesAfterAllElse) {
+    PlayedScript play;
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "wild_battle", "species": 25, "level": 5},
+                           {"op": "flag", "flag": 6, "set": true}, {"op": "text", "text": "Go!"}])"),
+              "Go! / battle");
+}
+
+TEST(Gen1MapScript, SomebodyLeadsThePlayerAway) {
+    PlayedScript play;
+    play.here.more["movement_scripts"] = boost::json::parse(R"({"3": {
+        "player": [{"direction": 3, "steps": 3}], "object": [3, 3],
+        "approaches": [{"x": 2, "y": 4, "presses": [{"direction": 0, "steps": 1}]}]}})");
+    play.person({3, 4}, 0);
+    play.open({2, 4});
+    play.run(R"([{"op": "npc_movement_script", "table": 3, "object": 0}])");
+    EXPECT_TRUE(play.memory().led_walk);
+    play.look_around();
+    EXPECT_EQ(play.world().player.cell, (Cell{4, 5})) << "down first, then one step less";
+    EXPECT_EQ(play.world().objects[0].cell, (Cell{5, 4}));
+}
+
+TEST(Gen1MapScript, TheSafariEndsWithItsLastStep) {
+    PlayedScript play;
+    play.country.cartridge().manifest(
+        "special_text", Record{{"safari", Record{{"times_up", "Ding!"}, {"game_over", "Over."}}}});
+    play.open({3, 4});
+    play.state().set_event_flag(Gen1Layout::IN_SAFARI_ZONE_EVENT);
+    play.state().change([](WorldValues& values) {
+        values.safari_steps = 1;
+        values.safari_balls = 3;
+        return true;
+    });
+    Gen1Scripts& scripts = *play.world().gen1_scripts;
+    EXPECT_FALSE(scripts.safari_ends_with_step(play.world()));
+    EXPECT_EQ(play.look_around(), "");
+    EXPECT_TRUE(scripts.safari_ends_with_step(play.world())) << "the step after the last one";
+    EXPECT_EQ(play.look_around(), "Ding! / Over.");
+    EXPECT_TRUE(play.state().is_event_flag_active(Gen1Layout::SAFARI_GAME_OVER_EVENT));
+}
+
+TEST(Gen1MapScript, AVisitToTheGateCountsOnlyIfItIsMade) {
+    constexpr const char* GATE = R"([{"op": "text", "text": "Play?"}, {"op": "choice",
+        "yes": [{"op": "safari_admission", "kind": "nag", "then": [], "else": []}], "no": []}])";
+    PlayedScript play("ostrin");
+    play.open({3, 4});
+    play.choices = {1};
+    play.run(GATE);
+    EXPECT_EQ(play.state().values().safari_steps, 0);
+    play.run(GATE);
+    EXPECT_EQ(play.state().values().safari_steps, 256);
+}
+
+} // namespace
+} // namespace tavrel
