@@ -1,7 +1,10 @@
 #include "game/world/gen1/gen1_map_scripts.h"
 
 #include "game/core/gen1_sfx.h"
+#include "game/data/game_data.h"
 #include "game/gen1/layout/field/companion.h"
+#include "game/gen1/layout/field_effects.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/gen1/companion_talk.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/map_script.h"
@@ -74,6 +77,29 @@ bool Gen1MapScripts::safari_ends_with_step(Overworld& world) {
 void Gen1MapScripts::leave_safari_zone(Overworld& world) {
     Gen1World gen1{world, memory_};
     leave_safari(gen1);
+}
+
+void Gen1MapScripts::faint_on_map(Overworld& world) {
+    if (world.data.id() == RomRegistry::OSTRIN) {
+        leave_safari_zone(world);
+        world.state->set(&WorldValues::safari_steps, Natural(0));
+        memory_.saved_coord_index = 0;
+    }
+}
+
+Results Gen1MapScripts::show_cut(Overworld& world, bool grass) {
+    Gen1World gen1{world, memory_};
+    const int frames = Gen1Layout::cut_animation_frames(grass);
+    return run_steps(
+        gen1, {wait_for_redraw(),
+               wait_frames(frames,
+                           events::Presentation{.kind = events::Show::CUT,
+                                                .facing = world.player.facing,
+                                                .grass = grass,
+                                                .sounds = {{.frame = frames,
+                                                            .kind = sounds::Sound::Kind::GEN1_SOUND,
+                                                            .index = Gen1Sfx::SFX_CUT}}}),
+               wait_for_redraw()});
 }
 
 void Gen1MapScripts::leave_map(Overworld& world, MapId target) {

@@ -25,6 +25,8 @@ public:
     void set_map_script(Overworld& world, int map, int state) override;
     bool safari_ends_with_step(Overworld& world) override;
     void leave_safari_zone(Overworld& world) override;
+    void faint_on_map(Overworld& world) override;
+    Results show_cut(Overworld& world, bool grass) override;
 
     void leave_map(Overworld& world, MapId target) override;
     void enter_map(Overworld& world) override;

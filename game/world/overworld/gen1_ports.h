@@ -58,6 +58,12 @@ public:
     /// Ends the safari game, if one runs.
     virtual void leave_safari_zone(Overworld& /*world*/) {}
 
+    /// Poison has laid the whole party low. In the third edition that ends the safari game too.
+    virtual void faint_on_map(Overworld& /*world*/) {}
+
+    /// How a tree or grass falls that the player has cut.
+    virtual Results show_cut(Overworld& world, bool grass);
+
     /// What lies there unseen is picked up.
     virtual Results run_hidden_event(Overworld& world, const HiddenEvent& event);
 

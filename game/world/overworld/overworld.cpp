@@ -43,6 +43,9 @@ Gen1Scripts::Results Gen1Scripts::look_around(Overworld&) {
 Gen1Scripts::Results Gen1Scripts::run_hidden_event(Overworld&, const HiddenEvent&) {
     return {};
 }
+Gen1Scripts::Results Gen1Scripts::show_cut(Overworld&, bool) {
+    return {};
+}
 Gen1Scripts::Results Gen1Scripts::play_flute(Overworld&, bool) {
     return {};
 }

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
+#include "game/gen1/layout/maps.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
@@ -142,6 +143,14 @@ void count_link_battle(WorldStage& stage, BattleOutcome outcome) {
     }
 }
 
+/// First generation: nobody in the party can go on. In the professor's lab that costs nothing.
+bool gen1_blacks_out(const WorldStage& stage, bool lost) {
+    const Gen2SaveData* save = stage.save();
+    return stage.world.gen1 && !stage.fight.order.can_lose &&
+           stage.world.map->number != Gen1Layout::HOLLICKS_LAB &&
+           (save ? !save->party.empty() && !party_has_fit_mon(*save) : lost);
+}
+
 void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
     const BattleReport& report = fought.report;
     Overworld& world = stage.world;
@@ -162,7 +171,7 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
             world.state->set(&WorldValues::contest_mon, *fought.contest_mon);
         }
     }
-    if (lost && world.gen1 && !stage.fight.order.can_lose) {
+    if (gen1_blacks_out(stage, lost)) {
         if (!results.empty()) {
             show_script_results(stage, results);
         }

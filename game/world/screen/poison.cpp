@@ -12,6 +12,7 @@
 #include "game/save/save_store.h"
 #include "game/world/overworld/companion.h"
 #include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/rules/party_steps.h"
 #include "game/world/screen/defeat.h"
 #include "game/world/screen/map_messages.h"
@@ -97,6 +98,9 @@ bool spend_poison_steps(WorldStage& stage) {
     }
     add_losses(stage, pass.texts);
     const bool lost = pass.whiteout;
+    if (lost) {
+        stage.world.gen1_scripts->faint_on_map(stage.world);
+    }
     if (!lost || is_brennock(stage)) {
         keep_party(stage);
     }

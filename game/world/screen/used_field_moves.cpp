@@ -1,3 +1,4 @@
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/screen/used_field_moves.h"
 
 #include <algorithm>
@@ -170,13 +171,13 @@ void finish(WorldStage& stage, FieldMove move) {
     switch (move) {
         case FieldMove::CUT: {
             const bool grass = effect.plan.animation == CutAnimation::GRASS;
-            play_effect(stage, Gen2Sfx::SFX_PLACE_PUZZLE_PIECE_DOWN, true);
             if (stage.world.gen1) {
-                stage.effects.start_gen1_cut(stage.world.player.facing, grass);
-            } else {
-                stage.effects.start_cut(effect.plan.cell, grass, stage.world.player.facing,
-                                        stage.world.player.cell);
+                show_script_results(stage, stage.world.gen1_scripts->show_cut(stage.world, grass));
+                break;
             }
+            play_effect(stage, Gen2Sfx::SFX_PLACE_PUZZLE_PIECE_DOWN, true);
+            stage.effects.start_cut(effect.plan.cell, grass, stage.world.player.facing,
+                                    stage.world.player.cell);
             break;
         }
         case FieldMove::SURF:

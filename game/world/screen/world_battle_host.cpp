@@ -5,9 +5,11 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/events/nickname_prompt.h"
@@ -25,6 +27,7 @@
 #include "game/world/screen/player_menus.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/creature_records.h"
+#include "game/world/state/world_state.h"
 
 namespace tavrel {
 
@@ -99,6 +102,20 @@ void WorldBattleHost::keep_party() {
     }
 }
 
+namespace {
+
+/// In the third first-generation edition the old man misses once the player has been taught.
+bool lesson_lands(const WorldStage& stage) {
+    using namespace Gen1Layout;
+    const auto* old_man =
+        std::ranges::find(TUTOR_WILDS_OSTRIN, BATTLE_TYPE_OLD_MAN, &Keyed<int>::key);
+    return stage.data.id() != RomRegistry::OSTRIN ||
+           stage.fight.order.wish.species != old_man->value ||
+           !stage.world.state->is_event_flag_active(INITIAL_CATCH_TRAINING_EVENT);
+}
+
+} // namespace
+
 BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
     const HostWorld host = host_of(stage_);
     const BattleMon& wild = battle_->mon(Side::ENEMY);
@@ -121,7 +138,8 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
                                .battle_type = battle_->battle_type,
                                .thrower = safari ? nullptr : &battle_->mon(Side::PLAYER),
                                .safari_catch_rate = safari ? battle_->safari_catch_rate : -1,
-                               .ghost = battle_->gen1_ghost});
+                               .ghost = battle_->gen1_ghost},
+                              lesson_lands(stage_));
     caught_ = thrown.place;
     return {.ok = thrown.ok,
             .storage_full = thrown.reason == "storage_full",
