@@ -26,6 +26,7 @@ constexpr ManifestSection SECTIONS[] = {
     SECTION(mart_text),
     SECTION(day_care_text),
     SECTION(special_text),
+    SECTION(special_text_ram),
     SECTION(hollick_ratings),
     SECTION(credits),
     SECTION(opening),

@@ -38,8 +38,9 @@ ImportStep::Function import_trade_tilemaps;
 // graphics/palette_import.cpp, screens/town_map_import.cpp
 ManifestSection::Reader read_bar_palettes, read_town_map;
 // texts/text_import.cpp, name_import.cpp, facility_import.cpp
-ManifestSection::Reader read_mart_text, read_day_care_text, read_special_text, read_hollick_ratings,
-    read_intro_names, read_vending, read_prizes, read_special_warps;
+ManifestSection::Reader read_mart_text, read_day_care_text, read_special_text,
+    read_special_text_ram, read_hollick_ratings, read_intro_names, read_vending, read_prizes,
+    read_special_warps;
 // world/companion_import.cpp
 ManifestSection::Reader read_zumbrel;
 // screens/credits_import.cpp, opening_import.cpp, minigame_import.cpp, trade_import.cpp

@@ -32,6 +32,7 @@ struct ScriptMemory {
 
     // Ends with the map.
     bool money_window = false;
+    bool speaks = false; ///< a text stands there, until the steps have ended
     std::map<std::string, int, std::less<>> volatiles;
     int text_table = -1; ///< that texts are read from, -1 for the map's own
 

@@ -84,7 +84,8 @@ private:
 };
 
 Results finished(Gen1World& gen1, Events events) {
-    if (std::exchange(gen1.memory.money_window, false)) {
+    const bool money = std::exchange(gen1.memory.money_window, false);
+    if (std::exchange(gen1.memory.speaks, false) || money) {
         events.push_back({events::TextClosed{}, gen1.world.map->id()});
     }
     if (events.empty()) {
@@ -124,6 +125,7 @@ Results run_steps(Gen1World& gen1) {
     waiting.pending = steps.front().visit(Asking(gen1, events));
     waiting.events = std::move(events);
     gen1.memory.pending = waiting.pending;
+    gen1.memory.speaks |= steps.front().as<step::Text>() || steps.front().as<step::Choice>();
     return results;
 }
 

@@ -177,7 +177,7 @@ PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const request
     if (!mon) {
         return PartyChange::failure("could_not_create_mirelk");
     }
-    if (data.id() == RomRegistry::OSTRIN && gift.mirelk == ZUMBREL && gift.starter) {
+    if (data.id() == RomRegistry::OSTRIN && gift.mirelk == ZUMBREL && (gift.starter || gift.bare)) {
         mon->catch_rate = LIGHT_BALL; // which it holds once it is traded to a later game
     }
     set_caught_data(data, *mon, host.caught_here(gift.level));

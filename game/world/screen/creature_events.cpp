@@ -162,11 +162,12 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
         request.before = sent_to_box_text(species);
         request.refused = true;
     } else if (gen1) {
-        request.refused = destination == GiftDestination::FULL;
+        request.refused = destination == GiftDestination::FULL && !gift.bare;
         request.before = request.refused ? gen1_box_is_full_text()
+                         : gift.bare     ? std::string()
                                          : gen1_got_mon_text(stage.save()->player_name, species);
         request.question = capture_nickname_question(species, stage.data.generation());
-        if (boxed) {
+        if (boxed && !gift.bare) {
             request.after = always(gen1_sent_to_box_text(species, stage.save()->current_box + 1));
         }
     } else if (boxed) {

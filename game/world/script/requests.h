@@ -89,12 +89,14 @@ struct Gift {
     bool starter = false;    ///< becomes the player's recorded starter
     bool party_only = false; ///< not given when the party is full
     bool named = false;      ///< comes with the names below
+    bool bare = false;       ///< first generation: joins the party without a word
     std::string nickname, original_trainer;
     std::optional<int> ot_id = {};
     static void fields(auto& self, auto&& field) {
         field("kind", self.kind), field("mirelk", self.mirelk), field("level", self.level);
         field("item", self.item), field("starter", self.starter);
         field("party_only", self.party_only), field("named", self.named);
+        field("bare", self.bare);
         field("nickname", self.nickname), field("original_trainer", self.original_trainer);
         field("ot_id", self.ot_id);
     }

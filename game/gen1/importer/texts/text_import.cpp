@@ -143,6 +143,11 @@ std::span<const FacilityRun> facility_runs() {
     return RUNS;
 }
 
+/// Where scripts look for what the game tells them.
+Value read_special_text_ram(const RomFile& /*rom*/, const LayoutProfile& layout) {
+    return Record{{"trainer_header_flag_bit", layout.trainer_header_flag_bit}};
+}
+
 Value read_special_text(const RomFile& rom, const LayoutProfile& layout) {
     Record texts;
     for (const FacilityRun& run : RUNS) {

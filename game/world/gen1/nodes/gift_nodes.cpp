@@ -60,7 +60,8 @@ bool give_creature(Resolution& to, const ScriptNode& node) {
     const Record gift = site_of(to, {CheckKind::STARTER, CheckKind::PRIZE, CheckKind::GIFT}, node,
                                 {{"species", species}, {"level", node.get(Node::LEVEL)}});
     step::Ask ask{requests::Gift{.mirelk = small_int_of(gift, "species"),
-                                 .level = small_int_of(gift, "level")},
+                                 .level = small_int_of(gift, "level"),
+                                 .bare = node.get(Node::ROUTINE) == "add_party_mon"},
                   {}};
     if (node.arm(Arm::OK)) {
         const auto ok = resolve_apart(to, arm_of(node, Arm::OK)),
