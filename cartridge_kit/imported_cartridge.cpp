@@ -5,43 +5,60 @@
 #include <map>
 #include <string>
 
+#include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "game/gen1/importer/gen1_importer.h"
+#include "game/gen1/layout/layouts.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen2/layout/layouts.h"
 #include "game/rom/edition_facts.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
 
-/// Composes a cartridge and imports what the plan says.
-ImportedCountry import(std::string_view id, Gen2Import::ImportPlan plan) {
-    const auto failed = [](const Result& why) {
-        ImportedCountry imported;
-        static_cast<Result&>(imported) = why;
-        return imported;
-    };
-    ComposedCartridge cartridge = compose_gen2(id);
+ImportedCountry failed(const Result& why) {
+    ImportedCountry imported;
+    static_cast<Result&>(imported) = why;
+    return imported;
+}
+
+/// Composes a cartridge and imports what the plan says. `layout_for` is its generation's
+/// Layout::for_id().
+template <typename Job, typename Plan, typename LayoutResult>
+ImportedCountry import(std::string_view id, Plan plan,
+                       LayoutResult (*layout_for)(std::string_view, const EditionFacts&)) {
+    ComposedCartridge cartridge = compose_cartridge(id);
     if (!cartridge.ok) {
         return failed(cartridge);
     }
     EditionFacts facts;
     facts.add(id, cartridge.facts);
-    const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(id, facts);
+    const LayoutResult layout = layout_for(id, facts);
     if (!layout.ok) {
         return failed(layout);
     }
     ImportedCountry imported;
-    const auto task =
-        Gen2Import::import_task(std::make_unique<Gen2Import::Gen2Job>(
-                                    RomFile::from_bytes(std::move(cartridge.dump), std::string(id)),
-                                    layout.profile, imported.cache),
-                                std::move(plan));
+    const auto task = import_task(
+        std::make_unique<Job>(RomFile::from_bytes(std::move(cartridge.dump), std::string(id)),
+                              layout.profile, imported.cache),
+        std::move(plan));
     const Record& result = task->finish();
     return flag_of(result, "ok") ? imported : failed(Result::refusal(text_of(result, "message")));
 }
 
+ImportedCountry import_all(std::string_view id) {
+    return RomRegistry::is_generation(id, RomRegistry::GEN1)
+               ? import <Gen1Import::Gen1Job>(id, Gen1Import::ImportPlan(), Gen1Layout::for_id)
+               : import <Gen2Import::Gen2Job>(id, Gen2Import::ImportPlan(), Gen2Layout::for_id);
+}
+
 } // namespace
+
+ComposedCartridge compose_cartridge(std::string_view id) {
+    return RomRegistry::is_generation(id, RomRegistry::GEN1) ? compose_gen1(id) : compose_gen2(id);
+}
 
 const RomCache& imported_cartridge(std::string_view id) {
     static std::map<std::string, RomCache, std::less<>> caches;
@@ -49,7 +66,7 @@ const RomCache& imported_cartridge(std::string_view id) {
     if (known != caches.end()) {
         return known->second;
     }
-    const ImportedCountry imported = import(id, {});
+    const ImportedCountry imported = import_all(id);
     if (!imported) {
         std::fprintf(stderr, "The kit's cartridge %s: %s%s\n", std::string(id).c_str(),
                      imported.message.c_str(), imported.detail.c_str());
@@ -63,7 +80,7 @@ ImportedCountry import_country_maps(std::string_view id) {
     static constexpr LayoutCheck CHECKS[] = {{"verify_world", verify_world}};
     static constexpr ImportStep STEPS[] = {{"import_world", import_world},
                                            {"import_world_payloads", import_world_payloads}};
-    return import(id, {CHECKS, STEPS, {}});
+    return import <Gen2Job>(id, ImportPlan{CHECKS, STEPS, {}}, Gen2Layout::for_id);
 }
 
 } // namespace tavrel

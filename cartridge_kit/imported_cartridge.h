@@ -2,17 +2,21 @@
 
 #include <string_view>
 
+#include "cartridge_kit/kit_cartridge.h"
 #include "game/core/result.h"
 #include "game/import/cache/rom_cache.h"
 
 namespace tavrel {
+
+/// Our country on a cartridge of any edition of the first two generations.
+ComposedCartridge compose_cartridge(std::string_view id);
 
 /// A cartridge of our country as an import leaves it, for tests and benchmarks: composed and
 /// imported when it is first asked for, then shared. It stays in memory. Ends the program with a
 /// message if either fails.
 const RomCache& imported_cartridge(std::string_view id);
 
-/// Only the maps of our country, composed anew from its files, for whoever draws or tests them. The
+/// Only its maps on a cartridge of the second generation, composed anew from its files, for whoever draws or tests them. The
 /// result tells what is wrong.
 struct ImportedCountry : Result {
     RomCache cache = RomCache::in_memory();

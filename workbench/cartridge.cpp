@@ -1,12 +1,25 @@
-#include "cartridge_kit/gen2/gen2_kit.h"
+#include <algorithm>
+
+#include "cartridge_kit/imported_cartridge.h"
 #include "cartridge_kit/sample_mods.h"
 #include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
+#include "game/rom/rom_registry.h"
 #include "game/rom/rom_verifier.h"
 #include "workbench/command.h"
 
 namespace tavrel::workbench {
 namespace {
+
+/// Editions that the kit composes. The third generation's are another matter.
+std::vector<std::string> editions() {
+    std::vector<std::string> ids = RomRegistry::ids_of_generation(RomRegistry::GEN1);
+    const std::vector<std::string> more = RomRegistry::ids_of_generation(RomRegistry::GEN2);
+    ids.insert(ids.end(), more.begin(), more.end());
+    return ids;
+}
 
 /// Takes a dump the whole way: identified, verified, imported.
 Record import_file(const std::filesystem::path& path, const Folders& folders) {
@@ -15,7 +28,9 @@ Record import_file(const std::filesystem::path& path, const Folders& folders) {
     if (!rom) {
         return Result::refusal(RomVerifier::identify(path, facts).message).to_record();
     }
-    return RomImport({gen2_importer(folders, facts)}).import_rom(*rom)->finish();
+    return RomImport({gen1_importer(folders, facts), gen2_importer(folders, facts)})
+        .import_rom(*rom)
+        ->finish();
 }
 
 Record import_dump(const Call& call) {
@@ -24,10 +39,11 @@ Record import_dump(const Call& call) {
 
 Record compose(const Call& call) {
     const std::string& id = call.arguments[0];
-    if (!RomRegistry::is_generation(id, RomRegistry::GEN2)) {
-        return Result::refusal("The kit composes belvan, corrith and quenloe.").to_record();
+    const std::vector<std::string> known = editions();
+    if (std::ranges::find(known, id) == known.end()) {
+        return Result::refusal("The kit composes " + join_texts(known, ", ") + ".").to_record();
     }
-    const ComposedCartridge cartridge = compose_gen2(id);
+    const ComposedCartridge cartridge = compose_cartridge(id);
     return cartridge.write(path_of(call.arguments[1])).to_record();
 }
 
@@ -39,8 +55,8 @@ Record renew_samples(const Call& call) {
         return RomCache(RomCache::directory_for(folders, id, sha1));
     };
     List renewed;
-    for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
-        const ComposedCartridge cartridge = compose_gen2(id);
+    for (const std::string& id : editions()) {
+        const ComposedCartridge cartridge = compose_cartridge(id);
         if (const Result written = cartridge.write(folders.user); !written) {
             return written.to_record();
         }

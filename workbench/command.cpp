@@ -6,7 +6,6 @@
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/rom/rom_registry.h"
-#include "test_game/test_movies.h"
 
 namespace tavrel::workbench {
 
@@ -22,9 +21,6 @@ std::shared_ptr<GameData> any_game(GameLibrary& library) {
 
 std::shared_ptr<GameData> game_called(GameLibrary& library, const std::string& name) {
     std::shared_ptr<GameData> data = library.open_argument(name);
-    if (!data && RomRegistry::is_generation(name, RomRegistry::GEN1)) {
-        data = library.open_cache(movie_cartridge(name).cache());
-    }
     return data ? data : library.open_cache(imported_cartridge(name));
 }
 

@@ -1,4 +1,6 @@
+#include "game/data/reading.h"
 #include "game/data/screens/cinema_data.h"
+#include "game/data/screens/link_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "tests/gen1/kit_dump.h"
@@ -26,6 +28,19 @@ TEST(Gen1ScreenImport, PiecesOfMoviesAreWhole) {
         EXPECT_EQ(game->minigames().slots_reel(2).size(), 36u);
         EXPECT_EQ(game->minigames().slots_text("yeah"), "Yeah!");
     }
+}
+
+TEST(Gen1ScreenImport, TheThirdEditionHasABeachAndAPrinter) {
+    static constexpr ImportStep STEPS[] = {{"tiles", import_tiles}};
+    const TestGame game = KitDump::of("ostrin").imported({{}, STEPS, manifest_sections()});
+    const Record& surfing = game->minigames().surfing();
+    EXPECT_EQ(list_of(surfing, "wave_functions").size(), 124u);
+    EXPECT_EQ(text_of(record_at(list_of(surfing, "wave_functions"), 107), "kind"), "advance");
+    EXPECT_EQ(list_of(record_of(surfing, "tilemaps"), "title").size(), 72u);
+    const Record& opening = game->cinema().opening();
+    EXPECT_EQ(list_of(record_of(opening, "ostrin"), "oam_sets").size(), 20u);
+    EXPECT_TRUE(has(record_of(opening, "attributes"), "surfing_title"));
+    EXPECT_EQ(game->link().printer_status_string("printing"), "Printing...");
 }
 
 } // namespace
