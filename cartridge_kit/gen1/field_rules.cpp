@@ -77,6 +77,9 @@ void write_routines(Gen1Kit& kit) {
         body.add({gate % 3 * 3 + 1, gate / 3 * 4 + 2, gate % 2 == 0 ? 84 : 95, 0});
     }
     kit.place("field.gates", std::move(body), Place::in_bank(GYM_BANK));
+    if (kit.third()) { // which changes all gates at once
+        kit.place("@gym_gates_replace", Bytes{RET});
+    }
 }
 
 /// Where a new game begins, and the rooms at the long wire, which two enter by different doors.
@@ -85,7 +88,7 @@ void write_arrivals(Gen1Kit& kit) {
         int map, row, column, tileset;
     };
     constexpr Arrival ARRIVALS[] = {
-        {38, 6, 3, 4}, {239, 4, 3, 21}, {239, 4, 6, 21}, {240, 4, 3, 21}, {240, 4, 6, 21}};
+        {38, 3, 3, 4}, {239, 4, 3, 21}, {239, 4, 6, 21}, {240, 4, 3, 21}, {240, 4, 6, 21}};
     KitBlock rows;
     for (const auto& [map, row, column, tileset] : ARRIVALS) {
         rows.add({map, 0, 0, row, column, row % 2, column % 2, tileset});

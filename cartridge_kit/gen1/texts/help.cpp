@@ -39,9 +39,15 @@ void place_friends(Gen1Kit& kit) {
 /// Menus that explain something. Scripts show one by printing a text that runs code.
 void Gen1Topics::write_help(Gen1Kit& kit) {
     for (const char* place : {"@link_cable_help", "@school_blackboard", "@tobrixs_mirelk_list",
-                              "@town_map_text", "@bawlinet_text"}) {
+                              "@town_map_text"}) {
         kit.place(place, Bytes{RUNS_CODE, RETURN});
     }
+    KitBlock song(Bytes{RUNS_CODE, RETURN});
+    if (kit.third()) { // where scripts go on once it has been sung
+        song.mark("@bawlinet_tail");
+        song.add(RETURN);
+    }
+    kit.place("@bawlinet_text", std::move(song));
     kit.place("@how_to_link_text", kit.rows("HOW TO LINK\nCOLOSSEUM\nTRADE CENTER\nSTOP READING"));
     kit.place("@status_ailment_text_1", kit.rows("SLP\nPSN\nPAR"));
     kit.place("@status_ailment_text_2", kit.rows("BRN\nFRZ\nQUIT"));
