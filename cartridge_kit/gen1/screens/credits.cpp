@@ -59,9 +59,9 @@ void write_credits(Gen1Kit& kit) {
     kit.place("@credits_mons", std::move(creatures));
     kit.place("@credits_text_pointers", std::move(pointers));
 
-    // Five large letters, each an upper and a lower tile.
+    // Five large letters, each an upper and a lower tile. The third one is shown twice: ALL LIT.
     PixelBuffer end(10 * TILE, TILE);
-    for (int x = 0; const char letter : std::string_view("ADIEU")) {
+    for (int x = 0; const char letter : std::string_view("ALLIT")) {
         PixelBuffer large(TILE, 2 * TILE);
         draw_letters(large, 1, 3, {&letter, 1}, 3, 2);
         end.blit(large, {0, 0, TILE, TILE}, x, 0);
