@@ -8,7 +8,6 @@
 #include "game/data/overlay/content_rules.h"
 #include "game/gen2/script/world_script.h"
 #include "game/rom/rom_registry.h"
-#include "test_game/borrowed_gen1.h"
 
 namespace tavrel {
 
@@ -110,21 +109,7 @@ TestGameBuilder::TestGameBuilder(std::string_view game_id, const RomCache& base)
     : id_(game_id), base_(base), manifest_(base.read_manifest()) {}
 
 TestGameBuilder TestGameBuilder::on_country(std::string_view game_id) {
-    const int generation = RomRegistry::generation_for(game_id);
-    if (generation != RomRegistry::GEN1) {
-        return TestGameBuilder(game_id, imported_cartridge(game_id));
-    }
-    const RomCache& country = imported_cartridge(RomRegistry::QUENLOE);
-    TestGameBuilder borrowed(game_id, country);
-    borrowed.manifest_["game_id"] = game_id;
-    borrowed.manifest_["generation"] = generation;
-    borrowed.manifest_["special_text"] = gen1_words();
-    borrowed.manifest_["mart_text"] = gen1_words()["mart"];
-    borrowed.manifest_.erase("menu_text");
-    borrowed.files_ = gen1_sheets(country);
-    borrowed.section(RomCache::WORLD_MAPS, List{});
-    borrowed.section(RomCache::WORLD_TILESETS, List{});
-    return borrowed;
+    return TestGameBuilder(game_id, imported_cartridge(game_id));
 }
 
 int TestGameBuilder::generation() const {

@@ -58,12 +58,9 @@ public:
     /// The edition decides the generation.
     explicit TestGameBuilder(std::string_view game_id = "belvan");
 
-    /// Starts from our country on a cartridge of the second generation: every species, move, item,
-    /// text, menu, sound and picture is there under its number, for the test to change. The first
-    /// one of each edition takes a test program some tenths of a second.
-    ///
-    /// An edition of the first generation borrows letters, tiles, creatures, moves and items there.
-    /// It has words of its own and no maps.
+    /// Starts from our country on a cartridge of the first two generations: every species, move,
+    /// item, text, menu, sound and picture is there under its number, for the test to change. The
+    /// first one of each edition takes a test program some tenths of a second.
     static TestGameBuilder on_country(std::string_view game_id = "quenloe");
 
     const std::string& id() const { return id_; }
