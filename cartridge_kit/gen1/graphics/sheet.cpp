@@ -91,6 +91,12 @@ void write_battle(Gen1Kit& kit, const TileSheets& sheets, const PixelBuffer& box
     for (int tile = 0; tile < 6; ++tile) {
         edges.copy_lower(player, tile, tile);
     }
+    // Both boxes have the same side here, so the foe's corner stands below it.
+    constexpr int LEVEL_LINE = 3, FOES_CORNER = 1;
+    PixelBuffer corner(TILE, TILE);
+    corner.blit(player, {LEVEL_LINE * TILE + 1, 0, TILE - 1, TILE}, 1, 0);
+    corner.blit(player, {1, 0, 2, 3}, 1, 0);
+    edges.copy_lower(corner, 0, FOES_CORNER);
     kit.place("@battle_hud_1", stored(ends.strip(), ONE_BIT));
     kit.place("@battle_hud_2", stored(edges.strip(), ONE_BIT));
     kit.place("@ball_tiles", stored(tile_strip(kit, sheets, "balls")));
