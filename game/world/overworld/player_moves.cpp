@@ -34,10 +34,13 @@ MoveResult refused(const Overworld& world, const char* reason) {
     return MoveResult::refused(world, Kind::MOVE, reason);
 }
 
-/// A step against something. It ends a slide in the second generation, and is heard unless the
-/// press is one that a carpet waits for.
+/// A step against something. It ends a slide in the second generation; in the first the player, who
+/// turns only from a standstill, looks at what is in the way. It is heard unless the press is one
+/// that a carpet waits for.
 MoveResult bumped(Overworld& world, Cell direction, const char* reason) {
-    if (!world.gen1) {
+    if (world.gen1) {
+        world.player.facing = facing_of(direction);
+    } else {
         stand_in_place(world);
     }
     MoveResult result = refused(world, reason);

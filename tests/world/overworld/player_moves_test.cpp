@@ -134,6 +134,8 @@ TEST(PlayerMoves, Gen1TurnsBeforeItWalksAndHopsAPassLater) {
     finish_step(*country);
     note_standing_still(*country);
     EXPECT_EQ(player_input_move(*country, LEFT).reason, "map_edge");
+    EXPECT_EQ(player_input_move(*country, UP).reason, "map_edge");
+    EXPECT_EQ(country->player.facing, FACING_UP) << "who walks on looks at what is in the way";
 
     country->player.cell = {1, 0};
     const MoveResult waits = move_result(*country, DOWN);
