@@ -481,7 +481,8 @@ Result Journey::catch_somebody() {
             continue;
         }
         if (!battle->menu_open()) {
-            press(Button::B); // also to the question for a name
+            // B also says no to a name, but the first generation's question is read with A.
+            press(world().gen1 && frames % 64 == 0 ? Button::A : Button::B);
             continue;
         }
         for (const Button button :

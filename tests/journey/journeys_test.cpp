@@ -42,6 +42,13 @@ TEST(Story, GoesFromTheBedToTheOtherSideInTheOtherEditionsToo) {
     expect_end(RomRegistry::CORRITH, "the_other_side");
 }
 
+/// Maps have other numbers there, and trainers speak of themselves when asked again.
+TEST(Story, GoesFromTheBedToTheLampInTheFirstGeneration) {
+    for (const std::string& edition : RomRegistry::ids_of_generation(RomRegistry::GEN1)) {
+        expect_end(edition, "first/to_the_lamp");
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
                          [](const auto& info) { return info.param; });
 

@@ -132,10 +132,11 @@ TEST(PlayerMoves, Gen1TurnsBeforeItWalksAndHopsAPassLater) {
     EXPECT_FALSE(country->step.in_progress());
     EXPECT_EQ(player_input_move(*country, LEFT).kind, Kind::MOVE) << "turned once already";
     finish_step(*country);
-    note_standing_still(*country);
-    EXPECT_EQ(player_input_move(*country, LEFT).reason, "map_edge");
     EXPECT_EQ(player_input_move(*country, UP).reason, "map_edge");
     EXPECT_EQ(country->player.facing, FACING_UP) << "who walks on looks at what is in the way";
+    EXPECT_EQ(player_input_move(*country, LEFT).reason, "map_edge");
+    note_standing_still(*country);
+    EXPECT_EQ(player_input_move(*country, LEFT).reason, "map_edge");
 
     country->player.cell = {1, 0};
     const MoveResult waits = move_result(*country, DOWN);
