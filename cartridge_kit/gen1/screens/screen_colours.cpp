@@ -28,7 +28,7 @@ std::vector<ScreenColours> all_screens() {
     constexpr Area SCREEN{0, 0, 0, 19, 17};
     return {
         // A starry night over the studio's name.
-        {"splash", ALL, {13, 24, 17, 25}, {SCREEN, {1, 5, 9, 14, 11}, {2, 0, 12, 19, 17}}},
+        {"splash", ALL, {25, 24, 17, 25}, {SCREEN, {1, 5, 9, 14, 11}, {2, 0, 12, 19, 17}}},
         // Two who fight.
         {"intro", ALL, {25, 18, 17, 25}, {SCREEN, {1, 0, 4, 8, 13}, {2, 9, 4, 19, 13}}},
         // The name, the edition, and those below.
