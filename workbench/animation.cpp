@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/battle/animation/gen1_anim_player.h"
 #include "game/battle/animation/gen2_anim_player.h"
 #include "game/battle/screen/battle_picture.h"
 #include "game/core/result.h"
@@ -53,15 +54,20 @@ Record animation(const Call& call) {
     const auto option = [&call](std::string_view name, int usual) {
         return call.number(name, usual, 1000);
     };
-    const auto tables = BattleAnimTables::of(*data);
-    auto player = tables ? Gen2BattleAnimPlayer::create(
-                               *tables, {move_called(*data, call.arguments[0]),
-                                         option("--enemy", 0) != 0, option("--param", 0)})
-                         : nullptr;
+    const int move = move_called(*data, call.arguments[0]), parameter = option("--param", 0);
+    const bool enemy_turn = option("--enemy", 0) != 0;
+    const auto first = Gen1BattleAnimTables::of(*data);
+    const auto second = BattleAnimTables::of(*data);
+    std::unique_ptr<BattleAnimPlayer> player;
+    if (first) {
+        player = Gen1BattleAnimPlayer::create(*first, {move - 1, enemy_turn, parameter});
+    } else if (second) {
+        player = Gen2BattleAnimPlayer::create(*second, {move, enemy_turn, parameter});
+    }
     if (!player) {
         return Result::refusal("There is no such animation.").to_record();
     }
-    player->scene.background.map = BattleTileMap::with_battlers(false);
+    player->scene.background.map = BattleTileMap::with_battlers(first.has_value());
     Gen2BattlePicture picture(*data);
     BattleView view = facing_each_other(*data, option("--species", 1), option("--foe", 4));
     const int every = std::max(option("--every", 4), 1);

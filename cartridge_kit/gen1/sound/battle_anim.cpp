@@ -46,15 +46,16 @@ constexpr Speck SPECKS[] = {{0, 64, "drop"},
                             {1, 6, "petal"},
                             {1, 64, "petal"}};
 
-/// Where things appear, as objects count: three places on the foe, three about the user, a way from
-/// one to the other, and what follows.
-enum Spot { FOE = 0, FOE_LEFT, FOE_RIGHT, USER, USER_LEFT, USER_RIGHT, WAY, WAY_STEPS = 8 };
+/// Where things appear, as objects count: the first place, by which cartridges are known, three on
+/// the foe, three about the user, a way from one to the other, and what follows.
+enum Spot { KNOWN, FOE, FOE_LEFT, FOE_RIGHT, USER, USER_LEFT, USER_RIGHT, WAY, WAY_STEPS = 8 };
 constexpr int SPOTS = 177;
 
 struct Cell {
     int y, x;
 };
-constexpr Cell PLACES[] = {{16, 104}, {32, 112}, {40, 136}, {72, 40}, {88, 24}, {88, 56}};
+constexpr Cell PLACES[] = {{16, 104}, {44, 124}, {32, 112}, {40, 136},
+                           {72, 40},  {88, 24},  {88, 56}};
 
 KitBlock spots() {
     constexpr Cell FROM{80, 56}, TO{32, 120};
@@ -322,8 +323,11 @@ void add_sheets(Gen1Kit& kit, KitBlock& bank) {
             kit.complain("Nobody has drawn " + std::string(name) + ".");
         }
         PixelBuffer picture = sketch ? sketch->front(side) : PixelBuffer(side, side);
+        // Animations have ink and paper only: what has an outline is white inside.
+        constexpr int OUTLINE = 10;
+        const bool outlined = std::ranges::count(picture.pixels, 3) > OUTLINE;
         for (std::uint8_t& shade : picture.pixels) {
-            shade = shade == 2 ? 1 : shade; // animations have ink and paper only
+            shade = shade == 2 && outlined ? 1 : shade;
         }
         return picture;
     };
