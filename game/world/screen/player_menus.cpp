@@ -75,10 +75,15 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
         case MenuExit::SOFT_RESET:
             return restart(stage);
         case MenuExit::STORAGE:
-            return open_over_start(
-                stage, stage.world.gen1
-                           ? open_gen1_pc(menu_world(stage), requests::Pc::Mode::GEN1_TOBRIXS_PC)
-                           : open_storage(menu_world(stage)));
+            return fade_to_menu(
+                stage, "pc_item_screen",
+                [&stage] {
+                    open_over_start(stage, stage.world.gen1
+                                               ? open_gen1_pc(menu_world(stage),
+                                                              requests::Pc::Mode::GEN1_TOBRIXS_PC)
+                                               : open_storage(menu_world(stage)));
+                },
+                true);
         case MenuExit::PC:
             return open_over_start(
                 stage, stage.world.gen1
@@ -109,7 +114,10 @@ void open(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
 
 /// The START menu comes back afterwards.
 void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
-    const auto back = [&stage](const MenuExit&) { open_player_menu(stage, Button::START); };
+    const auto back = [&stage](const MenuExit&) {
+        close_faded_menu(stage);
+        open_player_menu(stage, Button::START);
+    };
     if (opened) {
         open(stage, HostSlot::SERVICE, std::move(opened), back);
     } else {
