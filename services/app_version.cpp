@@ -37,7 +37,7 @@ std::string ProjectAddresses::releases_api() const {
 }
 
 ProjectAddresses ProjectAddresses::of_build() {
-    return {address(TAVREL_REPOSITORY), address(TAVREL_CHAT)};
+    return {address(TAVREL_REPOSITORY), address(TAVREL_CHAT), address(TAVREL_MODS)};
 }
 
 } // namespace tavrel

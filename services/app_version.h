@@ -22,12 +22,13 @@ inline std::string display() {
 struct ProjectAddresses {
     std::string repository; ///< its page at the code host, "https://HOST/OWNER/NAME"
     std::string chat;       ///< an invitation
+    std::string mods = {};  ///< the project's own list of mods, "https://.../index.json"
 
     std::string issues() const;        ///< where a new report is written
     std::string releases_page() const; ///< for readers
     std::string releases_api() const;  ///< the latest release, for programs
 
-    /// Those that this build was configured with: TAVREL_REPOSITORY and TAVREL_CHAT.
+    /// Those that this build was configured with: TAVREL_REPOSITORY, TAVREL_CHAT and TAVREL_MODS.
     static ProjectAddresses of_build();
 };
 

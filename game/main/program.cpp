@@ -104,7 +104,9 @@ std::unique_ptr<Screen> Program::open_launcher() {
                             .session = session_,
                             .diagnostics = diagnostics_,
                             .log = log_,
-                            .sound = &sound_};
+                            .mods = mods_,
+                            .sound = &sound_,
+                            .player_launch = launch_.is_player_launch()};
     return std::make_unique<LauncherScreen>(work, input_, mods_, platform_, kit_);
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/archive.h"
 #include "game/core/files.h"
 #include "game/core/folder_lock.h"
 #include "tests/launcher/fake_desktop.h"
@@ -44,7 +45,8 @@ struct LauncherRootTest : testing::Test, TestDumps {
                          .settings = settings,
                          .session = session,
                          .diagnostics = diagnostics,
-                         .log = log},
+                         .log = log,
+                         .mods = host},
             Gen2LauncherRoot::Surroundings{
                 .desktop = desktop,
                 .files = dialogs,
@@ -96,6 +98,7 @@ struct LauncherRootTest : testing::Test, TestDumps {
     RomImport importers = import_into(folders);
     ActiveRules rules;
     ModHooks mods;
+    Gen2ModHost host{{folders, log, library, settings.current()}};
     SaveSlots saves;
     DeferredCalls deferred;
     App app{deferred};
@@ -347,11 +350,42 @@ TEST_F(LauncherRootTest, TakesTheFirstUsefulFileThatIsDropped) {
     EXPECT_EQ(status().detail, "Drop a cartridge dump (.vk, .vkc, .vka) or a mod .zip.");
     root->drop({folder.path() / "notes.txt", folder.path() / "mod.ZIP", dump("belvan")});
     EXPECT_FALSE(root->busy());
+    EXPECT_EQ(status().title, "That mod was not installed.");
     fs::rename(dump("belvan"), folder.path() / "BELVAN.VKC");
     root->drop({folder.path() / "notes.txt", folder.path() / "BELVAN.VKC", dump("corrith")});
     run();
     EXPECT_EQ(state("belvan"), CacheState::USABLE);
     EXPECT_EQ(state("corrith"), CacheState::MISSING);
+}
+
+TEST_F(LauncherRootTest, AsksBeforeItReplacesAMod) {
+    const fs::path zip = folder.path() / "lamp.zip";
+    const auto drop = [&](const std::string& version) {
+        ArchiveWriter writer(zip);
+        const std::string manifest = R"({"id": "lamp", "name": "Lamp", "api_version": 60,)"
+                                     R"( "entry": "main.lua", "version": ")" +
+                                     version + "\"}";
+        writer.add("mod.json", Bytes(manifest.begin(), manifest.end()));
+        writer.add("main.lua", Bytes());
+        ASSERT_TRUE(writer.finish());
+        root->drop({zip});
+    };
+    int changes = 0;
+    root->mods_changed.listen([&] { ++changes; });
+    const auto version = [&] {
+        host.discover();
+        return host.manifest("lamp")->version;
+    };
+    drop("1.0.0");
+    EXPECT_EQ(status().title, "Installed Lamp.");
+    EXPECT_FALSE(sheet);
+    drop("2.0.0");
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(version(), "1.0.0");
+    ASSERT_TRUE(sheet);
+    sheet->act(0);
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(version(), "2.0.0");
 }
 
 TEST_F(LauncherRootTest, GoesBackStepByStep) {

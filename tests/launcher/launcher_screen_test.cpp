@@ -41,6 +41,7 @@ struct LauncherScreenTest : testing::Test, TestDumps {
     FixedClock clock;
     GameLibrary library{window.folders, facts};
     const RomImport importers = import_into(window.folders);
+    Gen2ModHost host{{window.folders, window.log, library, window.settings.current()}};
     ActiveRules rules;
     SaveSlots saves;
     DeferredCalls deferred;
@@ -65,7 +66,8 @@ struct LauncherScreenTest : testing::Test, TestDumps {
                            .settings = window.settings,
                            .session = session,
                            .diagnostics = diagnostics,
-                           .log = window.log},
+                           .log = window.log,
+                           .mods = host},
                           window.input,
                           window.mods,
                           window.platform,
@@ -118,10 +120,11 @@ TEST_F(LauncherScreenTest, DownFromTheTabsComesBackToTheSectionThatIsOpen) {
 }
 
 TEST_F(LauncherScreenTest, EveryPageOpens) {
-    constexpr std::pair<const char*, const char*> PAGES[] = {{"shelf", "Tarsel"},
-                                                             {"mods", "No mod is installed."},
-                                                             {"settings", "Theme"},
-                                                             {"about", "This build"}};
+    constexpr std::pair<const char*, const char*> PAGES[] = {
+        {"shelf", "Tarsel"},
+        {"mods", "No mods yet. Install a .zip, or read a source to browse what it lists."},
+        {"settings", "Theme"},
+        {"about", "This build"}};
     ShellModel& shell = screen.root().shell();
     EXPECT_EQ(shell.pages().size(), std::ssize(PAGES));
     for (const auto& [page, words] : PAGES) {

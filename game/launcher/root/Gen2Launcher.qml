@@ -9,6 +9,7 @@ Gen2LauncherShell {
     required property var launcher
     required property QtObject settings
     required property QtObject about
+    required property QtObject mods
 
     model: launcher.shell
 
@@ -17,7 +18,8 @@ Gen2LauncherShell {
         name: "mods"
         label: "Mods"
         glyph: "mods"
-        file: Qt.resolvedUrl("ModsPage.qml")
+        file: Qt.resolvedUrl("../mods/Gen2ModsPage.qml")
+        given: ({ mods: root.mods })
     }
     LaterPage {
         name: "settings"

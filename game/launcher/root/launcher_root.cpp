@@ -4,6 +4,8 @@
 
 #include "game/core/files.h"
 #include "game/core/text.h"
+#include "game/mods/packages/mod_installer.h"
+#include "game/mods/packages/mod_refusal.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -383,8 +385,7 @@ void Gen2LauncherRoot::drop(const std::vector<std::filesystem::path>& paths) {
     for (const std::filesystem::path& path : paths) {
         const std::string extension = extension_of(path);
         if (extension == "zip") {
-            show_status(
-                {Kind::INFO, "That mod was not installed.", "Mods come with a later version."});
+            import_mod_path(path);
             return;
         }
         if (is_dump_extension(extension)) {
@@ -396,6 +397,41 @@ void Gen2LauncherRoot::drop(const std::vector<std::filesystem::path>& paths) {
                                         std::end(RomRegistry::EXTENSIONS));
     show_status({Kind::ERROR, "Nothing to import there.",
                  "Drop a cartridge dump (." + join_texts(extensions, ", .") + ") or a mod .zip."});
+}
+
+void Gen2LauncherRoot::choose_mod() {
+    if (busy()) {
+        return;
+    }
+    picker_ =
+        around_.files.ask({.title = "Choose a mod .zip", .filters = {{"Mod archive", {"zip"}}}},
+                          [this](const auto& path) {
+                              picker_.end();
+                              if (path) {
+                                  import_mod_path(*path);
+                              }
+                          });
+}
+
+void Gen2LauncherRoot::import_mod_path(const std::filesystem::path& path, bool replace) {
+    Gen2ModInstaller installer(work_.folders, work_.mods.state, work_.mods.stored_options);
+    const auto installed = installer.install_zip(path, replace);
+    if (installed.reason == "already_installed") {
+        around_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+            .title = "Replace mod",
+            .texts = {{installed.detail + " is already installed. Replace it with this archive?"}},
+            .actions = {{"Replace", "download", Theme::PRIMARY,
+                         [this, path] { import_mod_path(path, true); }}},
+        }));
+    } else if (!installed) {
+        show_status({Kind::ERROR, "That mod was not installed.", VellModRefusal::text(installed)});
+    } else {
+        work_.session.reload_mods(); // else those that run would stay, and the new one out
+        mods_changed();
+        show_status({Kind::SUCCESS, "Installed " + installed.name + ".",
+                     std::to_string(installed.files) + " files in " +
+                         text_of_path(work_.folders.user / "mods" / installed.id) + "."});
+    }
 }
 
 void Gen2LauncherRoot::go_back() {

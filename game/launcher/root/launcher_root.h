@@ -20,6 +20,7 @@
 #include "game/launcher/shelf/shelf.h"
 #include "game/launcher/shelf/title_backdrop.h"
 #include "game/launcher/shell/shell.h"
+#include "game/mods/host/mod_host.h"
 #include "services/diagnostics.h"
 #include "services/game_runtime.h"
 
@@ -35,7 +36,9 @@ struct LauncherWork {
     Gen2GameRuntime& session;
     Gen2Diagnostics& diagnostics;
     Log& log;
+    Gen2ModHost& mods;
     SoundPort* sound = nullptr; ///< for the music of titles; tests have none
+    bool player_launch = false; ///< somebody sits before it
 };
 
 /// The launcher without its pages: it imports dumps, looks after what has been imported, and starts
@@ -75,6 +78,11 @@ public:
 
     /// Imports a dump as if it had been chosen.
     void import_rom_path(const std::filesystem::path& path);
+
+    /// Installs a mod from an archive; the user is asked before one is replaced.
+    void choose_mod();
+    void import_mod_path(const std::filesystem::path& path, bool replace = false);
+    Signal<> mods_changed;
 
     // The cartridges' own business; what the shelf asks for leads here.
 

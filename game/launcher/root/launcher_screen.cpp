@@ -8,6 +8,15 @@
 
 namespace tavrel {
 
+namespace {
+
+VellModIndex::Source mod_source_of_build() {
+    const std::string feed = ProjectAddresses::of_build().mods;
+    return {feed, feed.empty() ? "" : "Mods of the project"};
+}
+
+} // namespace
+
 LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input,
                                const ModHooks& mods, Platform& platform, LauncherKit& kit)
     : files_({.system = platform.file_dialogs(),
@@ -44,6 +53,20 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
               .diagnostics = &work.diagnostics,
               .busy = [this] { return root_.busy(); },
               .tell = [this](const LauncherStatus& status) { root_.show_status(status); }}),
+      mods_({.folders = work.folders,
+             .host = work.mods,
+             .session = work.session,
+             .http = platform.http(),
+             .images = platform.images(),
+             .built_in = mod_source_of_build(),
+             .player_launch = work.player_launch,
+             .ask =
+                 [this](std::unique_ptr<QuestionSheet> question) {
+                     open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
+                                std::move(question));
+                 },
+             .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
+             .choose_archive = [this] { root_.choose_mod(); }}),
       page_(platform, "tavrel/launcher/root/Gen2Launcher.qml"),
       ticking_(kit.ticked.connect([this](double seconds) { root_.advance(seconds); })),
       back_(input.back_requested.connect([this] { root_.go_back(); })) {
@@ -52,12 +75,15 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
         root_.reload();
         about_.refresh();
     });
+    root_.mods_changed.listen([this] { mods_.refresh(); });
     root_.open(); // the page finds the shelf as it is, and builds it once
     kit.open_fonts();
     page_.show({{"launcher", QVariant::fromValue<QObject*>(&root_)},
                 {"settings", QVariant::fromValue<QObject*>(&settings_)},
-                {"about", QVariant::fromValue<QObject*>(&about_)}});
+                {"about", QVariant::fromValue<QObject*>(&about_)},
+                {"mods", QVariant::fromValue<QObject*>(&mods_)}});
     kit.input().place_focus(); // the first picture shows it already
+    mods_.open();
 }
 
 } // namespace tavrel

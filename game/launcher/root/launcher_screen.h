@@ -2,6 +2,7 @@
 
 #include "game/launcher/about/about_model.h"
 #include "game/launcher/files/file_picker.h"
+#include "game/launcher/mods/mods_model.h"
 #include "game/launcher/root/launcher_root.h"
 #include "game/launcher/settings/settings_model.h"
 #include "game/render/screen.h"
@@ -29,6 +30,7 @@ private:
     Gen2LauncherRoot root_;
     SettingsModel settings_;
     AboutModel about_;
+    ModsModel mods_;
     Page page_;
     Connection ticking_, back_;
 };

@@ -1,0 +1,186 @@
+import QtQuick
+import QtQuick.Layouts
+import tavrel.launcher
+
+// One mod: its versions, its view and its settings.
+ColumnLayout {
+    id: page
+
+    required property QtObject mods
+    required property color tone
+    readonly property var mod: mods.mod
+    readonly property bool gone: mod.id === undefined
+
+    signal closed()
+
+    spacing: Theme.GAP_XS
+    onGoneChanged: if (gone) closed()
+
+    component Fact: ColumnLayout {
+        property alias label: name.text
+        property alias value: said.text
+
+        Layout.fillWidth: true
+        visible: said.text !== ""
+        spacing: 0
+
+        Tag { id: name }
+        Body {
+            id: said
+            Layout.fillWidth: true
+        }
+    }
+
+    ModHead {
+        Layout.topMargin: 8
+        title: page.mod.name ?? ""
+        text: (page.mod.id ?? "") + "  " + (page.mod.source ?? "")
+        onClosed: page.closed()
+
+        ModIcon { picture: page.mod.icon ?? "" }
+    }
+
+    Gen2LauncherScroll {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        widest: 900
+
+        Gen2LauncherCard {
+            Layout.fillWidth: true
+
+            Fact {
+                label: "Installed"
+                value: page.mod.have ?? ""
+            }
+            Fact {
+                label: "Offered"
+                value: page.mod.offered ?? ""
+            }
+            Fact {
+                label: "For"
+                value: page.mod.games ?? ""
+            }
+
+            Actions {
+                Gen2LauncherToggle {
+                    visible: page.mod.installed ?? false
+                    height: 42
+                    on: page.mod.enabled ?? false
+                    onToggled: on => page.mods.enable(page.mod.id, on)
+                }
+                Gen2LauncherButton {
+                    visible: page.mod.listed ?? false
+                    text: page.mod.action === "download" ? "Download"
+                        : page.mod.action === "update" ? "Update to " + page.mod.offered
+                        : page.mod.action === "replace" ? "Replace" : "Reinstall"
+                    glyph: "download"
+                    variant: Theme.PRIMARY
+                    onClicked: page.mods.download(page.mod.id)
+                }
+                Gen2LauncherButton {
+                    visible: page.mod.present ?? false
+                    text: page.mod.permanent ? "Delete" : "Remove"
+                    glyph: "trash"
+                    variant: Theme.DANGER
+                    onClicked: page.mods.remove(page.mod.id)
+                }
+            }
+        }
+
+        Muted {
+            Layout.fillWidth: true
+            Layout.leftMargin: 4
+            visible: text !== ""
+            text: page.mod.description ?? ""
+        }
+
+        Caption {
+            Layout.leftMargin: 4
+            visible: viewRow.visible
+            text: "View"
+        }
+        SwitchRow {
+            id: viewRow
+            visible: label !== ""
+            glyph: "sparkle"
+            label: page.mod.view ?? ""
+            on: page.mod.viewOn ?? false
+            onSwitched: on => page.mods.useView(on)
+        }
+
+        Caption {
+            Layout.leftMargin: 4
+            visible: settings.count > 0
+            text: "Settings"
+        }
+        Repeater {
+            id: settings
+
+            model: page.mod.settings ?? []
+
+            Loader {
+                id: setting
+
+                required property var modelData
+
+                Layout.fillWidth: true
+                sourceComponent: modelData.kind === "button" ? press
+                    : modelData.kind === "number" ? number : ladder
+
+                Component {
+                    id: ladder
+
+                    SettingRow {
+                        glyph: "mods"
+                        label: setting.modelData.label
+                        choices: setting.modelData.labels
+                        index: setting.modelData.index
+                        onPicked: index => page.mods.choose(setting.modelData.key, index)
+                    }
+                }
+                Component {
+                    id: number
+
+                    RowLayout {
+                        Body {
+                            Layout.fillWidth: true
+                            Layout.leftMargin: 18
+                            text: setting.modelData.label
+                        }
+                        NumberField {
+                            from: setting.modelData.from
+                            to: setting.modelData.to
+                            step: setting.modelData.step
+                            value: setting.modelData.number
+                            onMoved: value => page.mods.choose(setting.modelData.key, value)
+                        }
+                    }
+                }
+                Component {
+                    id: press
+
+                    RowLayout {
+                        Body {
+                            Layout.fillWidth: true
+                            Layout.leftMargin: 18
+                            text: setting.modelData.label
+                        }
+                        Gen2LauncherButton {
+                            text: setting.modelData.press
+                            onClicked: page.mods.press(setting.modelData.key)
+                        }
+                    }
+                }
+            }
+        }
+
+        Muted {
+            Layout.fillWidth: true
+            Layout.leftMargin: 4
+            text: page.mods.status
+            color: page.tone
+        }
+
+        BottomSpace {}
+    }
+}

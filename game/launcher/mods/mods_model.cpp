@@ -1,0 +1,338 @@
+#include "game/launcher/mods/mods_model.h"
+
+#include <algorithm>
+
+#include "game/core/files.h"
+#include "game/core/text.h"
+#include "game/launcher/look/qt_text.h"
+#include "game/mods/packages/mod_refusal.h"
+
+namespace tavrel {
+
+namespace {
+
+using Action = Gen2ModCatalogue::Action;
+using Tone = ModTransfers::Tone;
+
+constexpr const char* TONES[] = {"muted", "accentInk", "warning", "error"};
+constexpr const char* ACTIONS[] = {"download", "replace", "update", "remove"};
+
+/// "lamp  1.0.0  1.1.0 available"
+std::string version_line(const Gen2ModCatalogue::Row& row) {
+    const std::string line = row.id + (row.version.empty() ? "" : "  " + row.version);
+    if (!row.installed()) {
+        return line + (row.present ? "  Installed, not loaded" : "  Not installed");
+    }
+    return row.update == ModUpdate::UPDATE_AVAILABLE
+               ? line + "  " + row.listing->version + " available"
+           : row.update == ModUpdate::INSTALLED_IS_NEWER ? line + "  newer than this source"
+                                                         : line;
+}
+
+} // namespace
+
+ModsModel::ModsModel(Parts parts)
+    : parts_(std::move(parts)),
+      transfers_({.http = parts_.http,
+                  .index = index_,
+                  .installer = installer_,
+                  .art = art_,
+                  .may_start_alone = parts_.player_launch,
+                  .tell = [this](const std::string& text, Tone tone) { tell(text, tone); },
+                  .rows = [this] { return rows_; },
+                  .listed = [this] { list(); },
+                  .settled =
+                      [this] {
+                          list();
+                          Q_EMIT statusChanged();
+                      },
+                  .installed = [this] { reload(); }}) {
+    refresh();
+}
+
+void ModsModel::refresh() {
+    transfers_.read_copies();
+    list();
+}
+
+void ModsModel::list() {
+    groups_.clear();
+    rows_.clear();
+    missing_icons_.clear();
+    for (const Gen2ModCatalogue::Group& group :
+         Gen2ModCatalogue::groups(parts_.host.found(), index_.followed(), transfers_.listings(),
+                                  parts_.host.present_ids(), parts_.host.state)) {
+        QVariantList rows;
+        for (const Row& row : group.rows) {
+            rows.push_back(shown(row));
+            rows_.push_back(row);
+        }
+        groups_.push_back(QVariantMap{{"label", qt(group.source.label)}, {"rows", rows}});
+    }
+    if (status_.isEmpty()) {
+        tell("Loaded from " + text_of_path(parts_.folders.user / "mods"), Tone::MUTED);
+    }
+    Q_EMIT changed();
+    transfers_.fetch_icons(missing_icons_);
+}
+
+QString ModsModel::icon_of(const Row& row) {
+    SharedPicture picture =
+        row.manifest ? art_.icon_texture(VellModArt::icon_path(*row.manifest)) : nullptr;
+    const std::string address = row.listing ? row.listing->icon : std::string();
+    if (!picture) {
+        picture = art_.cached_icon(address);
+    }
+    if (!picture) {
+        if (art_.wants_fetch(address)) {
+            missing_icons_.push_back(address);
+        }
+        return {};
+    }
+    const Bytes png = parts_.images.encode_png(*picture);
+    const QByteArray bytes(reinterpret_cast<const char*>(png.data()),
+                           static_cast<qsizetype>(png.size()));
+    return "data:image/png;base64," + QString::fromLatin1(bytes.toBase64());
+}
+
+QVariantMap ModsModel::shown(const Row& row) {
+    return {{"id", qt(row.id)},
+            {"name", qt(row.name)},
+            {"line", qt(version_line(row))},
+            {"icon", icon_of(row)},
+            {"source", qt(row.source_label)},
+            {"installed", row.installed()},
+            {"enabled", row.enabled},
+            {"present", row.present},
+            {"listed", row.listing.has_value()},
+            {"action", ACTIONS[static_cast<int>(Gen2ModCatalogue::action_for(row))]}};
+}
+
+const ModsModel::Row* ModsModel::find(const QString& id) const {
+    const auto row = std::ranges::find(rows_, id.toStdString(), &Row::id);
+    return row == rows_.end() ? nullptr : &*row;
+}
+
+QVariantList ModsModel::refusals() const {
+    QVariantList list;
+    for (const Value& value : parts_.host.failures()) {
+        const Record& refusal = as_record(value);
+        const std::string folder = text_of_path(
+            path_of(text_of(refusal, "directory", text_of(refusal, "id", "?"))).filename());
+        list.push_back(
+            QVariantMap{{"name", qt(folder)}, {"text", qt(VellModRefusal::text(refusal))}});
+    }
+    return list;
+}
+
+void ModsModel::tell(const std::string& text, Tone tone) {
+    status_ = qt(text);
+    tone_ = TONES[static_cast<int>(tone)];
+    if (tone == Tone::ERROR) {
+        parts_.play_sound("error");
+    }
+    Q_EMIT statusChanged();
+}
+
+void ModsModel::tell(const Result& result) {
+    if (!result) {
+        tell(VellModRefusal::text(result), Tone::ERROR);
+    }
+    Q_EMIT changed(); // the page shows what really holds
+}
+
+/// What is switched, put in or taken out counts at once.
+void ModsModel::reload() {
+    parts_.session.reload_mods();
+    refresh();
+}
+
+// The list
+
+void ModsModel::update() {
+    if (transfers_.updates().empty()) {
+        transfers_.check_all();
+    } else {
+        transfers_.download_all();
+    }
+    Q_EMIT statusChanged();
+}
+
+void ModsModel::download(const QString& id) {
+    if (const Row* const row = find(id)) {
+        transfers_.download(Row(*row));
+    }
+    Q_EMIT statusChanged();
+}
+
+void ModsModel::enable(const QString& id, bool on) {
+    const Row* const found = find(id);
+    if (!found) {
+        return;
+    }
+    const Row row = *found;
+    if (!parts_.host.state.set_enabled(row.id, on)) {
+        tell("That switch could not be written to " + text_of_path(parts_.host.state.path()) + ".",
+             Tone::ERROR);
+        Q_EMIT changed();
+        return;
+    }
+    reload();
+    tell(row.name + " is " + (on ? "on." : "off."), Tone::MUTED);
+}
+
+void ModsModel::remove(const QString& id) {
+    const Row* const found = find(id);
+    if (!found) {
+        return;
+    }
+    const Row row = *found;
+    if (!row.removal_is_permanent()) {
+        take_out(row);
+        return;
+    }
+    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+        .title = "Delete mod",
+        .texts = {{row.name + " came from a file rather than a source, so deleting it cannot be "
+                              "undone."}},
+        .actions = {
+            {"Delete", "trash", Gen2LauncherTheme::DANGER, [this, row] { take_out(row); }}}}));
+}
+
+void ModsModel::take_out(const Row& row) {
+    if (!installer_.uninstall(row.id)) {
+        tell(row.name + " could not be removed.", Tone::ERROR);
+        return;
+    }
+    reload();
+    tell(row.name + " was removed.", Tone::MUTED);
+}
+
+// Sources
+
+QVariantList ModsModel::sources() const {
+    QVariantList list;
+    for (const VellModIndex::Source& source : index_.followed()) {
+        const VellModIndex::Feed copy = index_.cached_feed(source.feed);
+        const std::size_t count = copy.entries.size();
+        const std::string line = copy ? std::to_string(count) + (count == 1 ? " mod" : " mods") +
+                                            "  read " + VellModIndex::age_text(copy.age) + " ago"
+                                      : "Not read yet";
+        list.push_back(QVariantMap{{"feed", qt(source.feed)},
+                                   {"label", qt(source.label)},
+                                   {"line", qt(line)},
+                                   {"own", index_.is_built_in_source(source.feed)}});
+    }
+    return list;
+}
+
+bool ModsModel::follow(const QString& typed) {
+    const auto followed = index_.follow(typed.toStdString());
+    if (!followed) {
+        tell(followed);
+        return false;
+    }
+    refresh();
+    tell("Following " + followed.source.label + ".", Tone::MUTED);
+    transfers_.read(followed.source.feed);
+    return true;
+}
+
+void ModsModel::unfollow(const QString& feed) {
+    if (const Result dropped = index_.unfollow(feed.toStdString()); !dropped) {
+        tell(dropped);
+        return;
+    }
+    refresh();
+    tell("Stopped following that source.", Tone::MUTED);
+}
+
+// One mod
+
+void ModsModel::show(const QString& id) {
+    shown_ = id.toStdString();
+    Q_EMIT changed();
+}
+
+QVariantMap ModsModel::mod() const {
+    const Row* const row = find(qt(shown_));
+    if (!row) {
+        return {};
+    }
+    QVariantMap mod;
+    for (const QVariant& group : groups_) {
+        for (const QVariant& listed : group.toMap()["rows"].toList()) {
+            if (listed.toMap()["id"] == qt(shown_)) {
+                mod = listed.toMap();
+            }
+        }
+    }
+    const auto titles = row->manifest  ? row->manifest->game_titles()
+                        : row->listing ? VellModManifest::titles_for(row->listing->games)
+                                       : std::vector<std::string>();
+    mod["have"] = qt(row->manifest  ? row->manifest->version
+                     : row->present ? "installed, not loaded"
+                                    : "Not installed");
+    mod["offered"] = qt(!row->listing                   ? ""
+                        : row->listing->version.empty() ? "no version given"
+                                                        : row->listing->version);
+    mod["games"] = qt(join_texts(titles, ", "));
+    mod["description"] = qt(row->listing    ? row->listing->description
+                            : row->manifest ? row->manifest->description
+                                            : "");
+    mod["permanent"] = row->removal_is_permanent();
+
+    const ModViews::Surfaces view = parts_.host.view_registry.view_surfaces(row->id);
+    mod["view"] = row->installed() && view.world && view.battle ? "Overworld and battle"
+                  : row->installed() && view.world              ? "Overworld only"
+                  : row->installed() && view.battle             ? "Battle only"
+                                                                : "";
+    mod["viewOn"] = parts_.host.view_registry.selected_view() == row->id;
+    QVariantList settings;
+    for (const ModSettings::Setting& setting : parts_.host.setting_rows.options(row->id)) {
+        constexpr const char* KINDS[] = {"ladder", "number", "button"};
+        QVariantList labels;
+        for (const std::string& label : setting.labels) {
+            labels.push_back(qt(label));
+        }
+        settings.push_back(QVariantMap{{"key", qt(setting.key)},
+                                       {"label", qt(setting.label)},
+                                       {"kind", KINDS[static_cast<int>(setting.kind)]},
+                                       {"labels", labels},
+                                       {"index", setting.index},
+                                       {"number", setting.number},
+                                       {"from", setting.minimum},
+                                       {"to", setting.maximum},
+                                       {"step", setting.step},
+                                       {"press", qt(setting.press_label)}});
+    }
+    mod["settings"] = settings;
+    return mod;
+}
+
+void ModsModel::choose(const QString& key, int value) {
+    ModSettingRows& rows = parts_.host.setting_rows;
+    const auto settings = rows.options(shown_);
+    const auto setting = std::ranges::find(settings, key.toStdString(), &ModSettings::Setting::key);
+    if (setting != settings.end()) {
+        const Result result = setting->kind == ModSettings::Kind::NUMBER
+                                  ? rows.set_option(shown_, setting->key, value)
+                                  : rows.set_option_index(shown_, setting->key, value);
+        if (!result) {
+            tell(result);
+        }
+    }
+}
+
+void ModsModel::press(const QString& key) {
+    if (const Result result = parts_.host.setting_rows.press_option(shown_, key.toStdString());
+        !result) {
+        tell(result);
+    }
+}
+
+void ModsModel::useView(bool on) {
+    tell(parts_.host.view_registry.select_view(on ? shown_ : std::string(ModViews::BUILT_IN)));
+}
+
+} // namespace tavrel

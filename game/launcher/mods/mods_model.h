@@ -1,0 +1,108 @@
+#pragma once
+
+#include <QObject>
+#include <QVariantList>
+#include <functional>
+#include <memory>
+
+#include "game/core/clock.h"
+#include "game/core/ports/images.h"
+#include "game/launcher/mods/mod_transfers.h"
+#include "game/launcher/root/question_sheet.h"
+#include "game/mods/host/mod_host.h"
+#include "services/game_runtime.h"
+
+namespace tavrel {
+
+/// The mods page: what is installed and offered, one mod with its settings, and the sources that
+/// are followed. Its "tones" are names of the theme's colours.
+class ModsModel : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(QVariantList groups READ groups NOTIFY changed)     ///< "label", "rows"
+    Q_PROPERTY(QVariantList refusals READ refusals NOTIFY changed) ///< "name", "text"
+    Q_PROPERTY(QVariantList sources READ sources NOTIFY changed)
+    Q_PROPERTY(QVariantMap mod READ mod NOTIFY changed) ///< the one that is shown; may be empty
+    Q_PROPERTY(int updates READ updates NOTIFY changed)
+    Q_PROPERTY(bool busy READ busy NOTIFY statusChanged)
+    Q_PROPERTY(QString status READ status NOTIFY statusChanged)
+    Q_PROPERTY(QString tone READ tone NOTIFY statusChanged)
+
+public:
+    struct Parts {
+        const Folders& folders;
+        Gen2ModHost& host;
+        Gen2GameRuntime& session;
+        HttpClient& http;
+        Images& images;
+        VellModIndex::Source built_in{};
+        bool player_launch = false;
+        std::function<void(std::unique_ptr<QuestionSheet>)> ask;
+        std::function<void(const char* name)> play_sound;
+        std::function<void()> choose_archive; ///< to install one from a file
+    };
+    explicit ModsModel(Parts parts);
+
+    /// Installed mods or sources are others.
+    Q_INVOKABLE void refresh();
+
+    /// Reads new sources, if somebody sits before the screen.
+    void open() { transfers_.read_new_sources(); }
+
+    Q_INVOKABLE void install() { parts_.choose_archive(); }
+    Q_INVOKABLE void update(); ///< installs what is newer, or else looks for it
+    Q_INVOKABLE void download(const QString& id);
+    Q_INVOKABLE void remove(const QString& id);
+    Q_INVOKABLE void enable(const QString& id, bool on);
+    Q_INVOKABLE void show(const QString& id); ///< "": none
+
+    Q_INVOKABLE bool follow(const QString& typed); ///< false: it cannot be
+    Q_INVOKABLE void unfollow(const QString& feed);
+    Q_INVOKABLE void read(const QString& feed) { transfers_.read(feed.toStdString()); }
+
+    // Settings of the mod that is shown.
+
+    Q_INVOKABLE void choose(const QString& key, int value);
+    Q_INVOKABLE void press(const QString& key);
+    Q_INVOKABLE void useView(bool on);
+
+    QVariantList groups() const { return groups_; }
+    QVariantList refusals() const;
+    QVariantList sources() const;
+    QVariantMap mod() const;
+    int updates() const { return static_cast<int>(transfers_.updates().size()); }
+    bool busy() const { return transfers_.busy(); }
+    QString status() const { return status_; }
+    QString tone() const { return tone_; }
+
+Q_SIGNALS:
+    void changed();
+    void statusChanged();
+
+private:
+    using Row = Gen2ModCatalogue::Row;
+
+    std::vector<Gen2ModCatalogue::Group> catalogue() const;
+    const Row* find(const QString& id) const;
+    void list();
+    void tell(const std::string& text, ModTransfers::Tone tone);
+    void tell(const Result& result); ///< only a refusal
+    void reload();
+    void take_out(const Row& row);
+    QVariantMap shown(const Row& row);
+    QString icon_of(const Row& row);
+
+    const Parts parts_;
+    SystemClock clock_;
+    VellModIndex index_{parts_.folders, clock_, parts_.built_in};
+    Gen2ModInstaller installer_{parts_.folders, parts_.host.state, parts_.host.stored_options};
+    VellModArt art_{parts_.folders, parts_.images};
+    ModTransfers transfers_;
+
+    std::vector<Row> rows_;
+    QVariantList groups_;
+    std::vector<std::string> missing_icons_;
+    std::string shown_;
+    QString status_, tone_ = "muted";
+};
+
+} // namespace tavrel
