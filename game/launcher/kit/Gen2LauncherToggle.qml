@@ -1,8 +1,7 @@
 import QtQuick
 import tavrel.launcher
 
-// The on/off switch. It raises toggled() for what the user does, never for a change of `on` from
-// outside.
+// The on/off switch. It shows what is; toggled() tells what the user wants.
 Pressable {
     id: toggle
 
@@ -13,10 +12,7 @@ Pressable {
 
     implicitWidth: 50
     implicitHeight: 28
-    onClicked: {
-        on = !on
-        toggled(on)
-    }
+    onClicked: toggled(!on)
 
     Behavior on slide { NumberAnimation { duration: 160; easing.type: Easing.OutCubic } }
 

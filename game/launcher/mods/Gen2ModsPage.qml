@@ -14,10 +14,13 @@ Gen2LauncherPage {
     hints: view === "list"
         ? [{ action: "menu", label: "Install from file", run: () => page.mods.install() }]
         : [{ action: "cancel", label: "Mods", run: () => page.view = "list" }]
-    landing: view === "list" ? installButton : null
+    landing: view === "list" ? opener ?? installButton : null
 
-    function openMod(id) {
+    property Item opener // on the list, for a page beside it
+
+    function openMod(id, from) {
         mods.show(id)
+        opener = from
         view = "mod"
     }
 
@@ -33,7 +36,7 @@ Gen2LauncherPage {
             Layout.alignment: Qt.AlignHCenter
             Layout.leftMargin: 8
             Layout.rightMargin: 8
-            columns: page.compact ? 1 : 2
+            columns: page.width < 600 ? 1 : 2
             rowSpacing: Theme.GAP_SM
 
             ColumnLayout {
@@ -47,7 +50,7 @@ Gen2LauncherPage {
                 }
                 Muted {
                     Layout.fillWidth: true
-                    text: page.mods.status
+                    text: page.mods.status || "Loaded from " + page.mods.folder
                     color: page.tone
                     wrapMode: Text.WrapAtWordBoundaryOrAnywhere
                 }
@@ -106,28 +109,32 @@ Gen2LauncherPage {
                 }
             }
 
+            // By number: what is replaced by its like keeps the focus.
             Repeater {
-                model: page.mods.groups
+                model: page.mods.groups.length
 
                 ColumnLayout {
                     id: group
 
-                    required property var modelData
+                    required property int index
+                    readonly property var rows: page.mods.groups[index].rows
 
                     Layout.fillWidth: true
                     spacing: Theme.GAP_SM
 
                     Caption {
                         Layout.leftMargin: 4
-                        text: group.modelData.label
+                        text: page.mods.groups[group.index].label
                     }
                     Repeater {
-                        model: group.modelData.rows
+                        model: group.rows.length
 
                         ModCard {
+                            required property int index
+
+                            mod: group.rows[index]
                             mods: page.mods
-                            compact: page.compact
-                            onOpened: id => page.openMod(id)
+                            onOpened: from => page.openMod(mod.id, from)
                         }
                     }
                 }

@@ -6,24 +6,23 @@ import tavrel.launcher
 Gen2LauncherCard {
     id: card
 
-    required property var modelData
+    required property var mod
     property QtObject mods
-    property bool compact: false
     readonly property var tips: ({
-        download: "Download " + modelData.name,
-        update: "Download and install the available update for " + modelData.name,
-        replace: "Replace the copy of " + modelData.name + " this version cannot load"
+        download: "Download " + mod.name,
+        update: "Download and install the available update for " + mod.name,
+        replace: "Replace the copy of " + mod.name + " this version cannot load"
     })
 
-    signal opened(string id)
+    signal opened(Item from) // "from" has the focus when it comes back
 
     Layout.fillWidth: true
     padding: 14
     tappable: true
-    onActivated: opened(modelData.id)
+    onActivated: opened(null)
 
     GridLayout {
-        columns: card.compact ? 1 : 2
+        columns: card.width < 560 ? 1 : 2
         rowSpacing: Theme.GAP_SM
         columnSpacing: Theme.GAP_MD
 
@@ -31,7 +30,7 @@ Gen2LauncherCard {
             Layout.fillWidth: true
             spacing: Theme.GAP_MD
 
-            ModIcon { picture: card.modelData.icon }
+            ModIcon { picture: card.mod.icon }
 
             ColumnLayout {
                 Layout.fillWidth: true
@@ -39,11 +38,11 @@ Gen2LauncherCard {
 
                 Body {
                     Layout.fillWidth: true
-                    text: card.modelData.name
+                    text: card.mod.name
                 }
                 Tag {
                     Layout.fillWidth: true
-                    text: card.modelData.line
+                    text: card.mod.line
                 }
             }
         }
@@ -53,29 +52,30 @@ Gen2LauncherCard {
             spacing: Theme.GAP_SM
 
             Gen2LauncherToggle {
-                visible: card.modelData.installed
-                on: card.modelData.enabled
-                onToggled: on => card.mods.enable(card.modelData.id, on)
+                visible: card.mod.installed
+                on: card.mod.enabled
+                onToggled: on => card.mods.enable(card.mod.id, on)
             }
             Gen2LauncherButton {
-                visible: card.modelData.listed && card.modelData.action !== "remove"
+                visible: card.mod.listed && card.mod.action !== "remove"
                 glyph: "download"
                 variant: Theme.PRIMARY
-                tip: card.tips[card.modelData.action] ?? ""
-                onClicked: card.mods.download(card.modelData.id)
+                tip: card.tips[card.mod.action] ?? ""
+                onClicked: card.mods.download(card.mod.id)
             }
             Gen2LauncherButton {
-                visible: card.modelData.present
+                visible: card.mod.present
                 glyph: "trash"
                 variant: Theme.DANGER
-                tip: "Remove " + card.modelData.name
-                onClicked: card.mods.remove(card.modelData.id)
+                tip: "Remove " + card.mod.name
+                onClicked: card.mods.remove(card.mod.id)
             }
             Gen2LauncherButton {
+                id: opener
                 glyph: "chevron"
                 variant: Theme.QUIET
-                tip: "Open " + card.modelData.name
-                onClicked: card.opened(card.modelData.id)
+                tip: "Open " + card.mod.name
+                onClicked: card.opened(opener)
             }
         }
     }

@@ -31,6 +31,32 @@ ColumnLayout {
         }
     }
 
+    // A setting with a control of its own.
+    component OpenRow: Gen2LauncherCard {
+        id: row
+
+        property string label
+        default property alias control: line.data
+
+        padding: 12
+
+        RowLayout {
+            id: line
+
+            spacing: Theme.GAP_MD
+
+            VellLauncherIcon {
+                Layout.leftMargin: 6
+                glyph: "mods"
+                side: 22
+            }
+            Body {
+                Layout.fillWidth: true
+                text: row.label
+            }
+        }
+    }
+
     ModHead {
         Layout.topMargin: 8
         title: page.mod.name ?? ""
@@ -62,11 +88,16 @@ ColumnLayout {
             }
 
             Actions {
-                Gen2LauncherToggle {
+                Item {
                     visible: page.mod.installed ?? false
+                    width: 56
                     height: 42
-                    on: page.mod.enabled ?? false
-                    onToggled: on => page.mods.enable(page.mod.id, on)
+
+                    Gen2LauncherToggle {
+                        anchors.verticalCenter: parent.verticalCenter
+                        on: page.mod.enabled ?? false
+                        onToggled: on => page.mods.enable(page.mod.id, on)
+                    }
                 }
                 Gen2LauncherButton {
                     visible: page.mod.listed ?? false
@@ -141,12 +172,9 @@ ColumnLayout {
                 Component {
                     id: number
 
-                    RowLayout {
-                        Body {
-                            Layout.fillWidth: true
-                            Layout.leftMargin: 18
-                            text: setting.modelData.label
-                        }
+                    OpenRow {
+                        label: setting.modelData.label
+
                         NumberField {
                             from: setting.modelData.from
                             to: setting.modelData.to
@@ -159,12 +187,9 @@ ColumnLayout {
                 Component {
                     id: press
 
-                    RowLayout {
-                        Body {
-                            Layout.fillWidth: true
-                            Layout.leftMargin: 18
-                            text: setting.modelData.label
-                        }
+                    OpenRow {
+                        label: setting.modelData.label
+
                         Gen2LauncherButton {
                             text: setting.modelData.press
                             onClicked: page.mods.press(setting.modelData.key)
@@ -177,6 +202,7 @@ ColumnLayout {
         Muted {
             Layout.fillWidth: true
             Layout.leftMargin: 4
+            visible: text !== ""
             text: page.mods.status
             color: page.tone
         }

@@ -51,17 +51,19 @@ ColumnLayout {
         Muted {
             Layout.fillWidth: true
             Layout.leftMargin: 4
+            visible: text !== ""
             text: page.mods.status
             color: page.tone
         }
 
         Repeater {
-            model: page.mods.sources
+            model: page.mods.sources.length
 
             Gen2LauncherCard {
                 id: source
 
-                required property var modelData
+                required property int index
+                readonly property var about: page.mods.sources[index]
 
                 Layout.fillWidth: true
                 padding: 14
@@ -75,25 +77,25 @@ ColumnLayout {
 
                         Body {
                             Layout.fillWidth: true
-                            text: source.modelData.label
+                            text: source.about.label
                             wrapMode: Text.Wrap
                         }
                         Tag {
                             Layout.fillWidth: true
-                            text: source.modelData.line
+                            text: source.about.line
                         }
                     }
                     Gen2LauncherButton {
                         glyph: "refresh"
                         tip: "Read this source again"
-                        onClicked: page.mods.read(source.modelData.feed)
+                        onClicked: page.mods.read(source.about.feed)
                     }
                     Gen2LauncherButton {
-                        visible: !source.modelData.own
+                        visible: !source.about.own
                         glyph: "trash"
                         variant: Theme.DANGER
                         tip: "Stop following this source"
-                        onClicked: page.mods.unfollow(source.modelData.feed)
+                        onClicked: page.mods.unfollow(source.about.feed)
                     }
                 }
             }

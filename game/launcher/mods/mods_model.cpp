@@ -69,9 +69,6 @@ void ModsModel::list() {
         }
         groups_.push_back(QVariantMap{{"label", qt(group.source.label)}, {"rows", rows}});
     }
-    if (status_.isEmpty()) {
-        tell("Loaded from " + text_of_path(parts_.folders.user / "mods"), Tone::MUTED);
-    }
     Q_EMIT changed();
     transfers_.fetch_icons(missing_icons_);
 }
@@ -123,6 +120,10 @@ QVariantList ModsModel::refusals() const {
             QVariantMap{{"name", qt(folder)}, {"text", qt(VellModRefusal::text(refusal))}});
     }
     return list;
+}
+
+QString ModsModel::folder() const {
+    return qt(text_of_path(parts_.folders.user / "mods"));
 }
 
 void ModsModel::tell(const std::string& text, Tone tone) {

@@ -23,6 +23,7 @@ class ModsModel : public QObject {
     Q_PROPERTY(QVariantList sources READ sources NOTIFY changed)
     Q_PROPERTY(QVariantMap mod READ mod NOTIFY changed) ///< the one that is shown; may be empty
     Q_PROPERTY(int updates READ updates NOTIFY changed)
+    Q_PROPERTY(QString folder READ folder CONSTANT)
     Q_PROPERTY(bool busy READ busy NOTIFY statusChanged)
     Q_PROPERTY(QString status READ status NOTIFY statusChanged)
     Q_PROPERTY(QString tone READ tone NOTIFY statusChanged)
@@ -70,6 +71,7 @@ public:
     QVariantList sources() const;
     QVariantMap mod() const;
     int updates() const { return static_cast<int>(transfers_.updates().size()); }
+    QString folder() const;
     bool busy() const { return transfers_.busy(); }
     QString status() const { return status_; }
     QString tone() const { return tone_; }

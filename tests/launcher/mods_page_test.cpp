@@ -1,0 +1,185 @@
+#include "game/launcher/mods/mods_model.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/core/archive.h"
+#include "game/core/files.h"
+#include "launcher_window.h"
+#include "test_dumps.h"
+
+namespace tavrel {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr const char* FEED = "https://ada.example/index.json";
+constexpr std::string_view SCRIPT = "return {register = function() end}";
+
+/// Answers when it is told to.
+struct WaitingHttp : HttpClient {
+    Connection get(const HttpRequest& request, Answer answer) override {
+        asked.push_back(request.address);
+        waiting = std::move(answer);
+        return connect_work([] {});
+    }
+    void send(const std::string& text) {
+        std::exchange(waiting,
+                      {})({.ok = true, .status = 200, .body = Bytes(text.begin(), text.end())});
+    }
+    void fail() { std::exchange(waiting, {})({.problem = "no network"}); }
+    std::vector<std::string> asked;
+    Answer waiting;
+};
+
+struct ModsPageTest : testing::Test, TestDumps {
+    ModsPageTest() {
+        for (const char* const name : {"mods", "mod_indexes.json", "mod_index_cache"}) {
+            fs::remove_all(folders.user / name);
+        }
+    }
+
+    static std::string feed(const std::string& version) {
+        return R"({"schema_version": 1, "name": "Lamps", "mods": [{"id": "lamp", "name": "Lamp",)"
+               R"( "version": ")" +
+               version + R"(", "download": "https://ada.example/lamp.zip"}]})";
+    }
+    std::string archive(const std::string& version) const {
+        const fs::path zip = folder.path() / "lamp.zip";
+        ArchiveWriter writer(zip);
+        const std::string manifest = R"({"id": "lamp", "name": "Lamp", "api_version": 60,)"
+                                     R"( "entry": "main.lua", "version": ")" +
+                                     version + "\"}";
+        writer.add("mod.json", Bytes(manifest.begin(), manifest.end()));
+        writer.add("main.lua", Bytes(SCRIPT.begin(), SCRIPT.end()));
+        writer.finish();
+        return read_text_file(zip).value_or("");
+    }
+    std::string lines() const {
+        std::string lines;
+        for (const QVariant& group : model.groups()) {
+            for (const QVariant& row : group.toMap()["rows"].toList()) {
+                lines += row.toMap()["line"].toString().toStdString() + "\n";
+            }
+        }
+        return lines;
+    }
+    std::string status() const { return model.status().toStdString(); }
+
+    LauncherWindow& window = LauncherWindow::open();
+    const Folders& folders = window.folders;
+    WaitingHttp http;
+    Launch launch{{}, {}, false};
+    GameLibrary library{folders, facts};
+    Gen2ModHost host{{folders, window.log, library, window.settings.current()}};
+    ActiveRules rules;
+    SaveSlots saves;
+    DeferredCalls deferred;
+    App app{deferred};
+    Gen2GameRuntime session{{launch,
+                             folders,
+                             facts,
+                             window.log,
+                             window.settings,
+                             rules,
+                             host,
+                             saves,
+                             app,
+                             nullptr,
+                             {},
+                             {}}};
+    std::unique_ptr<QuestionSheet> sheet;
+    ModsModel model{{.folders = folders,
+                     .host = host,
+                     .session = session,
+                     .http = http,
+                     .images = window.platform.images(),
+                     .ask = [this](auto question) { sheet = std::move(question); },
+                     .play_sound = [](const char*) {},
+                     .choose_archive = [] {}}};
+};
+
+TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
+    EXPECT_FALSE(model.follow("http://ada.example"));
+    ASSERT_TRUE(model.follow("https://ada.example"));
+    EXPECT_TRUE(model.busy());
+    http.send(feed("1.0.0"));
+    EXPECT_FALSE(model.busy());
+    EXPECT_EQ(status(), "Lamps lists 1 mod.");
+    EXPECT_EQ(lines(), "lamp  1.0.0  Not installed\n");
+
+    model.download("lamp");
+    model.download("lamp"); // one at a time
+    http.fail();
+    EXPECT_EQ(status(), "Lamp could not be downloaded (HTTP 0).");
+    model.download("lamp");
+    http.send("no archive");
+    EXPECT_THAT(status(), HasSubstr("Lamp was not installed: "));
+    model.download("lamp");
+    http.send(archive("1.0.0"));
+    EXPECT_EQ(status(), "Installed Lamp.");
+    EXPECT_EQ(lines(), "lamp  1.0.0\n");
+    EXPECT_EQ(host.loaded().size(), 1U);
+
+    model.update(); // there is none: it looks for some
+    http.send(feed("1.1.0"));
+    EXPECT_EQ(status(), "1 mod update is available. Choose its download button to install.");
+    EXPECT_EQ(lines(), "lamp  1.0.0  1.1.0 available\n");
+    model.update();
+    http.send(archive("1.1.0"));
+    EXPECT_EQ(status(), "Updated 1 mod.");
+    EXPECT_EQ(model.updates(), 0);
+    model.read(FEED);
+    http.fail();
+    EXPECT_THAT(status(), HasSubstr("Showing the copy saved"));
+
+    const std::string zip = "https://ada.example/lamp.zip";
+    EXPECT_THAT(http.asked, ElementsAre(FEED, zip, zip, zip, FEED, zip, FEED));
+    model.enable("lamp", false);
+    EXPECT_TRUE(host.loaded().empty());
+    model.remove("lamp");
+    EXPECT_FALSE(sheet) << "it can be had again";
+    EXPECT_EQ(lines(), "lamp  1.1.0  Not installed\n");
+}
+
+TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
+    const fs::path mod = folders.user / "mods" / "lamp";
+    make_folder(mod);
+    write_file(
+        mod / "mod.json",
+        std::string_view(
+            R"({"id": "lamp", "version": "1.0.0", "api_version": 60, "entry": "main.lua"})"));
+    write_file(mod / "main.lua", SCRIPT);
+    session.reload_mods();
+    model.refresh();
+    window.show(
+        "PointSpace {"
+        "    id: screen;"
+        "    property QtObject model;"
+        "    Gen2ModsPage { mods: screen.model; anchors.fill: parent }"
+        "}",
+        {{"model", QVariant::fromValue<QObject*>(&model)}});
+    for (const int key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Right, Qt::Key_Right}) {
+        window.press(key);
+    }
+    EXPECT_EQ(window.focused(), "Open lamp");
+    window.press(Qt::Key_Left);
+    window.press(Qt::Key_Left);
+    for (const bool on : {false, true, false}) {
+        window.press(Qt::Key_Return);
+        window.settle();
+        EXPECT_EQ(host.loaded().contains("lamp"), on);
+    }
+    window.press(Qt::Key_Right);
+    window.press(Qt::Key_Return);
+    ASSERT_TRUE(sheet);
+    sheet->act(0);
+    window.settle();
+    EXPECT_TRUE(window.find("lamp was removed."));
+    EXPECT_THAT(window.complaints, testing::IsEmpty());
+}
+
+} // namespace
+} // namespace tavrel
