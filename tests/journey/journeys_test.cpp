@@ -9,11 +9,13 @@
 namespace tavrel {
 namespace {
 
-std::vector<std::string> journeys() {
+/// The stories of a folder, which ends with a slash; those of none lie beside this test.
+std::vector<std::string> journeys(const std::string& folder = "") {
     std::vector<std::string> names;
-    for (const auto& entry : std::filesystem::directory_iterator(TAVREL_JOURNEYS)) {
+    for (const auto& entry :
+         std::filesystem::directory_iterator(std::filesystem::path(TAVREL_JOURNEYS) / folder)) {
         if (entry.path().extension() == ".txt") {
-            names.push_back(entry.path().stem().string());
+            names.push_back(folder + entry.path().stem().string());
         }
     }
     std::ranges::sort(names);
@@ -42,10 +44,14 @@ TEST(Story, GoesFromTheBedToTheOtherSideInTheOtherEditionsToo) {
     expect_end(RomRegistry::CORRITH, "the_other_side");
 }
 
-/// Maps have other numbers there, and trainers speak of themselves when asked again.
-TEST(Story, GoesFromTheBedToTheLampInTheFirstGeneration) {
+/// The first generation numbers its maps in another way, and trainers there speak of themselves
+/// only when asked again, so it has stories of its own.
+TEST(Story, IsToldInTheFirstGeneration) {
     for (const std::string& edition : RomRegistry::ids_of_generation(RomRegistry::GEN1)) {
-        expect_end(edition, "first/to_the_lamp");
+        for (const std::string& story : journeys("first/")) {
+            SCOPED_TRACE(edition + ": " + story);
+            expect_end(edition, story);
+        }
     }
 }
 

@@ -13,8 +13,14 @@ namespace {
 constexpr const char* MAPS = "first/maps.txt";
 constexpr const char* SCRIPTS = "first/scripts.txt";
 
-std::map<std::string, int, std::less<>> read_numbers(Gen1Kit& kit) {
-    std::map<std::string, int, std::less<>> numbers;
+/// What the country's file says of a place.
+struct Listed {
+    int number = 0;
+    Land land; ///< if it looks otherwise there
+};
+
+std::map<std::string, Listed, std::less<>> read_list(Gen1Kit& kit) {
+    std::map<std::string, Listed, std::less<>> places;
     const std::vector<SourceLine> lines = kit.country(MAPS);
     for (const Statement& statement : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(statement);
@@ -22,9 +28,14 @@ std::map<std::string, int, std::less<>> read_numbers(Gen1Kit& kit) {
             kit.complain(MAPS, statement.line, "A place has a number and a name: 0 fenmouth");
             continue;
         }
-        numbers.emplace(words[1], number_word(words[0]));
+        Listed& place = places[std::string(words[1])];
+        place.number = number_word(words[0]);
+        for (const Statement& land : statements_of(statement.below)) {
+            std::ranges::transform(land.below, std::back_inserter(place.land.rows),
+                                   &SourceLine::text);
+        }
     }
-    return numbers;
+    return places;
 }
 
 /// Whoever a script lets come or go, or who is there only until something has happened.
@@ -52,14 +63,16 @@ int FirstMap::person(std::string_view name) const {
 }
 
 FirstCountry::FirstCountry(Gen1Kit& kit) {
-    const auto numbers = read_numbers(kit);
+    const auto listed = read_list(kit);
     for (PlaceFile& file : read_places(kit)) {
-        std::erase_if(file.maps, [&](const KitMap& map) { return !numbers.contains(map.name); });
+        std::erase_if(file.maps, [&](const KitMap& map) { return !listed.contains(map.name); });
         for (KitMap& map : file.maps) {
             map.group = 0;
-            map.number = numbers.find(map.name)->second;
+            const Listed& place = listed.find(map.name)->second;
+            map.number = place.number;
+            map.land = place.land.rows.empty() ? map.land : place.land;
             std::erase_if(map.doors, [&](const KitMap::Door& door) {
-                return door.to != "back" && !numbers.contains(door.to.substr(0, door.to.find('.')));
+                return door.to != "back" && !listed.contains(door.to.substr(0, door.to.find('.')));
             });
             // Here nobody gives furniture, nor eggs, and nobody smashes rocks.
             std::erase_if(map.people, [](const KitMap::Person& person) {

@@ -89,12 +89,13 @@ void TileNumbers::choose() {
             }
         }
     };
+    const auto speaks = [](const Tile& tile) { return tile.walk != SAYS_NOTHING; };
     choose_if([&](const Tile& tile) {
-        return tile.walk != SAYS_NOTHING && tile.walk != walk_code("wall") &&
-               fixed_.contains(tile.picture);
+        return speaks(tile) && tile.walk != walk_code("wall") && fixed_.contains(tile.picture);
     });
+    choose_if([&](const Tile& tile) { return speaks(tile) && fixed_.contains(tile.picture); });
     choose_if([&](const Tile& tile) { return fixed_.contains(tile.picture); });
-    choose_if([](const Tile& tile) { return tile.walk != SAYS_NOTHING; });
+    choose_if(speaks);
     choose_if([](const Tile&) { return true; });
     for (auto& [tile, number] : numbers_) {
         number = number < 0 ? nearest(tile) : number;
@@ -125,6 +126,10 @@ int TileNumbers::nearest(const Tile& tile) const {
 /// -1 if there is none left.
 int TileNumbers::number_for(const Tile& tile) {
     const auto is_free = [&](int number) { return taken_[static_cast<std::size_t>(number)] < 0; };
+    if (const auto same = std::ranges::find(taken_, tile.picture);
+        tile.walk == SAYS_NOTHING && same != taken_.end()) {
+        return static_cast<int>(same - taken_.begin());
+    }
     if (const auto fixed = fixed_.find(tile.picture);
         fixed != fixed_.end() && is_free(fixed->second)) {
         return fixed->second;
@@ -136,9 +141,6 @@ int TileNumbers::number_for(const Tile& tile) {
         return CUT_TILE;
     }
     if (tile.walk == SAYS_NOTHING) {
-        if (const auto same = std::ranges::find(taken_, tile.picture); same != taken_.end()) {
-            return static_cast<int>(same - taken_.begin());
-        }
         const auto* const spare = std::ranges::find_if(SPOKEN_FOR, is_free);
         if (spare != std::end(SPOKEN_FOR)) {
             return *spare;
