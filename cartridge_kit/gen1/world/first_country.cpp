@@ -12,6 +12,7 @@ namespace {
 
 constexpr const char* MAPS = "first/maps.txt";
 constexpr const char* SCRIPTS = "first/scripts.txt";
+constexpr const char* SCRIPTS_OF_THE_THIRD = "first/third.txt";
 
 /// What the country's file says of a place.
 struct Listed {
@@ -41,6 +42,17 @@ std::map<std::string, Listed, std::less<>> read_list(Gen1Kit& kit) {
 /// Whoever a script lets come or go, or who is there only until something has happened.
 bool passes(const KitMap::Person& person, const std::set<std::string, std::less<>>& named) {
     return !person.until.empty() || !person.item.empty() || named.contains(person.name);
+}
+
+/// Takes out the block of this name.
+void forget(std::vector<SourceLine>& lines, std::string_view name) {
+    for (auto head = lines.begin(); head != lines.end();) {
+        const auto next = std::find_if(head + 1, lines.end(), [](const SourceLine& line) {
+            return line.indent == 0 && !line.text.empty();
+        });
+        const std::vector<std::string_view> words = words_of(head->text);
+        head = words.size() > 1 && words[1] == name ? lines.erase(head, next) : next;
+    }
 }
 
 } // namespace
@@ -84,33 +96,29 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
             files_.push_back({std::move(file), {}});
         }
     }
-    retell(kit);
+    retell(kit, SCRIPTS);
+    if (kit.third()) {
+        retell(kit, SCRIPTS_OF_THE_THIRD);
+    }
     std::ranges::sort(maps_, {}, [](const FirstMap& map) { return map.map.number; });
     number_people();
 }
 
-/// The blocks of first/scripts.txt, such as "script fenmouth.poster", replace the file's own.
-void FirstCountry::retell(Gen1Kit& kit) {
-    const std::vector<SourceLine> lines = kit.country(SCRIPTS);
+/// The blocks of first/scripts.txt, such as "script fenmouth.poster", replace the file's own; those
+/// of first/third.txt replace both on the third edition.
+void FirstCountry::retell(Gen1Kit& kit, const char* source) {
+    const std::vector<SourceLine> lines = kit.country(source);
     for (const Statement& block : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(block);
         const std::string_view name = words.size() > 1 ? words[1] : std::string_view();
         const std::size_t dot = std::min(name.find('.'), name.size());
         const auto file = std::ranges::find(files_, name.substr(0, dot), &File::name);
         if (dot == name.size() || file == files_.end()) {
-            kit.complain(SCRIPTS, block.line, "A script is called like its file and itself.");
+            kit.complain(source, block.line, "A script is called like its file and itself.");
             continue;
         }
-        const std::vector<SourceLine> told = file->scripts;
-        for (const Statement& other : statements_of(told)) {
-            const std::vector<std::string_view> others = words_of(other);
-            if (others.size() > 1 && others[1] == name.substr(dot + 1)) {
-                const int last = other.below.empty() ? other.line : other.below.back().number;
-                std::erase_if(file->scripts, [&](const SourceLine& line) {
-                    return line.number >= other.line && line.number <= last;
-                });
-            }
-        }
+        forget(file->scripts, name.substr(dot + 1));
+        forget(file->retold, name.substr(dot + 1));
         std::string head(block.text);
         head.erase(head.find(name), dot + 1);
         file->retold.push_back({block.line, 0, std::move(head)});

@@ -66,7 +66,7 @@ public:
     int passer(const FirstMap& map, int person) const; ///< -1 for those who stay
 
 private:
-    void retell(Gen1Kit& kit);
+    void retell(Gen1Kit& kit, const char* source);
     void number_people();
 
     std::vector<File> files_;
