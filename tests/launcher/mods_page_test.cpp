@@ -127,6 +127,9 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     http.send(feed("1.1.0"));
     EXPECT_EQ(status(), "1 mod update is available. Choose its download button to install.");
     EXPECT_EQ(lines(), "lamp  1.0.0  1.1.0 available\n");
+    model.read(FEED);
+    http.send(feed("1.1.0"));
+    EXPECT_EQ(status(), "Lamps lists 1 mod.  1 can be updated.");
     model.update();
     http.send(archive("1.1.0"));
     EXPECT_EQ(status(), "Updated 1 mod.");
@@ -136,7 +139,7 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     EXPECT_THAT(status(), HasSubstr("Showing the copy saved"));
 
     const std::string zip = "https://ada.example/lamp.zip";
-    EXPECT_THAT(http.asked, ElementsAre(FEED, zip, zip, zip, FEED, zip, FEED));
+    EXPECT_THAT(http.asked, ElementsAre(FEED, zip, zip, zip, FEED, FEED, zip, FEED));
     model.enable("lamp", false);
     EXPECT_TRUE(host.loaded().empty());
     model.remove("lamp");

@@ -13,10 +13,18 @@ Gen2LauncherPage {
 
     hints: view === "list"
         ? [{ action: "menu", label: "Install from file", run: () => page.mods.install() }]
-        : [{ action: "cancel", label: "Mods", run: () => page.view = "list" }]
+        : [{ action: "cancel", label: "Mods", run: () => page.showList() }]
     landing: view === "list" ? opener ?? installButton : null
 
+    readonly property bool gone: mods.mod.id === undefined
+    onGoneChanged: if (gone && view === "mod") view = "list"
+
     property Item opener // on the list, for a page beside it
+
+    function showList() {
+        view = "list"
+        mods.refresh()
+    }
 
     function openMod(id, from) {
         mods.show(id)
@@ -191,7 +199,7 @@ Gen2LauncherPage {
         sourceComponent: ModDetail {
             mods: page.mods
             tone: page.tone
-            onClosed: page.view = "list"
+            onClosed: page.showList()
         }
     }
 
@@ -202,7 +210,7 @@ Gen2LauncherPage {
         sourceComponent: ModSources {
             mods: page.mods
             tone: page.tone
-            onClosed: page.view = "list"
+            onClosed: page.showList()
         }
     }
 }

@@ -9,12 +9,10 @@ ColumnLayout {
     required property QtObject mods
     required property color tone
     readonly property var mod: mods.mod
-    readonly property bool gone: mod.id === undefined
 
     signal closed()
 
     spacing: Theme.GAP_XS
-    onGoneChanged: if (gone) closed()
 
     component Fact: ColumnLayout {
         property alias label: name.text

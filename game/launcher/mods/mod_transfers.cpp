@@ -22,6 +22,7 @@ std::string text_of_bytes(const Bytes& bytes) {
 } // namespace
 
 void ModTransfers::read_copies() {
+    icons_asked_.clear();
     listings_.clear();
     for (const VellModIndex::Source& source : parts_.index.followed()) {
         if (VellModIndex::Feed copy = parts_.index.cached_feed(source.feed)) {
@@ -75,10 +76,7 @@ void ModTransfers::read(const std::string& feed, const Done& then) {
                                 VellModIndex::age_text(list.age) + " ago.",
                             Tone::WARNING);
             } else {
-                parts_.tell(format_text("%s lists %zu mod%s.",
-                                        list.name.empty() ? "That source" : list.name.c_str(),
-                                        list.entries.size(), plural(list.entries.size())),
-                            Tone::MUTED);
+                parts_.tell(told(list), Tone::MUTED);
             }
         }
         then();
@@ -86,6 +84,20 @@ void ModTransfers::read(const std::string& feed, const Done& then) {
     if (!started && !transfer_.connected()) {
         then();
     }
+}
+
+std::string ModTransfers::told(const VellModIndex::Feed& list) const {
+    std::map<std::string, std::string> installed;
+    for (const Gen2ModCatalogue::Row& row : parts_.rows()) {
+        if (row.manifest) {
+            installed[row.id] = row.manifest->version;
+        }
+    }
+    const std::size_t count = list.entries.size();
+    const int newer = VellModIndex::update_count(list.entries, installed);
+    return format_text("%s lists %zu mod%s.", list.name.empty() ? "That source" : list.name.c_str(),
+                       count, plural(count)) +
+           (newer > 0 ? format_text("  %d can be updated.", newer) : "");
 }
 
 void ModTransfers::read_new_sources() {

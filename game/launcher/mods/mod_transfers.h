@@ -43,7 +43,7 @@ public:
 
     /// What the sources offer, by their address: the copies that are there.
     const std::map<std::string, std::vector<ModListing>>& listings() const { return listings_; }
-    void read_copies();
+    void read_copies(); ///< lets icons that failed be tried again, too
 
     bool busy() const { return transfer_.connected() || !to_read_.empty() || !to_update_.empty(); }
 
@@ -63,6 +63,7 @@ private:
     /// False if another transfer runs, or the address is none.
     bool get(const std::string& address, HttpClient::Answer answer);
     void read(const std::string& feed, const Done& then);
+    std::string told(const VellModIndex::Feed& list) const;
     void read_next();
     void download(const Gen2ModCatalogue::Row& row, const std::function<void(bool)>& then);
     void update_next();
@@ -78,7 +79,7 @@ private:
     std::deque<Gen2ModCatalogue::Row> to_update_;
     int updated_ = 0;
     std::deque<std::string> icons_;
-    std::set<std::string> icons_asked_; ///< one that fails is left alone
+    std::set<std::string> icons_asked_; ///< one that fails waits
 };
 
 } // namespace tavrel

@@ -43,7 +43,7 @@ ModsModel::ModsModel(Parts parts)
                   .listed = [this] { list(); },
                   .settled =
                       [this] {
-                          list();
+                          Q_EMIT changed();
                           Q_EMIT statusChanged();
                       },
                   .installed = [this] { reload(); }}) {
@@ -52,6 +52,7 @@ ModsModel::ModsModel(Parts parts)
 
 void ModsModel::refresh() {
     transfers_.read_copies();
+    tell("", Tone::MUTED);
     list();
 }
 
@@ -278,9 +279,7 @@ QVariantMap ModsModel::mod() const {
                         : row->listing->version.empty() ? "no version given"
                                                         : row->listing->version);
     mod["games"] = qt(join_texts(titles, ", "));
-    mod["description"] = qt(row->listing    ? row->listing->description
-                            : row->manifest ? row->manifest->description
-                                            : "");
+    mod["description"] = row->listing ? qt(row->listing->description) : QString();
     mod["permanent"] = row->removal_is_permanent();
 
     const ModViews::Surfaces view = parts_.host.view_registry.view_surfaces(row->id);

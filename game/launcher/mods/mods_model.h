@@ -43,7 +43,7 @@ public:
     };
     explicit ModsModel(Parts parts);
 
-    /// Installed mods or sources are others.
+    /// Installed mods or sources are others, or the list is looked at anew: ends the last message.
     Q_INVOKABLE void refresh();
 
     /// Reads new sources, if somebody sits before the screen.
