@@ -7,7 +7,8 @@ namespace tavrel {
 namespace {
 
 std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
-    constexpr int WANTED = 0xCD13, OFFERED = 0xCD1E, NUMBER = 0xCF96;
+    constexpr int WANTED = 0xCD13, OFFERED = 0xCD1E, NUMBER = 0xCF96,
+                  PRICE = 0xFF9F; // above the work memory: that tells sums from counts
     std::vector<FillIn> fill_ins = {
         {"<NAME>", 12, FillIn::WORDS, layout.string_buffer},
         {"<OTHER>", 10, FillIn::WORDS, layout.name_buffer},
@@ -15,6 +16,7 @@ std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
         {"<WANTED>", 10, FillIn::WORDS, WANTED},
         {"<OFFERED>", 10, FillIn::WORDS, OFFERED},
         {"<NUMBER>", 3, FillIn::NUMBER, NUMBER},
+        {"<PRICE>", 6, FillIn::NUMBER, PRICE},
         {"<USER>", 16}, // which the text encoder knows
     };
     for (FillIn& fill_in : fill_ins) {

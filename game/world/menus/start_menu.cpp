@@ -42,9 +42,14 @@ std::optional<Gen2StartMenuPage::Safari> safari_of(const MenuScreen& menu) {
                                      texts.special_text("safari_labels", "balls")};
 }
 
-/// The long word for the series has a short sign, where the cartridge has one: it fits the list.
+/// The long word for the series does not fit the list. The second generation has a short sign for
+/// it; the first leaves its accent out.
 std::string fitting(std::string label) {
-    return label.starts_with('#') ? "<VELL>" + label.substr(1) : label;
+    constexpr std::string_view LONG = "VELLé", PLAIN = "VELL";
+    if (label.starts_with('#')) {
+        return "<VELL>" + label.substr(1);
+    }
+    return label.starts_with(LONG) ? std::string(PLAIN) + label.substr(LONG.size()) : label;
 }
 
 Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {

@@ -346,6 +346,7 @@ public:
                 11, 0, 19, 13,
                 Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING);
             list.box.row_step = 1;
+            list.box.over_textbox = true; // else the last box would be hidden
             list.content.cursor = cursor_;
             for (int box = 0; box < Gen1Layout::BOX_COUNT; ++box) {
                 list.content.items.push_back(format_text("BOX%2d", box + 1));
