@@ -129,7 +129,6 @@ void leave_map(Gen1World& gen1, MapId target) {
     memory.steps.clear();
     memory.pending.reset();
     memory.entry.clear();
-    memory.money_window = memory.speaks = false;
     memory.volatiles.clear();
     memory.text_table = -1;
     memory.nodes.clear();
