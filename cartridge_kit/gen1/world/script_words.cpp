@@ -119,9 +119,12 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
         code("jp " + (labelled_.contains(what) ? scope_ + "#" + std::string(what)
                                                : std::string(what) + "#code"));
         reached_ = false;
-    } else if (word == "setflag") { // only badges are remembered like that
+    } else if (word == "setflag") { // only badges and the index are remembered like that
         if (const Numbered* badge = find_word(BADGES, what)) {
             codef("ld hl, obtained_badges | set %d, [hl]", badge->number);
+        } else if (what == "velldex") {
+            constexpr int GOT_VELLDEX = 37; // an event that the game knows
+            codef("ld hl, event_flags + %d | set %d, [hl]", GOT_VELLDEX / 8, GOT_VELLDEX % 8);
         }
     } else if (const Phrase* phrase =
                    word == "special" ? find_word(SPECIALS, what) : find_word(PHRASES, word)) {
