@@ -8,6 +8,7 @@
 #include "game/world/endings/credits_screen.h"
 #include "game/world/endings/hall_of_fame_screen.h"
 #include "game/world/events/diploma_screen.h"
+#include "game/world/minigames/slot_machine_screen.h"
 #include "game/world/minigames/surfing/surfing_screen.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_services.h"
@@ -46,13 +47,21 @@ Opened surfing(const Services& services, const GameData& data) {
     auto game = SurfingGame::create(data, random, {});
     return game ? std::make_unique<SurfingScreen>(services, std::move(game)) : nullptr;
 }
+Opened slots(const Services& services, const GameData& data) {
+    constexpr int COINS = 50;
+    static Random random(1); // the machine keeps it
+    auto game = Gen1SlotMachine::create(data, COINS, true, random);
+    return game ? std::make_unique<Gen1SlotMachineScreen>(services, data, std::move(game))
+                : nullptr;
+}
 
 struct Show {
     std::string_view name;
     Opened (*open)(const Services& services, const GameData& data);
 };
 constexpr Show SHOWS[] = {{"fame", hall_of_fame},     {"credits", credits},   {"diploma", diploma},
-                          {"high_score", high_score}, {"portrait", portrait}, {"surfing", surfing}};
+                          {"high_score", high_score}, {"portrait", portrait}, {"slots", slots},
+                          {"surfing", surfing}};
 
 Record film_show(const Call& call) {
     const EditionFacts facts(call.folders);
@@ -83,7 +92,7 @@ Record film_show(const Call& call) {
 
 const Registered COMMAND{
     {"show", "GAME NAME OUT.png",
-     "Films fame, credits, diploma, high_score, portrait or surfing (--from and --to frame, "
+     "Films fame, credits, diploma, high_score, portrait, slots or surfing (--from and --to frame, "
      "--every N frames, --press A every N frames, --columns N, --scale N)",
      film_show}};
 
