@@ -12,6 +12,7 @@ namespace {
 
 constexpr int END = Gen1Layout::HIDDEN_EVENT_END;
 constexpr std::string_view COMPUTER = "hidden.computer";
+constexpr std::string_view SLOT_MACHINE = "machine"; ///< how scripts of signs on them end
 
 /// Whoever looks at a computer uses it.
 void write_computer(Gen1Kit& kit) {
@@ -70,6 +71,9 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
                 things.add({sign.y, sign.x, item.value_or(0)});
                 things.add_far("@hidden_items");
                 items.add({map.number, sign.y, sign.x});
+            } else if (sign.script.ends_with(SLOT_MACHINE)) {
+                things.add({sign.y, sign.x, 0});
+                things.add_far("@start_slot_machine");
             }
         }
         const auto look = looks.find(map.name);

@@ -21,7 +21,8 @@ struct Service {
 constexpr Service SERVICES[] = {{"nurse", Gen1Layout::TEXT_SCRIPT_VELLCENTER_NURSE},
                                 {"own_pc", Gen1Layout::TEXT_SCRIPT_PLAYERS_PC},
                                 {"centre_pc", Gen1Layout::TEXT_SCRIPT_VELLCENTER_PC},
-                                {"cable_club", Gen1Layout::TEXT_SCRIPT_CABLE_CLUB}};
+                                {"cable_club", Gen1Layout::TEXT_SCRIPT_CABLE_CLUB},
+                                {"prizes", Gen1Layout::TEXT_SCRIPT_PRIZE_VENDOR}};
 
 } // namespace
 
