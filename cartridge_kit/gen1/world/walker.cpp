@@ -21,7 +21,7 @@ struct Known {
     int number;
 };
 constexpr Known KNOWN[] = {
-    {"boy", PLAYER}, {"surfer", SURFER}, {"VANECROW", Gen1Layout::SPRITE_BIRD}};
+    {"boy", PLAYER}, {"surfer", SURFER}, {"VANECROW", Gen1Layout::SPRITE_BIRD}, {"BROLLYFROG", 61}};
 
 KitBlock pictures_of(const Walker& walker) {
     KitBlock pictures;
@@ -48,6 +48,18 @@ std::vector<Walker> read_creatures(Gen1Kit& kit) {
         }
     }
     return creatures;
+}
+
+/// The third edition's companion is drawn from all sides.
+void add_companion(Gen1Kit& kit, std::vector<Walker>& all) {
+    const std::vector<SourceLine> lines = kit.country("first/companion.txt");
+    for (const Statement& statement : statements_of(lines)) {
+        if (statement.text == "walks") {
+            all.push_back({.name = "BROLLYFROG",
+                           .kind = Walker::Kind::WALKING,
+                           .pictures = read_small_pictures(statement.below)});
+        }
+    }
 }
 
 /// Gives numbers to all for whom there is room: below a certain one everybody walks.
@@ -109,6 +121,9 @@ private:
 void write_first_walkers(Gen1Kit& kit) {
     std::vector<Walker> all = read_walkers(kit);
     std::ranges::move(read_creatures(kit), std::back_inserter(all));
+    if (kit.third()) {
+        add_companion(kit, all);
+    }
     const auto cycling = std::ranges::find(all, BICYCLE, &Walker::name);
     if (cycling == all.end()) {
         return kit.complain("walkers.txt: Nobody rides a bicycle.");

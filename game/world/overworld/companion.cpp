@@ -161,7 +161,7 @@ std::optional<CompanionSprite> companion_sprite(const Overworld& world) {
         .position = {static_cast<double>(pixel.x) / CELL_PIXELS, (pixel.y + height) / CELL_PIXELS},
         .facing = companion->facing(),
         .frame = companion->frame(),
-        .grass_cell = companion->grass_cell(),
+        .grass = companion->in_grass() ? std::optional(companion->grass_cell()) : std::nullopt,
         .emote = companion->emote(),
         .height = height,
         .shadow = companion->shadow()};

@@ -74,7 +74,7 @@ struct CompanionSprite {
     bool hidden = false; ///< only its emote shows
     PointF position;     ///< in cells
     int facing = 0, frame = 0;
-    Cell grass_cell;
+    std::optional<Cell> grass; ///< that hides its feet
     int emote = -1;
     double height = 0; ///< pixels above the ground
     bool shadow = false;

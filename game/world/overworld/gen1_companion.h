@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "game/core/bytes.h"
@@ -59,6 +60,10 @@ public:
     virtual int take_movement_overrun() = 0;
     virtual bool tick_emote() = 0; ///< an emote ended
 
+    /// Tells it where grass grows on the map.
+    using GrassReader = std::function<bool(Cell)>;
+    virtual void set_grass_reader(GrassReader /*grows_at*/) {}
+
     // What scripts want of it
     /// "following", "drawing", "spawn_state", "schedule_spawn", "emote", "turn_away" or "face".
     virtual void act(std::string_view /*what*/, int /*value*/, const CompanionView& /*view*/) {}
@@ -82,6 +87,7 @@ public:
     virtual bool visible() const = 0;
     virtual bool is_next_to(Cell cell) const = 0; ///< or on it
     virtual Cell grass_cell() const = 0;
+    virtual bool in_grass() const { return false; }
     virtual int emote() const = 0;  ///< -1 for none
     virtual int height() const = 0; ///< pixels above the ground
     virtual bool shadow() const = 0;

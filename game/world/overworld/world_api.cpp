@@ -9,6 +9,8 @@
 #include "game/world/overworld/encounters.h"
 #include "game/world/overworld/gen1_companion.h"
 #include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/gen1_tiles.h"
+#include "game/world/overworld/ground.h"
 #include "game/world/overworld/map_entry.h"
 #include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/map_reload.h"
@@ -44,6 +46,9 @@ Gen2WorldAPI::Gen2WorldAPI(const GameData& data, const Gen2WorldMap& map, Cell s
         world_.gen1_scripts = std::move(parts.gen1_scripts);
     }
     world_.companion = std::move(parts.companion);
+    if (world_.companion) {
+        world_.companion->set_grass_reader([this](Cell cell) { return in_grass(world_, cell); });
+    }
     world_.state = state ? std::move(state) : std::make_shared<Gen2WorldState>();
     world_.state->gen1 = world_.gen1;
     settle_roaming_mons(*world_.state);

@@ -124,9 +124,7 @@ void add_companion(const Overworld& world, WorldScene& scene) {
     figure.height = static_cast<int>(std::lround(companion->height));
     figure.facing = companion->facing;
     figure.frame = companion->frame;
-    if (in_grass(world, companion->grass_cell)) {
-        figure.grass = companion->grass_cell;
-    }
+    figure.grass = companion->grass;
     figure.emote = companion->emote;
     figure.shadow = companion->shadow;
     figure.hidden = companion->hidden;

@@ -9,6 +9,7 @@
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
+#include "game/world/gen1/companion/gen1_zumbrel.h"
 #include "game/world/gen1/gen1_map_scripts.h"
 #include "game/world/overworld/clock_and_schedule.h"
 #include "game/world/overworld/encounters.h"
@@ -33,6 +34,9 @@ std::unique_ptr<Gen2WorldAPI> open_world(const Services& services, const PlayedG
     WorldParts parts{.rules = game.save ? game.save->run_rules : nullptr, .mods = &services.mods};
     if (game.data->generation() == RomRegistry::GEN1) {
         parts.gen1_scripts = std::make_unique<Gen1MapScripts>();
+    }
+    if (game.data->id() == RomRegistry::OSTRIN) {
+        parts.companion = std::make_unique<Gen1Zumbrel>();
     }
     if (game.save && game.save->world) {
         auto api = Gen2WorldAPI::open_snapshot(*game.data, *game.save->world, std::move(parts));
