@@ -99,9 +99,24 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
     retell(kit, SCRIPTS);
     if (kit.third()) {
         retell(kit, SCRIPTS_OF_THE_THIRD);
+        add_companion();
     }
     std::ranges::sort(maps_, {}, [](const FirstMap& map) { return map.map.number; });
     number_people();
+}
+
+/// Only the third edition has somebody who walks behind the player.
+void FirstCountry::add_companion() {
+    for (FirstMap& first : maps_) {
+        if (first.map.name == "fenmouth") {
+            KitMap::Person companion;
+            companion.name = companion.script = "brollyfrog";
+            companion.sprite = "BROLLYFROG";
+            companion.x = 6, companion.y = 14;
+            companion.way = "hops";
+            first.map.people.push_back(std::move(companion));
+        }
+    }
 }
 
 /// The blocks of first/scripts.txt, such as "script fenmouth.poster", replace the file's own; those

@@ -67,6 +67,7 @@ public:
 
 private:
     void retell(Gen1Kit& kit, const char* source);
+    void add_companion();
     void number_people();
 
     std::vector<File> files_;

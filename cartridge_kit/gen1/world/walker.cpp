@@ -13,15 +13,18 @@ namespace {
 
 constexpr int PLAYER = 1, SURFER = 60;
 constexpr std::size_t WALKING_PICTURES = 6;
-constexpr std::string_view BICYCLE = "boy_cycling";
+constexpr std::string_view BICYCLE = "boy_cycling", COMPANION = "BROLLYFROG";
 
 /// People whom the game knows by number.
 struct Known {
     std::string_view name;
     int number;
+    bool third = false; ///< only in the third edition
 };
-constexpr Known KNOWN[] = {
-    {"boy", PLAYER}, {"surfer", SURFER}, {"VANECROW", Gen1Layout::SPRITE_BIRD}, {"BROLLYFROG", 61}};
+constexpr Known KNOWN[] = {{"boy", PLAYER},
+                           {"surfer", SURFER},
+                           {"VANECROW", Gen1Layout::SPRITE_BIRD},
+                           {COMPANION, 61, true}};
 
 KitBlock pictures_of(const Walker& walker) {
     KitBlock pictures;
@@ -55,7 +58,7 @@ void add_companion(Gen1Kit& kit, std::vector<Walker>& all) {
     const std::vector<SourceLine> lines = kit.country("first/companion.txt");
     for (const Statement& statement : statements_of(lines)) {
         if (statement.text == "walks") {
-            all.push_back({.name = "BROLLYFROG",
+            all.push_back({.name = std::string(COMPANION),
                            .kind = Walker::Kind::WALKING,
                            .pictures = read_small_pictures(statement.below)});
         }
@@ -70,14 +73,13 @@ public:
 
     void add(const Walker& walker) {
         const bool walks = walker.pictures.size() == WALKING_PICTURES;
-        const auto* const known = std::ranges::find(KNOWN, walker.name, &Known::name);
         int number = walks ? PLAYER : first_still();
-        if (known != std::end(KNOWN)) {
+        if (const Known* known = find_known(&Known::name, walker.name)) {
             number = known->number;
-        }
-        while (known == std::end(KNOWN) &&
-               (names_.contains(number) || std::ranges::count(KNOWN, number, &Known::number))) {
-            ++number;
+        } else {
+            while (names_.contains(number) || find_known(&Known::number, number)) {
+                ++number;
+            }
         }
         if (number < (walks ? first_still() : count() + 1)) {
             names_[number] = walker.name;
@@ -108,6 +110,11 @@ public:
     }
 
 private:
+    template <typename Value>
+    const Known* find_known(Value Known::*field, std::type_identity_t<Value> value) const {
+        const auto* found = std::ranges::find(KNOWN, value, field);
+        return found != std::end(KNOWN) && (kit_.third() || !found->third) ? found : nullptr;
+    }
     int first_still() const { return Gen1Layout::first_still_sprite(kit_.id()); }
     int count() const { return Gen1Layout::sprite_count(kit_.id()); }
 
