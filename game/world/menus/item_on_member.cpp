@@ -141,9 +141,16 @@ void show_evolution(const ItemInUse& use, PartyMenu& party, int index, const Evo
     plan.evolving_name = done.evolving_name;
     use.menu.party_changed();
     party.reload();
-    use.menu.open<EvolutionPart>(plan, [use, index, moves = done.move_offers, then](bool) {
-        offer_moves(use.menu, index, moves, then);
-    });
+    const auto show = [use, plan, index, moves = done.move_offers, then] {
+        use.menu.open<EvolutionPart>(
+            plan, [use, index, moves, then](bool) { offer_moves(use.menu, index, moves, then); });
+    };
+    if (use.menu.gen1()) {
+        use.menu.play_gen1(Gen1Sfx::SFX_HEAL_AILMENT);
+        use.menu.hold_for_sound(show);
+    } else {
+        show();
+    }
 }
 
 /// One that a new level has made due, unless the player stops it.

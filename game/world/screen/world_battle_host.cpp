@@ -16,6 +16,7 @@
 #include "game/world/hosts/capture.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/pack_menu.h"
 #include "game/world/menus/stats_view.h"
 #include "game/world/overworld/bug_contest.h"
 #include "game/world/overworld/map_identity.h"
@@ -47,8 +48,8 @@ std::vector<BattleHost::BagRow> WorldBattleHost::bag() {
     if (in_contest() || battle_->battle_type == BattleType::SAFARI) {
         return rows;
     }
-    for (const auto& pocket :
-         Gen2WorldPack::build(stage_.data, stage_.world.state->values().items)) {
+    for (const auto& pocket : Gen2WorldPack::build(stage_.data, stage_.world.state->values().items,
+                                                   pockets_of_mods(*stage_.world.mods))) {
         for (const Gen2WorldPack::ItemRow& row : pocket.items) {
             const auto uses = Gen2WorldPack::battle_submenu(stage_.data, row.item);
             if (std::ranges::find(uses, Gen2WorldPack::Action::USE) != uses.end()) {
