@@ -186,6 +186,9 @@ void MenuScreen::show(ScreenHost& host) {
     if (std::exchange(changed_, false) && !parts_.empty()) {
         layers_ = parts_.back()->layers({});
     }
+    if (game_.resumed) { // no map lies behind
+        host.display(Layer::solid(WHITE, {0, 0, ScreenHost::WIDTH, ScreenHost::HEIGHT}));
+    }
     for (const Layer& layer : layers_) {
         host.display(layer);
     }
