@@ -130,7 +130,7 @@ void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps) {
 BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
                            std::string_view beaten) {
     const std::string name = is_rival(trainer_class)
-                                 ? gen1.world.rival_name
+                                 ? with_names(gen1, "<RIVAL>")
                                  : gen1.data().trainers().trainer_class(trainer_class).name;
     BattleSetup setup{.kind = BattleSetup::Kind::TRAINER,
                       .trainer_group = trainer_class,
