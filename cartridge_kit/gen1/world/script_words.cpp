@@ -45,7 +45,7 @@ constexpr Phrase PHRASES[] = {
      "ld c, {half} | ld b, {half} | ld a, {number} | ld [new_tile_block], a |"
      "predefined replace_tile_block"},
     {"trade", "ld a, {number} | ld [which_trade], a | predefined in_game_trade"},
-    {"halloffame", "predefined hall_of_fame_pc"},
+    {"halloffame", "xor a | ld [last_blackout_map], a | predefined hall_of_fame_pc"},
     // What this generation does by itself, or not at all
     {"greet", ""},
     {"opentext", ""},

@@ -111,7 +111,7 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     }
 
     if (const int spawn = snapshot.continue_spawn_index(); spawn >= 0) {
-        warp_to_spawn(world, spawn);
+        warp_to_escape_point(world, spawn, MAP_ENTRY_WARP);
     } else {
         world.spawn_after_champion = snapshot.spawn_after_champion;
     }
