@@ -33,6 +33,8 @@ Record map_picture(const Call& call) {
             return country.to_record();
         }
         data = std::make_unique<GameData>(library, country.cache, Record{{"game_id", id}});
+    } else if (!data) {
+        data = game_called(library, id);
     }
     const std::vector<std::string> place = split_text(call.arguments[1], '/');
     const Gen2WorldMap* map =
