@@ -4,7 +4,6 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "test_game/test_game.h"
-#include "test_game/test_movies.h"
 
 namespace tavrel {
 namespace {
@@ -12,9 +11,7 @@ namespace {
 TEST(TitleBackdrop, ShowsTheSceneryAlone) {
     for (const char* id : {"quenloe", "corrith", "tarsel", "ostrin"}) {
         SCOPED_TRACE(id);
-        const TestGame game = RomRegistry::is_generation(id, RomRegistry::GEN1)
-                                  ? movie_cartridge(id).build()
-                                  : TestGame(imported_cartridge(id));
+        const TestGame game(imported_cartridge(id));
         const std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &*game);
         TitleBackdrop backdrop(nullptr);
         const SharedPicture first = backdrop.show(data);

@@ -194,23 +194,22 @@ void place_name(Gen1Kit& kit, const ScreenArt& art) {
 void place_eyes(Gen1Kit& kit, const PixelBuffer& open, const PixelBuffer& shut, Point corner) {
     constexpr int FIRST_TILE = 240, HALF = 4, SHUT = 8, MIRRORED = 0x20, SIDE = 2 * TILE;
     int left = open.width, right = 0, top = open.height;
-    PixelBuffer lids(open.width, open.height); // ink only: objects have no colour for skin
     for (int y = 0; y < open.height; ++y) {
         for (int x = 0; x < open.width; ++x) {
             if (open.at(x, y) != shut.at(x, y)) {
                 left = std::min(left, x);
                 right = std::max(right, x);
                 top = std::min(top, y);
-                lids.set(x, y, shut.at(x, y) == 3 ? 3 : 0);
             }
         }
     }
     constexpr int MARGIN = 5;
     const Rect eye{left - MARGIN, top - MARGIN, SIDE, SIDE};
+    PixelBuffer lid(SIDE, SIDE); // a line over the pupil: objects have no colour for skin
+    lid.fill({MARGIN - 2, MARGIN + 1, 6, 1}, 3);
     TileBook tiles(TITLE_ZUMBREL_OB_TILES);
-    for (const int look : {HALF, SHUT}) {
-        tiles.put(look, cut(lids, eye));
-    }
+    tiles.put(HALF, lid);
+    tiles.put(SHUT, lid);
     kit.place("@title_zumbrel_ob", tiles.bytes());
     KitBlock objects;
     for (int i = 0; i < TITLE_EYES_SPRITES; ++i) {

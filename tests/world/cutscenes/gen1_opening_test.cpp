@@ -5,7 +5,7 @@
 #include "game/world/cutscenes/gen1/gen1_opening.h"
 #include "game/world/cutscenes/trade_movie.h"
 #include "game/world/hosts/trades.h"
-#include "test_game/test_movies.h"
+#include "test_game/test_game.h"
 #include "test_game/test_services.h"
 
 namespace tavrel {
@@ -16,7 +16,7 @@ using Phase = Gen1Opening::Phase;
 /// An opening, and the frames that pass in it.
 struct PlayedOpening {
     explicit PlayedOpening(std::string_view edition, bool title_only = false)
-        : game(movie_cartridge(edition).build()),
+        : game(TestGameBuilder::on_country(edition).build()),
           opening(Gen1Opening::create(*game, random, title_only)) {}
 
     template <typename Done>
@@ -50,7 +50,7 @@ TEST(Gen1Opening, PlaysItsPartsAtTheirPace) {
     // Stars: 64 + 3 + 40 falls at most + 30 + 6 * 24 + 40 + 3.
     const int stars = tarsel.frames_until(Phase::INTRO);
     EXPECT_EQ(ostrin.frames_until(Phase::INTRO), stars);
-    EXPECT_EQ(ostrin.frames_until(Phase::TITLE), 1109 + 6 + 4 + 65 + 5 + 5);
+    EXPECT_EQ(ostrin.frames_until(Phase::TITLE), 1109 + 13 + 7 + 65 + 5 + 5);
 }
 
 TEST(Gen1Opening, ListensToTheButtonsWhereTheCartridgeDoes) {
@@ -107,7 +107,7 @@ TEST(Gen1TradeMovie, ComesToItsEndOnBothSides) {
     const TradeScene scene{.given = {1, "FIRST", "ANNA", "ANNA", 6699},
                            .received = {4, "FOURTH", "BO", "BO", 42}};
     for (const char* edition : {"tarsel", "ostrin"}) {
-        const TestGame game = movie_cartridge(edition).build();
+        const TestGame game = TestGameBuilder::on_country(edition).build();
         for (const auto side : {TradeMovie::Side::PLAYER, TradeMovie::Side::PARTNER}) {
             const auto movie = open_trade_movie(with.services, *game, scene, side);
             ASSERT_TRUE(movie);

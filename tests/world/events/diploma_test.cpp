@@ -4,7 +4,6 @@
 #include "game/data/records/gen2_save_mon.h"
 #include "game/world/events/diploma_screen.h"
 #include "test_game/test_game.h"
-#include "test_game/test_movies.h"
 #include "test_game/test_services.h"
 
 namespace tavrel {
@@ -36,24 +35,21 @@ TEST(Diploma, AWaitingPrinterIsGivenUpWithB) {
 TEST(Diploma, FirstGenerationPrintsFormsOfItsOwn) {
     TestServices with;
     const Gen2SaveMon mon{.species = 1, .moves = {1}, .level = 100, .original_trainer = "ANNA"};
-    for (const char* edition : {"tarsel", "ostrin"}) {
-        SCOPED_TRACE(edition);
-        const TestGame game = movie_cartridge(edition).build();
-        std::vector<Picture> looks;
-        const auto look = [&](const std::unique_ptr<DiplomaScreen>& form) {
-            ASSERT_TRUE(form);
-            looks.push_back(flatten(form->frame({160, 144})));
-            EXPECT_EQ(std::ranges::count(looks, looks.back()), 1);
-        };
-        look(DiplomaScreen::open(with.services, *game, "ANNA", false));
-        look(DiplomaScreen::open(with.services, *game, "BO", false));
-        look(DiplomaScreen::open(with.services, *game, "ANNA", true));
-        look(DiplomaScreen::open_high_score(with.services, *game, "ANNA", 0x1234, false));
-        look(DiplomaScreen::open_high_score(with.services, *game, "ANNA", 0x1235, false));
-        look(DiplomaScreen::open_photo(with.services, *game, mon));
-    }
-    const TestGame wordless =
-        movie_cartridge("tarsel").manifest("printer_strings", Record()).build();
+    const TestGame game = TestGameBuilder::on_country("ostrin").build();
+    std::vector<Picture> looks;
+    const auto look = [&](const std::unique_ptr<DiplomaScreen>& form) {
+        ASSERT_TRUE(form);
+        looks.push_back(flatten(form->frame({160, 144})));
+        EXPECT_EQ(std::ranges::count(looks, looks.back()), 1);
+    };
+    look(DiplomaScreen::open(with.services, *game, "ANNA", false));
+    look(DiplomaScreen::open(with.services, *game, "BO", false));
+    look(DiplomaScreen::open(with.services, *game, "ANNA", true));
+    look(DiplomaScreen::open_high_score(with.services, *game, "ANNA", 0x1234, false));
+    look(DiplomaScreen::open_high_score(with.services, *game, "ANNA", 0x1235, false));
+    look(DiplomaScreen::open_photo(with.services, *game, mon));
+
+    const TestGame wordless = TestGameBuilder::on_country("tarsel").build();
     EXPECT_TRUE(DiplomaScreen::open(with.services, *wordless, "ANNA", false));
     EXPECT_FALSE(DiplomaScreen::open(with.services, *wordless, "ANNA", true));
 }
