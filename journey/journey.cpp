@@ -266,11 +266,13 @@ Result Journey::begin(const Words& words) {
             save->world.reset();
         }
         if (save && words.size() > 4) {
-            const auto third = young(*data_, *services.options.rules, words[4]);
+            auto third = young(*data_, *services.options.rules, words[4]);
             if (!third) {
                 return Result::refusal("there is no " + words[4]);
             }
-            save->party.push_back(*third);
+            third->original_trainer = save->player_name;
+            third->ot_id = save->player_id;
+            save->party.push_back(std::move(*third));
         }
     } else {
         save = create_new_game(*data_, 0, "NERA", services.random);

@@ -4,6 +4,8 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
+#include "game/world/overworld/gen1_companion.h"
+#include "game/world/screen/world_stage.h"
 #include "journey/journey.h"
 
 namespace tavrel {
@@ -22,14 +24,21 @@ std::vector<std::string> journeys(const std::string& folder = "") {
     return names;
 }
 
-void expect_end(std::string_view edition, const std::string& story) {
+std::shared_ptr<const GameData> game(std::string_view edition) {
     const Folders folders{std::filesystem::path()};
     const EditionFacts facts;
     GameLibrary library(folders, facts);
-    const std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(edition));
+    return library.open_cache(imported_cartridge(edition));
+}
+
+void expect_end(Journey& journey, const std::string& story) {
     const std::filesystem::path file = std::filesystem::path(TAVREL_JOURNEYS) / (story + ".txt");
-    const Result end = Journey(data).play(read_story(file));
+    const Result end = journey.play(read_story(file));
     EXPECT_TRUE(end.ok) << end.message;
+}
+void expect_end(std::string_view edition, const std::string& story) {
+    Journey journey(game(edition));
+    expect_end(journey, story);
 }
 
 class Journeys : public testing::TestWithParam<std::string> {};
@@ -53,6 +62,19 @@ TEST(Story, IsToldInTheFirstGeneration) {
             expect_end(edition, story);
         }
     }
+}
+
+TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
+    Journey journey(game(RomRegistry::OSTRIN));
+    expect_end(journey, "ostrin/a_leaf_for_two");
+    const WorldStage& stage = journey.screen().stage();
+    const Gen1Companion& companion = *stage.world.companion;
+    EXPECT_TRUE(companion.visible());
+    EXPECT_TRUE(companion.is_next_to(stage.world.player.cell));
+
+    ASSERT_TRUE(journey.play("wait 20\ngo right 0\npress A\nwait 120").ok);
+    EXPECT_TRUE(stage.gen1_shows.companion) << "it answers";
+    ASSERT_TRUE(journey.play("press A\nwait 60\ngo left 1").ok);
 }
 
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
