@@ -17,7 +17,8 @@ constexpr const char* SCRIPTS_OF_THE_THIRD = "first/third.txt";
 /// What the country's file says of a place.
 struct Listed {
     int number = 0;
-    Land land; ///< if it looks otherwise there
+    Land land;                       ///< if it looks otherwise there
+    std::vector<KitMap::Sign> signs; ///< what stands only there
 };
 
 std::map<std::string, Listed, std::less<>> read_list(Gen1Kit& kit) {
@@ -31,9 +32,20 @@ std::map<std::string, Listed, std::less<>> read_list(Gen1Kit& kit) {
         }
         Listed& place = places[std::string(words[1])];
         place.number = number_word(words[0]);
-        for (const Statement& land : statements_of(statement.below)) {
-            std::ranges::transform(land.below, std::back_inserter(place.land.rows),
-                                   &SourceLine::text);
+        for (const Statement& part : statements_of(statement.below)) {
+            if (part.text == "land") {
+                std::ranges::transform(part.below, std::back_inserter(place.land.rows),
+                                       &SourceLine::text);
+                continue;
+            }
+            const std::vector<std::string_view> sign = words_of(part);
+            if (sign.size() != 4 || sign[0] != "sign") {
+                kit.complain(MAPS, part.line, "A place has land, and signs: sign 9 6 drinks");
+                continue;
+            }
+            place.signs.push_back({.x = number_word(sign[1]),
+                                   .y = number_word(sign[2]),
+                                   .script = std::string(sign[3])});
         }
     }
     return places;
@@ -83,6 +95,7 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
             const Listed& place = listed.find(map.name)->second;
             map.number = place.number;
             map.land = place.land.rows.empty() ? map.land : place.land;
+            map.signs.insert(map.signs.end(), place.signs.begin(), place.signs.end());
             std::erase_if(map.doors, [&](const KitMap::Door& door) {
                 return door.to != "back" && !listed.contains(door.to.substr(0, door.to.find('.')));
             });

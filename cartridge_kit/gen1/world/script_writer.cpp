@@ -22,7 +22,8 @@ constexpr Service SERVICES[] = {{"nurse", Gen1Layout::TEXT_SCRIPT_VELLCENTER_NUR
                                 {"own_pc", Gen1Layout::TEXT_SCRIPT_PLAYERS_PC},
                                 {"centre_pc", Gen1Layout::TEXT_SCRIPT_VELLCENTER_PC},
                                 {"cable_club", Gen1Layout::TEXT_SCRIPT_CABLE_CLUB},
-                                {"prizes", Gen1Layout::TEXT_SCRIPT_PRIZE_VENDOR}};
+                                {"prizes", Gen1Layout::TEXT_SCRIPT_PRIZE_VENDOR},
+                                {"drinks", Gen1Layout::TEXT_SCRIPT_VENDING_MACHINE}};
 
 } // namespace
 
