@@ -208,8 +208,7 @@ constexpr NodeRow ROWS[] = {
      }},
     {NodeOp::EMOTE,
      [](Resolution& to, const ScriptNode& node) {
-         to.steps.push_back(
-             step::Emote{node.get(Node::OBJECT), small_int_of(node.fields(), "kind")});
+         to.steps.push_back(step::Emote{node.get(Node::OBJECT), node.get(Node::EMOTE_KIND)});
          to.steps.push_back(wait_frames(Gen1Layout::EMOTE_FRAMES));
          return true;
      }},

@@ -53,7 +53,7 @@ bool add_badge_guard(Resolution& to, const ScriptNode& node) {
         if (past || to.state().is_event_flag_active(Node::read(row, Node::FLAG))) {
             return true;
         }
-        to.run.named = text_of(row, "badge");
+        to.run.named = Node::read(row, Node::BADGE_NAME);
         return add_map_text(to, Node::read(row, Node::TEXT_ID));
     }
     return true;
