@@ -39,7 +39,8 @@ struct Speck {
     int column = 0, row = 0; ///< of the sketch's tiles
     int side = TILE;
 };
-constexpr Speck SPECKS[] = {{0, 64, "drop"},
+constexpr Speck SPECKS[] = {{0, 6, "petal"}, // which also flies from cut grass
+                            {0, 64, "drop"},
                             {0, 73, "seed"},
                             {1, 3, "star", 0, 0, 2 * TILE},
                             {1, 19, "star", 0, 1, 2 * TILE},
