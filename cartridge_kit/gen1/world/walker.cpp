@@ -14,6 +14,7 @@ namespace {
 constexpr int PLAYER = 1, SURFER = 60;
 constexpr std::size_t WALKING_PICTURES = 6;
 constexpr std::string_view BICYCLE = "boy_cycling", COMPANION = "BROLLYFROG";
+constexpr std::string_view FROG_RIDER = "frog_rider";
 
 /// People whom the game knows by number.
 struct Known {
@@ -24,6 +25,7 @@ struct Known {
 constexpr Known KNOWN[] = {{"boy", PLAYER},
                            {"surfer", SURFER},
                            {"VANECROW", Gen1Layout::SPRITE_BIRD},
+                           {FROG_RIDER, 52, true},
                            {COMPANION, 61, true}};
 
 KitBlock pictures_of(const Walker& walker) {
@@ -53,15 +55,37 @@ std::vector<Walker> read_creatures(Gen1Kit& kit) {
     return creatures;
 }
 
+/// Whoever crosses the water on the companion's back: his head, and its own below.
+Walker rider(const Walker& player, const Walker& companion) {
+    constexpr int SIDE = 16, HEAD = 10, EYES = 6;
+    Walker rider{.name = std::string(FROG_RIDER), .kind = Walker::Kind::WALKING};
+    for (std::size_t picture = 0; picture < WALKING_PICTURES; ++picture) {
+        PixelBuffer both(SIDE, SIDE);
+        both.blit(player.pictures[picture], {0, 0, SIDE, HEAD}, 0, 0);
+        both.blit(companion.pictures[picture], {0, EYES, SIDE, SIDE - HEAD}, 0, HEAD);
+        rider.pictures.push_back(std::move(both));
+    }
+    return rider;
+}
+
 /// The third edition's companion is drawn from all sides.
 void add_companion(Gen1Kit& kit, std::vector<Walker>& all) {
+    const auto player = std::ranges::find(all, "boy", &Walker::name);
     const std::vector<SourceLine> lines = kit.country("first/companion.txt");
     for (const Statement& statement : statements_of(lines)) {
-        if (statement.text == "walks") {
-            all.push_back({.name = std::string(COMPANION),
-                           .kind = Walker::Kind::WALKING,
-                           .pictures = read_small_pictures(statement.below)});
+        if (statement.text != "walks") {
+            continue;
         }
+        Walker companion{.name = std::string(COMPANION),
+                         .kind = Walker::Kind::WALKING,
+                         .pictures = read_small_pictures(statement.below)};
+        if (player == all.end() || companion.pictures.size() != WALKING_PICTURES) {
+            return kit.complain("companion.txt", statement.line, "it walks in six pictures");
+        }
+        Walker both = rider(*player, companion);
+        all.push_back(std::move(both));
+        all.push_back(std::move(companion));
+        return;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/records/gen2_world_map.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/companion.h"
@@ -15,6 +16,7 @@
 #include "game/render/page/cell_map.h"
 #include "game/render/page/companion_picture.h"
 #include "game/world/overworld/map_object.h"
+#include "game/world/overworld/script_objects.h"
 #include "game/world/overworld/script_waits.h"
 #include "game/world/screen/map_windows.h"
 #include "game/world/screen/world_sounds.h"
@@ -52,16 +54,16 @@ void advance_companion_picture(WorldStage& stage) {
 /// The first turn leads to where the singer looks already.
 void turn_singer(WorldStage& stage, Gen1Song& song) {
     constexpr int RING[] = {FACING_DOWN, FACING_LEFT, FACING_UP, FACING_RIGHT};
-    auto& objects = stage.world.objects;
+    const auto& objects = stage.world.objects;
     if (song.singer < 0 || song.singer >= std::ssize(objects)) {
         return;
     }
-    Gen2WorldObject& singer = objects[static_cast<std::size_t>(song.singer)];
     if (song.next_turn < 0) {
-        const auto* now = std::ranges::find(RING, singer.facing);
+        const int facing = objects[static_cast<std::size_t>(song.singer)].facing;
+        const auto* now = std::ranges::find(RING, facing);
         song.next_turn = now == std::end(RING) ? 0 : static_cast<int>(now - RING);
     }
-    singer.facing = RING[song.next_turn];
+    turn_object(stage.world, stage.world.map->id(), song.singer, RING[song.next_turn]);
     song.next_turn = (song.next_turn + 1) % static_cast<int>(std::size(RING));
     stage.redraw = true;
 }
