@@ -283,7 +283,7 @@ void Gen1Zumbrel::look_up(const CompanionView& view) {
 void Gen1Zumbrel::stand(const CompanionView& view) {
     body_.stand_still();
     draw(view);
-    if (view.walk_counter == 0) {
+    if (view.walk_counter == 0 || plays()) {
         body_.align();
     }
     doing_ = Doing::FOLLOW;
