@@ -19,6 +19,14 @@ Bytes packed(const PixelBuffer& picture) {
                       picture.width / TILE, picture.height / TILE);
 }
 
+/// The game draws backs twice as large and leaves out the last four pixels of each row and column.
+PixelBuffer back_of(const Sketch& sketch) {
+    constexpr int SHOWN = BACK_SIDE - 4;
+    PixelBuffer picture(BACK_SIDE, BACK_SIDE);
+    picture.blit(sketch.back(SHOWN), 0, 0);
+    return picture;
+}
+
 void write_creatures(Gen1Kit& kit, const SketchBook& book) {
     std::set<std::string> drawn;
     for (const Creature& creature : read_population(kit)) {
@@ -30,7 +38,7 @@ void write_creatures(Gen1Kit& kit, const SketchBook& book) {
             const Place place =
                 Place::in_bank(picture_bank(kit, Gen1Kit::index_of(creature.number)));
             kit.place(label, packed(sketch->front(creature.picture_tiles * TILE)), place);
-            kit.place(picture_label(kit, creature, true), packed(sketch->back(BACK_SIDE)), place);
+            kit.place(picture_label(kit, creature, true), packed(back_of(*sketch)), place);
         }
     }
 }
@@ -62,15 +70,14 @@ void Gen1Topics::write_pictures(Gen1Kit& kit) {
         }
         kit.place(name, packed(draw(*sketch)));
     };
-    const auto back = [](const Sketch& sketch) { return sketch.back(BACK_SIDE); };
     const auto front = [](int tiles) {
         return [tiles](const Sketch& sketch) { return sketch.front(tiles * TILE); };
     };
     const auto small = [](const Sketch& sketch) { return halved(sketch.front(PERSON_SIDE)); };
-    place("@pic_player_back", people, "BOY", back);
-    place("@pic_old_man_back", people, "DUDE", back);
+    place("@pic_player_back", people, "BOY", back_of);
+    place("@pic_old_man_back", people, "DUDE", back_of);
     if (kit.third()) {
-        place("@pic_prof_hollick_back", people, "DUDE", back);
+        place("@pic_prof_hollick_back", people, "DUDE", back_of);
     }
     place("@pic_player_front", people, "BOY", front(7));
     place("@pic_shrink_1", people, "BOY", small);
