@@ -145,7 +145,8 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
         function herd:advance_frame() end
         function herd:encounters()
             local slot = self.context.tables.grass.slots[1]
-            local row = {id = "a", cell = {5, 5}, species = slot.species, level = slot.min_level}
+            local row = {id = "a", cell = {5, 5}, species = slot.species, level = slot.min_level,
+                         dvs = 0xAAAA, pulse = true}
             return {row, {id = "b", cell = {9, 4}, species = slot.species, level = slot.min_level},
                     {id = "c", cell = {5, 6}, species = 150, level = 99},
                     {id = "a", cell = {5, 6}, species = slot.species, level = slot.min_level}}
@@ -159,6 +160,19 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
     host.add_figures(scene);
     ASSERT_EQ(scene.figures.size(), 1u);
     EXPECT_EQ(scene.figures[0].cells, (PointF{5, 5}));
+    const auto glitters = [&](int count) {
+        bool seen = false;
+        for (int frame = 0; frame < count; ++frame) {
+            frames(1);
+            scene.pulse.reset();
+            host.add_figures(scene);
+            seen |= scene.pulse && !scene.pulse->pieces.empty();
+        }
+        return seen;
+    };
+    EXPECT_TRUE(glitters(150));
+    EXPECT_FALSE(glitters(400));
+    EXPECT_TRUE(glitters(150));
     walk(Button::DOWN, 1);
     EXPECT_TRUE(screen->stage().fight.transition);
     EXPECT_EQ(screen->stage().fight.order.wish.species,

@@ -34,9 +34,10 @@ constexpr ModMethod METHODS[] = {
      "{kind=\"mirelk_gift\", species=, level=, tag=}; and request_completed(answer).",
      add<ModRule::WORLD_ACTOR>},
     {"register_visible_encounters", "(id, provider) -> result",
-     "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters() "
-     "and "
-     "battle_finished(id, result). Grass and water hide none while there is a provider.",
+     "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters(), a "
+     "list of {id=, cell={x, y}, species=, level=, dvs=, facing=, step=, glow=, pulse=}, and "
+     "battle_finished(id, result). A shiny one with pulse glitters. Grass and water hide none "
+     "while there is a provider.",
      add<ModRule::VISIBLE_ENCOUNTERS>},
     {"register_field_move_source", "(id, provider) -> result",
      "allows_field_move(move): whether a machine in the pack stands in for a member who knows it.",

@@ -72,6 +72,7 @@ void ModEncounters::show_map() {
 
 void ModEncounters::reset() {
     entries_.clear();
+    sparkle_ = {};
     landed_.clear();
     seen_.reset();
     ++generation_;
@@ -163,6 +164,11 @@ void ModEncounters::advance_frame() {
         provider.what.ask("advance_frame");
     }
     collect();
+    const auto glitters = [&](const Entry& entry) { return sparkle_.surrounds(entry.id); };
+    if (std::ranges::none_of(entries_, glitters)) {
+        sparkle_.end();
+    }
+    stage.redraw |= sparkle_.advance_frame(stage);
 }
 
 std::optional<EncounterMethod> ModEncounters::method_at(Cell cell) const {
@@ -242,6 +248,7 @@ std::optional<ModEncounters::Entry> ModEncounters::read(const std::string& provi
     if (!lives_here(entry)) {
         return std::nullopt;
     }
+    entry.pulse = entry.shiny && flag_of(row, "pulse");
     entry.colors = colors_of(entry, record_of(row, "glow"));
     return entry;
 }
@@ -298,6 +305,11 @@ void ModEncounters::collect() {
     };
     stage.redraw |= !std::ranges::equal(entries, entries_, same);
     entries_ = std::move(entries);
+    for (const Entry& entry : entries_) {
+        if (entry.pulse && !entry.hidden) {
+            sparkle_.begin(stage, entry.id);
+        }
+    }
 }
 
 void ModEncounters::add_figures(WorldScene& scene) const {
@@ -323,6 +335,9 @@ void ModEncounters::add_figures(WorldScene& scene) const {
             figure.grass = entry.cell;
         }
         figure.colors = entry.colors;
+        if (sparkle_.surrounds(entry.id)) {
+            scene.pulse = sparkle_.picture(figure.pixel, entry.colors);
+        }
         scene.figures.push_back(std::move(figure));
     }
 }

@@ -8,6 +8,7 @@
 
 #include "game/data/records/map_place.h"
 #include "game/mods/host/rule_providers.h"
+#include "game/mods/world/shiny_sparkle.h"
 #include "game/render/world/world_scene.h"
 #include "game/world/overworld/encounters.h"
 
@@ -41,6 +42,7 @@ private:
         int facing = 0, species = 0, level = 0, dvs = 0;
         EncounterMethod method = EncounterMethod::GRASS;
         bool shiny = false;
+        bool pulse = false;  ///< it glitters if it can
         bool hidden = false; ///< kept away by a repel, but in the way
         Palette colors;      ///< with its glow
         Cell step;
@@ -77,6 +79,7 @@ private:
     std::optional<Surroundings> seen_;
     int generation_ = 0;
     std::vector<Entry> entries_;
+    ShinySparkle sparkle_;
     std::map<std::string, Cell> landed_; ///< until the provider says so itself
     std::string met_, met_provider_;     ///< of the battle under way
 };

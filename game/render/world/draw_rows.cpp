@@ -288,8 +288,10 @@ private:
             row.place = {
                 pulse.pixel.x + TO_CENTRE.x - BATTLER_CENTRE.x + piece.place.x - OAM_ORIGIN.x,
                 pulse.pixel.y + TO_CENTRE.y - BATTLER_CENTRE.y + piece.place.y - OAM_ORIGIN.y};
-            row.colors = shades_of(scene_.data->palettes().battle_object_palette(
-                piece.attributes & PALETTE, pulse.colors));
+            const int palette = piece.attributes & PALETTE;
+            row.colors =
+                shades_of(palette == 0 ? pulse.colors
+                                       : scene_.data->palettes().battle_object_palette(palette));
             row.what = TilesRow{.gfx = piece.gfx,
                                 .tiles = {{{},
                                            piece.tile,

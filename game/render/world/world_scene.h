@@ -89,7 +89,7 @@ struct WorldScene {
         };
         Point pixel; ///< of the creature's cell
         std::vector<Piece> pieces;
-        List colors; ///< the creature's
+        Palette colors; ///< the creature's
     };
     std::optional<Pulse> pulse;
 };

@@ -132,6 +132,13 @@ void play_effect(const WorldStage& stage, int effect, bool waited) {
     stage.services.sound.play(sound);
 }
 
+void play_stereo_effect(const WorldStage& stage, int effect, int panning) {
+    Sound sound = stage.data.sounds().effect(effect);
+    sound.kind = SoundKind::STEREO_EFFECT;
+    sound.track_mask = panning;
+    stage.services.sound.play(sound);
+}
+
 void play_map_music(const WorldStage& stage) {
     stage.services.sound.play(map_music(stage.world));
 }
