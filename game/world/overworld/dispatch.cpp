@@ -106,6 +106,10 @@ void finish(Overworld& world, ScriptResult& result) {
     }
     const auto warp = apply_script_warp(world, *result.warp);
     if (warp.ok) {
+        for (ScriptRequest& rest : result.rest) {
+            rest.map = world.map->id();
+            enqueue_script(world, std::move(rest));
+        }
         result.events.push_back(
             {events::Warped{warp.from_map, warp.from_cell, warp.to_map, warp.to_cell},
              world.map->id()});

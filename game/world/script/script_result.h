@@ -30,6 +30,7 @@ struct ScriptResult {
     std::optional<Pending> pending;         ///< WAITING
     std::optional<BattleRecovery> recovery; ///< RECOVERED
     std::optional<events::ScriptWarp> warp; ///< COMPLETE: the player goes there now
+    std::vector<ScriptRequest> rest;        ///< and this goes on there
     std::optional<ScriptClock> clock;       ///< COMPLETE: the clock was set
     std::optional<bool> dst_enabled;        ///< COMPLETE: and summer time
     int script_value = 0;

@@ -1,6 +1,8 @@
 #include "game/world/script/script_run.h"
 
+#include <algorithm>
 #include <random>
+#include <ranges>
 
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
@@ -74,6 +76,25 @@ void ScriptRun::jump(int bank, int address) {
         return fail("missing_jump_target", {{"bank", bank}, {"address", address}});
     }
     frames.back() = {bank, address, bytes};
+}
+
+void ScriptRun::put_off_rest() {
+    constexpr std::string_view NOTHING_MORE[] = {"end", "endall", "warp", "warpfacing"};
+    const ScriptFrame& last = frames.back();
+    const ScriptCommand next = Gen2WorldScript::command_at(last.data, last.offset, quenloe);
+    if (!next.ok || last.own ||
+        std::ranges::find(NOTHING_MORE, next.name) != std::end(NOTHING_MORE)) {
+        return;
+    }
+    for (const ScriptFrame& frame : frames | std::views::reverse) {
+        if (!frame.own) {
+            ScriptRequest& left = rest_.emplace_back();
+            left.bank = frame.bank;
+            left.script = frame.address;
+            left.offset = frame.offset;
+        }
+    }
+    frames.clear();
 }
 
 void ScriptRun::execute_next() {
@@ -178,6 +199,7 @@ ScriptResult ScriptRun::result() {
             break;
         case State::COMPLETE:
             result.warp = warp;
+            result.rest = std::move(rest_);
             result.script_value = value;
             result.dst_enabled = dst_enabled;
             if (day_of_week) {

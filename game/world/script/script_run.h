@@ -163,6 +163,9 @@ struct ScriptRun {
     std::optional<bool> dst_enabled;
     std::optional<events::ScriptWarp> warp;
 
+    /// The commands behind a warp belong to the new map: they become scripts that run there.
+    void put_off_rest();
+
     bool event_flag(int flag) const;
     bool engine_flag(int flag) const;
     int item_quantity(int item) const;
@@ -260,6 +263,7 @@ private:
     std::string reason_;
     Record details_;
     BattleRecovery recovery_;
+    std::vector<ScriptRequest> rest_; ///< for the map that a warp leads to
     bool phone_announced_ = false;
 
     /// Somebody has already put something that the script gave into the save. What belongs to it

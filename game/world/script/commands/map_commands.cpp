@@ -24,6 +24,7 @@ void warp(Run& run, const Command& command, int facing) {
     }
     run.warp = target;
     run.emit(events::WarpRequested{target});
+    run.put_off_rest();
 }
 
 void write_queue(Run& run, const Command& command) {
