@@ -475,8 +475,10 @@ Result Journey::catch_somebody() {
             static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
         if (!battle_under_way(stage())) {
             settle();
-            return world().party->count() > before ? Result::success()
-                                                   : Result::refusal("nobody was caught");
+            return world().party->count() > before ||
+                           world().state->values().contest_mon.species > 0
+                       ? Result::success()
+                       : Result::refusal("nobody was caught");
         }
         frame();
         if (frames % 8 != 0 || !battle) {

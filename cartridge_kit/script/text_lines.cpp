@@ -11,7 +11,7 @@ namespace tavrel {
 namespace {
 
 constexpr int BOX_WIDTH = 18, BOX_ROWS = 2;
-constexpr std::string_view NEW_PAGE = "\uE000", SCROLL = "\uE001";
+constexpr std::string_view SCROLL = "\uE001";
 
 } // namespace
 

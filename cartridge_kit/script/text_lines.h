@@ -2,11 +2,14 @@
 
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "cartridge_kit/script/source_lines.h"
 #include "game/core/result.h"
 
 namespace tavrel {
+
+inline constexpr std::string_view NEW_PAGE = "\uE000"; ///< in a text that is ready to be encoded
 
 struct DisplayLines : Result {
     std::string text;

@@ -105,7 +105,9 @@ void SpokenTexts::read(Section& section, std::span<const SourceLine> lines) {
         } else if (rows.empty()) {
             complain(statement.line, "a text without words");
         }
-        section.texts.push_back({std::string(words[0]), std::move(display.text)});
+        const bool new_page = words.size() > 1 && words[1] == "page";
+        section.texts.push_back(
+            {std::string(words[0]), std::string(new_page ? NEW_PAGE : "") + display.text});
     }
 }
 

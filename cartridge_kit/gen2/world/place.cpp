@@ -14,27 +14,35 @@ struct Numbered {
 };
 constexpr int LACKING = 47;
 constexpr Numbered SPECIALS[] = {
-    {"ask_to_trade", 1},  {"call_friend", 2},      {"hear_friend", 3},     {"quick_save", 4},
-    {"meet_friend", 5},   {"hang_up", 7},          {"leave_friend", 8},    {"ask_to_fight", 9},
-    {"trade_room", 13},   {"fight_room", 14},      {"gift_waits", 17},     {"take_gift", 18},
-    {"open_gifts", 19},   {"measure_fish", 25},    {"fish_record", 26},    {"heal_party", 27},
-    {"centre_pc", 28},    {"home_pc", 29},         {"day_care_man", 30},   {"day_care_lady", 31},
-    {"day_care_egg", 32}, {"move_deleter", 33},    {"bank_of_mom", 34},    {"magnet_train", 35},
-    {"name_rival", 36},   {"town_map", 38},        {"letter_printer", 39}, {"map_radio", 40},
-    {"mosaic", 41},       {"slot_machine", 42},    {"card_table", 43},     {"fade_to_white", 46},
-    {"fade_out", 48},     {"fade_from_white", 49}, {"fade_in", 50},        {"wait_for_sound", 59},
-    {"map_music", 60},    {"heal_machine", 62},    {"decorate_room", 73},  {"decorate_shelves", 74},
-    {"show_coins", 80},   {"name_rater", 87},      {"fight_record", 88},   {"haircut", 97},
-    {"rate_index", 101},  {"fade_music", 106},     {"diploma", 107},       {"wall_word", 135},
+    {"ask_to_trade", 1},   {"call_friend", 2},        {"hear_friend", 3},
+    {"quick_save", 4},     {"meet_friend", 5},        {"hang_up", 7},
+    {"leave_friend", 8},   {"ask_to_fight", 9},       {"trade_room", 13},
+    {"fight_room", 14},    {"gift_waits", 17},        {"take_gift", 18},
+    {"open_gifts", 19},    {"judge_contest", 20},     {"contest_catch", 21},
+    {"leave_friends", 22}, {"fetch_friends", 23},     {"contest_begins", 24},
+    {"measure_fish", 25},  {"fish_record", 26},       {"heal_party", 27},
+    {"centre_pc", 28},     {"home_pc", 29},           {"day_care_man", 30},
+    {"day_care_lady", 31}, {"day_care_egg", 32},      {"move_deleter", 33},
+    {"bank_of_mom", 34},   {"magnet_train", 35},      {"name_rival", 36},
+    {"town_map", 38},      {"letter_printer", 39},    {"map_radio", 40},
+    {"mosaic", 41},        {"slot_machine", 42},      {"card_table", 43},
+    {"fade_to_white", 46}, {"fade_out", 48},          {"fade_from_white", 49},
+    {"fade_in", 50},       {"wait_for_sound", 59},    {"map_music", 60},
+    {"heal_machine", 62},  {"decorate_room", 73},     {"decorate_shelves", 74},
+    {"show_coins", 80},    {"name_rater", 87},        {"fight_record", 88},
+    {"haircut", 97},       {"rate_index", 101},       {"fade_music", 106},
+    {"diploma", 107},      {"choose_neighbours", 71}, {"wall_word", 135},
 };
 constexpr Numbered THIRD_SPECIALS[] = {{"move_tutor", 131}, {"seer", 145}};
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
 constexpr Numbered FLAGS[] = {
-    {"radio_card", 0},    {"map_card", 1},          {"phone_card", 2},         {"vellgear", 4},
-    {"egg_in_hay", 5},    {"velldex", 11},          {"brick_badge", 27},       {"loaf_badge", 28},
-    {"anchor_badge", 29}, {"letters_1", 43},        {"letters_2", 44},         {"letters_3", 45},
-    {"letters_4", 46},    {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
+    {"radio_card", 0},         {"map_card", 1},       {"phone_card", 2},
+    {"vellgear", 4},           {"egg_in_hay", 5},     {"velldex", 11},
+    {"contest", 17},           {"brick_badge", 27},   {"loaf_badge", 28},
+    {"anchor_badge", 29},      {"letters_1", 43},     {"letters_2", 44},
+    {"letters_3", 45},         {"letters_4", 46},     {"visited_fenmouth", 65},
+    {"visited_lowmarket", 68}, {"contest_today", 81},
 };
 
 /// What "readvar" and "loadvar" ask for, and what appears above people's heads.
@@ -46,8 +54,16 @@ constexpr Numbered EMOTES[] = {{"shock", 0}, {"question", 1}, {"happy", 2}, {"sa
 /// In the player's room the game itself puts things up, and hides what is not there.
 constexpr Numbered ROOM_THINGS[] = {
     {"console", 240}, {"left_doll", 241}, {"right_doll", 242}, {"big_doll", 243}};
-constexpr Numbered ROOM_EVENTS[] = {
-    {"no_console", 1857}, {"no_left_doll", 1858}, {"no_right_doll", 1859}, {"no_big_doll", 1860}};
+constexpr Numbered GAME_EVENTS[] = {
+    {"no_console", 1857},
+    {"no_left_doll", 1858},
+    {"no_right_doll", 1859},
+    {"no_big_doll", 1860},
+    // Who stays away from today's contest; wild.txt lists the neighbours in this order.
+    {"first_away", 1814},
+    {"second_away", 1815},
+    {"third_away", 1816},
+    {"fourth_away", 1817}};
 
 } // namespace
 
@@ -72,7 +88,7 @@ void write_places(Gen2Kit& kit) {
     for (const auto& [name, number] : ROOM_THINGS) {
         kit.names.add("sprite", name, number);
     }
-    for (const auto& [name, number] : ROOM_EVENTS) {
+    for (const auto& [name, number] : GAME_EVENTS) {
         kit.names.add("event", name, number);
     }
     for (const auto& [name, number] : FLAGS) {

@@ -11,9 +11,9 @@ struct StandardScript {
     int number, third;
 };
 constexpr StandardScript SCRIPTS[] = {
-    {"nurse", 0, 0},     {"incense", 5, 5}, {"shelf", 6, 6},     {"wall_map", 7, 7},
-    {"window", 8, 8},    {"tv", 9, 9},      {"bookshelf", 3, 3}, {"radio", 11, 11},
-    {"boulder", 14, 14}, {"rock", 15, 15},  {"pc", 43, 49},
+    {"nurse", 0, 0},     {"incense", 5, 5}, {"shelf", 6, 6},          {"wall_map", 7, 7},
+    {"window", 8, 8},    {"tv", 9, 9},      {"bookshelf", 3, 3},      {"radio", 11, 11},
+    {"boulder", 14, 14}, {"rock", 15, 15},  {"contest_over", 22, 22}, {"pc", 43, 49},
 };
 
 } // namespace
