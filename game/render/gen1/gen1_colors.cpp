@@ -9,6 +9,14 @@
 
 namespace tavrel::Gen1Colors {
 
+std::vector<Palette> of_scene(const Record& opening, std::string_view scene) {
+    std::vector<Palette> palettes;
+    for (const Value& packed : list_of(record_of(opening, "palettes"), scene)) {
+        palettes.push_back(colors_of(as_list(packed)));
+    }
+    return palettes;
+}
+
 PixelBuffer regions(const List& rectangles) {
     enum { INSIDE = 1, EDGE = 2, OUTSIDE = 4 };
     PixelBuffer cells(CellMap::COLUMNS, CellMap::ROWS);
@@ -43,7 +51,8 @@ Picture picture(const PixelBuffer& shades, const PixelBuffer& slots,
                                   color_of_pixel({85, 85, 85, 255}), BLACK};
     std::array<Gen2PicImage::ColorTable, PALETTES> tables;
     for (std::size_t i = 0; i < PALETTES; ++i) {
-        tables[i] = Gen2PicImage::lookup(i < palettes.size() ? palettes[i] : greys);
+        tables[i] =
+            Gen2PicImage::lookup(i < palettes.size() && !palettes[i].empty() ? palettes[i] : greys);
     }
     const int cell = slots.width == shades.width ? 1 : TILE;
     Picture colored(shades.width, shades.height);

@@ -29,15 +29,8 @@ namespace tavrel {
 namespace {
 
 constexpr int COLUMNS = CellMap::COLUMNS, ROWS = CellMap::ROWS;
-constexpr Point STATUS{0, 5};
+constexpr Rect STATUS{0, 5, COLUMNS, 12};
 constexpr int FIRST_ZERO = 246; ///< the code of the digit
-
-void box(CellMap& cells, Point at, Size inner) {
-    for (const Bytes& row : Gen1Text::text_box_rows(inner)) {
-        cells.put(at, row);
-        ++at.y;
-    }
-}
 
 /// The cartridge's own words. Some of its codes stand for more than one letter.
 void write(CellMap& cells, Point at, ByteView codes, int line_step = 2) {
@@ -81,12 +74,10 @@ void alternate(CellMap& cells, Rect edge, int even, int odd) {
 } // namespace
 
 std::unique_ptr<Gen1Forms> Gen1Forms::from_data(const GameData& data) {
-    const Record& palettes = record_of(data.cinema().opening(), "palettes");
-    std::unique_ptr<Gen1Forms> forms(new Gen1Forms(data));
-    forms->colors_ = colors_of(as_list(value_at(list_of(palettes, "generic"), 0)));
-    const bool ready = data.generation() == RomRegistry::GEN1 && !forms->colors_.empty() &&
+    const auto colors = Gen1Colors::of_scene(data.cinema().opening(), "generic");
+    const bool ready = data.generation() == RomRegistry::GEN1 && !colors.empty() &&
                        data.link().gen1_diploma_strings().size() == Gen1Layout::DIPLOMA_STRINGS;
-    return ready ? std::move(forms) : nullptr;
+    return ready ? std::unique_ptr<Gen1Forms>(new Gen1Forms(data, colors.front())) : nullptr;
 }
 
 void Gen1Forms::load(Gen1Lcd& lcd, const char* sheet, int code) const {
@@ -98,7 +89,7 @@ void Gen1Forms::load(Gen1Lcd& lcd, const char* sheet, int code) const {
 Picture Gen1Forms::print(Gen1Lcd& lcd, CellMap cells, const Status& status,
                          const Palette& colors) const {
     if (!status.text.empty()) {
-        box(cells, STATUS, {18, 10});
+        cells.frame(STATUS);
         Point line{1, 7};
         for (const std::string& text :
              split_text(Gen2TextStream::fill_all_markers(status.text, "<NEXT>", "\n"), '\n')) {
@@ -205,8 +196,8 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
     load(lcd, "portrait_lv", LEVEL);
     load(lcd, "portrait_hp", HP);
     CellMap cells(Gen1Text::SPACE);
-    box(cells, {0, 0}, {18, 16});
-    box(cells, {0, 12}, {18, 4});
+    cells.frame({0, 0, COLUMNS, ROWS});
+    cells.frame({0, 12, COLUMNS, 6});
     cells.set({2, 10}, LEVEL);
     write(cells, {4, 10}, std::to_string(mon.level));
     cells.set({2, 11}, HP);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "game/core/picture.h"
 #include "game/render/page/cell_map.h"
@@ -42,14 +43,14 @@ public:
     Picture high_score(std::string_view player, int digits, const Status& status = {}) const;
 
 private:
-    explicit Gen1Forms(const GameData& data) : data_(data) {}
+    Gen1Forms(const GameData& data, Palette colors) : data_(data), colors_(std::move(colors)) {}
 
     void load(Gen1Lcd& lcd, const char* sheet, int code) const;
     void add_player(Gen1Lcd& lcd) const;
     Picture print(Gen1Lcd& lcd, CellMap cells, const Status& status, const Palette& colors) const;
 
     const GameData& data_;
-    Palette colors_;
+    const Palette colors_;
 };
 
 } // namespace tavrel

@@ -44,6 +44,15 @@ Gen1AnimatedObjects::Gen1AnimatedObjects(const Record& tables, Sprites& sprites)
     }
 }
 
+Bytes Gen1AnimatedObjects::sine_of(const Record& tables) {
+    Bytes bytes;
+    for (const int word : numbers_of(tables, "sine_words")) {
+        bytes.push_back(byte(word));
+        bytes.push_back(byte(word >> 8));
+    }
+    return bytes;
+}
+
 void Gen1AnimatedObjects::Object::show(int new_frameset) {
     frameset = byte(new_frameset);
     timer = longer = 0;

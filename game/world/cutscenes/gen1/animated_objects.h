@@ -37,6 +37,9 @@ public:
         void show(int new_frameset);
     };
 
+    /// The sine in the same record, as a Wave wants it.
+    static Bytes sine_of(const Record& tables);
+
     /// The cartridge's record of spawn kinds, framesets and figures. The sprites must outlive it.
     Gen1AnimatedObjects(const Record& tables, Sprites& sprites);
 

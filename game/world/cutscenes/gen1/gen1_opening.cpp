@@ -114,10 +114,7 @@ void Gen1Opening::after_arrival() {
 // Colours.
 
 void Gen1Opening::set_colors(const std::string& name) {
-    palettes_.clear();
-    for (const Value& colors : list_of(record_of(tables_, "palettes"), name)) {
-        palettes_.push_back(colors_of(as_list(colors)));
-    }
+    palettes_ = Gen1Colors::of_scene(tables_, name);
     regions_ = Gen1Colors::regions(list_of(record_of(tables_, "blocks"), name));
     if (lcd.cvk) {
         lcd.load_attributes(byte_list_of(record_of(tables_, "attributes"), name));

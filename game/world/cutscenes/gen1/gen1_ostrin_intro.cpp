@@ -25,16 +25,6 @@ constexpr int RISING_SPRITES[] = {18, 19, 20, 25, 26, 28};
 constexpr int CLOUD_TILE = 352, CLOUD_TILES = 4;
 constexpr int SHEET_COLUMNS = 16;
 
-/// Words as the cartridge stores them.
-Bytes stored_words(const std::vector<int>& words) {
-    Bytes bytes;
-    for (const int word : words) {
-        bytes.push_back(static_cast<std::uint8_t>(word));
-        bytes.push_back(static_cast<std::uint8_t>(word >> 8));
-    }
-    return bytes;
-}
-
 } // namespace
 
 const Gen1OstrinIntro::Shot Gen1OstrinIntro::SHOTS[] = {
@@ -47,8 +37,8 @@ const Gen1OstrinIntro::Shot Gen1OstrinIntro::SHOTS[] = {
 Gen1OstrinIntro::Gen1OstrinIntro(Gen1Opening& movie)
     : movie_(movie),
       tables_(record_of(movie.tables_, "ostrin")),
-      sine_words_(stored_words(numbers_of(tables_, "sine_words"))),
-      wave_(sine_words_),
+      sine_(Gen1AnimatedObjects::sine_of(tables_)),
+      wave_(sine_),
       objects_(tables_, movie.sprites) {
     objects_.behaviour = [this](Gen1AnimatedObjects::Object& object) { move(object); };
 }

@@ -52,7 +52,7 @@ private:
 
     Gen1Opening& movie_;
     const Record& tables_;
-    const Bytes sine_words_;
+    const Bytes sine_;
     const Wave wave_;
     Gen1AnimatedObjects objects_;
     int current_ = Gen1AnimatedObjects::NONE;

@@ -63,14 +63,10 @@ Gen1TradeMovie::Gen1TradeMovie(SoundPort& port, const GameData& data, const Trad
 }
 
 Picture Gen1TradeMovie::picture() {
-    Palette colors;
-    if (species_ > 0) {
-        colors = data().creatures().palette(species_);
-    } else {
-        const Record& palettes = record_of(data().cinema().opening(), "palettes");
-        colors = colors_of(as_list(value_at(list_of(palettes, "generic"), 0)));
-    }
-    return Gen1Colors::picture(lcd.render(), {}, {&colors, colors.empty() ? 0U : 1U});
+    const std::vector<Palette> colors =
+        species_ > 0 ? std::vector<Palette>{data().creatures().palette(species_)}
+                     : Gen1Colors::of_scene(data().cinema().opening(), "generic");
+    return Gen1Colors::picture(lcd.render(), {}, colors);
 }
 
 // The course of the trade, from either side.
@@ -324,10 +320,7 @@ void Gen1TradeMovie::write(Point at, std::string_view text) {
 }
 
 void Gen1TradeMovie::draw_box(Point at, Size inner) {
-    for (const Bytes& row : Gen1Text::text_box_rows(inner)) {
-        cells.put(at, row);
-        ++at.y;
-    }
+    cells.frame({at.x, at.y, inner.width + 2, inner.height + 2});
 }
 
 void Gen1TradeMovie::draw_map(std::string_view name, Point at) {

@@ -20,22 +20,10 @@ enum Kind { START_SIGN = 2, OH_NO = 11 };
 enum Behaviour { RIDES = 1, SLIDES = 2, BOUNCES = 3, CROSSES_TITLE = 4 };
 enum Value { AMPLITUDE = 0, ANGLE = 1 };
 
-/// Sprites that stay.
-constexpr int MARK = 4, FIRST_CLOUD = 5, CLOUDS_END = 14;
-
-constexpr int DIGITS = 208; ///< the tile of a zero
+constexpr int MARK = 4; ///< the sprite that tells how far the rider has come
 
 std::uint8_t byte(int value) {
     return static_cast<std::uint8_t>(value);
-}
-
-Bytes sine_of(const Record& record) {
-    Bytes bytes;
-    for (const int word : numbers_of(record, "sine_words")) {
-        bytes.push_back(byte(word));
-        bytes.push_back(byte(word >> 8));
-    }
-    return bytes;
 }
 
 /// The thousands first.
@@ -58,7 +46,8 @@ SurfingGame::SurfingGame(const GameData& data, Random& random, const Visitor& vi
       record_(data.minigames().surfing()),
       random_(random),
       visitor_(visitor),
-      sine_(sine_of(record_)),
+      tempos_(numbers_of(record_, "tempos")),
+      sine_(Gen1AnimatedObjects::sine_of(record_)),
       course_(record_),
       objects_(record_, sprites) {
     objects_.behaviour = [this](Object& object) { move_object(object); };
@@ -260,7 +249,7 @@ void SurfingGame::advance_race() {
     }
     --strength_;
     for (std::size_t i = 0; const int digit : digits_of(strength_)) {
-        sprites[i++].tile = byte(DIGITS + digit);
+        sprites[i++].tile = byte(ZERO_TILE + digit);
     }
 }
 
@@ -289,10 +278,9 @@ void SurfingGame::sway() {
 }
 
 void SurfingGame::follow_tempo() {
-    const std::vector<int> tempos = numbers_of(record_, "tempos");
     const auto pace = static_cast<std::size_t>((rider_.speed() & 1023) * 2 >> 8);
-    if (music_follows_ && pace < tempos.size()) {
-        tempo_ = tempos[pace];
+    if (music_follows_ && pace < tempos_.size()) {
+        tempo_ = tempos_[pace];
     }
 }
 

@@ -35,7 +35,7 @@ public:
 
     int best_score() const { return visitor_.best_score; } ///< a new one if it was beaten
     int tempo() const { return tempo_; }                   ///< that the music should have, or -1
-    std::vector<Palette> palettes() const;
+    const std::vector<Palette>& palettes() const { return palettes_; }
 
     const SurfingCourse& course() const { return course_; }
     const SurfingRider& rider() const { return rider_; }
@@ -58,6 +58,8 @@ private:
         EXHAUSTED
     };
     using Object = Gen1AnimatedObjects::Object;
+    static constexpr int FIRST_CLOUD = 5, CLOUDS_END = 14; ///< sprites that stay
+    static constexpr int ZERO_TILE = 208;
 
     SurfingGame(const GameData& data, Random& random, const Visitor& visitor);
 
@@ -89,7 +91,6 @@ private:
     int swing(int angle, int amplitude) const;
 
     bool pressed(Button button);
-    bool read_board(Button button) const { return board_read_ && held(button); }
     bool held(Button button) const { return held_[static_cast<std::size_t>(button)]; }
 
     void after_arrival() override;
@@ -98,6 +99,7 @@ private:
     const Record& record_;
     Random& random_;
     Visitor visitor_;
+    const std::vector<int> tempos_; ///< by speed
     const Bytes sine_;
     SurfingCourse course_;
     SurfingRider rider_{course_};
@@ -116,7 +118,7 @@ private:
 
     bool music_follows_ = false; ///< the rider's speed
     int tempo_ = -1;
-    std::string_view colors_;
+    std::vector<Palette> palettes_;
 
     using Buttons = std::array<bool, 9>;
     Buttons held_{}, held_before_{}, tapped_{};

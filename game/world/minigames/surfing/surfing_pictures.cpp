@@ -6,6 +6,7 @@
 #include "game/data/screens/minigame_data.h"
 #include "game/gen1/layout/surfing.h"
 #include "game/import/cache/rom_cache.h"
+#include "game/render/gen1/gen1_colors.h"
 #include "game/world/minigames/surfing/surfing_game.h"
 
 /// What stands on the screens of the surfing game.
@@ -25,7 +26,6 @@ struct FixedSprites {
 };
 constexpr FixedSprites FIXED[] = {
     {0, 4, 151, 128, 1}, {4, 1, 150, 80, 0}, {5, 5, 20, 32, 5}, {10, 4, 32, 128, 10}};
-constexpr int FIRST_CLOUD = 5, CLOUDS_END = 14;
 
 /// The rest of the bar at the bottom, in map 1.
 struct BarTile {
@@ -47,19 +47,12 @@ constexpr CellMap::Frame RESULTS_FRAME = {.top_left = 59,
 } // namespace
 
 void SurfingGame::take_colors(std::string_view scene) {
-    colors_ = scene;
-    const Record& all = record_of(data().cinema().opening(), "attributes");
+    const Record& opening = data().cinema().opening();
+    palettes_ = Gen1Colors::of_scene(opening, scene);
+    const Record& all = record_of(opening, "attributes");
     if (has(all, scene)) {
         lcd.load_attributes(packed_bytes(value_of(all, scene)));
     }
-}
-
-std::vector<Palette> SurfingGame::palettes() const {
-    std::vector<Palette> palettes;
-    for (const Value& packed : list_of(record_of(data().cinema().opening(), "palettes"), colors_)) {
-        palettes.push_back(colors_of(as_list(packed)));
-    }
-    return palettes;
 }
 
 void SurfingGame::write_tiles(std::string_view part, std::string_view name, Point at, int columns) {
@@ -151,10 +144,9 @@ void SurfingGame::write_line(int line) {
 }
 
 void SurfingGame::write_number(int row, int number) {
-    constexpr int DIGITS = 208;
     constexpr std::uint8_t POINTS[] = {33, 37, 38};
     for (int column = 13; column >= 10; --column, number /= 10) {
-        cells.set({column, row}, DIGITS + number % 10);
+        cells.set({column, row}, ZERO_TILE + number % 10);
     }
     cells.put({15, row}, POINTS);
 }
