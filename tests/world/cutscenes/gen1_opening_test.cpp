@@ -53,6 +53,16 @@ TEST(Gen1Opening, PlaysItsPartsAtTheirPace) {
     EXPECT_EQ(ostrin.frames_until(Phase::TITLE), 1109 + 13 + 7 + 65 + 5 + 5);
 }
 
+TEST(Gen1Opening, DropsTheStarsOfItsCartridge) {
+    constexpr int LAST_STAR = 23, TILE_OF_STARS = 162;
+    PlayedOpening played("tarsel");
+    played.frames_until([&opening = *played.opening] {
+        return opening.lcd.sprite(LAST_STAR).tile == TILE_OF_STARS ||
+               opening.phase() == Phase::INTRO;
+    });
+    EXPECT_EQ(played.opening->phase(), Phase::PRESENTS);
+}
+
 TEST(Gen1Opening, ListensToTheButtonsWhereTheCartridgeDoes) {
     PlayedOpening held("miravo");
     held.opening->press(Button::A);

@@ -126,14 +126,12 @@ Picture Gen1Opening::picture() {
     return Gen1Colors::picture(shades, lcd.cvk ? lcd.slots : regions_, palettes_);
 }
 
-std::vector<Gen1Lcd::Sprite> Gen1Opening::sprite_rows(const Record& record, std::string_view key) {
-    std::vector<Gen1Lcd::Sprite> rows;
-    for (const Bytes& row : byte_lists_of(list_of(record, key))) {
-        if (row.size() >= Gen1Lcd::OAM_BYTES) {
-            rows.push_back({row[0], row[1], row[2], row[3]});
+void Gen1Opening::place_sprites(const std::vector<Bytes>& rows, std::size_t slot) {
+    for (const Bytes& row : rows) {
+        if (row.size() >= Gen1Lcd::OAM_BYTES && slot < sprites.size()) {
+            sprites[slot++] = {row[0], row[1], row[2], row[3]};
         }
     }
-    return rows;
 }
 
 // The course of it all.
@@ -229,8 +227,8 @@ MovieScene Gen1Opening::shoot_star() {
         co_await copy_tiles(star, STAR_TILE + tile, STAR_TILES[tile], 1);
     }
     co_await copy_tiles("splash_star", STAR_TILE + 2, 0, 1);
-    std::ranges::copy(sprite_rows(tables_, "logo_oam"), sprites.begin() + LOGO_SLOT);
-    std::ranges::copy(sprite_rows(tables_, "shooting_star_oam"), sprites.begin());
+    place_sprites(byte_lists_of(list_of(tables_, "logo_oam")), LOGO_SLOT);
+    place_sprites(byte_lists_of(list_of(tables_, "shooting_star_oam")));
     sound.play_effect(SHOOTING_STAR);
 
     for (int move = ((OFF_SCREEN_Y - sprites[0].y) & 0xFF) / STAR_STEP; move > 0; --move) {
@@ -260,8 +258,7 @@ MovieScene Gen1Opening::shoot_star() {
 
 MovieScene Gen1Opening::drop_stars() {
     constexpr int FALLS = 8, FALL_FRAMES = 3, TWINKLE = 0xA0;
-    const auto star = sprite_rows(tables_, "small_star_oam");
-    std::fill_n(sprites.begin(), SMALL_STARS, star.empty() ? Gen1Lcd::Sprite{} : star.front());
+    place_sprites(std::vector(SMALL_STARS, byte_list_of(tables_, "small_star_oam")));
     const List& waves = list_of(tables_, "small_star_waves");
     int falling = 0;
     for (int wave = 0; wave < WAVES; ++wave) {

@@ -33,7 +33,7 @@ public:
     bool reads_buttons() const { return read_last_frame_; }
 
     Phase phase() const { return phase_; }
-    bool begins_anew() const { return begins_anew_; } ///< nobody came to the title
+    bool begins_anew() const { return begins_anew_; }   ///< nobody came to the title
     bool title_stands() const { return title_stands_; } ///< all of it, and its music plays
     int title_species() const { return title_mon_; }
 
@@ -77,6 +77,7 @@ private:
     void load_ostrin_title();
     void pick_title_mon();
     void blink();
+    void place_sprites(const std::vector<Bytes>& rows, std::size_t slot = 0);
     void set_colors(const std::string& name);
 
     // Buttons
@@ -85,8 +86,6 @@ private:
     bool interrupted() override;
     void end_frame() override;
     void after_arrival() override;
-
-    static std::vector<Gen1Lcd::Sprite> sprite_rows(const Record& record, std::string_view key);
 
     const Record& tables_;
     const bool ostrin_;

@@ -302,7 +302,7 @@ MovieScene Gen1Opening::show_ostrin_title() {
     write_cells(COMPANION, Gen1Layout::TITLE_ZUMBREL_TILEMAP.width,
                 byte_list_of(ostrin, "title_zumbrel_tilemap"));
     write_cells(TAIL, 1, Bytes{150, 157, 167, 177});
-    std::ranges::copy(sprite_rows(ostrin, "title_eyes_oam"), sprites.begin());
+    place_sprites(byte_lists_of(list_of(ostrin, "title_eyes_oam")));
     transfer_to = MAP_0_LOWER;
     co_await cells_shown();
     co_await drop_title();
