@@ -11,6 +11,10 @@ constexpr int MUSIC_GAME_CORNER = 18;
 constexpr int START_FRAMES = 32, FLASH_FRAMES = 16, RAN_OUT_FRAMES = 60, FRAMES_AFTER_REELS = 3;
 constexpr int MAX_BET = 3;
 constexpr int PAYOUTS[] = {300, 50, 6, 8, 10, 15}; ///< by a quarter of the symbol
+int payout_for(int symbol) {
+    const int place = symbol / 4; // a damaged reel may show anything
+    return symbol == SlotSymbol::NONE || place >= std::ssize(PAYOUTS) ? 0 : PAYOUTS[place];
+}
 constexpr MinigameEvent WAIT{.kind = MinigameEvent::Kind::WAIT};
 
 /// Chances to choose a symbol: the first row counts whose number is as large as the one rolled.
@@ -142,7 +146,7 @@ void Gen2SlotMachine::step() {
             flash();
             break;
         case State::SET_PAYOUT:
-            payout_ = reels_.line() == SlotSymbol::NONE ? 0 : PAYOUTS[reels_.line() / 4];
+            payout_ = payout_for(reels_.line());
             delay_ = 0;
             state_ = State::TELL_PAYOUT;
             break;

@@ -133,12 +133,13 @@ TEST(SlotMachine, TakesNoCoinsThatAreNotThere) {
 TEST(SlotMachine, ComesToAStandOnDamagedReels) {
     const Strips damaged[] = {{Bytes(), Bytes(3), Bytes()},
                               {strip({8}), strip({8}), strip({8})},
+                              {strip({200}), strip({200}), strip({200})},
                               {strip({0, 8}), strip({8, 0}), strip({4, 8})}};
     for (const Strips& strips : damaged) {
         for (const int rolled : {0, 70, 130, 255}) {
             ScriptedRandom random{rolled};
             Player player{Gen2SlotMachine(strips, 9, false, random)};
-            player.round(0);
+            EXPECT_LE(player.round(0), 300);
         }
     }
 }
