@@ -191,9 +191,9 @@ HallOfFameScreen::Art HallOfFameScreen::make_art() const {
     const PictureData& pictures = data_.pictures();
     Palette colors = page_colors();
     Art art{.step = at_};
-    if (!step().slides) {
-        art.page = share(Gen2PicImage::from_indices(page_->draw(page), colors, !gen1_));
-    } else {
+    art.page = share(
+        Gen2PicImage::from_indices(page_->draw(step().slides ? FamePage() : page), colors, !gen1_));
+    if (step().slides) {
         art.back = share(Gen2PicImage::from_indices(back_shades(), colors));
     }
     PixelBuffer shades;
