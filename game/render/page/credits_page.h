@@ -26,6 +26,8 @@ struct CreditsView {
     Sheet sheet = Sheet::NONE; ///< whose tiles the map's higher codes mean
     int order = 0;             ///< in which the four colours stand
     int mon = 0;               ///< the species that comes in behind the text
+
+    bool operator==(const CreditsView&) const = default;
 };
 
 /// Draws the credits of both generations. The game data must outlive it.

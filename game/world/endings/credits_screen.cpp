@@ -31,7 +31,6 @@ void CreditsScreen::advance_frame() {
     if (over_ || (credits_->holds_for_sound() && sound_.still_waiting(watch_))) {
         return;
     }
-    picture_ = nullptr;
     switch (credits_->advance_frame(held_)) {
         case Credits::Cue::NONE:
             break;
@@ -64,10 +63,8 @@ void CreditsScreen::close_if_done() {
 }
 
 void CreditsScreen::show(ScreenHost& host) {
-    if (!picture_) {
-        picture_ = share(page_->picture(credits_->view()));
-    }
-    host.display({picture_});
+    const CreditsView& view = credits_->view();
+    host.display({picture_.of(view, [&] { return page_->picture(view); })});
 }
 
 } // namespace tavrel

@@ -6,6 +6,7 @@
 #include "game/core/signal.h"
 #include "game/core/sound_port.h"
 #include "game/render/host/handheld_screen.h"
+#include "game/render/picture/kept_picture.h"
 #include "game/world/endings/credits.h"
 
 namespace tavrel {
@@ -43,7 +44,7 @@ private:
     std::vector<Button> held_;
     SoundWatch watch_;
     bool over_ = false;
-    SharedPicture picture_; ///< null: to be drawn when somebody looks
+    KeptPicture<CreditsView> picture_;
 };
 
 } // namespace tavrel
