@@ -16,7 +16,6 @@
 namespace tavrel {
 namespace {
 
-constexpr int MAX_BET = 3;
 constexpr int SECOND_SHEET_TILE = 37; ///< where the symbols begin among the background's tiles
 
 constexpr Gen2PicImage::AttributeBox PALETTE_SLOTS[] = {

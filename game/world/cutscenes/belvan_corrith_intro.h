@@ -58,8 +58,6 @@ private:
     // Parts of scenes.
     void rise(); ///< what is seen on the way up, by rows that are still to come
     bool scroll_up();
-    void spawn_bubble();
-    void spawn_shoal();
     void spawn_note();
     void spawn_fireball();
     void starters_leap();
@@ -73,7 +71,6 @@ private:
     void draw_waves();
     void draw_vortaxen(int picture);
     void move_lines(); ///< the water's swell
-    void still_lines();
 
     void load_palettes(std::string_view background, std::string_view objects = {});
     void load_species_palette(int species);

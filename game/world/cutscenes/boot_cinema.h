@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <span>
-#include <string>
 #include <vector>
 
 #include "game/input/button.h"
@@ -28,7 +27,6 @@ public:
     bool skip_movie() { return film_.movie && film_.movie->cancel(); }
 
     Phase phase() const { return phase_; }
-    int phase_frame() const { return phase_frame_; }
     bool finished() const { return phase_ == Phase::FINISHED; }
     bool notice_shown() const;
     const BootFilm& film() const { return film_; }                              ///< that runs

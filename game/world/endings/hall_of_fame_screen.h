@@ -45,7 +45,6 @@ private:
     void begin_step();
     void go_on();
     void close(bool left);
-    bool handle_machine(Button button);
 
     /// The pictures of a step, made when somebody looks.
     struct Art {

@@ -150,7 +150,6 @@ private:
     void stop_first(SlotReel& reel);
     void stop_second(SlotReel& reel);
     void stop_third(SlotReel& reel);
-    void race_second(SlotReel& reel);
     void pause_third(SlotReel& reel, ReelAction next);
     void creep(SlotReel& reel);
     void await_roller(SlotReel& reel);
