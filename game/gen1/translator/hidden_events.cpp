@@ -70,7 +70,7 @@ private:
     }
 
     std::string shared(std::string_view name) const {
-        return shared_text(rom_, layout_, routine_.bank, name);
+        return Gen1Import::predef_text(rom_, layout_, routine_.bank, name);
     }
     NodeList shared_nodes(int number) const {
         return translator_.shared_text(routine_.bank, number);
@@ -118,8 +118,8 @@ private:
             return text.empty() ? NodeList() : NodeList{text_node(text)};
         }
         const int bank = layout_.slots_check_bank;
-        const std::string no_case = shared_text(rom_, layout_, bank, "slots_coin_case");
-        const std::string no_coins = shared_text(rom_, layout_, bank, "slots_no_coins");
+        const std::string no_case = Gen1Import::predef_text(rom_, layout_, bank, "slots_coin_case");
+        const std::string no_coins = Gen1Import::predef_text(rom_, layout_, bank, "slots_no_coins");
         const std::string play =
             Gen1Import::facility_text(rom_, facility_text_offset(layout_, SLOTS_TEXT_AT, "play"));
         if (no_case.empty() || no_coins.empty() || play.empty()) {
@@ -278,16 +278,6 @@ std::optional<GymNames> gym_names(const ScriptTranslator& translator, int bank, 
 HiddenEvent hidden_event(ScriptTranslator& translator, int row, int index, int map,
                          const std::optional<GymNames>& gym) {
     return HiddenReader(translator, row, index, map).read(gym);
-}
-
-std::string shared_text(const RomFile& rom, const LayoutProfile& layout, int bank,
-                        std::string_view name) {
-    const int number = text_predef(layout.id, name);
-    return number < 1
-               ? std::string()
-               : Gen1Import::facility_text(
-                     rom, banked(bank,
-                                 rom.u16le(layout.text_predefs + (number - 1) * TEXT_PREDEF_SIZE)));
 }
 
 } // namespace tavrel::Gen1Translator

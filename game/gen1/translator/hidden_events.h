@@ -30,8 +30,4 @@ struct HiddenEvent {
 HiddenEvent hidden_event(ScriptTranslator& translator, int row, int index, int map,
                          const std::optional<GymNames>& gym);
 
-/// A text that all maps share, by its name; empty when it cannot be read.
-std::string shared_text(const RomFile& rom, const Gen1Layout::LayoutProfile& layout, int bank,
-                        std::string_view name);
-
 } // namespace tavrel::Gen1Translator

@@ -18,7 +18,7 @@ using namespace Gen1Layout;
 
 namespace {
 
-constexpr int POINTER_SIZE = 2, LAST_ROW = 255;
+constexpr int LAST_ROW = 255;
 
 /// Where an entry of a table of addresses leads: all of them into the companion's own bank.
 int entry(const RomFile& rom, int table, int index) {

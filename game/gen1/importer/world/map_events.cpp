@@ -50,9 +50,7 @@ public:
 private:
     template <class... Values>
     static Result refuse(const char* format, Values... values) {
-        char text[128];
-        std::snprintf(text, sizeof text, format, values...);
-        return Result::refusal(text);
+        return Result::refusal(format_text(format, values...));
     }
 
     int take() { return rom_.u8(at_++); }

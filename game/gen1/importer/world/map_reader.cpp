@@ -166,6 +166,7 @@ MapRead read_map(ScriptTranslator& translator, const std::vector<Tileset>& tiles
 }
 
 Record finish_map(ScriptTranslator& translator, MapDraft map, int script_end) {
+    translator.label(map.number, {}); // other texts are read below
     const List doors = card_key_doors(map);
     List callbacks, states, texts, hidden;
     for (const MapDraft::Callback& callback : map.callbacks) {
