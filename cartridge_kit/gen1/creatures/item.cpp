@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <map>
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen1/gen1_kit.h"
@@ -31,6 +32,19 @@ struct Item {
     bool key = false;
 };
 
+/// What things cost on all cartridges, by name.
+std::map<std::string, int, std::less<>> read_prices(Gen1Kit& kit) {
+    std::map<std::string, int, std::less<>> prices;
+    const std::vector<SourceLine> lines = kit.country("items.txt");
+    for (const Statement& item : statements_of(lines)) {
+        const std::vector<std::string_view> words = words_of(item);
+        if (words.size() > 3) {
+            prices.emplace(words[1], number_word(words[3]));
+        }
+    }
+    return prices;
+}
+
 /// Two digits a byte, the highest first.
 void add_price(KitBlock& prices, int price) {
     for (const int unit : {10000, 100, 1}) {
@@ -49,6 +63,7 @@ void add_machines(Gen1Kit& kit, const char* kind, int first, int count) {
 
 void Gen1Topics::write_items(Gen1Kit& kit) {
     constexpr const char* FILE = "first/items.txt";
+    const auto usual = read_prices(kit);
     std::array<Item, ITEMS> items;
     const std::vector<SourceLine> lines = kit.country(FILE);
     for (const Statement& statement : statements_of(lines)) {
@@ -59,11 +74,15 @@ void Gen1Topics::write_items(Gen1Kit& kit) {
             continue;
         }
         const int number = number_word(words[0]);
-        if (number < 1 || number > std::ssize(items) || words.size() < 3 || words[1].size() > 12) {
+        const auto shared = words.size() == 2 ? usual.find(words[1]) : usual.end();
+        const int price = words.size() > 2        ? number_word(words[2])
+                          : shared != usual.end() ? shared->second
+                                                  : -1;
+        if (number < 1 || number > std::ssize(items) || price < 0 || words[1].size() > 12) {
             kit.complain(FILE, statement.line, "An item has a number, a name and a price.");
             continue;
         }
-        items[static_cast<std::size_t>(number) - 1] = {name_word(words[1]), number_word(words[2]),
+        items[static_cast<std::size_t>(number) - 1] = {name_word(words[1]), price,
                                                        words.back() == "key"};
         kit.names.add("item", std::string(words[1]), number);
     }
