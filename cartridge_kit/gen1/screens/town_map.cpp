@@ -21,21 +21,49 @@ int tile_of(char letter) {
     return letter == TOWN ? TOWN_TILE : tile == LETTERS.npos ? 0 : static_cast<int>(tile);
 }
 
-/// Runs of up to 15 equal tiles, one a byte.
-void write_region(Gen1Kit& kit) {
-    constexpr const char* SHARED = "town_map.txt";
+/// A place by its column and row.
+struct Spot {
+    int column = 0, row = 0;
+    std::string name;
+
+    /// Markers stand two columns and one row further on.
+    int cell() const { return (row - 1) << 4 | (column - 2); }
+};
+
+/// The region as all cartridges show it.
+struct Region {
     std::string land;
-    const std::vector<SourceLine> lines = kit.country(SHARED);
-    for (const Statement& region : statements_of(lines)) {
-        for (const Statement& part : statements_of(region.below)) {
-            for (const SourceLine& row : part.below) {
-                land += region.text == "region quessaly" && part.text == "land" ? row.text : "";
+    std::vector<Spot> places;
+};
+Region read_region(Gen1Kit& kit) {
+    Region region;
+    const std::vector<SourceLine> lines = kit.country("town_map.txt");
+    for (const Statement& statement : statements_of(lines)) {
+        if (statement.text != "region quessaly") {
+            continue;
+        }
+        for (const Statement& part : statements_of(statement.below)) {
+            for (const SourceLine& line : part.below) {
+                const std::vector<std::string_view> words = words_of(line.text);
+                if (part.text == "land") {
+                    region.land += line.text;
+                } else if (words.size() > 2) {
+                    std::string name = line.text.substr(
+                        static_cast<std::size_t>(words[2].data() - line.text.data()));
+                    std::ranges::replace(name, '/', ' ');
+                    region.places.push_back({number_word(words[0]), number_word(words[1]), name});
+                }
             }
         }
     }
-    if (land.size() != std::size_t{COLUMNS} * ROWS) {
+    if (region.land.size() != std::size_t{COLUMNS} * ROWS) {
         kit.complain("town_map.txt: The region quessaly has no whole map.");
     }
+    return region;
+}
+
+/// Runs of up to 15 equal tiles, one a byte.
+void write_land(Gen1Kit& kit, const std::string& land) {
     constexpr std::size_t LONGEST = 15;
     KitBlock runs;
     for (std::size_t at = 0; at < land.size();) {
@@ -48,17 +76,9 @@ void write_region(Gen1Kit& kit) {
     kit.place("@town_map_rle", std::move(runs));
 }
 
-struct Spot {
-    int map = 0, column = 0, row = 0;
-    std::string name;
-
-    /// Markers stand two columns and one row further on.
-    int cell() const { return (row - 1) << 4 | (column - 2); }
-};
-
 class MapWriter {
 public:
-    explicit MapWriter(Gen1Kit& kit) : kit_(kit) {
+    MapWriter(Gen1Kit& kit, const Region& region) : kit_(kit), region_(region) {
         const std::vector<SourceLine> lines = kit.country(FILE_NAME);
         for (const Statement& statement : statements_of(lines)) {
             read(statement);
@@ -71,15 +91,15 @@ public:
     void write() {
         constexpr int OUTDOORS = 37;
         constexpr std::size_t VISITS = 47;
-        const Spot nowhere{0, 2, 1, "THE SEA"};
+        const Spot nowhere{2, 1, "THE SEA"};
         KitBlock outdoors, indoors;
         for (int map = 0; map < OUTDOORS; ++map) {
-            const auto place = std::ranges::find(places_, map, &Spot::map);
-            add_entry(outdoors, place == places_.end() ? nowhere : *place);
+            const auto place = std::ranges::find(places_, map, &Visit::map);
+            add_entry(outdoors, place == places_.end() ? nowhere : place->spot);
         }
-        for (const Spot& spot : indoors_) {
-            indoors.add(spot.map + 1);
-            add_entry(indoors, spot);
+        for (const Visit& last : indoors_) {
+            indoors.add(last.map + 1);
+            add_entry(indoors, last.spot);
         }
         outdoors.mark("@internal_map_entries");
         outdoors.add(indoors);
@@ -95,18 +115,28 @@ public:
     }
 
 private:
+    struct Visit {
+        int map;
+        Spot spot;
+    };
+    struct Flight {
+        int map, row, column;
+    };
+
     void read(const Statement& statement) {
         const std::vector<std::string_view> words = words_of(statement);
         const bool town = words[0] == "town";
-        if (words.size() != (town ? 7U : 5U) || number_word(words[1]) < 0) {
-            kit_.complain(FILE_NAME, statement.line, "A place has a map, a column, a row, a name.");
+        const int map = words.size() == (town ? 5U : 3U) ? number_word(words[1]) : -1;
+        const auto spot = map < 0
+                              ? region_.places.end()
+                              : std::ranges::find(region_.places, name_word(words[2]), &Spot::name);
+        if (spot == region_.places.end()) {
+            kit_.complain(FILE_NAME, statement.line, "A line has a map and a place of the region.");
             return;
         }
-        Spot spot{number_word(words[1]), number_word(words[2]), number_word(words[3]),
-                  name_word(words[4])};
-        (words[0] == "to" ? indoors_ : places_).push_back(spot);
+        (words[0] == "to" ? indoors_ : places_).push_back({map, *spot});
         if (town) {
-            flights_.push_back({spot.map, number_word(words[6]), number_word(words[5]), {}});
+            flights_.push_back({map, number_word(words[3]), number_word(words[4])});
         }
     }
 
@@ -126,7 +156,7 @@ private:
         constexpr std::size_t FLIGHTS = 13;
         KitBlock table, records;
         for (std::size_t i = 0; i < FLIGHTS; ++i) {
-            const Spot& flight = flights_[i % flights_.size()];
+            const Flight& flight = flights_[i % flights_.size()];
             const std::string label = "town_map.flight." + std::to_string(i);
             table.add({flight.map, 0});
             table.add_near(label);
@@ -138,7 +168,9 @@ private:
     }
 
     Gen1Kit& kit_;
-    std::vector<Spot> places_, indoors_, flights_;
+    const Region& region_;
+    std::vector<Visit> places_, indoors_;
+    std::vector<Flight> flights_;
     KitBlock names_;
 };
 
@@ -147,8 +179,9 @@ private:
 void Gen1Topics::write_town_map(Gen1Kit& kit) {
     const TileSheets sheets = read_tile_sheets(kit, "first/tiles.txt");
     kit.place("@world_map_tiles", VellTiles::encode_tiles(tile_strip(kit, sheets, "region")));
-    write_region(kit);
-    MapWriter(kit).write();
+    const Region region = read_region(kit);
+    write_land(kit, region.land);
+    MapWriter(kit, region).write();
 }
 
 } // namespace tavrel
