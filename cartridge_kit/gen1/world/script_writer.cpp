@@ -7,7 +7,6 @@
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
 #include "game/gen1/layout/facility_texts.h"
-#include "game/gen1/layout/layout_fields.h"
 
 namespace tavrel {
 
@@ -76,13 +75,7 @@ void ScriptWriter::write() {
         }
     }
 
-    MachineNumbers numbers;
-    for (const Gen1Layout::PlaceRow& row : Gen1Layout::place_rows()) {
-        if (kit_.layout.*row.place >= 0) {
-            numbers[row.name] = kit_.layout.*row.place;
-        }
-    }
-    MachineCode machine = assemble_machine_code(file_.name, out_, numbers);
+    MachineCode machine = assemble_machine_code(file_.name, out_, kit_.numbers());
     if (!machine.ok) {
         kit_.complain(machine.message);
     }
