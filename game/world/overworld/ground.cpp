@@ -126,6 +126,12 @@ bool reach_step_blocked(const Ground& ground, Cell from, Cell direction) {
         collision_permission_at(ground, from) == Gen2WorldCollision::WATER_TILE);
 }
 
+bool is_counter(const Ground& ground, int code) {
+    return ground.gen1 ? std::ranges::find(ground.tileset->counter_tiles, code) !=
+                             ground.tileset->counter_tiles.end()
+                       : Gen2WorldCollision::is_counter(code);
+}
+
 Cell facing_direction(const Overworld& world) {
     return direction_of(world.player.facing);
 }
@@ -137,18 +143,11 @@ Cell facing_cell(const Overworld& world) {
 Cell object_facing_cell(const Overworld& world) {
     const Ground ground = world;
     const Cell faced = facing_cell(world);
-    bool counter = false;
-    if (ground.gen1) {
-        int tile = collision_code_at(ground, faced);
-        if (tile < 0) {
-            tile = code_in_block(ground, ground.map.border_block, place_in_block(faced));
-        }
-        const Bytes& counters = ground.tileset->counter_tiles;
-        counter = std::find(counters.begin(), counters.end(), tile) != counters.end();
-    } else {
-        counter = Gen2WorldCollision::is_counter(collision_code_at(ground, faced));
+    int code = collision_code_at(ground, faced);
+    if (ground.gen1 && code < 0) {
+        code = code_in_block(ground, ground.map.border_block, place_in_block(faced));
     }
-    return counter ? faced + facing_direction(world) : faced;
+    return is_counter(ground, code) ? faced + facing_direction(world) : faced;
 }
 
 } // namespace tavrel

@@ -64,6 +64,9 @@ bool standable_at(const Ground& ground, Cell cell);
 /// What step_blocked_from() says for a walk that takes to the water by itself.
 bool reach_step_blocked(const Ground& ground, Cell from, Cell direction);
 
+/// Whether one talks across a cell with this code.
+bool is_counter(const Ground& ground, int code);
+
 // What the player looks at
 
 Cell facing_direction(const Overworld& world);

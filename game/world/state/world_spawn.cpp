@@ -11,8 +11,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr MapId PLAYERS_HOUSE_2F{24, 7};
-constexpr Cell HOME_CELL{3, 3};
 constexpr int GEN1_POTION = 20;
 constexpr int BED = 2, POSTER = 16;
 constexpr int DECORATION_EVENTS[] = {676, 687};

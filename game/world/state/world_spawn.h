@@ -13,6 +13,10 @@ namespace Gen2WorldSpawn {
 
 inline constexpr int START_MONEY = 3000;
 
+/// Where the second generation begins: the player's room.
+inline constexpr MapId PLAYERS_HOUSE_2F{24, 7};
+inline constexpr Cell HOME_CELL{3, 3};
+
 /// The player's room, money and the things at home; nothing if the cartridge lacks the place.
 std::optional<Gen2WorldSnapshot> new_game_snapshot(const GameData& data);
 
