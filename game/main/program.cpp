@@ -11,6 +11,7 @@
 #include "game/launcher/saves/editor_screen.h"
 #include "game/launcher/saves/slots_screen.h"
 #include "game/save/save_data.h"
+#include "game/world/catalogue/catalog.h"
 #include "game/world/events/gift_screen.h"
 #include "game/world/events/new_game_screen.h"
 #include "game/world/menus/menu_screen.h"
@@ -33,7 +34,7 @@ Program::Program(const Launch& launch, const Folders& folders)
       settings_(folders_,
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
       facts_(folders_),
-      library_(folders_, facts_),
+      library_(folders_, facts_, world_catalogs()),
       importers_({gen1_importer(folders_, facts_), gen2_importer(folders_, facts_)}),
       mods_({folders_, log_, library_, settings_.current(), Gen2GameRuntime::check_mods(launch_)}),
       save_store_(folders_.user / "save_slots", clock_, log_),

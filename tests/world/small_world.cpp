@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "game/world/catalogue/catalog.h"
 #include "test_game/test_maps.h"
 
 namespace tavrel {
@@ -19,7 +20,7 @@ int SmallWorld::block(std::string_view cells) {
 
 const GameData& SmallWorld::data() {
     if (!game_) {
-        game_ = std::make_unique<TestGame>(builder_.build());
+        game_ = std::make_unique<TestGame>(builder_.build(world_catalogs()));
     }
     return **game_;
 }

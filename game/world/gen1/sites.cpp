@@ -4,26 +4,43 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
 
+namespace {
+
+BankedAddress place_of(const ScriptNode& node) {
+    constexpr int BANK_SIZE = 0x4000;
+    const int place = node.get(Node::SITE), bank = place / BANK_SIZE;
+    return {bank, place % BANK_SIZE + (bank > 0 ? BANK_SIZE : 0)};
+}
+
+const Gen2WorldCatalog* catalog_for(const Gen1World& gen1, const ScriptNode& node) {
+    return gen1.data().has_content_overlay() && node.has(Node::SITE) ? gen1.data().catalog()
+                                                                     : nullptr;
+}
+
+} // namespace
+
 Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
                const ScriptNode& node, const Record& fields) {
-    constexpr int BANK_SIZE = 0x4000;
-    if (!gen1.data().has_content_overlay() || !node.has(Node::SITE)) {
-        return fields;
-    }
-    const int place = node.get(Node::SITE), bank = place / BANK_SIZE;
-    const int address = place % BANK_SIZE + (bank > 0 ? BANK_SIZE : 0);
-    const auto base = std::make_shared<const Record>(fields);
-    for (const CheckKind kind : kinds) {
-        const SharedRecord found =
-            gen1.data().overlaid_check(script_check_id(kind, bank, address), base);
-        if (*found != fields) {
-            return *found;
+    if (const Gen2WorldCatalog* catalog = catalog_for(gen1, node)) {
+        for (const CheckKind kind : kinds) {
+            if (const SharedRecord row = catalog->gen1_site(kind, place_of(node), fields)) {
+                return *row;
+            }
         }
     }
     return fields;
+}
+
+Record linked_site(const Gen1World& gen1, CheckKind kind, std::string_view link,
+                   const ScriptNode& node, const Record& fields) {
+    const Gen2WorldCatalog* catalog = catalog_for(gen1, node);
+    const SharedRecord row =
+        catalog ? catalog->gen1_linked(kind, link, place_of(node), fields) : nullptr;
+    return row ? *row : fields;
 }
 
 Record site_of(const Gen1World& gen1, CheckKind kind, SiteSource source, int index,

@@ -12,10 +12,15 @@ namespace tavrel {
 /// What a place of the cartridge gives, with the changes of mods. `fields` are the cartridge's own
 /// values; without changes they come back as they are.
 
-/// A node of a script, by its place in the dump. The first kind for which a mod has something
-/// counts.
+/// A node of a script, by its place in the dump and by what it gives. The first kind of which there
+/// is such a check counts.
 Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
                const ScriptNode& node, const Record& fields);
+
+/// A node that belongs to a check without giving anything: it asks or takes the price, or remembers
+/// the choice. `link` is the field of the check's row that names such nodes.
+Record linked_site(const Gen1World& gen1, CheckKind kind, std::string_view link,
+                   const ScriptNode& node, const Record& fields);
 
 /// Something on the current map.
 enum class SiteSource { OBJECT, HIDDEN, TEXT, PRIZE };

@@ -4,6 +4,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/overlay/check_ids.h"
+#include "game/world/catalogue/catalog.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/engine_flags.h"
 
@@ -103,6 +104,30 @@ constexpr Catalogued ROWS[] = {
     {"vellmart", CheckKind::SHOP, shop_row, change_shop},
 };
 
+/// Commands that show or ask for what another one gives.
+struct Linked {
+    std::string_view command;
+    CheckRows::Role role;
+    int Command::*operand;
+    std::string_view field; ///< of the row
+};
+constexpr Linked LINKS[] = {
+    {"vellpic", CheckRows::Role::PICTURE, &Command::mirelk, "species"},
+    {"checkcoins", CheckRows::Role::PRICE, &Command::value, "price"},
+    {"takecoins", CheckRows::Role::PRICE, &Command::value, "price"},
+};
+
+bool change_linked(const Run& run, const ScriptFrame& frame, Command& command) {
+    const auto* link = std::ranges::find(LINKS, command.name, &Linked::command);
+    const Gen2WorldCatalog* catalog = link != std::end(LINKS) ? run.data.catalog() : nullptr;
+    const SharedRecord row =
+        catalog ? catalog->linked(link->role, frame.bank, frame.address + command.offset) : nullptr;
+    if (row) {
+        command.*link->operand = small_int_of(*row, link->field, command.*link->operand);
+    }
+    return row != nullptr;
+}
+
 } // namespace
 
 ScriptCommand with_changes_of_mods(ScriptRun& run, ScriptCommand command) {
@@ -111,6 +136,9 @@ ScriptCommand with_changes_of_mods(ScriptRun& run, ScriptCommand command) {
         return command;
     }
     const ScriptFrame& frame = run.frames.back();
+    if (change_linked(run, frame, command)) {
+        return command;
+    }
     for (const Catalogued& row : ROWS) {
         if (row.command != command.name) {
             continue;

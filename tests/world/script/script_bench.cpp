@@ -4,6 +4,7 @@
 
 #include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
 
@@ -38,7 +39,7 @@ const GameData& ScriptBench::data() {
     if (!game_) {
         addresses_ = add_scripts(cartridge, scripts_);
         cartridge.manifest("special_text", special_text_);
-        game_.emplace(cartridge.build());
+        game_.emplace(cartridge.build(world_catalogs()));
     }
     return **game_;
 }
@@ -51,7 +52,7 @@ Gen2ContentOverlay& ScriptBench::content() {
 void ScriptBench::add_script(int bank, int address, Bytes bytes) {
     data();
     cartridge.script(bank, address, std::move(bytes));
-    game_.emplace(cartridge.build());
+    game_.emplace(cartridge.build(world_catalogs()));
 }
 
 int ScriptBench::address(std::string_view name) {

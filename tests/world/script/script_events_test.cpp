@@ -149,6 +149,32 @@ TEST(ScriptMods, ChangeWhatPlacesGive) {
     EXPECT_EQ(mart->items, (std::vector<int>{7, 8}));
 }
 
+TEST(ScriptMods, ChangeWhatIsShownAndAskedBeforehand) {
+    ScriptBench bench(R"(
+script chosen
+    vellpic 25
+    givevell 25 5 0
+    end
+script sold
+    checkcoins 40
+    takecoins 40
+    givevell 30 9 0
+    end
+)");
+    const auto patch = [&](CheckKind kind, int at, const Record& fields) {
+        bench.content().patch("check", "mod", script_check_id(kind, ScriptBench::BANK, at), fields);
+    };
+    patch(CheckKind::STARTER, bench.address("chosen") + 2, {{"species", 133}});
+    patch(CheckKind::PRIZE, bench.address("sold") + 6, {{"price", 15}});
+    bench.play("chosen");
+    EXPECT_EQ(bench.last<events::MirelkPicture>()->mirelk, 133);
+    ChangeSet purse;
+    purse.coins = 100;
+    bench.state.apply_changes(purse);
+    bench.play("sold");
+    EXPECT_EQ(bench.state.coins(), 85);
+}
+
 // Scripts that many maps share lie in a bank of their own, with their menus, texts and walks.
 TEST(ScriptBanks, SharedScriptsFindTheirOwnThings) {
     ScriptBench bench(R"(

@@ -2,6 +2,7 @@
 
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/node_table.h"
+#include "game/world/gen1/sites.h"
 
 namespace tavrel {
 namespace {
@@ -29,6 +30,11 @@ bool give_drink(Resolution& to, const ScriptNode& node) {
     return take_side(to, node, drink != drinks.end());
 }
 
+/// Mods may change what a creature costs.
+int price_of(const Resolution& to, const ScriptNode& node, std::string_view link, int own) {
+    return small_int_of(linked_site(to, CheckKind::PRIZE, link, node, {{"price", own}}), "price");
+}
+
 constexpr NodeRow ROWS[] = {
     {NodeOp::HAS_ITEM,
      [](Resolution& to, const ScriptNode& node) {
@@ -49,11 +55,13 @@ constexpr NodeRow ROWS[] = {
     {NodeOp::GUARD_DRINK, give_drink},
     {NodeOp::HAS_MONEY,
      [](Resolution& to, const ScriptNode& node) {
-         return take_side(to, node, to.run.money >= node.get(Node::PRICE));
+         return take_side(to, node,
+                          to.run.money >= price_of(to, node, "ask_address", node.get(Node::PRICE)));
      }},
     {NodeOp::SPEND_MONEY,
      [](Resolution& to, const ScriptNode& node) {
-         to.run.money = std::max(to.run.money - node.get(Node::AMOUNT), 0);
+         const int price = price_of(to, node, "spend_address", node.get(Node::AMOUNT));
+         to.run.money = std::max(to.run.money - price, 0);
          to.steps.push_back(step::Money{to.run.money});
          return true;
      }},

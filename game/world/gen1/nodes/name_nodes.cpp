@@ -2,6 +2,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/world/gen1/node_table.h"
+#include "game/world/gen1/sites.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -73,10 +74,17 @@ bool keep_fossil(Resolution& to, const ScriptNode& node) {
 }
 
 bool keep_starter(Resolution& to, const ScriptNode& node) {
-    to.steps.push_back(step::Starter{node.get(Node::WHO) == "player",
-                                     node.has(Node::SCRATCH)
-                                         ? scratch_at(to, node.get(Node::SCRATCH), 0)
-                                         : node.get(Node::VALUE)});
+    int starter = node.has(Node::SCRATCH) ? scratch_at(to, node.get(Node::SCRATCH), 0)
+                                          : node.get(Node::VALUE);
+    const bool player = node.get(Node::WHO) == "player";
+    if (player) { // who may have chosen a mod's
+        const CreatureData& creatures = to.data().creatures();
+        const Record chosen = linked_site(to, CheckKind::STARTER, "starter_address", node,
+                                          {{"species", creatures.gen1_dex_of_index(starter)}});
+        const int index = creatures.species(small_int_of(chosen, "species")).index;
+        starter = index > 0 ? index : starter;
+    }
+    to.steps.push_back(step::Starter{player, starter});
     return true;
 }
 

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "game/world/catalogue/catalog.h"
+#include "tests/world/gen1/played_script.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int BANK = 0x4000;
+
+std::string requirements(const Gen2WorldCatalog& catalog, std::int64_t id) {
+    const SharedRecord row = catalog.check(id);
+    std::string texts;
+    for (const Value& value : row ? list_of(*row, "requires") : List()) {
+        texts += Condition::of_requirement(as_record(value)).text() + " ";
+    }
+    return row ? texts : "no such check";
+}
+
+// Three people run one routine of the cartridge, two of whom give the same.
+TEST(Gen1Catalog, TellsWhatOneRoutineGives) {
+    PlayedScript play;
+    play.text(1, R"({"script": [{"op": "branch", "flag": 40, "then": [], "else":
+                     [{"op": "give_mirelk", "at": 21044, "species": 10, "level": 5}]}]})");
+    play.text(2, R"({"script": [{"op": "give_mirelk", "at": 21044, "species": 20, "level": 5}]})");
+    play.text(3, R"({"script": [{"op": "give_mirelk", "at": 21044, "species": 10, "level": 5}]})");
+    play.text(4, R"({"script": [{"op": "flag_test", "snapshot": 1, "flag": 41},
+        {"op": "flag", "flag": 41, "set": true},
+        {"op": "branch", "snapshot": 1, "then": [{"op": "has_item", "item": 6, "then":
+            [{"op": "wild_battle", "at": 21060, "species": 30, "level": 9}]}]}]})");
+    play.person({1, 1}, 1);
+    play.open({3, 4});
+    const Gen2WorldCatalog& catalog = *play.world().data.catalog();
+    const auto gift = [](int variant) { return gen1_check_id(CheckKind::GIFT, 1, 21044, variant); };
+    static_assert(21044 / BANK == 1 && 21044 % BANK + BANK == 21044);
+    EXPECT_EQ(catalog.ids(CheckKind::GIFT), (Gen2WorldCatalog::Ids{gift(0), gift(1)}));
+    EXPECT_EQ(requirements(catalog, gift(0)), "!e:40 ");
+    EXPECT_EQ(value_of(*catalog.check(gift(0)), "cell"), (List{1, 1}));
+    EXPECT_EQ(int_of(*catalog.gen1_site(CheckKind::GIFT, {1, 21044}, {{"species", 20}}), "id"),
+              gift(1));
+    EXPECT_FALSE(catalog.gen1_site(CheckKind::GIFT, {1, 21044}, {{"species", 21}}));
+    EXPECT_EQ(requirements(catalog, gen1_check_id(CheckKind::STATIC, 1, 21060, 0)), "e:41 i:6 ")
+        << "the flag as it was before it changed";
+}
+
+TEST(Gen1Catalog, AModSetsThePriceThatIsAskedAndTaken) {
+    PlayedScript play;
+    play.text(1, R"({"script": [{"op": "has_money", "price": 500, "at": 20000,
+        "else": [{"op": "text", "text": "Too poor"}],
+        "then": [{"op": "give_mirelk", "at": 20010, "species": 129, "level": 5,
+                  "ok": [{"op": "spend_money", "amount": 500, "at": 20020}], "full": []}]}]})");
+    play.person({3, 3}, 1);
+    play.open({3, 4});
+    play.state().apply_changes({.money = {{0, 300}}});
+    EXPECT_EQ(play.talk(), "Too poor");
+    play.country.data().library().content_overlay()->patch(
+        "check", "mod", gen1_check_id(CheckKind::PRIZE, 1, 20010, 0), {{"price", 200}});
+    play.talk();
+    EXPECT_EQ(play.state().money(0), 100);
+}
+
+// A guard sends the player back from two cells until he has a drink.
+TEST(Gen1Catalog, WhoIsSentBackMeetsAGate) {
+    PlayedScript play;
+    play.here.scripts.entry = as_list(boost::json::parse(R"([{"op": "player_in_array",
+        "cells": [{"x": 3, "y": 2}, {"x": 4, "y": 2}],
+        "then": [{"op": "guard_drink", "items": [60, 61], "then": [],
+                  "else": [{"op": "walk"}]}]}])"));
+    play.open({3, 4});
+    const Gen2WorldStory& story = play.world().data.catalog()->story();
+    ASSERT_EQ(story.gates.size(), 2u);
+    EXPECT_EQ(story.gates[0].cells, (std::vector<Cell>{{3, 2}}));
+    ASSERT_EQ(story.gates[0].closing.size(), 1u);
+    EXPECT_EQ(story.gates[0].closing[0],
+              (Conditions{Condition::parse("!i:60"), Condition::parse("!i:61")}));
+}
+
+} // namespace
+
+} // namespace tavrel
