@@ -4,6 +4,7 @@
 #include "game/mods/host/mod_host.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
+#include "game/world/catalogue/catalog.h"
 #include "game/world/screen/gates.h"
 #include "game/world/screen/input_tape.h"
 #include "game/world/screen/world_screen.h"
@@ -18,7 +19,7 @@ namespace {
 struct ModWorldTest : testing::Test {
     ModFolder folder;
     const Folders folders = folder.home.folders();
-    const TestGame game = TestGameBuilder::on_country().build();
+    const TestGame game = TestGameBuilder::on_country().build(world_catalogs());
     TestServices services;
     Gen2ModHost host{{folders, services.log, game.library(), services.options}};
     const Services with_mods = services.with(host);
@@ -95,6 +96,23 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
     EXPECT_EQ(screen->stage().save()->party.size(), party + 1);
     EXPECT_EQ(ask("tag"), "present");
     EXPECT_TRUE(screen->stage().windows.sign);
+}
+
+TEST_F(ModWorldTest, AsksWhetherItMayPlaceThingsElsewhere) {
+    play(R"(local mod = {}
+        function mod:register(h) host = h end
+        function mod:own() return host:validate_placement({}).ok end
+        function mod:lost() -- what opens the way into the dark lies beyond the sea
+            local taken = {}
+            for _, check in ipairs(host:data():checks("badge")) do taken[check.id] = {badge = 15} end
+            return host:validate_placement(taken)
+        end
+        function mod:count() return #host:reachable_checks({}, {items = {5}}).reached end
+        return mod)");
+    EXPECT_EQ(ask("own"), true);
+    const Value lost = ask("lost");
+    EXPECT_EQ(text_of(as_record(lost), "reason"), "unreachable_check") << write_json(lost);
+    EXPECT_EQ(as_int(ask("count")), std::ssize(game->catalog()->rows()->rows));
 }
 
 TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {

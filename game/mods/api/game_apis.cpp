@@ -10,6 +10,7 @@
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/world/mod_progress.h"
 #include "game/save/save_data.h"
+#include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
 
@@ -55,6 +56,19 @@ constexpr ModMethod DATA_METHODS[] = {
     {"matchup", "(attacking, defending) -> number", "One type against another, in tenths.",
      [](ModCall& call) {
          call.answer(data(call).types().type_matchup(call.number(1), call.number(2)));
+     }},
+    {"checks", "(kind) -> list",
+     "Every place that gives something, with the changes of mods: \"starter\", \"gift\", "
+     "\"static\", \"trade\", \"prize\", \"item\", \"badge\" or \"shop\".",
+     [](ModCall& call) {
+         const Gen2WorldCatalog* catalog = data(call).catalog();
+         const auto kind = check_kind_of(call.text(1));
+         List rows;
+         for (const std::int64_t id :
+              catalog&& kind ? catalog->ids(*kind) : Gen2WorldCatalog::Ids()) {
+             rows.emplace_back(*catalog->check(id));
+         }
+         call.answer(rows);
      }},
     {"text", "(run, name) -> text", "A text of the cartridge, empty for none.",
      [](ModCall& call) { call.answer(data(call).texts().text(call.text(1), call.text(2))); }},

@@ -107,6 +107,21 @@ constexpr ModMethod METHODS[] = {
          }
          patch(call, ContentKind::CHECK, call.whole(1), call.record(2));
      }},
+    {"validate_placement", "(patches) -> verdict",
+     "Whether a new game still leads to every badge and field HM if checks give this instead. "
+     "patches: fields by the number of the check. The verdict has \"ok\" and, of a refusal, what "
+     "is \"missing\".",
+     [](ModCall& call) {
+         Gen2ModHost& mods = host(call);
+         call.answer(mods.placements.validate(mods.data(), call.record(1)));
+     }},
+    {"reachable_checks", "(patches, held) -> checks",
+     "The checks that a player can get, as a list \"reached\"; held: \"items\" and \"badges\" that "
+     "he has from the start.",
+     [](ModCall& call) {
+         Gen2ModHost& mods = host(call);
+         call.answer(mods.placements.reachable(mods.data(), call.record(1), call.record(2)));
+     }},
     {"patch_text", "(run, name, text) -> result", "Other words for a text of the cartridge.",
      [](ModCall& call) {
          call.answer(host(call)

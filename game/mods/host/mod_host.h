@@ -19,6 +19,7 @@
 #include "game/mods/packages/mod_state.h"
 #include "game/mods/world/mod_actors.h"
 #include "game/mods/world/mod_encounters.h"
+#include "game/mods/world/mod_placements.h"
 #include "game/mods/world/mod_world.h"
 
 namespace tavrel {
@@ -66,6 +67,7 @@ public:
     ModWorld world{desk, channels};
     ModActors actors{rules, world};
     ModEncounters encounters{rules, world};
+    ModPlacements placements;
     ModViewRegistry view_registry;
     GameLibrary& library;
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "game/world/catalogue/progression.h"
+
+namespace tavrel {
+
+/// What mods ask before they place things elsewhere. The cartridge is read at the first question,
+/// and again only after it was imported anew.
+class ModPlacements {
+public:
+    /// `patches` are fields by the number of a check. Without a cartridge nothing can be reached.
+    Record validate(const std::shared_ptr<const GameData>& data, const Record& patches);
+
+    /// `held` may name "items" and "badges".
+    Record reachable(const std::shared_ptr<const GameData>& data, const Record& patches,
+                     const Record& held);
+
+private:
+    const Gen2WorldProgression* progression(const std::shared_ptr<const GameData>& data);
+
+    std::weak_ptr<const GameData> data_;
+    std::unique_ptr<const Gen2WorldProgression> progression_;
+};
+
+} // namespace tavrel
