@@ -36,7 +36,7 @@ struct ModWorldTest : testing::Test {
             *create_development_save(*game, 0, *services.options.rules));
         save->world.reset();
         host.activate_save(save);
-        std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &*game);
+        std::shared_ptr<const GameData> data(std::make_shared<int>(), &*game);
         BuiltWorld built =
             build_world(with_mods, {data, save}, {.map = map, .cell = cell, .seed = 1});
         ASSERT_TRUE(built) << built.message;
@@ -102,7 +102,7 @@ TEST_F(ModWorldTest, AsksWhetherItMayPlaceThingsElsewhere) {
     play(R"(local mod = {}
         function mod:register(h) host = h end
         function mod:own() return host:validate_placement({}).ok end
-        function mod:lost() -- what opens the way into the dark lies beyond the sea
+        function mod:lost() -- a road opens with the first badge
             local taken = {}
             for _, check in ipairs(host:data():checks("badge")) do taken[check.id] = {badge = 15} end
             return host:validate_placement(taken)
