@@ -8,8 +8,8 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int SCALL = 0, SJUMP = 3, IFTRUE = 9, WRITETEXT = 76, END = 144, APPLYMOVEMENT = 104,
-              WRITECMDQUEUE = 124;
+constexpr int SCALL = 0, SJUMP = 3, IFTRUE = 9, GIVEVELLMAIL = 47, CHECKVELLMAIL = 48,
+              WRITETEXT = 76, END = 144, APPLYMOVEMENT = 104, WRITECMDQUEUE = 124;
 
 /// Four banks, nearly empty. Addresses are those of bank 1 unless a bank is named.
 struct ScriptDump {
@@ -66,6 +66,21 @@ TEST(ReferenceCollector, SearchesDataOnceAScriptLeadsThere) {
     dump.collect([](auto& collector) { collector.add_script({1, 0x4000}); }); // another collector
     EXPECT_EQ(dump.found.text.size(), 1u);
     EXPECT_THAT(ScriptDump::keys(dump.found.scripts), ElementsAre("1:4100", "1:4000"));
+}
+
+TEST(ReferenceCollector, KeepsLettersFarFromTheirScript) {
+    constexpr int MAIL = 0xB5, A = 0x80, B = 0x81, TERMINATOR = 0x50;
+    constexpr std::size_t LETTER_BYTES = 33;
+    ScriptDump dump;
+    dump.put(0x4000, {GIVEVELLMAIL, 0x00, 0x60, CHECKVELLMAIL, 0x00, 0x70, END})
+        .put(0x6000, {MAIL, A, B, TERMINATOR})
+        .put(0x7000, {B, A, TERMINATOR});
+    dump.collect([](auto& collector) { collector.add_script({1, 0x4000}); });
+    ASSERT_THAT(ScriptDump::keys(dump.found.scripts), ElementsAre("1:4000", "1:6000", "1:7000"));
+    const Bytes& given = dump.found.scripts.at("1:6000");
+    ASSERT_GE(given.size(), LETTER_BYTES);
+    EXPECT_THAT(Bytes(given.begin(), given.begin() + 4), ElementsAre(MAIL, A, B, TERMINATOR));
+    EXPECT_EQ(dump.found.scripts.at("1:7000")[0], B);
 }
 
 TEST(ReferenceCollector, FindsWhereTextsEndAndLead) {
