@@ -99,6 +99,19 @@ int scratch_at(const Resolution& to, int address, int offset) {
     return ((byte == to.run.scratch.end() ? 0 : byte->second) + offset) & 0xFF;
 }
 
+bool is_flag_set(const Resolution& to, int flag, bool engine) {
+    const auto& known = engine ? to.run.engine_flags : to.run.flags;
+    const auto changed = known.find(flag);
+    return changed != known.end() ? changed->second
+           : engine               ? to.state().is_engine_flag_active(flag)
+                                  : to.state().is_event_flag_active(flag);
+}
+
+void set_flag(Resolution& to, int flag, bool set, bool engine) {
+    (engine ? to.run.engine_flags : to.run.flags)[flag] = set;
+    to.steps.push_back(step::Flag{flag, set, engine});
+}
+
 int object_of(const Resolution& to, const ScriptNode& node) {
     return node.has(Node::OBJECT)
                ? node.get(Node::OBJECT)

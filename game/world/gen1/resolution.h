@@ -74,6 +74,10 @@ void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values re
 /// A byte of memory plus an offset, which stays a byte.
 int scratch_at(const Resolution& to, int address, int offset);
 
+/// A flag as the nodes before have left it, and a step that changes it.
+bool is_flag_set(const Resolution& to, int flag, bool engine = false);
+void set_flag(Resolution& to, int flag, bool set, bool engine = false);
+
 /// The object that a node names, perhaps by a byte of memory.
 int object_of(const Resolution& to, const ScriptNode& node);
 

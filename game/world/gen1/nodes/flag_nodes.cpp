@@ -31,25 +31,16 @@ int badge_granted(const Resolution& to, const ScriptNode& node, int flag) {
     return flag;
 }
 
-void set_flag(Resolution& to, int flag, bool set, bool engine) {
-    (engine ? to.run.engine_flags : to.run.flags)[flag] = set;
-    to.steps.push_back(step::Flag{flag, set, engine});
-}
-
-bool event_flag(const Resolution& to, int flag) {
-    const auto changed = to.run.flags.find(flag);
-    return changed == to.run.flags.end() ? to.state().is_event_flag_active(flag) : changed->second;
+bool has_badge(const Resolution& to, int badge) {
+    return is_flag_set(to, gen1_badge_flag(badge), true);
 }
 
 bool condition_holds(const Resolution& to, const ScriptNode& node) {
     if (node.get(Node::ENGINE)) {
-        const int flag = node.get(Node::FLAG);
-        const auto changed = to.run.engine_flags.find(flag);
-        return changed == to.run.engine_flags.end() ? to.state().is_engine_flag_active(flag)
-                                                    : changed->second;
+        return is_flag_set(to, node.get(Node::FLAG), true);
     }
-    const auto is_set = [&to](const Value& flag) { return event_flag(to, as_small_int(flag)); };
-    const bool first = event_flag(to, flag_of(to, node));
+    const auto is_set = [&to](const Value& flag) { return is_flag_set(to, as_small_int(flag)); };
+    const bool first = is_flag_set(to, flag_of(to, node));
     if (std::ranges::any_of(node.get(Node::CLEAR), is_set)) {
         return false;
     }
@@ -60,7 +51,7 @@ bool condition_holds(const Resolution& to, const ScriptNode& node) {
 int badge_byte(const Resolution& to) {
     int byte = 0;
     for (int badge = 0; badge < GEN1_BADGES; ++badge) {
-        byte |= int{to.state().is_engine_flag_active(gen1_badge_flag(badge))} << badge;
+        byte |= int{has_badge(to, badge)} << badge;
     }
     return byte;
 }
@@ -77,7 +68,7 @@ constexpr NodeRow ROWS[] = {
      [](Resolution& to, const ScriptNode& node) {
          const int first = node.get(Node::FIRST);
          for (int flag = first; flag < first + node.get(Node::COUNT); ++flag) {
-             set_flag(to, flag, node.get(Node::SET), false);
+             set_flag(to, flag, node.get(Node::SET));
          }
          return true;
      }},
@@ -94,8 +85,7 @@ constexpr NodeRow ROWS[] = {
      }},
     {NodeOp::BADGE,
      [](Resolution& to, const ScriptNode& node) {
-         const int flag = gen1_badge_flag(node.get(Node::BADGE));
-         return take_side(to, node, to.state().is_engine_flag_active(flag));
+         return take_side(to, node, has_badge(to, node.get(Node::BADGE)));
      }},
     {NodeOp::BADGES_BYTE,
      [](Resolution& to, const ScriptNode& node) {

@@ -35,8 +35,7 @@ constexpr NodeRow ROWS[] = {
      }},
     {NodeOp::HALL_OF_FAME,
      [](Resolution& to, const ScriptNode&) {
-         to.run.engine_flags[ENGINE_HALL_OF_FAME] = true;
-         to.steps.push_back(step::Flag{ENGINE_HALL_OF_FAME, true, true});
+         set_flag(to, ENGINE_HALL_OF_FAME, true, true);
          to.steps.push_back(step::Event{events::HallOfFame{}});
          return true;
      }},

@@ -21,23 +21,23 @@ public:
 
 private:
     Arm find() {
-        if (found(LOCK_2ND_EVENT)) {
+        if (is_flag_set(to_, LOCK_2ND_EVENT)) {
             return Arm::TRASH;
         }
-        if (!found(LOCK_1ST_EVENT)) {
+        if (!is_flag_set(to_, LOCK_1ST_EVENT)) {
             if (can_ != byte(FIRST_CAN)) {
                 return Arm::TRASH;
             }
-            set(LOCK_1ST_EVENT, true);
+            set_flag(to_, LOCK_1ST_EVENT, true);
             hide_second_lock();
             return Arm::FIRST_LOCK;
         }
         if (can_ == byte(SECOND_CAN) || (has_two_cans() && can_ == byte(OTHER_CAN))) {
-            set(LOCK_2ND_EVENT, true);
+            set_flag(to_, LOCK_2ND_EVENT, true);
             to_.steps.push_back(step::MapLoad{MAP_LOADED_2_BIT});
             return Arm::SECOND_LOCK;
         }
-        set(LOCK_1ST_EVENT, false);
+        set_flag(to_, LOCK_1ST_EVENT, false);
         to_.steps.push_back(step::Byte{FIRST_CAN, roll(to_) & TRASH_FIRST_MASK});
         return Arm::RESET;
     }
@@ -68,16 +68,6 @@ private:
         return as_small_int(value_at(node_.get(Node::TABLE_BYTES), place));
     }
     int byte(const char* name) const { return to_.state().values().gen1_bytes.of(name); }
-
-    bool found(int lock) const {
-        const auto changed = to_.run.flags.find(lock);
-        return changed == to_.run.flags.end() ? to_.state().is_event_flag_active(lock)
-                                              : changed->second;
-    }
-    void set(int lock, bool found) {
-        to_.run.flags[lock] = found;
-        to_.steps.push_back(step::Flag{lock, found});
-    }
 
     Resolution& to_;
     const ScriptNode& node_;
