@@ -48,11 +48,9 @@ bool is_lift(const Gen2WorldMap& map) {
 Steps boulder_dust(Gen1World& gen1) {
     constexpr int FRAMES = Gen1Layout::BOULDER_DUST_STEPS * Gen1Layout::BOULDER_DUST_STEP_FRAMES;
     Gen1Walk& walk = gen1.world.first.walk;
-    const auto& objects = gen1.world.objects;
-    const int boulder = walk.last_boulder;
-    const bool moves = boulder >= 0 && boulder < std::ssize(objects) &&
-                       objects[static_cast<std::size_t>(boulder)].is_stepping();
-    if (walk.dust_facing < 0 || moves || object_movement_running(gen1.world)) {
+    const Gen2WorldObject* boulder = object_at(gen1, walk.last_boulder);
+    if (walk.dust_facing < 0 || (boulder && boulder->is_stepping()) ||
+        object_movement_running(gen1.world)) {
         return {};
     }
     return {wait_frames(FRAMES,

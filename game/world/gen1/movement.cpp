@@ -22,18 +22,17 @@
 namespace tavrel {
 namespace {
 
-/// Null for an object that the map does not have.
-Gen2WorldObject* object_at(const Gen1World& gen1, int index) {
-    auto& objects = gen1.world.objects;
-    return index >= 0 && index < std::ssize(objects) ? &objects[static_cast<std::size_t>(index)]
-                                                     : nullptr;
-}
-
 void reply_blocked(const Gen1World& gen1, int index, Cell cell, Replies& replies) {
     replies.push_back({events::MovementBlocked{index, cell}, gen1.world.map->id()});
 }
 
 } // namespace
+
+Gen2WorldObject* object_at(const Gen1World& gen1, int index) {
+    auto& objects = gen1.world.objects;
+    return index >= 0 && index < std::ssize(objects) ? &objects[static_cast<std::size_t>(index)]
+                                                     : nullptr;
+}
 
 void walk_player(Gen1World& gen1, const std::vector<WalkLeg>& legs, Replies& replies) {
     Overworld& world = gen1.world;

@@ -12,6 +12,9 @@ namespace tavrel {
 
 using Replies = std::vector<ScriptEvent>;
 
+/// The object of a row; null if the map does not have it.
+Gen2WorldObject* object_at(const Gen1World& gen1, int index);
+
 void walk_player(Gen1World& gen1, const std::vector<WalkLeg>& legs, Replies& replies);
 void walk_object(Gen1World& gen1, int index, const std::vector<int>& moves, Replies& replies);
 void stand_object(Gen1World& gen1, int index);

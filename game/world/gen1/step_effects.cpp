@@ -193,9 +193,8 @@ public:
             world_.companion->act("emote", step.kind, companion_view(world_));
         } else if (step.object == Gen2WorldObject::PLAYER_INDEX) {
             world_.player_object->set_emote(step.kind, true, Gen1Layout::EMOTE_FRAMES);
-        } else if (step.object >= 0 && step.object < std::ssize(world_.objects)) {
-            world_.objects[static_cast<std::size_t>(step.object)].set_emote(
-                step.kind, true, Gen1Layout::EMOTE_FRAMES);
+        } else if (Gen2WorldObject* object = object_at(gen1_, step.object)) {
+            object->set_emote(step.kind, true, Gen1Layout::EMOTE_FRAMES);
         }
     }
     void operator()(const step::ObjectMove& step) const {
@@ -215,14 +214,14 @@ public:
         turn_object(gen1_, step.index, step.facing, events_);
     }
     void operator()(const step::ObjectPosition& step) const {
-        if (const Gen2WorldObject* object = find_object(step.index)) {
+        if (const Gen2WorldObject* object = object_at(gen1_, step.index)) {
             Cell cell = object->cell;
             (step.row ? cell.y : cell.x) = step.value;
             place_object(gen1_, step.index, cell);
         }
     }
     void operator()(const step::KeepPosition& step) const {
-        if (const Gen2WorldObject* object = find_object(step.index)) {
+        if (const Gen2WorldObject* object = object_at(gen1_, step.index)) {
             memory_.kept_position = {step.index, object->cell};
         }
     }
@@ -268,12 +267,6 @@ public:
 
 private:
     Gen2WorldState& state() const { return gen1_.state(); }
-
-    const Gen2WorldObject* find_object(int index) const {
-        return index >= 0 && index < std::ssize(world_.objects)
-                   ? &world_.objects[static_cast<std::size_t>(index)]
-                   : nullptr;
-    }
 
     void tell(ScriptEvent::What event) const {
         events_.push_back({std::move(event), world_.map->id()});

@@ -105,10 +105,8 @@ bool movement_runs(const Resolution& to, const ScriptNode& node) {
 }
 
 bool boulder_lies_on(Resolution& to, const ScriptNode& node) {
-    const int boulder = to.world.first.walk.last_boulder;
-    return boulder >= 0 && boulder < std::ssize(to.world.objects) &&
-           find_cell(to, node.get(Node::CELLS),
-                     to.world.objects[static_cast<std::size_t>(boulder)].cell);
+    const Gen2WorldObject* boulder = object_at(to, to.world.first.walk.last_boulder);
+    return boulder && find_cell(to, node.get(Node::CELLS), boulder->cell);
 }
 
 template <typename Kept>
