@@ -6,6 +6,7 @@
 #include "game/gen1/layout/facilities.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/world/gen1/companion/companion_spawn.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/sounds.h"
 #include "game/world/overworld/gen1_companion.h"
@@ -57,7 +58,6 @@ private:
 
     /// It comes to the counter, and out of the ball again when all is done.
     void heal_with_companion() {
-        constexpr int SPAWN_ABOVE = 5;
         const auto member =
             gen1_.world.party ? gen1_.world.party->companion : PartySummary::Companion();
         const bool follows = gen1_.world.companion->following(), kept = member.slot >= 0;

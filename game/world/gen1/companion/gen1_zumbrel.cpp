@@ -111,7 +111,7 @@ void Gen1Zumbrel::act(std::string_view what, int value, const CompanionView& vie
     } else if (what == "turn_away") {
         body_.facing = opposite_facing(view.facing / FACING_STRIDE);
     } else if (what == "face") {
-        body_.facing = value / FACING_STRIDE;
+        body_.facing = value / FACING_STRIDE & 3;
         body_.look = {body_.facing, 0, false};
     }
 }

@@ -50,11 +50,8 @@ bool move(Resolution& to, const ScriptNode& node) {
             return true;
         }
     }
-    Bytes bytes;
-    for (const Value& byte : node.get(Node::BYTES)) {
-        bytes.push_back(static_cast<std::uint8_t>(as_small_int(byte)));
-    }
-    to.steps.push_back(step::CompanionMovement{std::move(bytes), node.get(Node::REFRESH)});
+    to.steps.push_back(step::CompanionMovement{byte_list_of(node.fields(), Node::BYTES.name),
+                                               node.get(Node::REFRESH)});
     to.steps.push_back(wait_for_movement());
     return true;
 }
