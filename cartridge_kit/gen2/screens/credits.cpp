@@ -54,7 +54,8 @@ std::string centred(const std::string& text) {
 KitBlock make_roll(Gen2Kit& kit, SpokenTexts& texts, const Bytes& notice) {
     const int count = kit.third() ? 103 : 76, heading = kit.third() ? 72 : 51,
               notice_number = kit.third() ? 98 : 71;
-    constexpr int PEOPLE = 16, PEOPLE_IN_SCENE = PEOPLE / SCENES, FIRST_ROW = 0, THIRD_ROW = 2;
+    constexpr int PEOPLE = 16, PEOPLE_IN_SCENE = PEOPLE / SCENES, FIRST_ROW = 0, SECOND_ROW = 1,
+                  THIRD_ROW = 2;
     std::map<int, Bytes> strings;
     const auto next = [&](int number) {
         strings[number] = kit.rows(centred(texts.take("credits", 1)[0].text));
@@ -63,16 +64,21 @@ KitBlock make_roll(Gen2Kit& kit, SpokenTexts& texts, const Bytes& notice) {
 
     KitBlock roll;
     roll.mark("@credits.script");
-    roll.add({CLEAR, PAUSE, 4, MUSIC, next(heading), 1, SHOW, 10});
-    for (int person = 0; person < PEOPLE; person += 2) {
+    roll.add({CLEAR, PAUSE, 4, MUSIC, next(heading), SECOND_ROW, SHOW, 10});
+    for (int person = 0; person < PEOPLE; ++person) {
         if (person % PEOPLE_IN_SCENE == 0) {
             roll.add({SCENE, person / PEOPLE_IN_SCENE});
         }
-        roll.add({next(person), FIRST_ROW});
-        roll.add({next(person + 1), THIRD_ROW, SHOW, 12});
+        if (!kit.third()) { // a fourth row would touch the lower border
+            roll.add({next(person), SECOND_ROW, SHOW, 7});
+        } else if (person % 2 == 0) {
+            roll.add({next(person), FIRST_ROW});
+        } else {
+            roll.add({next(person), THIRD_ROW, SHOW, 12});
+        }
     }
-    roll.add(
-        {next(count - 1), 1, SHOW, 12, notice_number, FIRST_ROW, SHOW, 16, THE_END, SHOW, 20, END});
+    roll.add({next(count - 1), SECOND_ROW, SHOW, 12, notice_number, FIRST_ROW, SHOW, 16, THE_END,
+              SHOW, 20, END});
     strings[notice_number] = notice;
     strings[-1] = kit.string("...");
 
