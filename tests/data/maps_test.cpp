@@ -77,17 +77,19 @@ TEST(MapData, FindsScriptsFromTheMiddle) {
     }
 }
 
-TEST(MapData, ListsScriptsButNotTheDataOfEvents) {
+TEST(MapData, ListsScriptsButNotTheDataOfEventsAndScripts) {
     TestGameBuilder builder;
     for (const int address : {0x5000, 0x4010, 0x4020, 0x4030, 0x4040}) {
         builder.script(9, address, {1});
     }
+    constexpr int GIVEVELLMAIL = 47;
+    builder.script(9, 0x5010, {GIVEVELLMAIL, 0x00, 0x60}).script(9, 0x6000, {0xB5, 0x80, 0x50});
     // Background events from type 5 on and objects that are no people point at data.
     builder.map(parsed_record(R"({"events": {"bank": 9,
         "bg_events": [{"type": 4, "script": 16400}, {"type": 5, "script": 16416}],
         "objects": [{"object_type": 0, "script": 16432}, {"object_type": 2, "script": 16448}]}})"));
     EXPECT_EQ(builder.build()->maps().world_script_keys(),
-              (std::vector<std::string>{"9:4010", "9:4030", "9:5000"}));
+              (std::vector<std::string>{"9:4010", "9:4030", "9:5000", "9:5010"}));
 }
 
 TEST(MapData, ShowsTextsInTheWordsOfMods) {

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <set>
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
@@ -161,28 +160,13 @@ TEST(WorldImport, EveryScriptFindsWhatItNames) {
         const TestGame game(imported_cartridge(id));
         const std::vector<std::string> keys = game->maps().world_script_keys();
         EXPECT_GT(keys.size(), 100u);
-        const bool third = std::string_view(id) == "quenloe";
-        const auto place_of = [](const std::string& key) {
+        for (const std::string& key : keys) {
             const std::vector<std::string> place = split_text(key, ':');
-            return BankedAddress{std::stoi(place[0]), std::stoi(place[1], nullptr, 16)};
-        };
-        std::set<std::string> data; // letters and the like lie among the scripts
-        for (const std::string& key : keys) {
-            const auto [bank, address] = place_of(key);
-            const ByteView script = game->maps().world_script(bank, address);
-            for (const BankedAddress at :
-                 Gen2WorldScript::scan_references(script, bank, third).data) {
-                data.insert(Gen2WorldScript::pointer_key(at));
-            }
-        }
-        EXPECT_FALSE(data.empty()) << "our country has letters";
-        for (const std::string& key : keys) {
-            const auto [bank, address] = place_of(key);
-            if (!data.contains(key)) {
-                EXPECT_EQ(missing_in(*game, bank, game->maps().world_script(bank, address), third),
-                          "")
-                    << id << " " << key;
-            }
+            const int bank = std::stoi(place[0]), address = std::stoi(place[1], nullptr, 16);
+            EXPECT_EQ(missing_in(*game, bank, game->maps().world_script(bank, address),
+                                 std::string_view(id) == "quenloe"),
+                      "")
+                << id << " " << key;
         }
     }
 }

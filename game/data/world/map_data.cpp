@@ -95,6 +95,14 @@ std::vector<std::string> MapData::world_script_keys() const {
             }
         }
     }
+    // So do some scripts: a letter, blocks of a map.
+    const bool third = data_.is_quenloe_profile();
+    for (const PlaceTable::Entry& script : scripts_.entries()) {
+        for (const BankedAddress at :
+             Gen2WorldScript::scan_references(script.bytes, script.bank, third).data) {
+            data_places.insert(pointer_key(at));
+        }
+    }
     for (const auto& [key, run] : tables().record(Section::SCRIPTS)) {
         if (!data_places.contains(std::string_view(key))) {
             keys.emplace_back(key);
