@@ -94,7 +94,7 @@ void place_actors(Gen1Kit& kit, const ScreenArt& art) {
 
 /// Where it happens: bars above and below, the sea, a hill with clouds, and the companion's face.
 void place_scenery(Gen1Kit& kit, const ScreenArt& art) {
-    constexpr int BAR = 1, SKY = 2, FACE = 4, SEA = 16, FOAM = 32, CLOUDS = 96;
+    constexpr int BAR = 1, SKY = 2, BESIDE_FACE = 3, FACE = 4, SEA = 16, FOAM = 32, CLOUDS = 96;
     const auto plain = [](int shade) {
         return PixelBuffer(TILE, TILE, static_cast<std::uint8_t>(shade));
     };
@@ -102,6 +102,7 @@ void place_scenery(Gen1Kit& kit, const ScreenArt& art) {
     tiles.put(0, plain(0));
     tiles.put(BAR, plain(3));
     tiles.put(SKY, plain(1));
+    tiles.put(BESIDE_FACE, plain(0)); // the close-up shows it to the left of the face
     tiles.put(SEA, plain(1));
     const PixelBuffer& waves = art.tiles("waves");
     tiles.put(FOAM, cut(waves, {0, 0, 2 * TILE, TILE}));
