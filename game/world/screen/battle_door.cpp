@@ -183,7 +183,7 @@ void claim_area(WorldStage& stage) {
                         wish.battle_type != BattleType::ROAMING &&
                         wish.battle_type != BattleType::CONTEST;
     const int area = landmark_backup(stage.world);
-    if (counts && stage.save() && stage.world.rules && stage.world.rules->is_brennock() &&
+    if (counts && stage.save() && is_brennock(stage) &&
         stage.save()->brennock.claim_area(area, wish.species)) {
         open_area = area;
         keep_after_battle(stage);

@@ -76,7 +76,7 @@ std::vector<EvolutionPlan> evolutions_after(WorldStage& stage, const BattleRepor
 
 void bury_the_lost(WorldStage& stage) {
     Gen2SaveData* save = stage.save();
-    if (!save || !stage.world.rules || !stage.world.rules->is_brennock() ||
+    if (!save || !is_brennock(stage) ||
         Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark_backup(stage.world))
             .empty()) {
         return;

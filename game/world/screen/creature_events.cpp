@@ -16,6 +16,7 @@
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/rules/arrival_texts.h"
+#include "game/world/screen/defeat.h"
 #include "game/world/screen/map_fades.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_menus.h"
@@ -25,11 +26,6 @@
 
 namespace tavrel {
 namespace {
-
-/// A run in which every creature has a name.
-bool everybody_is_named(const WorldStage& stage) {
-    return stage.world.rules && stage.world.rules->is_brennock();
-}
 
 void close(WorldStage& stage, HostSlot slot) {
     stage.overlays.close(slot);
@@ -130,7 +126,7 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
             stage.services, stage.data, std::move(hatched),
             HatchScreen::Look{.shell = stage.data.sprites().overworld_sprite_palette(
                                   0, stage.world.object_time_of_day),
-                              .forced = everybody_is_named(stage),
+                              .forced = is_brennock(stage),
                               .transition = &stage.transition}));
     stage.overlays.listen(HostSlot::HATCH, screen.named,
                           [&stage](int member, const std::string& name) {
@@ -154,7 +150,7 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     if ((destination == GiftDestination::FULL && !gen1) || (gift.named && !boxed)) {
         return false;
     }
-    NicknameRequest request{.species = gift.mirelk, .forced = everybody_is_named(stage)};
+    NicknameRequest request{.species = gift.mirelk, .forced = is_brennock(stage)};
     const auto always = [](std::string text) {
         return [text = std::move(text)](std::string_view) { return text; };
     };
@@ -186,8 +182,8 @@ bool name_contest_mon(WorldStage& stage) {
         gift_destination(*stage.save()) == GiftDestination::FULL) {
         return false;
     }
-    ask_nickname(
-        stage, {.species = caught.species, .dvs = caught.dvs, .forced = everybody_is_named(stage)});
+    ask_nickname(stage,
+                 {.species = caught.species, .dvs = caught.dvs, .forced = is_brennock(stage)});
     return true;
 }
 

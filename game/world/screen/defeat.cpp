@@ -27,8 +27,8 @@ namespace tavrel {
 namespace {
 
 bool run_ends_here(const WorldStage& stage) {
-    return stage.save() && stage.world.rules && stage.world.rules->is_brennock() &&
-           !bug_contest_active(stage.world) && !party_has_fit_mon(*stage.save());
+    return stage.save() && is_brennock(stage) && !bug_contest_active(stage.world) &&
+           !party_has_fit_mon(*stage.save());
 }
 
 void end_run(WorldStage& stage) {
@@ -43,6 +43,10 @@ void end_run(WorldStage& stage) {
 }
 
 } // namespace
+
+bool is_brennock(const WorldStage& stage) {
+    return stage.world.rules && stage.world.rules->is_brennock();
+}
 
 std::string defeat_text(const WorldStage& stage) {
     const std::string name = stage.save() ? std::string(stage.save()->player_name) : "<PLAYER>";

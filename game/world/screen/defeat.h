@@ -6,12 +6,14 @@ namespace tavrel {
 
 struct WorldStage;
 
-/// What is said then.
-std::string defeat_text(const WorldStage& stage);
+/// A run with one catch per area, in which every creature has a name and whoever faints is gone.
+bool is_brennock(const WorldStage& stage);
 
 /// Nobody in the party can go on: the player loses half of his money and wakes up where he last
 /// rested. A contest only ends; a run with one catch per area is over.
 void start_whiteout(WorldStage& stage);
+
+std::string defeat_text(const WorldStage& stage); ///< what is said then
 
 /// The same without the texts, for whoever has shown his own.
 void finish_whiteout(WorldStage& stage);

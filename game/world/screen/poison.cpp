@@ -11,8 +11,8 @@
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/overworld/companion.h"
-#include "game/world/overworld/map_identity.h"
 #include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/map_identity.h"
 #include "game/world/rules/party_steps.h"
 #include "game/world/screen/defeat.h"
 #include "game/world/screen/map_messages.h"
@@ -36,10 +36,6 @@ void after_flash(WorldStage& stage, Then then) {
     } else {
         then();
     }
-}
-
-bool is_brennock(const WorldStage& stage) {
-    return stage.world.rules && stage.world.rules->is_brennock();
 }
 
 /// In a run with one catch per area whoever fainted is gone.

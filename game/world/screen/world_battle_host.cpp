@@ -24,6 +24,7 @@
 #include "game/world/rules/inventory.h"
 #include "game/world/rules/pack_pockets.h"
 #include "game/world/screen/battle_end.h"
+#include "game/world/screen/defeat.h"
 #include "game/world/screen/party_view.h"
 #include "game/world/screen/player_menus.h"
 #include "game/world/screen/world_stage.h"
@@ -83,8 +84,8 @@ void WorldBattleHost::item_used(int item, int /*party_index*/) {
 
 std::string WorldBattleHost::throw_refusal() {
     const Overworld& world = stage_.world;
-    const bool counts = stage_.save() && world.rules && world.rules->is_brennock() &&
-                        !in_contest() && !stage_.fight.order.wish.tutorial &&
+    const bool counts = stage_.save() && is_brennock(stage_) && !in_contest() &&
+                        !stage_.fight.order.wish.tutorial &&
                         battle_->battle_type != BattleType::ROAMING;
     const int area = landmark_backup(world);
     return counts && world.encounters.brennock_area_open != area
@@ -200,7 +201,7 @@ bool WorldBattleHost::ask_nickname(int species, std::function<void(std::string)>
         .species = species,
         .dvs = battle_->mon(Side::ENEMY).dvs,
         .question = capture_nickname_question(name, stage_.data.generation()),
-        .forced = stage_.world.rules && stage_.world.rules->is_brennock(),
+        .forced = is_brennock(stage_),
     };
     if (caught_.box >= 0) {
         const bool met = stage_.world.state->is_event_flag_active(Gen1Layout::EVENT_MET_TOBRIX);
