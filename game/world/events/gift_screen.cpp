@@ -56,12 +56,12 @@ Gen2MysteryGiftScreen::Gen2MysteryGiftScreen(const Services& services, const Gam
       box_(services, data) {
     box_.prompt_answered.listen(
         [this](int effect) { services_.sound.play(data_.sounds().effect(effect)); });
+    box_.redrawn.listen([this] { message_.reset(); });
 }
 
 void Gen2MysteryGiftScreen::advance_frame() {
     if (told_) {
         box_.advance_frame();
-        message_.reset();
     } else if (frames_left_ > 0 && --frames_left_ == 0 && parcel_) {
         tell(GiftExchange::exchange(data_, save_.mystery_gift, *parcel_));
     }

@@ -48,6 +48,7 @@ LinkTrade::LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show)
       partner_(menu.world().state->link_transport.peer.value_or(LinkPeer())),
       box_(menu.game().services, menu.data()) {
     box_.prompt_answered.listen([this](int effect) { this->menu().play(effect); });
+    box_.redrawn.listen([this] { this->menu().redraw(); });
     view_.player.name = menu.game().save ? menu.game().save->player_name : "";
     view_.partner.name = partner_.name;
     if (menu.world().state->link_session.link_mode == Gen2LinkSession::LINK_TIMECAPSULE &&
@@ -94,8 +95,11 @@ std::vector<Layer> LinkTrade::layers(const MenuOver& /*over*/) const {
 
 void LinkTrade::advance_frame() {
     if (step_ == Step::QUESTION || step_ == Step::REFUSAL) {
+        const bool speaking = box_.has_text_left();
         box_.advance_frame();
-        menu().redraw();
+        if (box_.has_text_left() != speaking) { // then the answers show
+            menu().redraw();
+        }
     }
 }
 
@@ -227,6 +231,7 @@ void LinkTrade::leave() {
 
 void LinkTrade::wait(Then next) {
     view_.waiting = true;
+    menu().redraw();
     menu().hold(WAITING_FRAMES, [this, next = std::move(next)] {
         view_.waiting = false;
         next();
