@@ -385,7 +385,11 @@ private:
 } // namespace
 
 void Gen1PcVisit::open_storage() const {
-    menu.open<StorageMenu>(Storage{*this});
+    if (menu.game().save) {
+        menu.open<StorageMenu>(Storage{*this});
+    } else {
+        go_back(); // nobody can be stored
+    }
 }
 
 void Gen1PcVisit::open_boxes() const {
