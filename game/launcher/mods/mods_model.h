@@ -83,7 +83,6 @@ Q_SIGNALS:
 private:
     using Row = Gen2ModCatalogue::Row;
 
-    std::vector<Gen2ModCatalogue::Group> catalogue() const;
     const Row* find(const QString& id) const;
     void list();
     void tell(const std::string& text, ModTransfers::Tone tone);
