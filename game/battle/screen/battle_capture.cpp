@@ -101,7 +101,7 @@ void BattleCapture::line_shown() {
         core_.stage.queue_sound({.after_text = true, .music = 0});
         core_.stage.queue_sound({.frames = 1, .music = MUSIC_CAPTURE});
     }
-    tell_mods_of_catch(core_, ball_, throw_.contest);
+    tell_mods_of_catch(core_, ball_, throw_);
 }
 
 void BattleCapture::answered(Step next) {

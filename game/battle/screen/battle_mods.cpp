@@ -31,7 +31,7 @@ BattleEvent told_to_mods(const BattleCore& core, BattleEvent event) {
     return event;
 }
 
-void tell_mods_of_catch(const BattleCore& core, int ball, bool contest) {
+void tell_mods_of_catch(const BattleCore& core, int ball, const BattleHost::Throw& thrown) {
     ModEvents& mods = core.services.mods.events();
     if (!mods.is_heard(BATTLE)) {
         return;
@@ -48,8 +48,10 @@ void tell_mods_of_catch(const BattleCore& core, int ball, bool contest) {
                           {"map_group", core.order.map.group},
                           {"map_number", core.order.map.number},
                           {"battle_type", core.battle.battle_type},
+                          {"destination", thrown.boxed ? "box" : "party"},
+                          {"box_full", thrown.box_full},
                           {"tutorial", core.order.tutorial},
-                          {"contest", contest}});
+                          {"contest", thrown.contest}});
 }
 
 Record BattleNotes::snapshot() const {

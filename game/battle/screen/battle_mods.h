@@ -11,7 +11,7 @@ namespace tavrel {
 BattleEvent told_to_mods(const BattleCore& core, BattleEvent event);
 
 /// Tells them of a catch, once it has been told to the player.
-void tell_mods_of_catch(const BattleCore& core, int ball, bool contest);
+void tell_mods_of_catch(const BattleCore& core, int ball, const BattleHost::Throw& thrown);
 
 /// What mods write over the battle's picture. They are asked again when something has changed of
 /// what they know.

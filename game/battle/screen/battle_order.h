@@ -97,6 +97,7 @@ public:
         int wobbles = 0;
         bool caught = false, dodged = false;
         bool ends_battle = false;
+        bool boxed = false, box_full = false; ///< the catch went into a box, and has filled it
 
         // In the contest.
         bool contest = false;

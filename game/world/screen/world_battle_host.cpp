@@ -148,7 +148,9 @@ BattleHost::Throw WorldBattleHost::throw_ball(int ball) {
             .wobbles = thrown.wobbles,
             .caught = thrown.caught,
             .dodged = thrown.dodged,
-            .ends_battle = thrown.tutorial};
+            .ends_battle = thrown.tutorial,
+            .boxed = thrown.place.box >= 0,
+            .box_full = thrown.box_full};
 }
 
 void WorldBattleHost::enemy_seen(int species, int form) {
