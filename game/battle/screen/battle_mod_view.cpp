@@ -4,6 +4,7 @@
 
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_views.h"
+#include "game/input/event_record.h"
 
 namespace tavrel {
 
@@ -60,7 +61,7 @@ BattleModView::BattleModView(BattleCore& core, Gen2BattlePicture& built_in)
     : core_(core),
       built_in_(built_in),
       changed_(core.services.mods.views().view_changed.connect(
-          [this](const std::string&) { renew(); })) {
+          [this](const std::string&) { outdated_ = true; })) {
     renew();
 }
 
@@ -152,6 +153,9 @@ Record BattleModView::record_of(const BattleView& view) const {
 }
 
 void BattleModView::show(const BattleView& view, ScreenHost& host) {
+    if (std::exchange(outdated_, false)) {
+        renew();
+    }
     if (!renderer_) {
         built_in_.show(view, host);
         return;
@@ -176,6 +180,15 @@ void BattleModView::show(const BattleView& view, ScreenHost& host) {
     if (picture_) {
         hardware ? host.display({picture_}) : host.display_native({picture_});
     }
+}
+
+bool BattleModView::handle_input(const InputEvent& event) {
+    const bool taken =
+        renderer_ && as_flag(renderer_->tell("handle_battle_input", {to_record(event)}));
+    if (taken) {
+        picture_.reset(); // it may look elsewhere now
+    }
+    return taken;
 }
 
 } // namespace tavrel

@@ -9,6 +9,8 @@
 
 namespace tavrel {
 
+struct InputEvent;
+
 /// Draws a battle: the program itself, or a mod whose view the user has chosen. A mod gets one
 /// record of everything that is seen.
 class BattleModView {
@@ -17,6 +19,7 @@ public:
     BattleModView(BattleCore& core, Gen2BattlePicture& built_in);
 
     void show(const BattleView& view, ScreenHost& host);
+    bool handle_input(const InputEvent& event); ///< whether the mod took it
 
 private:
     void renew();
@@ -27,7 +30,8 @@ private:
     Gen2BattlePicture& built_in_;
     std::unique_ptr<ModRenderer> renderer_; ///< null: the program draws
     Connection changed_;
-    Record told_; ///< what it knows, by operation
+    bool outdated_ = false; ///< another view was chosen, perhaps by the renderer while it works
+    Record told_;           ///< what it knows, by operation
     SharedPicture picture_;
 };
 

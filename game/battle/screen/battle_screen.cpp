@@ -171,6 +171,10 @@ bool Gen2BattleScreen::handle_button(Button button) {
     return true;
 }
 
+bool Gen2BattleScreen::handle_input(const InputEvent& event) {
+    return !part_open() && (core_.services.mods.handle_input(event) || view_.handle_input(event));
+}
+
 void Gen2BattleScreen::press(Button button) {
     if (button == Button::NONE) {
         return;

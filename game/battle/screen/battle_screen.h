@@ -26,6 +26,10 @@ public:
 
     void advance_frame() override;
     bool handle_button(Button button) override;
+
+    /// What is no button of the handheld is for mods, while no menu is open; whether one took it.
+    bool handle_input(const InputEvent& event);
+
     void show(ScreenHost& host) override;
     std::string_view name() const override { return "battle"; }
 

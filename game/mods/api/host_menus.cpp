@@ -64,7 +64,8 @@ constexpr ModMethod METHODS[] = {
      "pressed=, value=, x=, y=}; the code of a key is its name.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},
     {"register_battle_renderer", "(view, constructor, label) -> result",
-     "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh().",
+     "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh(); input "
+     "comes to handle_battle_input(event) while no menu is open.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::BATTLE); }},
     {"view_ids", "() -> list", "The views that the player can choose; \"gen2\" is the program's.",
      [](ModCall& call) {

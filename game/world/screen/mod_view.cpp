@@ -7,7 +7,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_views.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/input/input_event.h"
+#include "game/input/event_record.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/world/draw_rows.h"
 #include "game/world/screen/world_stage.h"
@@ -77,22 +77,7 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
 }
 
 bool mod_takes_input(ModView& view, const InputEvent& event) {
-    constexpr std::string_view OPERATION = "handle_world_input";
-    static constexpr std::string_view KINDS[] = {
-        "",           "key",          "pad_button", "pad_axis",    "touch",
-        "touch_move", "mouse_button", "mouse_move", "mouse_wheel", "action",
-        "back"};
-    if (!view.renderer || !view.renderer->offers(OPERATION)) {
-        return false;
-    }
-    const bool key = event.kind == InputKind::KEY;
-    const Record told{{"kind", KINDS[static_cast<std::size_t>(event.kind)]},
-                      {"code", key ? Value(keys::name(event.code)) : Value(event.code)},
-                      {"pressed", event.pressed},
-                      {"value", event.value},
-                      {"x", event.x},
-                      {"y", event.y}};
-    return as_flag(view.renderer->tell(OPERATION, {told}));
+    return view.renderer && as_flag(view.renderer->tell("handle_world_input", {to_record(event)}));
 }
 
 void cycle_view(WorldStage& stage) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/battle/screen/battle_screen.h"
 #include "game/input/vell_button.h"
 #include "game/world/overworld/encounter_state.h"
 #include "game/world/overworld/player_moves.h"
@@ -62,8 +63,7 @@ bool press_on_map(WorldStage& stage, Button button) {
 }
 
 bool lead_press(WorldStage& stage, Button button) {
-    if (HandheldScreen* battle = stage.overlays.host(HostSlot::BATTLE);
-        battle && !page_open(stage)) {
+    if (Gen2BattleScreen* battle = battle_with_input(stage)) {
         battle->handle_button(button);
         return true;
     }
@@ -106,6 +106,11 @@ bool lead_press(WorldStage& stage, Button button) {
 }
 
 } // namespace
+
+Gen2BattleScreen* battle_with_input(const WorldStage& stage) {
+    return page_open(stage) ? nullptr
+                            : static_cast<Gen2BattleScreen*>(stage.overlays.host(HostSlot::BATTLE));
+}
 
 bool press_button(WorldStage& stage, Button button, bool within_frame) {
     if (button == Button::NONE) {

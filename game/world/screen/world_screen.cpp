@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/battle/screen/battle_screen.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_views.h"
 #include "game/core/sound_port.h"
@@ -86,8 +87,10 @@ void Gen2WorldScreen::release_button(Button button) {
 
 bool Gen2WorldScreen::handle_input(const InputEvent& event) {
     const bool free = objects_may_move(*stage_);
+    Gen2BattleScreen* const battle = battle_with_input(*stage_);
     return (free && handle_zoom(event)) ||
            (VellDebugKeys::enabled() && press_developer_key(*stage_, event)) ||
+           (battle && battle->handle_input(event)) ||
            (free && (stage_->services.mods.handle_input(event) ||
                      mod_takes_input(stage_->mod_view, event)));
 }
