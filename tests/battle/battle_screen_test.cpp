@@ -5,10 +5,14 @@
 #include <map>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_events.h"
+#include "game/core/mods/mod_views.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/experience.h"
+#include "game/input/input_event.h"
 #include "test_game/test_services.h"
 #include "tests/battle/tournament.h"
 
@@ -53,6 +57,8 @@ struct World : BattleHost {
 struct Player {
     Player(const GameData& data, BattleOrder order, bool scene = true, bool style_set = false)
         : screen(services_with(scene, style_set), data, std::move(order), world) {}
+    Player(const GameData& data, BattleOrder order, ModHooks& mods)
+        : with_mods(services.with(mods)), screen(*with_mods, data, std::move(order), world) {}
 
     const Services& services_with(bool scene, bool style_set) {
         services.options.battle_scene = scene;
@@ -111,9 +117,56 @@ struct Player {
 
     World world;
     TestServices services;
+    std::optional<Services> with_mods;
     Gen2BattleScreen screen;
     std::vector<std::string> read;
     int menus = 0, changes_offered = 0, frames = 0, limit = 100'000;
+};
+
+/// Hears of everything, puts one number in the place of all others, and draws.
+struct Meddler : ModHooks, ModEvents, ModViews {
+    ModEvents& events() override { return *this; }
+    ModViews& views() override { return *this; }
+    bool is_heard(Channel) const override { return true; }
+    Record publish(Channel, Record event) override {
+        told.push_back(event);
+        for (auto& field : event) {
+            if (number && field.value().is_int64()) {
+                field.value() = *number;
+            }
+        }
+        return event;
+    }
+
+    /// Chooses another view whenever it gets some input.
+    struct Renderer : ModRenderer {
+        explicit Renderer(Meddler& mod) : mod(mod) {}
+        bool uses_hardware_viewport() const override { return true; }
+        bool offers(std::string_view) const override { return true; }
+        Value tell(std::string_view operation, const List& arguments) override {
+            if (operation != "handle_battle_input") {
+                return {};
+            }
+            mod.input = as_record(arguments.at(0));
+            mod.draws = false;
+            mod.view_changed(BUILT_IN);
+            return true;
+        }
+        SharedPicture draw(Size size, const std::function<Picture()>&) override {
+            ++mod.drawn;
+            return share(Picture(size.width, size.height));
+        }
+        Meddler& mod;
+    };
+    std::unique_ptr<ModRenderer> create_battle_renderer() override {
+        return draws ? std::make_unique<Renderer>(*this) : nullptr;
+    }
+
+    std::optional<int> number;
+    std::vector<Record> told;
+    Record input;
+    bool draws = false;
+    int drawn = 0;
 };
 
 struct BattleScreen : testing::Test {
@@ -261,6 +314,58 @@ TEST_F(BattleScreen, RunningEndsIt) {
     player.press(Button::A);
     player.read_on();
     EXPECT_EQ(player.outcome(), Outcome::RAN);
+}
+
+TEST_F(BattleScreen, ModsGetInputWhileNoMenuIsOpen) {
+    Meddler mod;
+    mod.draws = true;
+    Player player(*game, order({mon(PUDDLEPUP, 4)}), mod);
+    const InputEvent event = InputEvent::key(20, true);
+    player.screen.frame({160, 144});
+    EXPECT_EQ(mod.drawn, 1);
+    EXPECT_TRUE(player.screen.handle_input(event));
+    EXPECT_EQ(text_of(mod.input, "code"), "Q");
+    player.screen.frame({160, 144});
+    EXPECT_EQ(mod.drawn, 1) << "the program draws again";
+
+    mod.draws = true;
+    mod.view_changed("mod");
+    player.read_on();
+    player.screen.frame({160, 144});
+    EXPECT_EQ(mod.drawn, 2);
+    EXPECT_FALSE(player.screen.handle_input(event));
+}
+
+TEST_F(BattleScreen, ModsHearWhereACatchWent) {
+    Meddler mod;
+    Player player(*game, order({mon(PUDDLEPUP, 4)}), mod);
+    player.world.next_throw.boxed = player.world.next_throw.box_full = true;
+    player.read_on();
+    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.read_on();
+    ASSERT_EQ(player.outcome(), Outcome::CAUGHT);
+    const auto caught = std::ranges::find(
+        mod.told, "caught", [](const Record& event) { return text_of(event, "type"); });
+    ASSERT_NE(caught, mod.told.end());
+    EXPECT_EQ(text_of(*caught, "destination"), "box");
+    EXPECT_TRUE(flag_of(*caught, "box_full"));
+}
+
+TEST_F(BattleScreen, NoNumberOfAModStopsIt) {
+    for (const int number : {0, -1, 255, 1 << 30, INT_MIN, INT_MAX}) {
+        SCOPED_TRACE(number);
+        Meddler mod;
+        mod.number = number;
+        Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5), mod);
+        while (!player.screen.finished() && player.frames < player.limit) {
+            player.watch();
+            player.screen.frame({160, 144});
+            player.screen.handle_button(player.was_asked_to_change() ? Button::B : Button::A);
+        }
+        EXPECT_EQ(player.outcome(), Outcome::WON) << testing::PrintToString(player.read);
+    }
 }
 
 TEST(CatchingLesson, KeepsEachEditionsRhythm) {
