@@ -54,6 +54,7 @@ TEST_F(Scripts, AlwaysEnd) {
              {"a loop behind pcall", "while true do pcall(function() while true do end end) end"},
              {"a great text",
               "local t = {} while true do t[#t + 1] = ('x'):rep(1000000) .. #t end"},
+             {"a text that grows", "local s = '' while true do s = s .. 'more oil' end"},
              {"a text of nothing", "return (''):rep(1 << 60)"},
              {"a slow pattern", "return (('a'):rep(3000)):find(('a*'):rep(20) .. 'b')"},
              {"a long way", "return table.move({}, 1, 1 << 60, 2)"},

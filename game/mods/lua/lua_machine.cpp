@@ -16,23 +16,9 @@ namespace {
 
 constexpr int STEPS_AT_ONCE = 10'000;
 
-void* allocate(void* in_use, void* block, std::size_t old_size, std::size_t new_size) {
-    std::size_t& bytes = *static_cast<std::size_t*>(in_use);
-    const std::size_t before = block ? old_size : 0; // for a new block it is a type
-    if (new_size == 0) {
-        std::free(block);
-        bytes -= before;
-        return nullptr;
-    }
-    if (new_size > before && bytes + (new_size - before) > LuaMachine::MAX_MEMORY) {
-        return nullptr;
-    }
-    void* const grown = std::realloc(block, new_size);
-    if (grown != nullptr) {
-        bytes += new_size - before;
-    }
-    return grown;
-}
+/// A single step may join long texts, so what a call takes in all is limited too.
+constexpr std::int64_t BYTES_PER_STEP = 64;
+constexpr std::int64_t BYTES_PER_REFUSAL = 8 << 20; ///< Lua looks through all its memory then
 
 std::string message_at_top(lua_State* state) {
     std::size_t size = 0;
@@ -51,8 +37,7 @@ LuaMachine::LuaMachine(const std::string& mod, const ModFiles& files, Listener l
     : mod_(mod),
       files_(files),
       listener_(std::move(listener)),
-      memory_(std::make_unique<std::size_t>(0)),
-      state_(lua_newstate(allocate, memory_.get())),
+      state_(lua_newstate(allocate, this)),
       handle_(this, [](LuaMachine*) {}) {
     if (state_ == nullptr) {
         return; // every call finds nothing
@@ -66,6 +51,32 @@ LuaMachine::~LuaMachine() {
     if (state_ != nullptr) {
         lua_close(state_);
     }
+}
+
+void* LuaMachine::allocate(void* machine, void* block, std::size_t old_size, std::size_t new_size) {
+    LuaMachine& self = *static_cast<LuaMachine*>(machine);
+    const std::size_t before = block ? old_size : 0; // for a new block it is a type
+    if (new_size == 0) {
+        std::free(block);
+        self.memory_ -= before;
+        return nullptr;
+    }
+    if (new_size > before) {
+        const bool fits = self.memory_ + (new_size - before) <= MAX_MEMORY;
+        self.bytes_left_ -= fits ? static_cast<std::int64_t>(new_size) : BYTES_PER_REFUSAL;
+        if (self.bytes_left_ <= 0 && self.steps_left_ > 0) {
+            self.steps_left_ = 0; // the next step is the last
+            lua_sethook(self.state_, count_steps, LUA_MASKCOUNT, 1);
+        }
+        if (!fits) {
+            return nullptr;
+        }
+    }
+    void* const grown = std::realloc(block, new_size);
+    if (grown != nullptr) {
+        self.memory_ += new_size - before;
+    }
+    return grown;
 }
 
 void LuaMachine::count_steps(lua_State* state, lua_Debug*) {
@@ -88,6 +99,7 @@ bool LuaMachine::protect(const std::string& operation, const std::function<void(
     }
     if (depth_++ == 0) {
         steps_left_ = steps;
+        bytes_left_ = BYTES_PER_STEP * steps;
         lua_sethook(state_, count_steps, LUA_MASKCOUNT, STEPS_AT_ONCE);
     }
     const auto run = [](lua_State* state) {

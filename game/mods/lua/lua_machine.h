@@ -60,16 +60,18 @@ public:
 
 private:
     static void count_steps(lua_State* state, lua_Debug*);
+    static void* allocate(void* machine, void* block, std::size_t old_size, std::size_t new_size);
 
     const std::string mod_;
     const ModFiles& files_;
     const Listener listener_;
-    std::unique_ptr<std::size_t> memory_; ///< bytes in use
+    std::size_t memory_ = 0; ///< bytes in use
+    std::int64_t bytes_left_ = 0;
+    int steps_left_ = 0;
     lua_State* state_ = nullptr;
     std::shared_ptr<LuaMachine> handle_;
 
     int depth_ = 0; ///< calls within calls
-    int steps_left_ = 0;
     int overruns_ = 0;
 };
 
