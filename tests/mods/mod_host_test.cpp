@@ -228,6 +228,22 @@ TEST_F(ModHost, PutsAnswersTogether) {
     EXPECT_FALSE(host.runs_while_held());
 }
 
+TEST_F(ModHost, AProviderMayRegisterMoreWhileItIsAsked) {
+    folder.add("lamp", R"(return {register = function(self, host)
+        for i = 1, 2 do
+            host:register_shiny_rolls("lamp" .. i, {shiny_rolls = function()
+                for j = 1, 50 do
+                    host:register_shiny_rolls(i .. "/" .. j, {shiny_rolls = function() return 2 end})
+                end
+                return 3
+            end})
+        end
+    end})");
+    load();
+    EXPECT_EQ(host.shiny_roll_count({}), 5);
+    EXPECT_EQ(host.shiny_roll_count({}), 105);
+}
+
 TEST_F(ModHost, TellsItsChannels) {
     folder.add("a", R"(return {register = function(self, host)
         host:subscribe("battle", function(event) self.heard = event.amount event.amount = 0 end)

@@ -177,7 +177,7 @@ std::vector<ModMenus::StartRow> ModMenuEntries::start_menu_entries(const StartCo
                       {"velldex", context.velldex},
                       {"vellgear", context.vellgear}};
     std::vector<StartRow> rows;
-    for (const auto& entry : start_.entries) {
+    for (const auto& entry : std::vector(start_.entries)) {
         const auto& [row, asks, object] = entry.what;
         if (is_allowed(row, context) && (!asks || as_flag(object.ask("visible", {told})))) {
             rows.push_back(row);
@@ -205,7 +205,7 @@ std::vector<ModMenus::Good> ModMenuEntries::mart_entries(const Record& mart) {
         claimed.insert(item.is_object() ? int_of(item.get_object(), "item") : as_int(item));
     }
     std::vector<Good> goods;
-    for (const auto& entry : marts_.entries) {
+    for (const auto& entry : std::vector(marts_.entries)) {
         const auto& [good, asks, object] = entry.what;
         if (!claimed.contains(good.item) &&
             (!asks || as_flag(object.ask("available", {mart}), true))) {
@@ -218,7 +218,7 @@ std::vector<ModMenus::Good> ModMenuEntries::mart_entries(const Record& mart) {
 
 std::vector<ModMenus::MemberRow> ModMenuEntries::party_member_entries(int position) {
     std::vector<MemberRow> rows;
-    for (const auto& entry : members_.entries) {
+    for (const auto& entry : std::vector(members_.entries)) {
         const ModObject row = entry.what;
         const std::string label =
             position >= 1 ? as_text(row.ask("label", {position})) : std::string();

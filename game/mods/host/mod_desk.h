@@ -28,6 +28,7 @@ struct ModRegistry {
         std::string id, mod;
         T what;
     };
+    /// Go through a copy where you ask them: meanwhile a mod may register more.
     std::vector<Entry> entries;
 
     const T* find(const std::string& id) const {

@@ -32,7 +32,7 @@ constexpr double MIN_SCALE = 0.1, MAX_SCALE = 10.0;
 
 bool any_agrees(const ModRuleProviders::Providers& providers, const std::string& operation,
                 const ModArguments& arguments = {}) {
-    return std::ranges::any_of(providers.entries, [&](const auto& entry) {
+    return std::ranges::any_of(std::vector(providers.entries), [&](const auto& entry) {
         return as_flag(entry.what.ask(operation, arguments));
     });
 }
@@ -77,7 +77,7 @@ bool ModRuleProviders::allows_item_field_move(int move) const {
 }
 
 int ModRuleProviders::repel_renewal_item(const Record& context) const {
-    for (const auto& entry : of(ModRule::REPEL_RENEWAL).entries) {
+    for (const auto& entry : std::vector(of(ModRule::REPEL_RENEWAL).entries)) {
         const int item = as_small_int(entry.what.ask("repel_to_use", {context}));
         const std::string key = std::to_string(item);
         if (item > 0 && has(record_of(context, "repels"), key) &&
@@ -90,7 +90,7 @@ int ModRuleProviders::repel_renewal_item(const Record& context) const {
 
 int ModRuleProviders::shiny_roll_count(const Record& context) const {
     std::int64_t rolls = 1;
-    for (const auto& entry : of(ModRule::SHINY_ROLLS).entries) {
+    for (const auto& entry : std::vector(of(ModRule::SHINY_ROLLS).entries)) {
         rolls += std::clamp<std::int64_t>(as_int(entry.what.ask("shiny_rolls", {context})), 1,
                                           MAX_SHINY_ROLLS) -
                  1;
@@ -104,14 +104,14 @@ int ModRuleProviders::roam_encounter_chance(const Record& context, int chance) c
         return chance;
     }
     int best = 0;
-    for (const auto& entry : providers.entries) {
+    for (const auto& entry : std::vector(providers.entries)) {
         best = std::max(best, as_small_int(entry.what.ask("roam_encounter_chance", {context})));
     }
     return std::min(best, MAX_ROAM_CHANCE);
 }
 
 Record ModRuleProviders::substitute_wild(const Record& context) const {
-    for (const auto& entry : of(ModRule::WILD_SUBSTITUTE).entries) {
+    for (const auto& entry : std::vector(of(ModRule::WILD_SUBSTITUTE).entries)) {
         Record mon = as_record(entry.what.ask("substitute_wild", {context}));
         if (has(mon, "species")) {
             mon["id"] = entry.id;
@@ -143,7 +143,7 @@ double ModRuleProviders::experience_bystander_share(const ExperienceContext& con
 
 double ModRuleProviders::experience_scale() {
     double scale = 1.0;
-    for (const auto& entry : of(ModRule::EXPERIENCE_SCALE).entries) {
+    for (const auto& entry : std::vector(of(ModRule::EXPERIENCE_SCALE).entries)) {
         const double factor = as_real(entry.what.ask("experience_scale"), 1.0);
         if (std::isfinite(factor) && factor >= 0) {
             scale = std::min(scale * factor, 1e9); // a later 0 must still count
@@ -164,7 +164,7 @@ bool ModRuleProviders::annotates_battles() const {
 std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& seen) {
     std::vector<BattleNote> notes;
     std::map<std::pair<int, int>, std::string> owners;
-    for (const auto& entry : of(ModRule::BATTLE_INFO).entries) {
+    for (const auto& entry : std::vector(of(ModRule::BATTLE_INFO).entries)) {
         const Value answer = entry.what.ask("annotate_battle", {seen});
         for (const Value& placement : as_list(answer)) {
             if (!placement.is_object()) {

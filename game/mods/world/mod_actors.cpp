@@ -92,7 +92,7 @@ void ModActors::show_map() {
             answer(walk.actor, step_result(walk.id, step.tag, "map_changed"));
         }
     }
-    for (const auto& actor : rules_.of(ModRule::WORLD_ACTOR).entries) {
+    for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
         actor.what.ask("set_world", {ModHandle{&MOD_WORLD_API, world_.stage()}});
     }
 }
@@ -159,7 +159,7 @@ std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor
 
 void ModActors::read_sprites() {
     std::vector<Sprite> sprites;
-    for (const auto& actor : rules_.of(ModRule::WORLD_ACTOR).entries) {
+    for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
         const Value rows = actor.what.ask("sprites");
         for (const Value& row : as_list(rows)) {
             if (auto sprite = read_sprite(actor.id, as_record(row))) {

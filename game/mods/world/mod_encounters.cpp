@@ -136,7 +136,7 @@ void ModEncounters::tell_providers() const {
         {"player", Record{{"cell", place(seen_->player)}, {"facing", seen_->facing}}},
         {"run_seed", stage.save() ? stage.save()->run_seed : 0},
         {"generation", generation_}};
-    for (const auto& provider : rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries) {
+    for (const auto& provider : std::vector(rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries)) {
         provider.what.ask("set_context", {context});
     }
 }
@@ -160,7 +160,7 @@ void ModEncounters::advance_frame() {
     if (look_around()) {
         tell_providers();
     }
-    for (const auto& provider : rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries) {
+    for (const auto& provider : std::vector(rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries)) {
         provider.what.ask("advance_frame");
     }
     collect();
@@ -271,7 +271,7 @@ void ModEncounters::collect() {
     const int lead = stage.world.state->values().repel_steps > 0 ? repel_level(stage.world) : -1;
     std::vector<Entry> entries;
     std::vector<std::pair<std::size_t, Cell>> steps;
-    for (const auto& provider : rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries) {
+    for (const auto& provider : std::vector(rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries)) {
         const Value rows = provider.what.ask("encounters");
         for (const Value& value : as_list(rows)) {
             const Record& row = as_record(value);
