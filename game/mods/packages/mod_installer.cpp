@@ -192,7 +192,9 @@ Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, 
         }
     }
     remove_folder(fresh);
-    remove_folder(old);
+    if (fs::exists(fs::symlink_status(target, error))) {
+        remove_folder(old); // else it is all that is left of the mod
+    }
     return result ? installed : Installed{result};
 }
 
