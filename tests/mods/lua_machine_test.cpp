@@ -57,6 +57,7 @@ TEST_F(Scripts, AlwaysEnd) {
              {"a text that grows", "local s = '' while true do s = s .. 'more oil' end"},
              {"a text of nothing", "return (''):rep(1 << 60)"},
              {"a slow pattern", "return (('a'):rep(3000)):find(('a*'):rep(20) .. 'b')"},
+             {"slow patterns", "while true do (('a'):rep(900)):gmatch('a*a*b')() end"},
              {"a long way", "return table.move({}, 1, 1 << 60, 2)"},
              {"a table that lies",
               "table.insert(setmetatable({}, {__len = function() return 1 << 50 "

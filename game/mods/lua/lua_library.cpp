@@ -1,6 +1,7 @@
 #include "game/mods/lua/lua_library.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <lua.hpp>
 #include <string>
@@ -21,7 +22,9 @@ int call_guarded(lua_State* state) {
     const int arguments = lua_gettop(state);
     lua_pushvalue(state, lua_upvalueindex(1));
     lua_insert(state, 1);
+    const auto start = std::chrono::steady_clock::now();
     lua_call(state, arguments, LUA_MULTRET);
+    LuaMachine::of(state).spend(std::chrono::steady_clock::now() - start);
     return lua_gettop(state);
 }
 
@@ -76,6 +79,14 @@ int with_pattern(lua_State* state) {
         return luaL_error(state, "this pattern takes too long on so long a text");
     }
     return call_guarded(state);
+}
+
+/// Each further match is work of its own.
+int all_matches(lua_State* state) {
+    with_pattern(state);
+    lua_settop(state, 1);
+    lua_pushcclosure(state, call_guarded, 1);
+    return 1;
 }
 
 /// Finalizers would run uncounted.
@@ -163,9 +174,10 @@ void open_library(lua_State* state) {
 
     luaL_requiref(state, LUA_STRLIBNAME, luaopen_string, 1);
     remove(state, {"dump"});
-    for (const char* const name : {"find", "match", "gmatch", "gsub"}) {
+    for (const char* const name : {"find", "match", "gsub"}) {
         guard(state, name, with_pattern);
     }
+    guard(state, "gmatch", all_matches);
     guard(state, "rep", repeat_text);
 
     luaL_requiref(state, LUA_MATHLIBNAME, luaopen_math, 1);

@@ -18,7 +18,8 @@ constexpr int STEPS_AT_ONCE = 10'000;
 
 /// A single step may join long texts, so what a call takes in all is limited too.
 constexpr std::int64_t BYTES_PER_STEP = 64;
-constexpr std::int64_t BYTES_PER_REFUSAL = 8 << 20; ///< Lua looks through all its memory then
+constexpr std::chrono::nanoseconds TIME_PER_STEP{250}; ///< within Lua's own functions
+constexpr std::int64_t BYTES_PER_REFUSAL = 8 << 20;    ///< Lua looks through all its memory then
 
 std::string message_at_top(lua_State* state) {
     std::size_t size = 0;
@@ -53,6 +54,21 @@ LuaMachine::~LuaMachine() {
     }
 }
 
+/// The next step is the last.
+void LuaMachine::end_call() {
+    if (steps_left_ > 0) {
+        steps_left_ = 0;
+        lua_sethook(state_, count_steps, LUA_MASKCOUNT, 1);
+    }
+}
+
+void LuaMachine::spend(std::chrono::nanoseconds time) {
+    time_left_ -= time;
+    if (time_left_.count() <= 0) {
+        end_call();
+    }
+}
+
 void* LuaMachine::allocate(void* machine, void* block, std::size_t old_size, std::size_t new_size) {
     LuaMachine& self = *static_cast<LuaMachine*>(machine);
     const std::size_t before = block ? old_size : 0; // for a new block it is a type
@@ -64,9 +80,8 @@ void* LuaMachine::allocate(void* machine, void* block, std::size_t old_size, std
     if (new_size > before) {
         const bool fits = self.memory_ + (new_size - before) <= MAX_MEMORY;
         self.bytes_left_ -= fits ? static_cast<std::int64_t>(new_size) : BYTES_PER_REFUSAL;
-        if (self.bytes_left_ <= 0 && self.steps_left_ > 0) {
-            self.steps_left_ = 0; // the next step is the last
-            lua_sethook(self.state_, count_steps, LUA_MASKCOUNT, 1);
+        if (self.bytes_left_ <= 0) {
+            self.end_call();
         }
         if (!fits) {
             return nullptr;
@@ -100,6 +115,7 @@ bool LuaMachine::protect(const std::string& operation, const std::function<void(
     if (depth_++ == 0) {
         steps_left_ = steps;
         bytes_left_ = BYTES_PER_STEP * steps;
+        time_left_ = TIME_PER_STEP * steps;
         lua_sethook(state_, count_steps, LUA_MASKCOUNT, STEPS_AT_ONCE);
     }
     const auto run = [](lua_State* state) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstddef>
 #include <functional>
 #include <memory>
@@ -52,6 +53,9 @@ public:
 
     static LuaMachine& of(lua_State* state);
 
+    /// Counts work that takes no steps: the call ends soon if there was too much of it.
+    void spend(std::chrono::nanoseconds time);
+
     /// Expires with the machine.
     std::weak_ptr<LuaMachine> handle() const { return handle_; }
 
@@ -60,6 +64,7 @@ public:
 
 private:
     static void count_steps(lua_State* state, lua_Debug*);
+    void end_call();
     static void* allocate(void* machine, void* block, std::size_t old_size, std::size_t new_size);
 
     const std::string mod_;
@@ -67,6 +72,7 @@ private:
     const Listener listener_;
     std::size_t memory_ = 0; ///< bytes in use
     std::int64_t bytes_left_ = 0;
+    std::chrono::nanoseconds time_left_{};
     int steps_left_ = 0;
     lua_State* state_ = nullptr;
     std::shared_ptr<LuaMachine> handle_;
