@@ -31,8 +31,8 @@ public:
         }
         const int known = status_flag_4(USED_VELLCENTER_BIT);
         const bool knows_player = gen1_.state().is_engine_flag_active(known);
-        gen1_.state().set_engine_flag(known);
         if (!knows_player) {
+            steps_.push_back(step::Flag{known, true, true});
             say("welcome");
         }
         Steps before = std::exchange(steps_, {step::BlackoutMap{}});

@@ -30,9 +30,11 @@ Resolution Resolution::begin(const Gen1World& gen1, int object) {
     to.run.money = gen1.state().money();
     to.run.coins = values.coins;
     to.run.scratch = gen1.memory.scratch;
-    if (gen1.memory.last_object >= 0) {
-        to.run.scratch[SPRITE_INDEX] = gen1.memory.last_object + 1;
+    to.run.talked_to = object >= 0 ? object : gen1.memory.last_object;
+    if (to.run.talked_to >= 0) {
+        to.run.scratch[SPRITE_INDEX] = to.run.talked_to + 1;
     }
+    to.run.safari_balls = gen1.memory.safari_balls;
     return to;
 }
 

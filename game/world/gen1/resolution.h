@@ -14,7 +14,8 @@ namespace tavrel {
 /// What the nodes of one script know of each other. Their steps run only later, so a test after a
 /// gift has to look here, not into the world.
 struct NodeRun {
-    int object = -1; ///< who is talked to
+    int object = -1; ///< whose script it is
+    int talked_to = -1;
     Counts bag;
     int money = 0, coins = 0;
     std::map<int, bool> flags, engine_flags, flag_tests;
@@ -25,6 +26,8 @@ struct NodeRun {
 
     int coord_index = 0; ///< the place, from 1, of the cell that was last found in a list
     std::optional<int> saved_coord_index, fossil_item, fossil_mon, roll;
+    std::optional<int> player_starter, rival_starter;
+    int safari_balls = 0; ///< of the last admission
 
     std::optional<PartyChoice> party;
     struct Menu {

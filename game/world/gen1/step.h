@@ -105,6 +105,10 @@ struct Scratch {
 struct SavedCoordIndex {
     int value = 0;
 };
+/// Who counts as the one who is talked to.
+struct TalkedTo {
+    int object = -1;
+};
 struct TextTable {
     int table = 0;
 };
@@ -149,6 +153,9 @@ struct SafariSteps {
     int steps = 0;
 };
 struct SafariVisit {}; ///< one more request for a free ball
+struct SafariAdmission {
+    int balls = 0; ///< none: nobody was let in
+};
 
 // Who moves, and where to
 
@@ -241,12 +248,12 @@ struct Step
             step::Volatile, step::Byte, step::Scratch, step::SavedCoordIndex, step::TextTable,
             step::Fossil, step::Starter, step::TradeDone, step::LastMap, step::BlackoutMap,
             step::WarpTo, step::DropLastWarp, step::EraseRows, step::Block, step::SafariBalls,
-            step::SafariSteps, step::SafariVisit, step::Walk, step::PlayerFacing, step::PlayerCoord,
-            step::Riding, step::Toggle, step::Emote, step::ObjectMove, step::ObjectPath,
-            step::ObjectStay, step::ObjectFacing, step::ObjectPosition, step::KeepPosition,
-            step::RestorePosition, step::LedWalk, step::Companion, step::CompanionMovement,
-            step::LinkState, step::LinkConnected, step::Cup, step::CupMenu, step::SpecialWarp,
-            step::BackToLinkRoom> {
+            step::SafariSteps, step::SafariVisit, step::SafariAdmission, step::TalkedTo, step::Walk,
+            step::PlayerFacing, step::PlayerCoord, step::Riding, step::Toggle, step::Emote,
+            step::ObjectMove, step::ObjectPath, step::ObjectStay, step::ObjectFacing,
+            step::ObjectPosition, step::KeepPosition, step::RestorePosition, step::LedWalk,
+            step::Companion, step::CompanionMovement, step::LinkState, step::LinkConnected,
+            step::Cup, step::CupMenu, step::SpecialWarp, step::BackToLinkRoom> {
     using OneOf::OneOf;
 };
 

@@ -85,6 +85,7 @@ public:
     void operator()(const step::SavedCoordIndex& step) const {
         memory_.saved_coord_index = step.value;
     }
+    void operator()(const step::TalkedTo& step) const { memory_.last_object = step.object; }
     void operator()(const step::TextTable& step) const { memory_.text_table = step.table; }
     void operator()(const step::Fossil& step) const {
         Gen1Fossil fossil = world_.first.fossil.value_or(Gen1Fossil());
@@ -158,6 +159,8 @@ public:
         constexpr int VISIT = 1 << 8;
         state().set(&WorldValues::safari_steps, Natural(state().values().safari_steps + VISIT));
     }
+
+    void operator()(const step::SafariAdmission& step) const { memory_.safari_balls = step.balls; }
 
     // People
 

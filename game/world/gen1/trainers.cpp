@@ -80,14 +80,16 @@ Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) 
         return {};
     }
     const int flag = small_int_of(header, "event_flag", -1);
-    if (const int address = gen1.data().texts().special_text_ram("trainer_header_flag_bit");
-        address >= 0) {
-        gen1.memory.scratch[address] = flag & 7; // which scripts of the trainer read
-    }
+    const step::Scratch bit{gen1.data().texts().special_text_ram("trainer_header_flag_bit"),
+                            flag & 7}; // which scripts of the trainer read
     if (gen1.state().is_event_flag_active(flag)) {
         const List& script = list_of(header, "after_script");
-        return script.empty() ? Steps{step::Text{with_names(gen1, text_of(header, "after"))}}
-                              : resolve_script(gen1, nodes_from(script), object);
+        if (script.empty()) {
+            return {step::Text{with_names(gen1, text_of(header, "after"))}};
+        }
+        Resolution to = Resolution::begin(gen1, object);
+        to.run.scratch[bit.address] = bit.value;
+        return resolve(to, nodes_from(script)) ? std::move(to.steps) : Steps();
     }
     const ObjectEvent* row = row_of(gen1, object);
     const int trainer_class = row ? row->trainer_class : 0;
@@ -105,6 +107,7 @@ Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) 
                                   return after_battle(gen1, header, object, answer.outcome);
                               },
                               object});
+    put_first(steps, {bit});
     return steps;
 }
 

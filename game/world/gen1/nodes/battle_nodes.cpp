@@ -38,7 +38,8 @@ std::string last_words(const ScriptNode& node) {
 bool fight_trainer(Resolution& to, const ScriptNode& node) {
     const bool rival = node.get(Node::NUMBER_FROM) == "rival_starter";
     const int number =
-        node.get(Node::NUMBER) + (rival ? to.state().values().gen1_starters.rival : 0);
+        node.get(Node::NUMBER) +
+        (rival ? to.run.rival_starter.value_or(int{to.state().values().gen1_starters.rival}) : 0);
     to.steps.push_back(step::Ask{
         requests::Battle{trainer_battle(to, node.get(Node::CLASS), number, last_words(node))}, {}});
     return true;
@@ -47,7 +48,7 @@ bool fight_trainer(Resolution& to, const ScriptNode& node) {
 /// Whoever was talked to last.
 bool fight_object(Resolution& to, const ScriptNode& node) {
     const auto& objects = to.world.map->events.objects;
-    const int index = to.memory.last_object;
+    const int index = to.run.talked_to;
     if (index < 0 || index >= std::ssize(objects)) {
         return false;
     }

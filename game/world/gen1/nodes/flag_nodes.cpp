@@ -8,8 +8,6 @@
 namespace tavrel {
 namespace {
 
-constexpr int GEN1_BADGES = 8;
-
 /// A flag, or one of a row of flags that a byte of memory chooses.
 int flag_of(const Resolution& to, const ScriptNode& node) {
     const int flag = node.get(Node::FLAG);
@@ -20,12 +18,12 @@ int flag_of(const Resolution& to, const ScriptNode& node) {
 
 /// Mods may let a gym leader give another badge.
 int badge_granted(const Resolution& to, const ScriptNode& node, int flag) {
-    for (int badge = 0; badge < GEN1_BADGES; ++badge) {
+    for (int badge = 0; gen1_badge_flag(badge) >= 0; ++badge) {
         if (gen1_badge_flag(badge) == flag) {
             const Record placed =
                 site_of(to, {CheckKind::BADGE}, node, {{"badge", DURNHOLT_BADGE_FIRST + badge}});
-            const int other = small_int_of(placed, "badge") - DURNHOLT_BADGE_FIRST;
-            return other >= 0 && other < GEN1_BADGES ? gen1_badge_flag(other) : flag;
+            const int other = gen1_badge_flag(small_int_of(placed, "badge") - DURNHOLT_BADGE_FIRST);
+            return other >= 0 ? other : flag;
         }
     }
     return flag;
@@ -50,7 +48,7 @@ bool condition_holds(const Resolution& to, const ScriptNode& node) {
 
 int badge_byte(const Resolution& to) {
     int byte = 0;
-    for (int badge = 0; badge < GEN1_BADGES; ++badge) {
+    for (int badge = 0; gen1_badge_flag(badge) >= 0; ++badge) {
         byte |= int{has_badge(to, badge)} << badge;
     }
     return byte;

@@ -9,8 +9,10 @@ namespace tavrel {
 namespace {
 
 int starter_of(const Resolution& to, std::string_view who) {
-    const Gen1Starters& starters = to.state().values().gen1_starters;
-    return who == "rival" ? starters.rival : who == "player" ? starters.player : 0;
+    const Gen1Starters& kept = to.state().values().gen1_starters;
+    return who == "rival"    ? to.run.rival_starter.value_or(int{kept.rival})
+           : who == "player" ? to.run.player_starter.value_or(int{kept.player})
+                             : 0;
 }
 
 bool name_item(Resolution& to, const ScriptNode& node) {
@@ -84,6 +86,7 @@ bool keep_starter(Resolution& to, const ScriptNode& node) {
         const int index = creatures.species(small_int_of(chosen, "species")).index;
         starter = index > 0 ? index : starter;
     }
+    (player ? to.run.player_starter : to.run.rival_starter) = starter;
     to.steps.push_back(step::Starter{player, starter});
     return true;
 }

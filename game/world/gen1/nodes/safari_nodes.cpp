@@ -13,7 +13,7 @@ using namespace Gen1Layout;
 
 /// Whoever cannot pay gives all that he has for some balls.
 void admit_for_little(Resolution& to) {
-    to.memory.safari_balls = safari_low_cost_balls(to.run.money);
+    to.run.safari_balls = safari_low_cost_balls(to.run.money);
     to.run.money = 0;
     to.steps.push_back(step::Money{0});
     to.steps.push_back(safari_text(to, "low_cost_1"));
@@ -29,7 +29,7 @@ void admit_for_asking(Resolution& to) {
     to.steps.push_back(step::SafariVisit{});
     if (visit == SAFARI_NAG_GIFT_VISIT) {
         to.steps.push_back(safari_text(to, "one_ball"));
-        to.memory.safari_balls = SAFARI_NAG_BALLS;
+        to.run.safari_balls = SAFARI_NAG_BALLS;
     }
 }
 
@@ -37,7 +37,7 @@ constexpr NodeRow ROWS[] = {
     {NodeOp::SAFARI_BALLS,
      [](Resolution& to, const ScriptNode& node) {
          to.steps.push_back(step::SafariBalls{node.has(Node::COUNT) ? node.get(Node::COUNT)
-                                                                    : to.memory.safari_balls});
+                                                                    : to.run.safari_balls});
          return true;
      }},
     {NodeOp::SAFARI_STEPS,
@@ -47,9 +47,10 @@ constexpr NodeRow ROWS[] = {
      }},
     {NodeOp::SAFARI_ADMISSION,
      [](Resolution& to, const ScriptNode& node) {
-         to.memory.safari_balls = 0;
+         to.run.safari_balls = 0;
          node.get(Node::KIND) == "low_cost" ? admit_for_little(to) : admit_for_asking(to);
-         return take_side(to, node, to.memory.safari_balls > 0);
+         to.steps.push_back(step::SafariAdmission{to.run.safari_balls});
+         return take_side(to, node, to.run.safari_balls > 0);
      }},
 };
 

@@ -25,7 +25,8 @@ bool add_text(Resolution& to, std::string_view text, bool press) {
 /// Whoever says a text counts as the one who is talked to.
 bool add_map_text(Resolution& to, int id) {
     const int object = id - 1;
-    to.memory.last_object = object;
+    to.run.talked_to = object;
+    to.steps.push_back(step::TalkedTo{object});
     const Record text = map_text(to, id);
     if (Steps trainer = trainer_steps(to, text, object); !trainer.empty()) {
         add(to.steps, std::move(trainer));
