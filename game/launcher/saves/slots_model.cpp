@@ -298,10 +298,6 @@ void SlotsModel::startGame(const QString& label) {
              format_text("A save name is at most %d characters.", Gen2SaveData::MAX_LABEL));
         return;
     }
-    if (!parts_.ways.opening) {
-        tell({Kind::INFO, "New games come with a later version."});
-        return;
-    }
     parts_.session.begin_new_game(
         data_->id(), slot, name,
         std::string(Gen2Rules::CHALLENGES[static_cast<std::size_t>(challenge_)]));
@@ -319,13 +315,11 @@ bool SlotsModel::enter_slot(const std::string& problem, const std::string& detai
     return false;
 }
 
-void SlotsModel::leave_for(const App::MakeScreen& screen, const char* what) {
-    if (!screen) {
-        tell({Kind::INFO, std::string(what) + " with a later version."});
-        return;
+void SlotsModel::leave_for(const App::MakeScreen& screen, const char* problem) {
+    if (!leaving_ && enter_slot(problem, "Select a readable slot first.")) {
+        leaving_ = true;
+        parts_.change_screen(screen);
     }
-    leaving_ = true;
-    parts_.change_screen(screen);
 }
 
 void SlotsModel::play() {
@@ -338,10 +332,6 @@ void SlotsModel::play() {
     }
     if (!enter_slot("Could not select save slot.",
                     "The selected cartridge is not in the registry.")) {
-        return;
-    }
-    if (!parts_.ways.world) {
-        tell({Kind::INFO, "Playing comes with a later version."});
         return;
     }
     leaving_ = true; // a second press must not launch again
@@ -362,30 +352,19 @@ void SlotsModel::open_party(int slot) {
 }
 
 void SlotsModel::openBoxes() {
-    if (!leaving_ && save_ &&
-        enter_slot("The storage could not open.", "Select a readable slot first.")) {
-        leave_for(parts_.ways.boxes, "The storage comes");
-    }
+    leave_for(parts_.ways.boxes, "The storage could not open.");
 }
 
 void SlotsModel::startBattle() {
-    if (!leaving_ && save_ &&
-        enter_slot("The battle could not begin.", "Select a readable slot first.")) {
-        leave_for(parts_.ways.battle, "Battles come");
-    }
+    leave_for(parts_.ways.battle, "The battle could not begin.");
 }
 
 void SlotsModel::edit() {
-    if (!leaving_ && enter_slot("The editor could not open.", "Select a readable slot first.")) {
-        leave_for(parts_.ways.editor, "The editor comes");
-    }
+    leave_for(parts_.ways.editor, "The editor could not open.");
 }
 
 void SlotsModel::exchangeGifts() {
-    if (!leaving_ && save_ &&
-        enter_slot("No gift can be exchanged.", "Select a readable slot first.")) {
-        leave_for(parts_.ways.gift, "Gifts come");
-    }
+    leave_for(parts_.ways.gift, "No gift can be exchanged.");
 }
 
 void SlotsModel::goBack() {

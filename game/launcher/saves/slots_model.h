@@ -16,7 +16,7 @@
 
 namespace tavrel {
 
-/// What the save-slot screen leads to. Where there is no such screen yet, the user is told so.
+/// What the save-slot screen leads to.
 struct SaveWays {
     App::MakeScreen launcher, world, opening, editor, gift, boxes, battle;
 };
@@ -120,7 +120,7 @@ private:
     void ask(std::string title, std::string words, std::string action, std::function<void()> run,
              Gen2LauncherTheme::Variant variant = Gen2LauncherTheme::PRIMARY);
     bool enter_slot(const std::string& problem, const std::string& detail);
-    void leave_for(const App::MakeScreen& screen, const char* what);
+    void leave_for(const App::MakeScreen& screen, const char* problem); ///< with the slot
     std::string number() const; ///< of the selected slot, as the user counts
     SlotRow row() const;
     Result patch(const std::filesystem::path& base, Bytes& patched) const;

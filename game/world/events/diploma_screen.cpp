@@ -16,14 +16,14 @@
 
 namespace tavrel {
 
-namespace {
-
 void play_printer_music(const Services& services, const GameData& data) {
     constexpr int GEN1_BANK = 32, GEN1_MUSIC = 163;
     services.sound.play(data.generation() == RomRegistry::GEN1
                             ? data.sounds().gen1_sound(GEN1_BANK, GEN1_MUSIC)
                             : data.sounds().music(PRINTER_MUSIC));
 }
+
+namespace {
 
 Gen1Forms::Status gen1_status(const GameData& data, bool printing) {
     return printing ? Gen1Forms::Status{data.link().printer_status_string(NO_PRINTER),
@@ -115,7 +115,7 @@ std::unique_ptr<DiplomaScreen> DiplomaScreen::open_photo(const Services& service
                      .nickname = display_name(mon, data)};
     photo.picture = data.pictures().species_pic(mon.species);
     photo.colors = data.creatures().palette(mon.species, Gen2Stats::is_shiny(mon.dvs));
-    services.sound.play(data.sounds().music(PRINTER_MUSIC));
+    play_printer_music(services, data);
     return std::unique_ptr<DiplomaScreen>(new DiplomaScreen(
         services, share(party_photo(data, photo, services.options.textbox_frame, status)), true));
 }

@@ -15,6 +15,7 @@ struct Services;
 /// connected, with this music.
 inline constexpr int PRINTER_MUSIC = 91;
 inline constexpr std::string_view NO_PRINTER = "error_2"; ///< the name of that word
+void play_printer_music(const Services& services, const GameData& data);
 
 /// The diploma for a whole creature index, to look at or to be printed.
 class DiplomaScreen : public HandheldScreen {

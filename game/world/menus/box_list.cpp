@@ -7,7 +7,6 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
-#include "game/data/world/sound_data.h"
 #include "game/input/vell_button.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
@@ -74,8 +73,7 @@ void BoxList::print() {
     const Gen2SaveData& save = *menu().game().save;
     if (!save.boxes[static_cast<std::size_t>(cursor_)].mons.empty() && page_) {
         menu().open<BoxPrint>(
-            page_->box_print(menu().data().link().printer_status_string(NO_PRINTER)),
-            menu().data().sounds().music(PRINTER_MUSIC));
+            page_->box_print(menu().data().link().printer_status_string(NO_PRINTER)));
         return;
     }
     empty_ = true;

@@ -1,14 +1,14 @@
 #include "game/world/menus/box_print.h"
 
+#include "game/world/events/diploma_screen.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/overworld/map_identity.h"
 
 namespace tavrel {
 
-BoxPrint::BoxPrint(MenuScreen& menu, Picture picture, const Sound& music,
-                   std::function<void()> closed)
+BoxPrint::BoxPrint(MenuScreen& menu, Picture picture, std::function<void()> closed)
     : MenuPart(menu), picture_(share(std::move(picture))), closed_(std::move(closed)) {
-    menu.game().services.sound.play(music);
+    play_printer_music(menu.game().services, menu.data());
 }
 
 bool BoxPrint::press(Button button) {

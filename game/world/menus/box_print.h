@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "game/core/sound_port.h"
 #include "game/world/menus/menu_part.h"
 
 namespace tavrel {
@@ -10,8 +9,7 @@ namespace tavrel {
 /// A box on its way to the printer, which nobody has; B gives up.
 class BoxPrint : public MenuPart {
 public:
-    BoxPrint(MenuScreen& menu, Picture picture, const Sound& music,
-             std::function<void()> closed = {});
+    BoxPrint(MenuScreen& menu, Picture picture, std::function<void()> closed = {});
 
     bool press(Button button) override;
     std::vector<Layer> layers(const MenuOver& /*over*/) const override { return {{picture_}}; }

@@ -29,7 +29,7 @@ struct Sharing {
     void refuse(std::string_view run, std::string_view name, const char* otherwise) const {
         menu.open<MenuMessage>(
             menu.gen1() ? menu.data().texts().special_text(run, name) : std::string(otherwise),
-            std::function<void()>{}, LetterSpeed::OPTION);
+            LetterSpeed::OPTION);
     }
 
     void ask() const {

@@ -3,7 +3,6 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/data/screens/screen_palette_data.h"
-#include "game/data/world/sound_data.h"
 #include "game/render/page/diploma_page.h"
 #include "game/render/page/mail_page.h"
 #include "game/render/picture/pic_image.h"
@@ -49,7 +48,7 @@ bool LetterPart::press(Button button) {
         }
     } else if (button == Button::START &&
                !menu().data().link().printer_status_string(NO_PRINTER).empty()) {
-        sound.play(menu().data().sounds().music(PRINTER_MUSIC));
+        play_printer_music(menu().game().services, menu().data());
         draw(true);
     }
     return true;

@@ -181,8 +181,7 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
     pack.read_money();
     pack.show_money(false);
     if (!Gen2WorldMart::can_sell(screen.data(), row.item)) {
-        screen.open<MenuMessage>(visit_.text("cant_buy"), std::function<void()>{},
-                                 LetterSpeed::OPTION);
+        screen.open<MenuMessage>(visit_.text("cant_buy"), LetterSpeed::OPTION);
         return;
     }
     const auto price = [&screen, row](int quantity) {
@@ -197,9 +196,8 @@ void MartCounter::sell_from(PackMenu& pack, const PackMenu::ItemRow& row) {
             return;
         }
         // The money changes with the sound, once all has been said.
-        MenuMessage& thanks =
-            screen.open<MenuMessage>(visit_.text("bought", {row.name, quantity, sold.total}),
-                                     std::function<void()>{}, LetterSpeed::OPTION);
+        MenuMessage& thanks = screen.open<MenuMessage>(
+            visit_.text("bought", {row.name, quantity, sold.total}), LetterSpeed::OPTION);
         thanks.end_silently();
         thanks.when_printed([&screen, &pack] {
             screen.play(Gen2Sfx::SFX_TRANSACTION, true);

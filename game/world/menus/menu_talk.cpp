@@ -20,7 +20,7 @@ constexpr bool reads_on(Button button) {
 
 Connection begin(Gen2TextBox& box, MenuScreen& menu, const std::string& text, LetterSpeed speed,
                  bool arrow) {
-    box.instant = speed == LetterSpeed::INSTANT || (speed == LetterSpeed::PACK && !menu.gen1());
+    set_speed(box, menu, speed);
     box.visible = true;
     box.show_text(text, arrow);
     return box.redrawn.connect([&menu] { menu.redraw(); });

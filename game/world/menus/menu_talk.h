@@ -20,6 +20,8 @@ class MenuMessage : public MenuPart {
 public:
     MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read = {},
                 LetterSpeed speed = LetterSpeed::PACK);
+    MenuMessage(MenuScreen& menu, const std::string& text, LetterSpeed speed)
+        : MenuMessage(menu, text, {}, speed) {}
 
     /// What happens as soon as it stands there.
     void when_printed(std::function<void()> call) { printed_ = std::move(call); }

@@ -16,7 +16,7 @@ namespace {
 void say(MenuScreen& menu, PartyMenu& party, const std::string& text) {
     menu.party_changed();
     party.reload();
-    menu.open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
+    menu.open<MenuMessage>(text, LetterSpeed::OPTION);
 }
 
 void detach(MenuScreen& menu, PartyMenu& party, int member) {

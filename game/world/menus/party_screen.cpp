@@ -151,7 +151,7 @@ void take_item(MenuScreen& menu, PartyMenu& party, int member) {
                              : taken.reason == "bag_full"
                                  ? std::string(STORAGE_FULL_TEXT)
                                  : name + " could not hand that over (" + taken.reason + ").";
-    menu.open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
+    menu.open<MenuMessage>(text, LetterSpeed::OPTION);
 }
 
 void open_item_rows(MenuScreen& menu, PartyMenu& party, int member) {
@@ -226,7 +226,7 @@ std::unique_ptr<MenuScreen> open_party(const MenuWorld& game, int member, const 
         party.set_cursor(member);
     }
     if (!text.empty()) {
-        menu.open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
+        menu.open<MenuMessage>(text, LetterSpeed::OPTION);
     }
     return opened;
 }

@@ -120,8 +120,7 @@ void PcItemList::choose(const ItemRow& row) {
     const bool tossing = purpose_ == Purpose::TOSS;
     if (!Gen2WorldPack::can_toss(menu().data(), row.item)) {
         if (tossing) {
-            menu().open<MenuMessage>("That's too impor-\ntant to toss out!",
-                                     std::function<void()>{}, LetterSpeed::OPTION);
+            menu().open<MenuMessage>("That's too impor-\ntant to toss out!", LetterSpeed::OPTION);
         } else {
             finish(row, 1); // there is only one
         }
@@ -160,7 +159,7 @@ void PcItemList::finish(const ItemRow& row, int quantity) {
                              : tossing ? filled("Discarded\n<RAM_>(S).", row.name, quantity)
                                        : pc_text(menu(), "withdrew", row.name, quantity);
     reload();
-    menu().open<MenuMessage>(text, std::function<void()>{}, LetterSpeed::OPTION);
+    menu().open<MenuMessage>(text, LetterSpeed::OPTION);
 }
 
 void PcItemList::close() {

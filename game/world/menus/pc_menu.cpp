@@ -167,7 +167,7 @@ private:
                 pack.reload();
                 screen.open<MenuMessage>(stored ? pc_text(screen, "deposited", row.name, quantity)
                                                 : pc_text(screen, "no_room_deposit"),
-                                         std::function<void()>{}, LetterSpeed::OPTION);
+                                         LetterSpeed::OPTION);
             };
             if (!Gen2WorldPack::can_toss(screen.data(), row.item)) {
                 deposit(1); // there is only one

@@ -33,6 +33,10 @@ int rows_of(const std::vector<std::string>& names) {
     return static_cast<int>(names.size());
 }
 
+void say(MenuScreen& menu, std::string_view text, std::function<void()> then = {}) {
+    menu.open<MenuMessage>(std::string(text), std::move(then), LetterSpeed::OPTION);
+}
+
 /// The decorations of the room, by the places where they stand.
 struct Decorator {
     struct Visit {
@@ -67,15 +71,11 @@ private:
         }
     }
 
-    void say(std::string_view text, std::function<void()> then) const {
-        menu.open<MenuMessage>(std::string(text), std::move(then), LetterSpeed::OPTION);
-    }
-
     void open_category(std::string_view slot) const {
         const auto rows =
             Gen2WorldDecoration::category_rows(menu.data(), menu.host().state(), slot);
         if (rows.empty()) {
-            say(Gen2WorldDecoration::TEXT_NOTHING_TO_CHOOSE, {});
+            say(menu, Gen2WorldDecoration::TEXT_NOTHING_TO_CHOOSE);
             return;
         }
         const auto names = names_of(rows);
@@ -117,7 +117,7 @@ private:
         if (text.empty()) {
             back();
         } else {
-            say(text, [*this] { back(); });
+            say(menu, text, [*this] { back(); });
         }
     }
 };
@@ -129,7 +129,7 @@ struct Mailbox {
 
     void open() const {
         if (letters().empty()) {
-            say("There's no MAIL\nhere.", {});
+            say(menu, "There's no MAIL\nhere.");
             return;
         }
         *list = &menu.open<MenuList>(Gen2MenuBox::scrolling_menu(8, 1, 18, 10), authors(), 4,
@@ -143,10 +143,6 @@ struct Mailbox {
     }
 
 private:
-    void say(const std::string& text, std::function<void()> then) const {
-        menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
-    }
-
     std::vector<Gen2SaveMail>& letters() const { return menu.game().save->mailbox; }
     std::vector<std::string> authors() const {
         std::vector<std::string> names;
@@ -185,11 +181,11 @@ private:
             const auto receipt = Gen2WorldPack::receive_check(
                 menu.data(), menu.host().state().values().items, paper, 1);
             if (!receipt || !commit_changes(menu.host(), {.items = {{paper, receipt.quantity}}})) {
-                say("The PACK is full.", {});
+                say(menu, "The PACK is full.");
                 return;
             }
             menu.game().save->delete_mail_from_pc(index);
-            say("The cleared MAIL\nwas put away.", [*this] { (*list)->set_rows(authors()); });
+            say(menu, "The cleared MAIL\nwas put away.", [*this] { (*list)->set_rows(authors()); });
         });
     }
 
@@ -199,14 +195,13 @@ private:
         menu.open<PartyMenu>(std::move(ask), [*this, index](PartyMenu& party, int to) {
             const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(to)];
             if (mon.is_egg || mon.item != 0) {
-                say(mon.is_egg ? "An EGG can't hold\nany MAIL."
-                               : "It's already hold-\ning an item.",
-                    {});
+                say(menu, mon.is_egg ? "An EGG can't hold\nany MAIL."
+                                     : "It's already hold-\ning an item.");
                 return;
             }
             menu.game().save->move_mail_from_pc_to_party(index, to);
             menu.party_changed();
-            say("The MAIL was moved\nfrom the MAILBOX.", [*this, &party] {
+            say(menu, "The MAIL was moved\nfrom the MAILBOX.", [*this, &party] {
                 menu.close(party);
                 (*list)->set_rows(authors());
                 menu.fade_from_page();

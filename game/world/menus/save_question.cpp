@@ -10,6 +10,7 @@
 #include "game/world/overworld/overworld.h"
 
 namespace tavrel {
+
 SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
                            std::function<void(bool)> decided, std::function<Result()> write)
     : MenuPart(menu),

@@ -4,6 +4,11 @@
 
 namespace tavrel {
 
+void set_speed(Gen2TextBox& box, const MenuScreen& menu, LetterSpeed speed) {
+    box.instant = speed == LetterSpeed::INSTANT || (speed == LetterSpeed::PACK && !menu.gen1());
+    box.accelerated = speed == LetterSpeed::ACCELERATED;
+}
+
 SpeakingPart::SpeakingPart(MenuScreen& menu)
     : MenuPart(menu), box_(menu.game().services, menu.data()) {
     drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
@@ -11,8 +16,7 @@ SpeakingPart::SpeakingPart(MenuScreen& menu)
 }
 
 void SpeakingPart::say(const std::string& text, LetterSpeed speed) {
-    box_.instant = speed == LetterSpeed::INSTANT || (speed == LetterSpeed::PACK && !menu().gen1());
-    box_.accelerated = speed == LetterSpeed::ACCELERATED;
+    set_speed(box_, menu(), speed);
     box_.show_text(text, false);
     menu().redraw();
 }

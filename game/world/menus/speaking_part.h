@@ -15,6 +15,7 @@ enum class LetterSpeed {
     INSTANT,     ///< the whole page at once
     ACCELERATED, ///< as if A were held
 };
+void set_speed(Gen2TextBox& box, const MenuScreen& menu, LetterSpeed speed);
 
 /// A menu with words of its own. While they are printed, A and B only hurry them.
 class SpeakingPart : public MenuPart {

@@ -162,7 +162,7 @@ void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
                                      Gen1Layout::LINK_STATE_IN_CABLE_CLUB) {
                 screen.open<MenuMessage>(
                     screen.data().texts().special_text("pack", "cannot_use_items"),
-                    std::function<void()>{}, LetterSpeed::OPTION);
+                    LetterSpeed::OPTION);
                 return;
             }
             return screen.fade_to_page([&screen] { screen.open<PackMenu>(); });
@@ -178,7 +178,7 @@ void StartMenu::ask(const std::string& text, MenuExit::Kind if_yes) {
     });
 }
 
-std::vector<Layer> StartMenu::list(bool behind) const {
+std::vector<Layer> StartMenu::list() const {
     if (!page_) {
         return {};
     }
@@ -186,7 +186,6 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     const int cursor = menu().world().menus.start_cursor;
     Gen2StartMenuPage::List list;
     list.cursor = cursor - first_row_;
-    list.hollow = behind;
     list.safari = safari_of(menu());
     for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
         list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
@@ -202,12 +201,8 @@ std::vector<Layer> StartMenu::list(bool behind) const {
 }
 
 std::vector<Layer> StartMenu::layers(const MenuOver& over) const {
-    if (!over.speech) {
-        return list(false);
-    }
-    std::vector<Layer> layers = list(false);
-    if (page_) {
-        page_->palette = menu().palette();
+    std::vector<Layer> layers = list();
+    if (page_ && over.speech) {
         std::ranges::move(page_->save({.info = false,
                                        .box = over.speech,
                                        .cursor = over.choice ? over.choice->cursor : -1}),

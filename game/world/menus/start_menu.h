@@ -20,8 +20,7 @@ public:
     bool press(Button button) override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
-    /// Its list, in front or behind another menu.
-    std::vector<Layer> list(bool behind) const;
+    std::vector<Layer> list() const;
     const Gen2StartMenuPage& page() const { return *page_; }
 
 private:

@@ -69,7 +69,7 @@ private:
             screen.open<MenuMessage>("There is a #MON\nholding MAIL." +
                                          std::string(Gen2TextStream::PAGE_BREAK) +
                                          "Please remove the\nMAIL.",
-                                     std::function<void()>{}, LetterSpeed::OPTION);
+                                     LetterSpeed::OPTION);
             return;
         }
         screen.open<SaveQuestion>(
@@ -87,8 +87,7 @@ private:
 
 void open_storage(MenuScreen& menu) {
     if (!menu.game().save || menu.game().save->party.empty()) {
-        menu.open<MenuMessage>("You gotta have\n#MON to call!", std::function<void()>{},
-                               LetterSpeed::OPTION);
+        menu.open<MenuMessage>("You gotta have\n#MON to call!", LetterSpeed::OPTION);
         return;
     }
     menu.fade_to_page([&menu] { menu.open<StorageMenu>(); });

@@ -55,14 +55,8 @@ LinkScene* open_link_screen(WorldStage& stage, Then closed) {
     }
     auto screen = std::make_unique<MenuScreen>(menu_world(stage));
     LinkScene& scene = screen->open<LinkScene>(std::move(page));
-    MenuScreen& opened = stage.overlays.open(HostSlot::LINK, std::move(screen));
-    stage.overlays.listen(HostSlot::LINK, opened.closed,
-                          [&stage, closed = std::move(closed)](const MenuExit&) {
-                              const Then next = closed;
-                              stage.overlays.close(HostSlot::LINK);
-                              stage.redraw = true;
-                              next();
-                          });
+    open_menu(stage, HostSlot::LINK, std::move(screen),
+              [closed = std::move(closed)](const MenuExit&) { closed(); });
     return &scene;
 }
 

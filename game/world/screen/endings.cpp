@@ -36,15 +36,10 @@ void show_mod_pages(WorldStage& stage, std::vector<std::string> ids, const Then&
         auto opened = open_mod_page(menu_world(stage), ids.front());
         ids.erase(ids.begin());
         if (opened) {
-            MenuScreen& page = stage.overlays.open(HostSlot::MOD_PAGE, std::move(opened));
-            stage.overlays.listen(HostSlot::MOD_PAGE, page.closed,
-                                  [&stage, ids = std::move(ids), then](const MenuExit&) {
-                                      const auto rest = ids; // they go with the page
-                                      const Then next = then;
-                                      stage.overlays.close(HostSlot::MOD_PAGE);
-                                      stage.redraw = true;
-                                      show_mod_pages(stage, rest, next);
-                                  });
+            open_menu(stage, HostSlot::MOD_PAGE, std::move(opened),
+                      [&stage, ids = std::move(ids), then](const MenuExit&) {
+                          show_mod_pages(stage, ids, then);
+                      });
             return;
         }
     }

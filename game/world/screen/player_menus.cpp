@@ -98,20 +98,6 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
     }
 }
 
-void open(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
-          std::function<void(const MenuExit&)> then) {
-    MenuScreen& menu = stage.overlays.open(slot, std::move(opened));
-    stage.overlays.listen(slot, menu.closed,
-                          [&stage, slot, then = std::move(then)](const MenuExit& exit) {
-                              const MenuExit last = exit; // it goes with the menu
-                              const auto call = then;
-                              stage.overlays.close(slot);
-                              refresh_party(stage);
-                              stage.redraw = true;
-                              call(last);
-                          });
-}
-
 /// The START menu comes back afterwards.
 void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
     const auto back = [&stage](const MenuExit&) {
@@ -119,14 +105,14 @@ void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
         open_player_menu(stage, Button::START);
     };
     if (opened) {
-        open(stage, HostSlot::SERVICE, std::move(opened), back);
+        open_menu(stage, HostSlot::SERVICE, std::move(opened), back);
     } else {
         back({});
     }
 }
 
 void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
-    open(stage, HostSlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
+    open_menu(stage, HostSlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
         close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
     });
 }
@@ -146,7 +132,7 @@ void leave_all_menus(WorldStage& stage, Then done) {
 }
 
 void show_party(WorldStage& stage, std::unique_ptr<MenuScreen> party) {
-    open(stage, HostSlot::PARTY, std::move(party), [&stage](const MenuExit& exit) {
+    open_menu(stage, HostSlot::PARTY, std::move(party), [&stage](const MenuExit& exit) {
         if (exit.kind == MenuExit::CLOSED) {
             close_faded_menu(stage);
             open_player_menu(stage, Button::START); // fades in with the map
@@ -179,24 +165,38 @@ MenuWorld menu_world(WorldStage& stage) {
             .transition = &stage.transition};
 }
 
+void open_menu(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
+               std::function<void(const MenuExit&)> then) {
+    MenuScreen& menu = stage.overlays.open(slot, std::move(opened));
+    stage.overlays.listen(slot, menu.closed,
+                          [&stage, slot, then = std::move(then)](const MenuExit& exit) {
+                              const MenuExit last = exit; // it goes with the menu
+                              const auto call = then;
+                              stage.overlays.close(slot);
+                              refresh_party(stage);
+                              stage.redraw = true;
+                              call(last);
+                          });
+}
+
 void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
                   std::function<void()> answered) {
-    open(stage, HostSlot::SERVICE, std::move(opened),
-         [&stage, answered = std::move(answered)](const MenuExit& exit) {
-             if (!exit.last_text.empty()) {
-                 stage.text_box.take_settings(stage.services.options);
-                 stage.text_box.show_text(exit.last_text, false);
-                 stage.text_box.visible = true;
-             }
-             close_faded_menu(stage, [&stage, answered, value = exit.script_value] {
-                 if (answered) {
-                     answered();
-                 } else {
-                     show_script_results(
-                         stage, complete_runtime_request(stage.world, RuntimeAnswer::of(value)));
-                 }
-             });
-         });
+    open_menu(stage, HostSlot::SERVICE, std::move(opened),
+              [&stage, answered = std::move(answered)](const MenuExit& exit) {
+                  if (!exit.last_text.empty()) {
+                      stage.text_box.take_settings(stage.services.options);
+                      stage.text_box.show_text(exit.last_text, false);
+                      stage.text_box.visible = true;
+                  }
+                  close_faded_menu(stage, [&stage, answered, value = exit.script_value] {
+                      if (answered) {
+                          answered();
+                      } else {
+                          show_script_results(stage, complete_runtime_request(
+                                                         stage.world, RuntimeAnswer::of(value)));
+                      }
+                  });
+              });
 }
 
 void open_player_menu(WorldStage& stage, Button button) {
@@ -277,18 +277,18 @@ bool choose_member(WorldStage& stage) {
         refresh_party(stage);
         show_script_results(stage, done.results);
     };
-    open(stage, HostSlot::PARTY,
-         open_party_selection(menu_world(stage), given_away,
-                              [chosen](int member) { *chosen = member; }),
-         [&stage, answer](const MenuExit&) { close_faded_menu(stage, answer, false); });
+    open_menu(stage, HostSlot::PARTY,
+              open_party_selection(menu_world(stage), given_away,
+                                   [chosen](int member) { *chosen = member; }),
+              [&stage, answer](const MenuExit&) { close_faded_menu(stage, answer, false); });
     return true;
 }
 
 void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Then after) {
     auto menu = std::make_unique<MenuScreen>(menu_world(stage));
     MenuScreen& opened = *menu;
-    open(stage, HostSlot::LEVEL_MOVES, std::move(menu),
-         [after = std::move(after)](const MenuExit&) { after(); });
+    open_menu(stage, HostSlot::LEVEL_MOVES, std::move(menu),
+              [after = std::move(after)](const MenuExit&) { after(); });
     teach_level_moves(opened, member, std::move(moves));
 }
 

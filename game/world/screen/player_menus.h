@@ -11,6 +11,8 @@
 namespace tavrel {
 
 class MenuScreen;
+enum class HostSlot;
+struct MenuExit;
 struct MenuWorld;
 struct WorldStage;
 
@@ -41,7 +43,11 @@ bool choose_member(WorldStage& stage); ///< of the party
 
 MenuWorld menu_world(WorldStage& stage);
 
-/// Opens one for a script, which goes on with what `answered` makes of it; without that with the
+/// Opens one. `then` hears how it ended, once the map is seen again.
+void open_menu(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
+               std::function<void(const MenuExit&)> then);
+
+/// The same for a script, which goes on with what `answered` makes of it; without that with the
 /// screen's own value.
 void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
                   std::function<void()> answered = {});

@@ -1,4 +1,3 @@
-#include "game/world/overworld/gen1_ports.h"
 #include "game/world/screen/used_field_moves.h"
 
 #include <algorithm>
@@ -12,6 +11,7 @@
 #include "game/world/overworld/escapes.h"
 #include "game/world/overworld/field_move_requests.h"
 #include "game/world/overworld/field_moves.h"
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/item_uses.h"
 #include "game/world/overworld/map_entry.h"
 #include "game/world/overworld/party_sources.h"

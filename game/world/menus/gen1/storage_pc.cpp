@@ -305,7 +305,6 @@ private:
     }
 
     static void print(const Storage& storage) {
-        constexpr int SONG_BANK = 32, SONG = 163;
         MenuScreen& menu = storage.menu();
         const auto page = Gen2WorldServicePage::from_data(menu.data(), menu.frame_style());
         if (storage.mons(PRINT_BOX).empty() || !page) {
@@ -315,7 +314,6 @@ private:
         const LinkData& texts = menu.data().link();
         menu.open<BoxPrint>(page->gen1_box_print(texts.printer_status_string(NO_PRINTER),
                                                  texts.printer_status_string("press_b")),
-                            menu.data().sounds().gen1_sound(SONG_BANK, SONG),
                             [visit = storage.visit] { visit.open_storage(); });
     }
 
