@@ -125,8 +125,10 @@ void Gen2TextBox::start_page(std::size_t page) {
 }
 
 void Gen2TextBox::advance_frame() {
+    const bool revealing = is_revealing();
     step();
-    if (cursor_visible() != cursor_drawn_) {
+    // A question opens with the end of its text, which may be a pause or a sound.
+    if (cursor_visible() != cursor_drawn_ || is_revealing() != revealing) {
         redraw();
     }
 }

@@ -178,7 +178,7 @@ void StartMenu::ask(const std::string& text, MenuExit::Kind if_yes) {
     });
 }
 
-std::vector<Layer> StartMenu::list() const {
+std::vector<Layer> StartMenu::list(bool behind) const {
     if (!page_) {
         return {};
     }
@@ -186,6 +186,7 @@ std::vector<Layer> StartMenu::list() const {
     const int cursor = menu().world().menus.start_cursor;
     Gen2StartMenuPage::List list;
     list.cursor = cursor - first_row_;
+    list.hollow = behind;
     list.safari = safari_of(menu());
     for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
         list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
@@ -201,8 +202,12 @@ std::vector<Layer> StartMenu::list() const {
 }
 
 std::vector<Layer> StartMenu::layers(const MenuOver& over) const {
-    std::vector<Layer> layers = list();
-    if (page_ && over.speech) {
+    if (!over.speech) {
+        return list(false);
+    }
+    std::vector<Layer> layers = list(false);
+    if (page_) {
+        page_->palette = menu().palette();
         std::ranges::move(page_->save({.info = false,
                                        .box = over.speech,
                                        .cursor = over.choice ? over.choice->cursor : -1}),

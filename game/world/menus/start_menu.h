@@ -20,7 +20,8 @@ public:
     bool press(Button button) override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
-    std::vector<Layer> list() const;
+    /// Its list, in front or behind another menu.
+    std::vector<Layer> list(bool behind) const;
     const Gen2StartMenuPage& page() const { return *page_; }
 
 private:

@@ -157,7 +157,8 @@ public:
         }
     }
     void operator()(const events::PartyMemberRemoved& removed) const {
-        if (member(removed.slot)) {
+        // A mod may have rewritten who leaves; the last companion stays.
+        if (member(removed.slot) && stage_.save()->party.size() > 1) {
             auto& party = stage_.save()->party;
             party.erase(party.begin() + removed.slot);
         }
