@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "cartridge_kit/script/text_encoder.h"
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/rom/rom_registry.h"
 

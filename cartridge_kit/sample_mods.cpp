@@ -1,7 +1,7 @@
 #include "cartridge_kit/sample_mods.h"
 
-#include "game/core/archive.h"
-#include "game/core/files.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/files.h"
 
 namespace tavrel {
 

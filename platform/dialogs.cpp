@@ -7,7 +7,7 @@
 #include <QStandardPaths>
 #include <QUrl>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 namespace tavrel {
 

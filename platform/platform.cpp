@@ -15,7 +15,7 @@
 #include <QVariantAnimation>
 #include <csignal>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "platform/dialogs.h"
 #include "platform/https.h"
 #include "platform/key_labels.h"
@@ -273,7 +273,8 @@ void Platform::run_pictures(int count) {
     }
     parts_->window.open();
     for (int i = 0; i < count; ++i) {
-        parts_->window.next_picture(SteppedTime::PICTURE_SECONDS, [this] { parts_->stepped_time->advance(); });
+        parts_->window.next_picture(SteppedTime::PICTURE_SECONDS,
+                                    [this] { parts_->stepped_time->advance(); });
     }
 }
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "game/core/launch.h"
+#include "game/core/files/launch.h"
 #include "game/core/log.h"
 #include "game/core/picture.h"
 #include "game/core/ports/desktop.h"

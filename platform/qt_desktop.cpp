@@ -14,7 +14,7 @@
 #include <QSysInfo>
 #include <QUrl>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "platform/main_window.h"
 
 namespace tavrel {

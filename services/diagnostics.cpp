@@ -1,7 +1,7 @@
 #include "services/diagnostics.h"
 
-#include "game/core/archive.h"
-#include "game/core/files.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "services/log_text.h"
 

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "game/core/clock.h"
-#include "game/core/folder_lock.h"
-#include "game/core/launch.h"
+#include "game/core/files/folder_lock.h"
+#include "game/core/files/launch.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/ports/desktop.h"

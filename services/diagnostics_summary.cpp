@@ -2,7 +2,7 @@
 #include <chrono>
 #include <cstdlib>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/input/debug_keys.h"

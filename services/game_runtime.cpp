@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 
 namespace tavrel {

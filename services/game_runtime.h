@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/launch.h"
+#include "game/core/files/launch.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/ports/windows.h"

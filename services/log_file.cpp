@@ -1,6 +1,6 @@
 #include "services/log_file.h"
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "services/log_text.h"
 

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <system_error>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/data/overlay/content_overlay.h"

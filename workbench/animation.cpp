@@ -2,7 +2,7 @@
 
 #include "game/battle/animation/gen1_anim_player.h"
 #include "game/battle/animation/gen2_anim_player.h"
-#include "game/battle/screen/battle_picture.h"
+#include "game/battle/screen/show/battle_picture.h"
 #include "game/core/result.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"

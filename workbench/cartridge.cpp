@@ -2,7 +2,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "cartridge_kit/sample_mods.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/folders.h"
-#include "game/core/launch.h"
+#include "game/core/files/folders.h"
+#include "game/core/files/launch.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
 

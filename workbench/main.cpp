@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <optional>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/json.h"
 #include "game/core/result.h"
 #include "game/core/text.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
@@ -12,7 +12,7 @@
 #include "game/render/world/effects/effects.h"
 #include "game/render/world/world_renderer.h"
 #include "game/rom/rom_registry.h"
-#include "game/world/overworld/object_clock.h"
+#include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/overworld/world_scene.h"
 #include "workbench/command.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <chrono>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
@@ -12,9 +12,9 @@
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
-#include "game/world/overworld/map_identity.h"
-#include "game/world/rules/inventory.h"
-#include "game/world/screen/input_tape.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/rules/pack/inventory.h"
+#include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"

@@ -4,7 +4,7 @@
 #include "game/audio/sound_probe.h"
 #include "game/audio/vell_apu.h"
 #include "game/audio/vell_audio_render.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
 #include "game/data/world/sound_data.h"

@@ -1,4 +1,4 @@
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/screen_frame.h"
 #include "platform/qt_images.h"
 #include "workbench/command.h"

@@ -4,7 +4,7 @@
 
 #include "bench/compare.h"
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_library.h"

@@ -13,8 +13,8 @@
 #include <map>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/core/compression.h"
-#include "game/core/files.h"
+#include "game/core/files/compression.h"
+#include "game/core/files/files.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen2/layout/layouts.h"
 #include "game/rom/edition_facts.h"

@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "bench/afresh.h"
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/main/program.h"
 #include "platform/main_window.h"

@@ -5,7 +5,7 @@
 #include "bench/afresh.h"
 #include "bench/compare.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/main/program.h"
 #include "platform/main_window.h"

@@ -1,7 +1,7 @@
 #include "bench/compare.h"
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/main/program.h"
-#include "game/world/screen/input_tape.h"
+#include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/world_screen.h"
 #include "platform/main_window.h"
 

@@ -6,7 +6,7 @@
 #include <ctime>
 #include <new>
 
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/world_api.h"
 #include "test_game/test_maps.h"
 #include "tests/world/traveller.h"

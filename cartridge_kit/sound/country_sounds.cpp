@@ -4,7 +4,7 @@
 
 #include "cartridge_kit/sound/effect.h"
 #include "cartridge_kit/sound/sound_text.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 namespace tavrel {
 namespace {

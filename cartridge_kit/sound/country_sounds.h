@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "cartridge_kit/sound/song.h"
-#include "game/core/sound.h"
+#include "game/core/sound/sound.h"
 
 namespace tavrel {
 

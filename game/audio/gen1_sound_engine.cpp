@@ -5,7 +5,7 @@
 
 #include "game/audio/sound_registers.h"
 #include "game/audio/vell_apu.h"
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 
 namespace tavrel {
 

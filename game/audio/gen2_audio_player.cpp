@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "game/audio/sound_registers.h"
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 

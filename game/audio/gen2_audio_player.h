@@ -11,7 +11,7 @@
 #include "game/audio/gen2_sound_engine.h"
 #include "game/audio/vell_apu.h"
 #include "game/core/ports/sample_stream.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 
 namespace tavrel {
 

@@ -5,8 +5,8 @@
 #include <optional>
 #include <utility>
 
-#include "game/core/sound.h"
-#include "game/core/sound_assets.h"
+#include "game/core/sound/sound.h"
+#include "game/core/sound/sound_assets.h"
 
 namespace tavrel {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/result.h"
-#include "game/core/sound.h"
+#include "game/core/sound/sound.h"
 
 namespace tavrel {
 

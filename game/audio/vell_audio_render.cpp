@@ -6,7 +6,7 @@
 #include "game/audio/gen1_sound_engine.h"
 #include "game/audio/gen2_sound_engine.h"
 #include "game/audio/vell_apu.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 namespace tavrel::VellAudioRender {
 namespace {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/core/result.h"
-#include "game/core/sound.h"
+#include "game/core/sound/sound.h"
 
 namespace tavrel {
 

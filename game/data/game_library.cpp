@@ -1,6 +1,6 @@
 #include "game/data/game_library.h"
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
 #include "game/data/game_data.h"

@@ -1,6 +1,6 @@
 #include "game/input/input_labels.h"
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/input/action_map.h"
 #include "game/input/input_hardware.h"

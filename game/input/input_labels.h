@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/input/binding.h"
 #include "game/input/input_device.h"
 

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/main/program.h"
 
 namespace {

@@ -17,7 +17,7 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/outside/stored_battle.h"
 #include "game/world/outside/stored_boxes.h"
-#include "game/world/screen/developer_keys.h"
+#include "game/world/screen/player/developer_keys.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/second_screen/second_screen.h"

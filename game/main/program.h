@@ -2,8 +2,8 @@
 
 #include "game/audio/sound_desk.h"
 #include "game/core/clock.h"
-#include "game/core/folders.h"
-#include "game/core/launch.h"
+#include "game/core/files/folders.h"
+#include "game/core/files/launch.h"
 #include "game/core/random.h"
 #include "game/core/services.h"
 #include "game/data/game_library.h"

@@ -2,7 +2,7 @@
 
 #include <system_error>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 namespace tavrel {
 

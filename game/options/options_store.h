@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/result.h"
 #include "game/options/options.h"
 

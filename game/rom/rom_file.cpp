@@ -1,7 +1,7 @@
 #include "game/rom/rom_file.h"
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel {

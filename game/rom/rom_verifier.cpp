@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <fstream>
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 
 namespace tavrel::RomVerifier {

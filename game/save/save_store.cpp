@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include "game/core/clock.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/json.h"
 #include "game/core/log.h"
 #include "game/data/game_data.h"

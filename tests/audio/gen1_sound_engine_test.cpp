@@ -5,8 +5,8 @@
 
 #include <functional>
 
-#include "game/core/gen1_sfx.h"
 #include "game/core/log.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "tests/audio/sound_fixture.h"
 
 namespace tavrel {

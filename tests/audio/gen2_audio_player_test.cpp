@@ -7,8 +7,8 @@
 
 #include "game/audio/sound_desk.h"
 #include "game/audio/vell_audio_render.h"
-#include "game/core/gen1_sfx.h"
 #include "game/core/log.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/options/options.h"
 #include "test_game/test_game.h"
 #include "tests/audio/sound_fixture.h"

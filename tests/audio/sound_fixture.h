@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/audio/vell_apu.h"
-#include "game/core/sound.h"
-#include "game/core/sound_assets.h"
+#include "game/core/sound/sound.h"
+#include "game/core/sound/sound_assets.h"
 
 namespace tavrel {
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/battle/screen/battle_picture.h"
+#include "game/battle/screen/show/battle_picture.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {

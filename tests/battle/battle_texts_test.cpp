@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/battle/rules/battle.h"
-#include "game/battle/screen/battle_texts.h"
+#include "game/battle/screen/show/battle_texts.h"
 #include "game/growth/status.h"
 #include "test_game/test_game.h"
 

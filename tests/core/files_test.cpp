@@ -1,13 +1,13 @@
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
-#include "game/core/archive.h"
-#include "game/core/compression.h"
-#include "game/core/digest.h"
-#include "game/core/folders.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/compression.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/folders.h"
 
 namespace tavrel {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/core/launch.h"
+#include "game/core/files/launch.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

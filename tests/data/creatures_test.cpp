@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/digest.h"
+#include "game/core/files/digest.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/sound_assets.h"
+#include "game/core/sound/sound_assets.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"

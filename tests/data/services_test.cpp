@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/sound_assets.h"
+#include "game/core/sound/sound_assets.h"
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/sound_data.h"

@@ -3,7 +3,7 @@
 
 #include <cstdio>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/random.h"
 #include "tests/fuzz/fuzz.h"
 

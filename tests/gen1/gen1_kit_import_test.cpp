@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/data/game_library.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/importer/gen1_importer.h"

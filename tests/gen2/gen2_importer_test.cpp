@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 namespace tavrel::Gen2Import {
 namespace {

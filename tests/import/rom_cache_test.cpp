@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include "game/core/files.h"
-#include "game/core/folder_lock.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folder_lock.h"
 
 namespace tavrel {
 namespace {

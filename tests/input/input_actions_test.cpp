@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
-#include "game/core/folders.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
 #include "game/input/action_map.h"
 #include "game/input/input_labels.h"
 #include "game/input/vell_button.h"

@@ -4,7 +4,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
-#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/screen/world_stage.h"
 #include "journey/journey.h"
 

@@ -5,7 +5,7 @@
 
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/kit_header.h"
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/gen2/layout/layouts.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_header.h"

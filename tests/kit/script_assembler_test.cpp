@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/gen2/script/movement.h"
 #include "game/gen2/script/world_script.h"

@@ -6,7 +6,7 @@
 #include <QImageReader>
 #include <QImageWriter>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/launcher/shelf/cartridge_picture.h"
 #include "game/launcher/shelf/kept_faces.h"
 #include "game/rom/rom_registry.h"

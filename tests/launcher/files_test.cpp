@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
-#include "game/core/folders.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
 #include "game/launcher/files/file_picker.h"
 #include "tests/launcher/fake_desktop.h"
 

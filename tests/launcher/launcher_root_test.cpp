@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/archive.h"
-#include "game/core/files.h"
-#include "game/core/folder_lock.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folder_lock.h"
 #include "tests/launcher/fake_desktop.h"
 #include "tests/launcher/test_dumps.h"
 

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "game/core/clock.h"
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/launcher/kit/launcher_kit.h"

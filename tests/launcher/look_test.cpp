@@ -3,7 +3,7 @@
 
 #include <QDir>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/launcher/look/display_rules.h"
 #include "game/launcher/look/icon.h"
 #include "game/launcher/look/launcher_audio.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/launcher/about/about_model.h"
 #include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/settings/settings_model.h"

@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/launcher/gallery/gallery.h"
 #include "game/launcher/kit/launcher_input.h"
 #include "game/launcher/shell/battery.h"

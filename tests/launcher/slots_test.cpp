@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/launcher/saves/slots_model.h"
 #include "session_fixture.h"
 #include "tests/save/battery_file.h"

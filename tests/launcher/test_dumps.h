@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
-#include "game/core/folders.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
 #include "game/import/cache/rom_cache.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_import.h"

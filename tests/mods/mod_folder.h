@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "game/core/files.h"
-#include "game/core/folders.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
 
 namespace tavrel {
 

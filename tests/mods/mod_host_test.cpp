@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/sample_mods.h"
-#include "game/core/archive.h"
+#include "game/core/files/archive.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/options/options.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_options.h"
 #include "game/mods/packages/mod_refusal.h"

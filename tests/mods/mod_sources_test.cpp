@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/archive.h"
+#include "game/core/files/archive.h"
 #include "game/mods/packages/mod_catalogue.h"
 #include "game/mods/packages/mod_installer.h"
 #include "game/mods/packages/mod_options.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/options/options_store.h"
 
 namespace tavrel {

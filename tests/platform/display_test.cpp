@@ -2,8 +2,8 @@
 
 #include <QLocalServer>
 
-#include "game/core/files.h"
-#include "game/core/folders.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
 #include "test_platform.h"
 
 namespace tavrel {

@@ -2,9 +2,9 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/graphics/picture_data.h"
-#include "game/render/page/companion_picture.h"
-#include "game/render/page/move_page.h"
-#include "game/render/page/sign_page.h"
+#include "game/render/page/creatures/companion_picture.h"
+#include "game/render/page/creatures/move_page.h"
+#include "game/render/page/services/sign_page.h"
 #include "tests/render/page_cells.h"
 
 namespace tavrel {

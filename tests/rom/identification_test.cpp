@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_file.h"
 #include "game/rom/rom_verifier.h"

@@ -5,7 +5,7 @@
 
 #include <random>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/random.h"
 #include "game/save/new_game.h"
 #include "game/save/slot_file.h"

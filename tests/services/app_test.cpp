@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files.h"
-#include "game/core/folders.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folders.h"
 #include "services/log_file.h"
 
 namespace tavrel {

@@ -6,8 +6,8 @@
 #include <chrono>
 #include <thread>
 
-#include "game/core/archive.h"
-#include "game/core/files.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/files.h"
 #include "game/data/game_library.h"
 #include "services/game_runtime.h"
 

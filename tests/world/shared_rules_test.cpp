@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/world/rules/fish_record.h"
-#include "game/world/rules/grooming.h"
+#include "game/world/rules/creatures/grooming.h"
+#include "game/world/rules/encounters/fish_record.h"
 #include "game/world/state/world_records.h"
 
 /// Rules that scripts and hosts share, with numbers worked out by hand.

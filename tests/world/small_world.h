@@ -10,7 +10,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_tileset.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/world_api.h"
 #include "test_game/test_game.h"
 

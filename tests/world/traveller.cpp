@@ -3,15 +3,15 @@
 #include <charconv>
 #include <utility>
 
-#include "game/world/overworld/encounters.h"
-#include "game/world/overworld/field_steps.h"
-#include "game/world/overworld/map_identity.h"
-#include "game/world/overworld/object_passes.h"
+#include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/overworld/player_moves.h"
-#include "game/world/overworld/player_steps.h"
-#include "game/world/overworld/script_waits.h"
-#include "game/world/overworld/warps.h"
+#include "game/world/overworld/people/object_passes.h"
+#include "game/world/overworld/player/field_steps.h"
+#include "game/world/overworld/player/player_moves.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {

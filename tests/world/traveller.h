@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "game/core/random.h"
-#include "game/world/overworld/dispatch.h"
-#include "game/world/overworld/move_result.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/player/move_result.h"
 
 namespace tavrel {
 

@@ -2,10 +2,10 @@
 
 #include <deque>
 
-#include "game/battle/screen/battle_animator.h"
-#include "game/battle/screen/battle_order.h"
-#include "game/battle/screen/battle_texts.h"
-#include "game/battle/screen/catching_lesson.h"
+#include "game/battle/screen/menus/battle_order.h"
+#include "game/battle/screen/show/battle_animator.h"
+#include "game/battle/screen/show/battle_texts.h"
+#include "game/battle/screen/show/catching_lesson.h"
 #include "game/core/services.h"
 #include "game/input/button.h"
 #include "game/render/host/screen_host.h"

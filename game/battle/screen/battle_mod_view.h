@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "game/battle/screen/battle_core.h"
-#include "game/battle/screen/battle_picture.h"
+#include "game/battle/screen/show/battle_picture.h"
 #include "game/core/mods/mod_renderer.h"
 #include "game/core/signal.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/battle/screen/battle_menus.h"
+#include "game/battle/screen/menus/battle_menus.h"
 #include "game/render/battle/battle_annotations.h"
 
 namespace tavrel {

@@ -2,9 +2,9 @@
 
 #include "game/battle/rules/escape.h"
 #include "game/battle/rules/questions.h"
-#include "game/core/gen2_sfx.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/render/battle/battle_boxes.h"
 
 namespace tavrel {

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/battle/screen/battle_bag.h"
-#include "game/battle/screen/battle_closing.h"
-#include "game/battle/screen/battle_menus.h"
 #include "game/battle/screen/battle_mod_view.h"
 #include "game/battle/screen/battle_mods.h"
-#include "game/battle/screen/battle_picture.h"
-#include "game/battle/screen/battle_playback.h"
-#include "game/battle/screen/move_learning.h"
+#include "game/battle/screen/menus/battle_bag.h"
+#include "game/battle/screen/menus/battle_menus.h"
+#include "game/battle/screen/menus/move_learning.h"
+#include "game/battle/screen/show/battle_closing.h"
+#include "game/battle/screen/show/battle_picture.h"
+#include "game/battle/screen/show/battle_playback.h"
 #include "game/render/host/handheld_screen.h"
 
 namespace tavrel {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/rules/battle.h"
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"

@@ -3,8 +3,8 @@
 #include <deque>
 #include <optional>
 
-#include "game/battle/screen/battle_sounds.h"
 #include "game/battle/screen/battle_view.h"
+#include "game/battle/screen/show/battle_sounds.h"
 #include "game/growth/stats.h"
 #include "game/render/battle/bars.h"
 #include "game/render/picture/pic_animation.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/animation/anim_player.h"
-#include "game/battle/screen/battle_intro.h"
+#include "game/battle/screen/show/battle_intro.h"
 #include "game/render/battle/battle_hud.h"
 
 namespace tavrel {

@@ -7,7 +7,7 @@
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
-#include "game/core/sound.h"
+#include "game/core/sound/sound.h"
 #include "game/data/game_topic.h"
 #include "game/data/row_table.h"
 

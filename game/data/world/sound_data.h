@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/core/bytes.h"
-#include "game/core/sound.h"
+#include "game/core/sound/sound.h"
 #include "game/data/game_topic.h"
 
 namespace tavrel {

@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/gen1/importer/readers.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/facility_texts.h"

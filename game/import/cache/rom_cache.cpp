@@ -4,10 +4,10 @@
 
 #include <map>
 
-#include "game/core/archive.h"
-#include "game/core/compression.h"
-#include "game/core/files.h"
-#include "game/core/folder_lock.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/compression.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folder_lock.h"
 #include "game/core/json.h"
 #include "game/core/text.h"
 

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "game/core/bytes.h"
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/record.h"
 #include "game/core/result.h"
 

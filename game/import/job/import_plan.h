@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/import/job/import_run.h"
 #include "game/rom/rom_import.h"
 

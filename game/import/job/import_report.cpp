@@ -1,6 +1,6 @@
 #include "game/import/job/import_report.h"
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 
 namespace tavrel {

@@ -2,8 +2,8 @@
 
 #include <future>
 
-#include "game/core/files.h"
-#include "game/core/folder_lock.h"
+#include "game/core/files/files.h"
+#include "game/core/files/folder_lock.h"
 
 namespace tavrel {
 namespace {

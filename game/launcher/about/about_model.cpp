@@ -1,6 +1,6 @@
 #include "game/launcher/about/about_model.h"
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/launcher/look/qt_text.h"
 #include "services/diagnostics.h"

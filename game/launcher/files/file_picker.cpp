@@ -4,7 +4,7 @@
 #include <QStandardPaths>
 #include <algorithm>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 #include <QQmlEngine>
 #include <memory>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/log.h"
 #include "game/options/options_store.h"
 #include "services/input_runtime.h"

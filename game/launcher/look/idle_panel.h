@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/picture.h"
 
 class QString;

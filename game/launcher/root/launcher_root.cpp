@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/mods/packages/mod_installer.h"
 #include "game/mods/packages/mod_refusal.h"

@@ -15,7 +15,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/creature_records.h"
 
 namespace tavrel {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"

@@ -3,8 +3,8 @@
 #include <QBuffer>
 #include <QImageReader>
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 
 namespace tavrel {
 

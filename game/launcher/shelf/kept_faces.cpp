@@ -1,7 +1,7 @@
 #include "game/launcher/shelf/kept_faces.h"
 
-#include "game/core/compression.h"
-#include "game/core/files.h"
+#include "game/core/files/compression.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 
 namespace tavrel {

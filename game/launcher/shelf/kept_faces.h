@@ -5,7 +5,7 @@
 #include <future>
 #include <string>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 
 namespace tavrel {
 

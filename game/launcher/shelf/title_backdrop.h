@@ -5,8 +5,8 @@
 
 #include "game/core/picture.h"
 #include "game/core/random.h"
-#include "game/core/sound_port.h"
-#include "game/render/page/title_page.h"
+#include "game/core/sound/sound_port.h"
+#include "game/render/page/films/title_page.h"
 #include "game/world/cutscenes/gen1/gen1_opening.h"
 #include "game/world/cutscenes/title_scene.h"
 

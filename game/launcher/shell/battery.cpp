@@ -7,7 +7,7 @@
 #include <charconv>
 #include <chrono>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/launcher/kit/launcher_kit.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"

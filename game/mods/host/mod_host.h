@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/game_library.h"

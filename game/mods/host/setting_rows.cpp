@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 
 namespace tavrel {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "game/core/archive.h"
+#include "game/core/files/archive.h"
 #include "game/core/result.h"
 #include "game/mods/packages/mod_manifest.h"
 

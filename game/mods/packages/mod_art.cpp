@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 #include "game/mods/packages/mod_index.h"
 
 namespace tavrel {

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/ports/images.h"
 #include "game/mods/packages/mod_manifest.h"
 

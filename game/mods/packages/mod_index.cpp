@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <span>
 
-#include "game/core/digest.h"
-#include "game/core/files.h"
+#include "game/core/files/digest.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_refusal.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/core/clock.h"
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/result.h"
 
 namespace tavrel {

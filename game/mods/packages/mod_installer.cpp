@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "game/core/archive.h"
-#include "game/core/files.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_options.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "game/core/bytes.h"
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/result.h"
 
 namespace tavrel {

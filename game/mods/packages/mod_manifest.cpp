@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/archive.h"
-#include "game/core/files.h"
+#include "game/core/files/archive.h"
+#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/mods/packages/mod_version.h"
 #include "game/rom/rom_registry.h"

@@ -1,6 +1,6 @@
 #include "game/mods/packages/mod_options.h"
 
-#include "game/core/files.h"
+#include "game/core/files/files.h"
 #include "game/save/save_data.h"
 
 namespace tavrel {

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 #include "game/core/record.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/folders.h"
+#include "game/core/files/folders.h"
 
 namespace tavrel {
 

@@ -7,8 +7,8 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/input/vell_button.h"
 #include "game/mods/api/mod_apis.h"
-#include "game/world/screen/battle_end.h"
-#include "game/world/screen/party_view.h"
+#include "game/world/screen/battles/battle_end.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/creature_records.h"
 

@@ -9,7 +9,7 @@
 #include "game/mods/host/rule_providers.h"
 #include "game/render/world/world_scene.h"
 #include "game/world/hosts/battle_wish.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 
 namespace tavrel {
 

@@ -11,12 +11,12 @@
 #include "game/growth/stats.h"
 #include "game/mods/world/mod_world.h"
 #include "game/save/save_data.h"
-#include "game/world/overworld/gen1_tiles.h"
-#include "game/world/overworld/ground.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/ground/gen1_tiles.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/view.h"
-#include "game/world/screen/gates.h"
-#include "game/world/screen/wild_meetings.h"
+#include "game/world/screen/battles/wild_meetings.h"
+#include "game/world/screen/map/gates.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {

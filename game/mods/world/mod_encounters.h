@@ -10,7 +10,7 @@
 #include "game/mods/host/rule_providers.h"
 #include "game/mods/world/shiny_sparkle.h"
 #include "game/render/world/world_scene.h"
-#include "game/world/overworld/encounters.h"
+#include "game/world/overworld/encounters/encounters.h"
 
 namespace tavrel {
 

@@ -1,6 +1,6 @@
 #include "game/mods/world/shiny_sparkle.h"
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"

@@ -7,7 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/battle/bars.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 
 #include "game/core/handheld.h"
 #include "game/data/reading.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel::Gen1Colors {

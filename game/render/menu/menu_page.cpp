@@ -8,7 +8,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/render/host/screen_host.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 
 namespace tavrel {
 

@@ -6,7 +6,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/minigame_data.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/world/palettes.h"

@@ -6,7 +6,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/picture.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 
 namespace tavrel {
 

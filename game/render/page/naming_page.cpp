@@ -10,7 +10,7 @@
 #include "game/gen1/layout/field/sprites.h"
 #include "game/gen1/layout/font.h"
 #include "game/render/menu/menu_page.h"
-#include "game/render/page/compose_cells.h"
+#include "game/render/page/cells/compose_cells.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/core/picture.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/text/font.h"
 
 namespace tavrel {

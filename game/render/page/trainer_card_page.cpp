@@ -9,8 +9,8 @@
 #include "game/gen1/layout/pages.h"
 #include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/menu_page.h"
-#include "game/render/page/compose_cells.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/compose_cells.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 

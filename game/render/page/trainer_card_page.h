@@ -5,7 +5,7 @@
 #include <string>
 
 #include "game/core/picture.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/text/font.h"
 
 namespace tavrel {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/core/picture.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 
 namespace tavrel {
 

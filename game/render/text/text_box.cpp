@@ -4,9 +4,9 @@
 #include <limits>
 #include <numeric>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/handheld.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/input/input_gate.h"
 #include "game/options/options.h"

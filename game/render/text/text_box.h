@@ -9,7 +9,7 @@
 #include "game/core/handheld.h"
 #include "game/core/screen_frame.h"
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/text/font.h"
 #include "game/render/text/text_layout.h"
 

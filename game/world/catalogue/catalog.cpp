@@ -7,8 +7,8 @@
 #include "game/data/game_tables.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/world/catalogue/scans.h"
-#include "game/world/overworld/field_moves.h"
-#include "game/world/rules/machines.h"
+#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/pack/machines.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {

@@ -10,7 +10,7 @@
 #include "game/world/catalogue/scans.h"
 #include "game/world/catalogue/script_path.h"
 #include "game/world/gen1/sites.h"
-#include "game/world/overworld/ground.h"
+#include "game/world/overworld/ground/ground.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {

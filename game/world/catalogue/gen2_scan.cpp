@@ -11,7 +11,7 @@
 #include "game/gen2/script/world_script.h"
 #include "game/world/catalogue/scans.h"
 #include "game/world/catalogue/script_flow.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_spawn.h"
 

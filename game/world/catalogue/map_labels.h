@@ -7,7 +7,7 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/catalogue/reachability.h"
-#include "game/world/overworld/ground.h"
+#include "game/world/overworld/ground/ground.h"
 
 namespace tavrel {
 

@@ -6,7 +6,7 @@
 #include "game/data/game_tables.h"
 #include "game/data/world/encounter_data.h"
 #include "game/world/catalogue/scans.h"
-#include "game/world/rules/machines.h"
+#include "game/world/rules/pack/machines.h"
 
 namespace tavrel {
 

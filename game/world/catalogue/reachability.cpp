@@ -9,7 +9,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/world/catalogue/map_labels.h"
-#include "game/world/overworld/warps.h"
+#include "game/world/overworld/maps/warps.h"
 
 namespace tavrel {
 

@@ -6,7 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/state/battle_tower.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 
 namespace tavrel {
 

@@ -1,6 +1,6 @@
 #include "game/world/cutscenes/belvan_corrith_intro.h"
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
 

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 
 namespace tavrel {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/cinema_data.h"
 #include "game/gen2/layout/screens/cutscenes.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
 

@@ -1,6 +1,6 @@
 #include "game/world/cutscenes/movie.h"
 
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "game/core/services.h"
-#include "game/render/page/copyright_page.h"
+#include "game/render/page/films/copyright_page.h"
 
 namespace tavrel {
 

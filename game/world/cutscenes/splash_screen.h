@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "game/core/sound_port.h"
-#include "game/render/page/title_page.h"
+#include "game/core/sound/sound_port.h"
+#include "game/render/page/films/title_page.h"
 #include "game/world/cutscenes/boot_cinema.h"
 #include "game/world/cutscenes/opening_screen.h"
 

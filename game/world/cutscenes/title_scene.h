@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/input/button.h"
-#include "game/render/page/title_page.h"
+#include "game/render/page/films/title_page.h"
 #include "game/render/picture/wave.h"
 #include "game/world/cutscenes/frameset.h"
 

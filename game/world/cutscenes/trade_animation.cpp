@@ -4,9 +4,9 @@
 #include <array>
 #include <numeric>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/services.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/gen2_sfx.h"
+#include "game/core/sound/sound_port.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -14,7 +14,7 @@
 #include "game/data/world/sound_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/options/options.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/text/text_layout.h"
 #include "game/world/rules/filled_text.h"

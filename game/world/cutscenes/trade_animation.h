@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/pic_animation.h"
 #include "game/world/cutscenes/trade_movie.h"
 #include "game/world/cutscenes/trade_sprites.h"

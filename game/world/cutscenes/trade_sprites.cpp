@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <span>
 
-#include "game/core/gen2_sfx.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/gen2_sfx.h"
+#include "game/core/sound/sound_port.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/world/sound_data.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/core/picture.h"
-#include "game/render/page/trade_movie_page.h"
+#include "game/render/page/films/trade_movie_page.h"
 #include "game/render/picture/wave.h"
 #include "game/world/cutscenes/frameset.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/input/button.h"
-#include "game/render/page/credits_page.h"
+#include "game/render/page/films/credits_page.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/picture/kept_picture.h"
 #include "game/world/endings/credits.h"

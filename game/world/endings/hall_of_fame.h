@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/render/page/hall_of_fame_page.h"
+#include "game/render/page/films/hall_of_fame_page.h"
 #include "game/render/world/fades.h"
 #include "game/save/hall_of_fame.h"
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/options/options.h"

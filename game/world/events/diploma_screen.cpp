@@ -1,7 +1,7 @@
 #include "game/world/events/diploma_screen.h"
 
 #include "game/core/services.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
@@ -10,8 +10,8 @@
 #include "game/growth/stats.h"
 #include "game/growth/stored_mon.h"
 #include "game/options/options.h"
-#include "game/render/page/diploma_page.h"
-#include "game/render/page/gen1_forms.h"
+#include "game/render/page/films/diploma_page.h"
+#include "game/render/page/films/gen1_forms.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -1,8 +1,8 @@
 #include "game/world/events/evolution_screen.h"
 
-#include "game/core/gen1_sfx.h"
-#include "game/core/gen2_sfx.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen1_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"

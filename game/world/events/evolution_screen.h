@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/growth/evolution.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/picture/pic_animation.h"

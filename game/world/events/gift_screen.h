@@ -5,7 +5,7 @@
 
 #include "game/core/signal.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/page/gift_page.h"
+#include "game/render/page/services/gift_page.h"
 #include "game/render/text/text_box.h"
 #include "game/world/rules/gift_exchange.h"
 

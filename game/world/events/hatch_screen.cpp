@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "game/core/deferred_calls.h"
-#include "game/core/gen2_sfx.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/world/events/evolution_screen.h"

@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/picture/pic_animation.h"
 #include "game/render/picture/wave.h"
 #include "game/world/events/conversation.h"
-#include "game/world/rules/party_steps.h"
+#include "game/world/rules/creatures/party_steps.h"
 
 namespace tavrel {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
-#include "game/core/gen2_sfx.h"
 #include "game/core/handheld.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen1_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"

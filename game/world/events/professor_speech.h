@@ -5,7 +5,7 @@
 #include <string>
 
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/overlay_stack.h"
 #include "game/render/text/text_box.h"
 #include "game/world/events/intro_steps.h"

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/world_menu.h"
-#include "game/render/page/setup_pages.h"
+#include "game/render/page/films/setup_pages.h"
 #include "game/render/text/text_box.h"
 #include "game/world/events/intro_steps.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -15,9 +15,9 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/sounds.h"
-#include "game/world/overworld/gen1_companion.h"
-#include "game/world/overworld/map_entry.h"
-#include "game/world/overworld/player_moves.h"
+#include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/player/player_moves.h"
 #include "game/world/party_summary.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"

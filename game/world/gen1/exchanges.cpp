@@ -7,14 +7,14 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/save/save_data.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/sites.h"
 #include "game/world/gen1/sounds.h"
 #include "game/world/party_summary.h"
-#include "game/world/rules/day_care.h"
-#include "game/world/rules/machines.h"
+#include "game/world/rules/creatures/day_care.h"
+#include "game/world/rules/pack/machines.h"
 #include "game/world/state/world_state.h"
 
 /// People who take one creature and give back another, or the same one, grown.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
 #include "game/data/records/gen2_world_map.h"

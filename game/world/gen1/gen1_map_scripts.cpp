@@ -1,6 +1,6 @@
 #include "game/world/gen1/gen1_map_scripts.h"
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field_effects.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
@@ -15,11 +15,11 @@
 #include "game/world/gen1/sounds.h"
 #include "game/world/gen1/step_runner.h"
 #include "game/world/gen1/trainers.h"
-#include "game/world/overworld/event_selection.h"
-#include "game/world/overworld/gen1_maps.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/script_waits.h"
-#include "game/world/overworld/trainer_sight.h"
+#include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/maps/gen1_maps.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {

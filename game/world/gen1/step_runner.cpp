@@ -6,7 +6,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/gen1/step_effects.h"
 #include "game/world/gen1/trainers.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"
 

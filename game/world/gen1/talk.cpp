@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_tileset.h"
@@ -15,12 +15,12 @@
 #include "game/world/gen1/resolution.h"
 #include "game/world/gen1/sounds.h"
 #include "game/world/gen1/trainers.h"
-#include "game/world/overworld/event_selection.h"
-#include "game/world/overworld/gen1_companion.h"
-#include "game/world/overworld/gen1_tiles.h"
-#include "game/world/overworld/ground.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/trainer_approach.h"
+#include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/ground/gen1_tiles.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/trainer_approach.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -16,7 +16,7 @@
 #include "game/world/gen1/resolution.h"
 #include "game/world/gen1/sites.h"
 #include "game/world/gen1/sounds.h"
-#include "game/world/overworld/object_clock.h"
+#include "game/world/overworld/people/object_clock.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -3,8 +3,8 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/held_item.h"
-#include "game/world/rules/pack_actions.h"
-#include "game/world/rules/pack_pockets.h"
+#include "game/world/rules/pack/pack_actions.h"
+#include "game/world/rules/pack/pack_pockets.h"
 
 namespace tavrel {
 

@@ -3,7 +3,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/world_battle.h"
-#include "game/world/rules/inventory.h"
+#include "game/world/rules/pack/inventory.h"
 
 namespace tavrel {
 

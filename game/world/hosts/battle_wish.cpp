@@ -8,8 +8,8 @@
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/experience.h"
 #include "game/save/save_validator.h"
-#include "game/world/rules/encounter_request.h"
-#include "game/world/rules/fish_record.h"
+#include "game/world/rules/encounters/encounter_request.h"
+#include "game/world/rules/encounters/fish_record.h"
 #include "game/world/script/battle_request.h"
 #include "game/world/state/engine_flags.h"
 

@@ -10,9 +10,9 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
-#include "game/world/overworld/gen1_companion.h"
-#include "game/world/rules/day_care.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/rules/creatures/day_care.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/creature_records.h"
 
 namespace tavrel {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/world/hosts/host_world.h"
-#include "game/world/rules/catch_rules.h"
+#include "game/world/rules/creatures/catch_rules.h"
 
 namespace tavrel {
 

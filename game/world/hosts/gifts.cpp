@@ -9,8 +9,8 @@
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
-#include "game/world/rules/day_care.h"
-#include "game/world/rules/krellie.h"
+#include "game/world/rules/creatures/day_care.h"
+#include "game/world/rules/creatures/krellie.h"
 
 namespace tavrel {
 

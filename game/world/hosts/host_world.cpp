@@ -1,7 +1,7 @@
 #include "game/world/hosts/host_world.h"
 
 #include "game/core/mod_hooks.h"
-#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/world_api.h"
 
 namespace tavrel {

@@ -5,8 +5,8 @@
 
 #include "game/options/rules.h"
 #include "game/save/world_transaction.h"
-#include "game/world/overworld/dispatch.h"
-#include "game/world/rules/caught_data.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/rules/creatures/caught_data.h"
 #include "game/world/script/runtime_request.h"
 #include "game/world/script/script_result.h"
 

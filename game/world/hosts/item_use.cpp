@@ -6,8 +6,8 @@
 #include "game/growth/happiness.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
-#include "game/world/overworld/gen1_companion.h"
-#include "game/world/rules/machines.h"
+#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/rules/pack/machines.h"
 
 namespace tavrel {
 

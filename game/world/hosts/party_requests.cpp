@@ -5,7 +5,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
-#include "game/world/rules/day_care.h"
+#include "game/world/rules/creatures/day_care.h"
 
 namespace tavrel {
 

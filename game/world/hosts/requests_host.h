@@ -4,7 +4,7 @@
 
 #include "game/gen2/script/world_script.h"
 #include "game/world/hosts/party_requests.h"
-#include "game/world/rules/mart.h"
+#include "game/world/rules/pack/mart.h"
 
 namespace tavrel {
 

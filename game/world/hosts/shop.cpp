@@ -2,10 +2,10 @@
 
 #include "game/data/game_data.h"
 #include "game/world/hosts/party_requests.h"
+#include "game/world/rules/creatures/nutrelles.h"
 #include "game/world/rules/decorations.h"
-#include "game/world/rules/inventory.h"
-#include "game/world/rules/nutrelles.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/inventory.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/field_settings.h"
 
@@ -104,8 +104,8 @@ Result Shop::buy_prize(const HostWorld& host, const requests::Prize::Row& prize,
     if (machine) {
         const auto receipt =
             Gen2WorldPack::receive_check(host.data(), host.state().values().items, prize.item, 1);
-        return receipt ? commit_changes(
-                             host, {.items = {{prize.item, receipt.quantity}}, .coins = left})
+        return receipt ? commit_changes(host,
+                                        {.items = {{prize.item, receipt.quantity}}, .coins = left})
                        : Result::failure("pack_full");
     }
     host.state().apply_changes({.coins = left});

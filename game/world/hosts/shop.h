@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/world/hosts/host_world.h"
-#include "game/world/rules/mart.h"
+#include "game/world/rules/pack/mart.h"
 
 namespace tavrel {
 

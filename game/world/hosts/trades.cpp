@@ -10,7 +10,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
-#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/script/trades.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/link_session.h"

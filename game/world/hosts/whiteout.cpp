@@ -2,7 +2,7 @@
 
 #include "game/save/save_store.h"
 #include "game/world/hosts/party_requests.h"
-#include "game/world/overworld/map_entry.h"
+#include "game/world/overworld/maps/map_entry.h"
 
 namespace tavrel {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/world/hosts/host_world.h"
-#include "game/world/overworld/move_result.h"
+#include "game/world/overworld/player/move_result.h"
 
 namespace tavrel {
 

@@ -8,7 +8,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
-#include "game/world/rules/tree_encounters.h"
+#include "game/world/rules/encounters/tree_encounters.h"
 #include "game/world/state/progress.h"
 
 namespace tavrel {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/input/button.h"
-#include "game/render/page/index_view.h"
+#include "game/render/page/creatures/index_view.h"
 
 namespace tavrel {
 

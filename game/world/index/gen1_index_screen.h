@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/render/page/gen1_index_page.h"
+#include "game/render/page/creatures/gen1_index_page.h"
 #include "game/world/index/index_screen.h"
 
 namespace tavrel {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"

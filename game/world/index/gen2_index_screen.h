@@ -3,7 +3,7 @@
 #include <memory>
 #include <string_view>
 
-#include "game/render/page/index_page.h"
+#include "game/render/page/creatures/index_page.h"
 #include "game/world/index/index_screen.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -6,7 +6,7 @@
 
 #include "game/core/services.h"
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/world/index/creature_index.h"
 

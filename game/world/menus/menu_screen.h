@@ -9,12 +9,12 @@
 
 #include "game/core/services.h"
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/world/hosts/host_world.h"
-#include "game/world/menus/field_items.h"
 #include "game/world/menus/menu_part.h"
+#include "game/world/menus/pack/field_items.h"
 
 namespace tavrel {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"

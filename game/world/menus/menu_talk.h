@@ -7,7 +7,7 @@
 #include "game/render/menu/world_menu.h"
 #include "game/render/text/text_box.h"
 #include "game/world/menus/menu_part.h"
-#include "game/world/menus/quantity_prompt.h"
+#include "game/world/menus/pack/quantity_prompt.h"
 #include "game/world/menus/speaking_part.h"
 
 namespace tavrel {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/random.h"
+#include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/input/button.h"
-#include "game/render/page/card_flip_page.h"
+#include "game/render/page/games/card_flip_page.h"
 
 namespace tavrel {
 

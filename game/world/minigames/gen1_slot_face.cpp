@@ -7,7 +7,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/import/text/gen1_text.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/number_text.h"
 
 namespace tavrel {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/import/text/gen2_text_stream.h"

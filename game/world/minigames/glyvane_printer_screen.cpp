@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "game/core/services.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/data/world/sound_data.h"

@@ -5,7 +5,7 @@
 
 #include "game/core/signal.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/page/glyvane_pages.h"
+#include "game/render/page/games/glyvane_pages.h"
 #include "game/render/picture/kept_picture.h"
 
 namespace tavrel {

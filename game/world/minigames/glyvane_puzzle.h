@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/input/button.h"
-#include "game/render/page/glyvane_pages.h"
+#include "game/render/page/games/glyvane_pages.h"
 
 namespace tavrel {
 

@@ -1,4 +1,4 @@
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/gen2/layout/graphics/battle_screen.h"
 #include "game/render/picture/wave.h"
 #include "game/world/minigames/slot_reels.h"

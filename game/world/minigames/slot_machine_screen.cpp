@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/services.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/data/world/sound_data.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/random.h"
-#include "game/render/page/slot_machine_page.h"
+#include "game/render/page/games/slot_machine_page.h"
 #include "game/world/minigames/minigame_event.h"
 
 namespace tavrel {

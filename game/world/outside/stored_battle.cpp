@@ -5,7 +5,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/world_battle.h"
-#include "game/world/screen/battle_door.h"
+#include "game/world/screen/battles/battle_door.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/data/records/map_place.h"
-#include "game/world/overworld/player.h"
+#include "game/world/overworld/player/player.h"
 #include "game/world/state/world_snapshot.h"
 
 namespace tavrel {

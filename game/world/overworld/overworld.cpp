@@ -3,12 +3,12 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/random.h"
 #include "game/data/game_data.h"
-#include "game/world/overworld/gen1_companion.h"
 #include "game/world/overworld/gen1_ports.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/radio_show.h"
-#include "game/world/rules/fishing.h"
+#include "game/world/rules/encounters/fishing.h"
 #include "game/world/script/script_runner.h"
 
 namespace tavrel {

@@ -5,7 +5,7 @@
 
 #include "game/core/screen_frame.h"
 #include "game/data/records/map_place.h"
-#include "game/world/overworld/step.h"
+#include "game/world/overworld/player/step.h"
 
 namespace tavrel {
 

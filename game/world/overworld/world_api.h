@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "game/data/records/map_place.h"
-#include "game/world/overworld/gen1_companion.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/gen1_companion.h"
 
 namespace tavrel {
 

@@ -1,6 +1,6 @@
 #include "game/world/overworld/world_clock.h"
 
-#include "game/core/launch.h"
+#include "game/core/files/launch.h"
 #include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/render/world/fades.h"

@@ -4,8 +4,8 @@
 #include <array>
 #include <utility>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/handheld.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
@@ -14,8 +14,8 @@
 #include "game/data/world/sound_data.h"
 #include "game/options/options.h"
 #include "game/render/picture/pic_image.h"
+#include "game/world/overworld/events/radio.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/overworld/radio.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/phone_rules.h"
 #include "game/world/phone/radio_show.h"

@@ -8,7 +8,7 @@
 
 #include "game/core/services.h"
 #include "game/core/signal.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/world_menu.h"
 #include "game/render/page/town_map_page.h"

@@ -1,7 +1,7 @@
 #include "game/world/rules/arrival_texts.h"
 
-#include "game/core/gen1_sfx.h"
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"

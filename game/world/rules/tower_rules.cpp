@@ -6,7 +6,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/battle_tower.h"
 
 namespace tavrel::TowerRules {

@@ -9,12 +9,12 @@
 #include <string>
 #include <vector>
 
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/input/button.h"
 #include "game/render/world/effects/warp_steps.h"
 #include "game/render/world/fades.h"
-#include "game/world/overworld/move_result.h"
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/player/move_result.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/runtime_request.h"
 #include "game/world/script/script_event.h"
 

@@ -3,16 +3,16 @@
 #include <optional>
 #include <utility>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/input/input_gate.h"
-#include "game/world/overworld/collision.h"
-#include "game/world/overworld/dispatch.h"
-#include "game/world/overworld/map_identity.h"
-#include "game/world/screen/script_results.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/ground/collision.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_request.h"
 #include "game/world/script/script_result.h"

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/phone/phone_rules.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

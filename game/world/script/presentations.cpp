@@ -1,6 +1,6 @@
 #include "game/world/script/presentations.h"
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/gen2/script/script_opcodes.h"
 #include "game/world/script/field_move_prompts.h"
 #include "game/world/script/finds.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/world/cutscenes/belvan_corrith_intro.h"
 #include "game/world/cutscenes/intro_movie.h"
 #include "game/world/cutscenes/kestrune_presents.h"

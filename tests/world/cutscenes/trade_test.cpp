@@ -3,7 +3,7 @@
 #include <map>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/world/cutscenes/trade_animation.h"
 #include "game/world/state/link_session.h"
 #include "test_game/test_game.h"

@@ -4,7 +4,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_menus.h"
 #include "game/save/new_game.h"
-#include "game/world/screen/endings.h"
+#include "game/world/screen/scripts/endings.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_screen.h"
 #include "test_game/test_game.h"

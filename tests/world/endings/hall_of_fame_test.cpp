@@ -3,7 +3,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/save/new_game.h"
 #include "game/world/endings/hall_of_fame_screen.h"
-#include "game/world/menus/pc_menu.h"
+#include "game/world/menus/pc/pc_menu.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"

@@ -5,10 +5,10 @@
 
 #include "game/core/random.h"
 #include "game/world/gen1/companion/companion_spawn.h"
-#include "game/world/overworld/companion.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/overworld/player_moves.h"
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/people/companion.h"
+#include "game/world/overworld/player/player_moves.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/party_summary.h"
 #include "tests/world/small_world.h"
 

@@ -5,11 +5,11 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/facilities.h"
 #include "game/gen1/layout/script/memory.h"
-#include "game/world/overworld/blocks.h"
-#include "game/world/overworld/ground.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/script_waits.h"
-#include "game/world/overworld/warps.h"
+#include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/ground/blocks.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/maps/warps.h"
+#include "game/world/overworld/people/map_object.h"
 #include "tests/world/gen1/played_script.h"
 
 namespace tavrel {

@@ -2,9 +2,9 @@
 
 #include "game/core/json.h"
 #include "game/core/text.h"
-#include "game/world/overworld/dispatch.h"
-#include "game/world/overworld/map_entry.h"
-#include "game/world/overworld/script_waits.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/maps/map_entry.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/world/gen1/gen1_map_scripts.h"
-#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 #include "tests/world/small_world.h"

@@ -1,7 +1,7 @@
 #include "game/world/hosts/world_battle.h"
 
 #include "game/core/mod_hooks.h"
-#include "game/world/rules/fish_record.h"
+#include "game/world/rules/encounters/fish_record.h"
 #include "tests/world/hosts/host_fixture.h"
 
 namespace tavrel {

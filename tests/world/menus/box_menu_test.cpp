@@ -1,7 +1,7 @@
-#include "game/world/menus/box_menu.h"
+#include "game/world/menus/boxes/box_menu.h"
 
 #include "game/growth/experience.h"
-#include "game/world/menus/storage_menu.h"
+#include "game/world/menus/boxes/storage_menu.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {

@@ -1,5 +1,5 @@
-#include "game/world/menus/mart_menu.h"
-#include "game/world/menus/start_menu.h"
+#include "game/world/menus/shops/mart_menu.h"
+#include "game/world/menus/start/start_menu.h"
 
 #include "game/world/state/world_state.h"
 #include "test_game/test_services.h"

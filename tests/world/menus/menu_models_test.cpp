@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "game/options/options.h"
-#include "game/world/menus/option_rows.h"
-#include "game/world/menus/quantity_prompt.h"
-#include "game/world/menus/save_prompt.h"
-#include "game/world/menus/start_rows.h"
+#include "game/world/menus/pack/quantity_prompt.h"
+#include "game/world/menus/start/option_rows.h"
+#include "game/world/menus/start/save_prompt.h"
+#include "game/world/menus/start/start_rows.h"
 
 namespace tavrel {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "game/core/mods/mod_settings.h"
 #include "game/growth/stored_mon.h"
-#include "game/world/menus/mart_menu.h"
-#include "game/world/menus/mod_page.h"
-#include "game/world/menus/party_screen.h"
-#include "game/world/menus/start_menu.h"
+#include "game/world/menus/party/party_screen.h"
+#include "game/world/menus/shops/mart_menu.h"
+#include "game/world/menus/start/mod_page.h"
+#include "game/world/menus/start/start_menu.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {

@@ -1,6 +1,6 @@
 #include "game/save/save_data.h"
-#include "game/world/menus/party_screen.h"
-#include "game/world/menus/start_menu.h"
+#include "game/world/menus/party/party_screen.h"
+#include "game/world/menus/start/start_menu.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {

@@ -1,7 +1,7 @@
-#include "game/world/menus/players_room.h"
+#include "game/world/menus/pc/players_room.h"
 
 #include "game/data/records/gen2_save_mail.h"
-#include "game/world/menus/script_talk.h"
+#include "game/world/menus/talks/script_talk.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {

@@ -1,9 +1,9 @@
-#include "game/world/menus/service_talks.h"
+#include "game/world/menus/talks/service_talks.h"
 
 #include "game/growth/stored_mon.h"
-#include "game/world/menus/choice_pages.h"
-#include "game/world/menus/pc_menu.h"
-#include "game/world/menus/script_talk.h"
+#include "game/world/menus/pc/pc_menu.h"
+#include "game/world/menus/talks/choice_pages.h"
+#include "game/world/menus/talks/script_talk.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"

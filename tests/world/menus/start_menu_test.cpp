@@ -1,10 +1,10 @@
-#include "game/world/menus/start_menu.h"
+#include "game/world/menus/start/start_menu.h"
 
 #include "game/options/options.h"
-#include "game/world/menus/mart_menu.h"
-#include "game/world/menus/party_screen.h"
-#include "game/world/menus/pc_menu.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/menus/party/party_screen.h"
+#include "game/world/menus/pc/pc_menu.h"
+#include "game/world/menus/shops/mart_menu.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"
 

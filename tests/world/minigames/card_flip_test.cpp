@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/core/gen2_sfx.h"
 #include "game/core/random.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/world/minigames/card_flip.h"
 
 namespace tavrel {

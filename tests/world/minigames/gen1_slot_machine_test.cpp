@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "game/core/gen1_sfx.h"
 #include "game/core/random.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/world/minigames/gen1_slot_machine.h"
 #include "test_game/test_game.h"
 
@@ -27,7 +27,9 @@ List wheel(std::initializer_list<int> symbols) {
 }
 
 TestGame game_with(const List& wheels) {
-    return TestGameBuilder("tarsel").manifest("slots", Record{{"reels", wheels}, {"palettes", List{0}}}).build();
+    return TestGameBuilder("tarsel")
+        .manifest("slots", Record{{"reels", wheels}, {"palettes", List{0}}})
+        .build();
 }
 
 const List WHEELS = {wheel({SEVEN, MOUSE, FISH, BAR, CHERRY, SEVEN, FISH, BIRD, BAR, CHERRY, SEVEN,

@@ -4,8 +4,8 @@
 #include <set>
 
 #include "cartridge_kit/imported_cartridge.h"
-#include "game/core/gen2_sfx.h"
 #include "game/core/random.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/input/vell_button.h"
 #include "game/world/minigames/glyvane_printer_screen.h"
 #include "game/world/minigames/glyvane_puzzle.h"

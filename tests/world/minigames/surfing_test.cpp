@@ -4,9 +4,9 @@
 #include <functional>
 
 #include "game/core/random.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/world/minigames/surfing/surfing_game.h"
-#include "game/world/screen/minigame_door.h"
+#include "game/world/screen/scripts/minigame_door.h"
 #include "game/world/screen/world_stage.h"
 #include "test_game/test_game.h"
 #include "tests/world/screen/played_world.h"

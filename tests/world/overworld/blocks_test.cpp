@@ -1,10 +1,10 @@
-#include "game/world/overworld/blocks.h"
+#include "game/world/overworld/ground/blocks.h"
 
 #include <gtest/gtest.h>
 
 #include "game/data/records/gen2_world_map.h"
-#include "game/world/overworld/ground.h"
-#include "game/world/overworld/placements.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/placements.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {

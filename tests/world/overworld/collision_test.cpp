@@ -1,9 +1,9 @@
-#include "game/world/overworld/collision.h"
+#include "game/world/overworld/ground/collision.h"
 
 #include <gtest/gtest.h>
 
 #include "game/data/records/gen2_world_tileset.h"
-#include "game/world/overworld/gen1_collision.h"
+#include "game/world/overworld/ground/gen1_collision.h"
 
 namespace tavrel {
 namespace {

@@ -1,11 +1,11 @@
-#include "game/world/overworld/companion.h"
+#include "game/world/overworld/people/companion.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/small_world.h"

@@ -1,10 +1,10 @@
-#include "game/world/overworld/dispatch.h"
+#include "game/world/overworld/events/dispatch.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/map_identity.h"
-#include "game/world/overworld/object_clock.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/people/object_clock.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"

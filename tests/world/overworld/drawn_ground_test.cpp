@@ -1,9 +1,9 @@
-#include "game/world/overworld/drawn_ground.h"
+#include "game/world/overworld/ground/drawn_ground.h"
 
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/collision.h"
-#include "game/world/overworld/ground.h"
+#include "game/world/overworld/ground/collision.h"
+#include "game/world/overworld/ground/ground.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {

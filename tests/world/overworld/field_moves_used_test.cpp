@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
-#include "game/world/overworld/blocks.h"
-#include "game/world/overworld/field_move_requests.h"
-#include "game/world/overworld/field_moves.h"
-#include "game/world/overworld/ground.h"
+#include "game/world/overworld/field/field_move_requests.h"
+#include "game/world/overworld/field/field_moves.h"
+#include "game/world/overworld/ground/blocks.h"
+#include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/party_summary.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"

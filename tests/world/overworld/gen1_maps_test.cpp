@@ -1,4 +1,4 @@
-#include "game/world/overworld/gen1_maps.h"
+#include "game/world/overworld/maps/gen1_maps.h"
 
 #include <gtest/gtest.h>
 

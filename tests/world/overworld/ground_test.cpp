@@ -1,10 +1,10 @@
-#include "game/world/overworld/ground.h"
+#include "game/world/overworld/ground/ground.h"
 
 #include <gtest/gtest.h>
 
 #include "game/data/world/map_data.h"
-#include "game/world/overworld/blocks.h"
-#include "game/world/overworld/collision.h"
+#include "game/world/overworld/ground/blocks.h"
+#include "game/world/overworld/ground/collision.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {

@@ -2,10 +2,10 @@
 
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/world/overworld/hidden_items.h"
-#include "game/world/overworld/item_uses.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/field/item_uses.h"
+#include "game/world/overworld/ground/hidden_items.h"
 #include "game/world/overworld/party_sources.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/party_summary.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"

@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/bicycle.h"
-#include "game/world/overworld/field_move_requests.h"
-#include "game/world/overworld/field_moves.h"
-#include "game/world/overworld/map_identity.h"
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/field/field_move_requests.h"
+#include "game/world/overworld/field/field_moves.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/party_sources.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/player/bicycle.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/party_summary.h"
 #include "game/world/script/script_result.h"

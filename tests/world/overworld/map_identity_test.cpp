@@ -1,11 +1,11 @@
-#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/maps/map_identity.h"
 
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
 #include "game/data/world/map_data.h"
-#include "game/world/overworld/map_entry.h"
-#include "game/world/overworld/radio.h"
+#include "game/world/overworld/events/radio.h"
+#include "game/world/overworld/maps/map_entry.h"
 #include "game/world/phone/radio_show.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"

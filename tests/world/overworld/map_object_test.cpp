@@ -1,4 +1,4 @@
-#include "game/world/overworld/map_object.h"
+#include "game/world/overworld/people/map_object.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "game/gen2/script/world_script.h"
-#include "game/world/overworld/command_queues.h"
-#include "game/world/overworld/field_steps.h"
-#include "game/world/overworld/object_clock.h"
-#include "game/world/overworld/player_steps.h"
-#include "game/world/overworld/script_effects.h"
-#include "game/world/overworld/trainer_approach.h"
+#include "game/world/overworld/events/command_queues.h"
+#include "game/world/overworld/events/script_effects.h"
+#include "game/world/overworld/people/object_clock.h"
+#include "game/world/overworld/people/trainer_approach.h"
+#include "game/world/overworld/player/field_steps.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/small_world.h"
 

@@ -1,12 +1,12 @@
-#include "game/world/overworld/player_moves.h"
+#include "game/world/overworld/player/player_moves.h"
 
 #include <gtest/gtest.h>
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/script/memory.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/player_steps.h"
-#include "game/world/overworld/warps.h"
+#include "game/world/overworld/maps/warps.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/small_world.h"

@@ -1,4 +1,4 @@
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/player/player_steps.h"
 
 #include <gtest/gtest.h>
 

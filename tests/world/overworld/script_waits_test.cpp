@@ -1,10 +1,10 @@
-#include "game/world/overworld/script_waits.h"
+#include "game/world/overworld/events/script_waits.h"
 
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/gen1_ports.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "game/world/script/script_result.h"
 #include "tests/world/small_world.h"
 

@@ -1,8 +1,8 @@
-#include "game/world/overworld/step.h"
+#include "game/world/overworld/player/step.h"
 
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/menu_memory.h"
+#include "game/world/overworld/events/menu_memory.h"
 
 namespace tavrel {
 namespace {

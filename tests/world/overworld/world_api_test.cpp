@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/state/world_snapshot.h"
 #include "tests/world/small_world.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/core/launch.h"
+#include "game/core/files/launch.h"
 #include "game/core/log.h"
 
 namespace tavrel {

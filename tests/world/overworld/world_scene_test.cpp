@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "game/data/records/gen2_world_map.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/player_steps.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/player/player_steps.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/small_world.h"
 

@@ -3,7 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
-#include "game/world/overworld/radio.h"
+#include "game/world/overworld/events/radio.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/phone/gear_screen.h"
 #include "game/world/phone/phone_rules.h"

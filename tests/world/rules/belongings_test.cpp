@@ -1,11 +1,11 @@
+#include "game/world/rules/creatures/nutrelle_selection.h"
 #include "game/world/rules/decorations.h"
-#include "game/world/rules/inventory.h"
-#include "game/world/rules/mart.h"
 #include "game/world/rules/money_dial.h"
-#include "game/world/rules/nutrelle_selection.h"
-#include "game/world/rules/pack_actions.h"
-#include "game/world/rules/pack_pockets.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/inventory.h"
+#include "game/world/rules/pack/mart.h"
+#include "game/world/rules/pack/pack_actions.h"
+#include "game/world/rules/pack/pack_pockets.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "tests/world/hosts/host_fixture.h"
 
 namespace tavrel {

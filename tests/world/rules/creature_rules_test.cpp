@@ -1,6 +1,6 @@
-#include "game/world/rules/catch_rules.h"
-#include "game/world/rules/day_care.h"
-#include "game/world/rules/party_steps.h"
+#include "game/world/rules/creatures/catch_rules.h"
+#include "game/world/rules/creatures/day_care.h"
+#include "game/world/rules/creatures/party_steps.h"
 #include "game/world/state/creature_records.h"
 #include "tests/world/hosts/host_fixture.h"
 

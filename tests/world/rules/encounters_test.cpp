@@ -2,10 +2,10 @@
 
 #include "game/core/random.h"
 #include "game/data/world/encounter_data.h"
-#include "game/world/rules/bug_contest_rules.h"
-#include "game/world/rules/fishing.h"
-#include "game/world/rules/tree_encounters.h"
-#include "game/world/rules/wild_encounters.h"
+#include "game/world/rules/encounters/bug_contest_rules.h"
+#include "game/world/rules/encounters/fishing.h"
+#include "game/world/rules/encounters/tree_encounters.h"
+#include "game/world/rules/encounters/wild_encounters.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {

@@ -1,4 +1,4 @@
-#include "game/world/screen/cable_club.h"
+#include "game/world/screen/scripts/cable_club.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/world/screen/creature_events.h"
+#include "game/world/screen/scripts/creature_events.h"
 
 #include <gtest/gtest.h>
 

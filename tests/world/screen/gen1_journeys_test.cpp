@@ -1,9 +1,9 @@
-#include "game/world/screen/gen1_journeys.h"
+#include "game/world/screen/map/gen1_journeys.h"
 
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/map_identity.h"
-#include "game/world/screen/map_fades.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/screen/map/map_fades.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/screen/played_world.h"
 

@@ -4,7 +4,7 @@
 
 #include "game/core/mods/mod_views.h"
 #include "game/save/new_game.h"
-#include "game/world/screen/wild_meetings.h"
+#include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/screen/played_world.h"
 

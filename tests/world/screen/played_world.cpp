@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "game/core/text.h"
-#include "game/world/screen/gates.h"
-#include "game/world/screen/input_tape.h"
+#include "game/world/screen/map/gates.h"
+#include "game/world/screen/player/input_tape.h"
 
 namespace tavrel {
 

@@ -2,10 +2,10 @@
 
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
-#include "game/world/overworld/escapes.h"
+#include "game/world/overworld/maps/escapes.h"
 #include "game/world/phone/gear_screen.h"
 #include "game/world/phone/phone_rules.h"
-#include "game/world/screen/player_gear.h"
+#include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/progress.h"

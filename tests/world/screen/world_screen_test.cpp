@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/dispatch.h"
-#include "game/world/screen/input_tape.h"
-#include "game/world/screen/map_messages.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"

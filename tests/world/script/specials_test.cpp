@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/world/rules/krellie.h"
+#include "game/world/rules/creatures/krellie.h"
 #include "game/world/state/engine_flags.h"
 #include "tests/world/script/script_bench.h"
 

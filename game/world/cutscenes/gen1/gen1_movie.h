@@ -4,7 +4,7 @@
 
 #include "game/data/graphics/picture_data.h"
 #include "game/render/gen1/gen1_lcd.h"
-#include "game/render/page/cell_map.h"
+#include "game/render/page/cells/cell_map.h"
 #include "game/world/cutscenes/gen1/movie_scene.h"
 #include "game/world/cutscenes/gen1/movie_sound.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/world/cutscenes/gen1/gen1_opening.h"
 #include "game/world/cutscenes/opening_screen.h"
 

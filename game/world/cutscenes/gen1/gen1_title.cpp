@@ -3,7 +3,7 @@
 #include <numeric>
 #include <utility>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/cutscenes.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/gen1/layout/battle_animation.h"

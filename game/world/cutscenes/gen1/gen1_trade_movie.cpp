@@ -16,7 +16,7 @@
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/gen1/gen1_colors.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/rom/rom_registry.h"
 

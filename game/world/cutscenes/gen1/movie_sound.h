@@ -2,7 +2,7 @@
 
 #include "game/audio/gen1_sound_engine.h"
 #include "game/audio/vell_apu.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 
 namespace tavrel {
 

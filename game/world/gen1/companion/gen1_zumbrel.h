@@ -6,7 +6,7 @@
 #include "game/world/gen1/companion/companion_feelings.h"
 #include "game/world/gen1/companion/companion_movement.h"
 #include "game/world/gen1/companion/companion_trail.h"
-#include "game/world/overworld/gen1_companion.h"
+#include "game/world/overworld/people/gen1_companion.h"
 
 namespace tavrel {
 

@@ -3,11 +3,11 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/render/page/number_text.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sites.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

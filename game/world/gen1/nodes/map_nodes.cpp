@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -9,7 +9,7 @@
 #include "game/world/gen1/map_script.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sounds.h"
-#include "game/world/overworld/gen1_tiles.h"
+#include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/view.h"
 #include "game/world/state/world_state.h"
 

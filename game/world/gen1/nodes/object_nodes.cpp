@@ -5,8 +5,8 @@
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/movement.h"
 #include "game/world/gen1/node_table.h"
-#include "game/world/overworld/map_object.h"
-#include "game/world/overworld/script_waits.h"
+#include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/people/map_object.h"
 
 namespace tavrel {
 namespace {

@@ -3,8 +3,8 @@
 #include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sounds.h"
-#include "game/world/overworld/gen1_companion.h"
-#include "game/world/overworld/map_identity.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/party_summary.h"
 #include "game/world/state/world_state.h"
 

@@ -1,4 +1,4 @@
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/gen1/cable_club.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -10,7 +10,7 @@
 #include "game/gen1/layout/items.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/input/vell_button.h"
-#include "game/render/page/mart_page.h"
+#include "game/render/page/services/mart_page.h"
 #include "game/world/hosts/shop.h"
 #include "game/world/menus/menu_talk.h"
 

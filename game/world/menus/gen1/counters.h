@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/world/menus/choice_pages.h"
+#include "game/world/menus/talks/choice_pages.h"
 
 namespace tavrel {
 

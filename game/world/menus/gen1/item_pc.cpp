@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"
@@ -8,8 +8,8 @@
 #include "game/world/menus/gen1/list_menu.h"
 #include "game/world/menus/gen1/pc_visit.h"
 #include "game/world/menus/menu_offer.h"
-#include "game/world/menus/pc_rules.h"
-#include "game/world/rules/pack_actions.h"
+#include "game/world/menus/pc/pc_rules.h"
+#include "game/world/rules/pack/pack_actions.h"
 
 namespace tavrel {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/input/vell_button.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/world/menus/menu_screen.h"

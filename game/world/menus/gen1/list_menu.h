@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/render/page/mart_page.h"
+#include "game/render/page/services/mart_page.h"
 #include "game/world/menus/speaking_part.h"
 
 namespace tavrel {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
@@ -11,11 +11,11 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
 #include "game/world/index/index_rating.h"
-#include "game/world/menus/fame_part.h"
 #include "game/world/menus/gen1/pc_visit.h"
 #include "game/world/menus/menu_offer.h"
-#include "game/world/menus/script_talk.h"
-#include "game/world/overworld/map_identity.h"
+#include "game/world/menus/pc/fame_part.h"
+#include "game/world/menus/talks/script_talk.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/progress.h"

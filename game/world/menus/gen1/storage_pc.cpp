@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
@@ -8,19 +8,19 @@
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/growth/stored_mon.h"
-#include "game/render/page/service_page.h"
+#include "game/render/page/services/service_page.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/save/save_storage.h"
 #include "game/world/events/diploma_screen.h"
-#include "game/world/menus/box_menu.h"
-#include "game/world/menus/box_print.h"
+#include "game/world/menus/boxes/box_menu.h"
+#include "game/world/menus/boxes/box_print.h"
 #include "game/world/menus/gen1/list_menu.h"
 #include "game/world/menus/gen1/pc_visit.h"
 #include "game/world/menus/menu_offer.h"
-#include "game/world/menus/stats_view.h"
-#include "game/world/overworld/companion.h"
+#include "game/world/menus/party/stats_view.h"
+#include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/world_api.h"
 
 namespace tavrel {

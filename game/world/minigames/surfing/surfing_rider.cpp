@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/gen1_sfx.h"
+#include "game/core/sound/gen1_sfx.h"
 
 namespace tavrel {
 namespace {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "game/core/services.h"
-#include "game/core/sound_port.h"
+#include "game/core/sound/sound_port.h"
 #include "game/render/gen1/gen1_colors.h"
 
 namespace tavrel {

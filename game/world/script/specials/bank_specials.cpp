@@ -1,4 +1,4 @@
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/world_values.h"

@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/world/rules/krellie.h"
+#include "game/world/rules/creatures/krellie.h"
 #include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
 #include "game/world/state/steps.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/core/gen2_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
 #include "game/render/menu/menu_box.h"

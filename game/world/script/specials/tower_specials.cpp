@@ -5,7 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/world/rules/pack_rules.h"
+#include "game/world/rules/pack/pack_rules.h"
 #include "game/world/script/battles.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/tower.h"

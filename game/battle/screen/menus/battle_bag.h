@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/battle/screen/menus/battle_pack.h"
+#include "game/battle/screen/menus/battle_switching.h"
+
+namespace tavrel {
+
+struct BagItemResult;
+
+/// The player's bag in a battle: what is taken out, for whom, and what the player reads of it.
+/// Balls go to the BattleCapture.
+class BattleBag {
+public:
+    BattleBag(BattleCore& core, BattleSwitching& switching);
+
+    /// Throws a ball from the bag.
+    std::function<void(int ball)> throw_ball;
+
+    bool open() const { return stage_ != Stage::NONE; }
+    void open_bag();
+
+    void handle_button(Button button);
+    void advance_frame();
+    void draw(ScreenHost& host) const;
+    bool covers_screen() const { return stage_ == Stage::PACK || stage_ == Stage::RESULT; }
+    bool lists_items() const { return stage_ == Stage::PACK || stage_ == Stage::LIST; }
+
+private:
+    enum class Stage : std::uint8_t { NONE, PACK, LIST, MOVE, RESULT };
+
+    void describe();
+    void close();
+    void choose(int item);
+    void use(int item, int target, int move_slot);
+    void refuse(std::string_view reason);
+    void show_result(const BagItemResult& result);
+    void take_turn();
+    std::string text_or(std::string_view run, std::string_view key, std::string_view words) const;
+
+    BattleCore& core_;
+    BattleSwitching& switching_;
+    BattlePack pack_;
+    Stage stage_ = Stage::NONE;
+    std::vector<BattleHost::BagRow> rows_;
+    int cursor_ = 0, scroll_ = 0;
+
+    int item_ = 0, target_ = -1;
+    std::vector<int> move_slots_;
+    int move_cursor_ = 0;
+
+    BattleEvents events_; ///< of the item, before its turn
+    std::string result_;
+    std::optional<Gen2HpBarAnimation> bar_;
+    int hold_ = 0; ///< frames until the result can be read away
+};
+
+} // namespace tavrel

@@ -1,0 +1,107 @@
+#include "game/battle/screen/menus/move_learning.h"
+
+#include "game/battle/rules/questions.h"
+#include "game/data/game_data.h"
+#include "game/render/battle/battle_boxes.h"
+
+namespace tavrel {
+
+bool MoveLearning::begin() {
+    const MoveOffer* offer = pending_learn(core_.battle);
+    if (open() || offer == nullptr) {
+        return open();
+    }
+    const auto known = core_.battle.party(Side::PLAYER)[offer->index].persistent_moves();
+    moves_ = Gen2MoveForget::options(&core_.data, {known.data(), known.size()});
+    if (moves_.empty()) {
+        core_.play(decline_move(core_.battle)); // or it would be asked for ever
+        return true;
+    }
+    cursor_ = 0;
+    enter(Stage::ASK);
+    return true;
+}
+
+void MoveLearning::enter(Stage stage) {
+    const MoveOffer& offer = *pending_learn(core_.battle);
+    const std::string creature = core_.battle.party(Side::PLAYER)[offer.index].display_name();
+    const std::string move = core_.texts.move_name(offer.move);
+    const int generation = core_.data.generation();
+    stage_ = stage;
+    yes_no_ = Gen2WorldMenu::yes_no();
+    core_.say(stage == Stage::ASK    ? Gen2MoveForget::ask_text(creature, move, generation)
+              : stage == Stage::STOP ? Gen2MoveForget::stop_text(move, generation)
+                                     : Gen2MoveForget::which_text(generation));
+}
+
+void MoveLearning::handle_button(Button button) {
+    if (button == Button::A && core_.box.has_text_left()) {
+        core_.box.advance();
+        return;
+    }
+    if (stage_ != Stage::LIST) {
+        if (question_read() && yes_no_.press_yes_no(button) && yes_no_.just_answered()) {
+            core_.click();
+        }
+        return;
+    }
+    const int generation = core_.data.generation();
+    if (button == Button::A) {
+        forget();
+    } else if (button == Button::B) {
+        enter(Stage::STOP);
+    } else if (button == Button::UP || button == Button::DOWN) {
+        cursor_ = Gen2MoveForget::step_cursor(cursor_, button == Button::UP ? -1 : 1,
+                                              static_cast<int>(moves_.size()), generation);
+    }
+}
+
+void MoveLearning::advance_frame() {
+    if (open() && stage_ != Stage::LIST && yes_no_.advance_hold()) {
+        answer(yes_no_.answered_yes());
+    }
+}
+
+void MoveLearning::answer(bool yes) {
+    if (stage_ == Stage::ASK) {
+        enter(yes ? Stage::LIST : Stage::STOP);
+    } else if (yes) {
+        stage_ = Stage::NONE;
+        core_.play(decline_move(core_.battle));
+    } else {
+        enter(Stage::ASK);
+    }
+}
+
+void MoveLearning::forget() {
+    const ForgetOption& move = moves_[static_cast<std::size_t>(cursor_)];
+    if (!move.forgettable) {
+        const int generation = core_.data.generation();
+        core_.say(Gen2MoveForget::cant_forget_hm_text(generation) + "\uE000" +
+                  Gen2MoveForget::which_text(generation));
+        return;
+    }
+    BattleEvents events = learn_move(core_.battle, move.slot);
+    if (!events.empty()) {
+        stage_ = Stage::NONE;
+        core_.play(std::move(events));
+    }
+}
+
+void MoveLearning::draw(ScreenHost& host) const {
+    if (!open() || !core_.menus) {
+        return;
+    }
+    if (stage_ == Stage::LIST) {
+        MenuContent content{.cursor = cursor_};
+        for (const ForgetOption& move : moves_) {
+            content.items.push_back(move.name);
+        }
+        host.display(core_.menus->layer(Gen2BattleBoxes::forget(core_.gen1()), content));
+    } else if (question_read()) {
+        host.display(core_.menus->layer(Gen2BattleBoxes::yes_no(),
+                                        {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}));
+    }
+}
+
+} // namespace tavrel

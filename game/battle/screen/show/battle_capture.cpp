@@ -1,0 +1,229 @@
+#include "game/battle/screen/show/battle_capture.h"
+
+#include <algorithm>
+
+#include "game/battle/rules/battle_experience.h"
+#include "game/battle/rules/battle_hooks.h"
+#include "game/battle/rules/questions.h"
+#include "game/battle/screen/battle_mods.h"
+#include "game/core/handheld.h"
+#include "game/core/sound/gen1_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
+#include "game/core/text.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/render/picture/pic_image.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int MUSIC_CAPTURE = 76;
+constexpr int LAST_BALL_LOOK = 5; ///< the animation knows five balls
+
+constexpr std::string_view BROKE_FREE[] = {
+    "Oh no! The #MON\nbroke free!", "Aww! It appeared\nto be caught!", "Aargh!\nAlmost had it!",
+    "Shoot! It was so\nclose too!"};
+constexpr std::string_view GEN1_BROKE_FREE[] = {
+    "You missed the\n#MON!", "Darn! The #MON\nbroke free!", "Aww! It appeared\nto be caught!",
+    "Shoot! It was so\nclose too!"};
+constexpr std::string_view DODGED = "It dodged the\nthrown BALL!\uE000This #MON\ncan't be caught!";
+
+} // namespace
+
+bool BattleCapture::throw_ball(int ball) {
+    if (!core_.is_wild()) {
+        block(ball);
+        return true;
+    }
+    if (const std::string refusal = core_.host.throw_refusal(); !refusal.empty()) {
+        core_.say(refusal);
+        return false;
+    }
+    const BattleHost::Throw result = core_.host.throw_ball(ball);
+    if (!result.ok) {
+        core_.say(!result.storage_full ? "The capture could not be completed."
+                  : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
+                                       : "The #MON BOX\nis full. That\uE001can't be used now.");
+        return false;
+    }
+    core_.say(filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
+                     {core_.order.player_name, core_.texts.item_name(ball)}),
+              false);
+    settle(result, ball);
+    return true;
+}
+
+void BattleCapture::settle(const BattleHost::Throw& result, int ball) {
+    throw_ = result;
+    ball_ = ball;
+    const int wobbles = std::clamp(result.wobbles, 0, 3);
+    const std::string species = core_.texts.species_name(core_.battle.enemy().persistent_species());
+    if (result.caught) {
+        const int sound = core_.gen1() ? Gen1Sfx::SFX_CAUGHT_MON : Gen2Sfx::SFX_CAUGHT_MON;
+        core_.lines.push_back(
+            filled(core_.gen1() ? "All right!\n%s was\uE001caught!" : "Gotcha! %s\nwas caught!",
+                   {species}) +
+            Gen2TextStream::sound_token(sound));
+    } else {
+        core_.lines.emplace_back(
+            result.dodged
+                ? DODGED
+                : (core_.gen1() ? GEN1_BROKE_FREE : BROKE_FREE)[static_cast<std::size_t>(wobbles)]);
+    }
+    step_ = result.caught || result.ends_battle ? Step::INDEX : Step::TURN;
+
+    BattleAnimation animation{.index = BattleAnimation::THROW_BALL,
+                              .param = std::min(ball, LAST_BALL_LOOK),
+                              .lead = 20,
+                              .after_text = true,
+                              .item = ball,
+                              .dodged = result.dodged};
+    animation.wobbles.assign(static_cast<std::size_t>(wobbles), Gen2BattleAnimScript::WOBBLE_NEXT);
+    animation.wobbles.push_back(result.caught ? Gen2BattleAnimScript::WOBBLE_CAUGHT
+                                              : Gen2BattleAnimScript::WOBBLE_ESCAPED);
+    core_.animator.begin(std::move(animation));
+}
+
+void BattleCapture::block(int ball) {
+    core_.lines = {"The trainer\nblocked the BALL!", "Don't be a thief!"};
+    core_.animator.begin(
+        {.index = BattleAnimation::THROW_BALL, .lead = core_.gen1() ? 3 : 0, .item = ball});
+    core_.host.item_used(ball, -1);
+    ball_ = ball;
+    step_ = Step::TURN;
+}
+
+void BattleCapture::line_shown() {
+    if (!throw_.caught || step_ != Step::INDEX || !core_.lines.empty()) {
+        return;
+    }
+    if (!core_.gen1()) {
+        core_.stage.queue_sound({.after_text = true, .music = 0});
+        core_.stage.queue_sound({.frames = 1, .music = MUSIC_CAPTURE});
+    }
+    tell_mods_of_catch(core_, ball_, throw_);
+}
+
+void BattleCapture::answered(Step next) {
+    step_ = next;
+    core_.goes_on = true;
+}
+
+bool BattleCapture::go_on() {
+    const int species = core_.battle.enemy().persistent_species();
+    const std::string name = core_.texts.species_name(species);
+    switch (step_) {
+        case Step::NONE:
+        case Step::DONE:
+            return false;
+        case Step::PAGE:
+        case Step::NAMING:
+            return true; // the world answers
+        case Step::TURN:
+            step_ = Step::NONE;
+            if (core_.is_safari()) {
+                return false; // the foe only answers
+            }
+            core_.take_turn(BattleAction::use_item(ball_));
+            return true;
+        case Step::INDEX: {
+            step_ = Step::CONTEST;
+            if (!throw_.caught || core_.order.tutorial || core_.order.caught_before ||
+                !core_.order.has_index) {
+                return go_on();
+            }
+            const int sound =
+                core_.gen1() ? Gen1Sfx::SFX_DEX_PAGE_ADDED : Gen2Sfx::SFX_SLOT_MACHINE_START;
+            core_.say(filled(core_.gen1() ? "New #DEX data\nwill be added for\uE001%s!"
+                                          : "%s's data\nwas newly added to\uE001the #DEX.",
+                             {name}) +
+                      Gen2TextStream::sound_token(sound));
+            core_.order.caught_before = true;
+            step_ = Step::ENTRY;
+            return true;
+        }
+        case Step::ENTRY:
+            step_ = Step::PAGE;
+            if (core_.host.show_index_entry(species, [this] { answered(Step::CONTEST); })) {
+                return true;
+            }
+            step_ = Step::CONTEST;
+            return go_on();
+        case Step::CONTEST:
+            step_ = Step::EXPERIENCE;
+            if (!throw_.contest) {
+                return go_on();
+            }
+            step_ = Step::DONE;
+            finished_ = true;
+            if (throw_.held.species == 0) {
+                core_.say("Caught " + name + "!");
+                return true;
+            }
+            hud_ = Gen2BattleHud::from_data(core_.data);
+            switching_.ask(
+                "You already caught\na " + core_.texts.species_name(throw_.held.species) +
+                    ".\uE000Switch #MON?",
+                [this](bool yes) {
+                    replaces_ = yes;
+                    core_.goes_on = true;
+                },
+                Gen2MenuBox::yes_no());
+            return true;
+        case Step::EXPERIENCE:
+            step_ = Step::GROWTH;
+            if (throw_.caught && !core_.order.tutorial &&
+                core_.battle.hooks.awards_catch_experience()) {
+                core_.play(award_capture_experience(core_.battle));
+                return true;
+            }
+            return go_on();
+        case Step::GROWTH:
+            if (!core_.pending.empty() || pending_learn(core_.battle) != nullptr) {
+                return false; // that first
+            }
+            step_ = Step::NICKNAME;
+            return go_on();
+        case Step::NICKNAME:
+            nickname_ = name;
+            step_ = Step::NAMING;
+            if (throw_.caught && !core_.order.tutorial &&
+                core_.host.ask_nickname(species, [this](std::string chosen) {
+                    nickname_ = std::move(chosen);
+                    finished_ = true;
+                    answered(Step::DONE);
+                })) {
+                return true;
+            }
+            step_ = Step::DONE;
+            finished_ = true;
+            return false;
+    }
+    return false;
+}
+
+void BattleCapture::draw(ScreenHost& host) const {
+    if (!hud_ || !switching_.asks() || core_.box.has_pages_left() || !core_.menus) {
+        return;
+    }
+    constexpr int WIDTH = 15, HEIGHT = 6;
+    PixelBuffer page(ScreenHost::WIDTH, 2 * HEIGHT * TILE);
+    const auto draw_box = [&](int row, std::string_view title, int species, int level, int max_hp) {
+        const std::string name = core_.texts.species_name(species);
+        core_.menus->draw(page, Gen2MenuBox::from_coords(0, row, WIDTH - 1, row + HEIGHT - 1, 0),
+                          {.extras = {{name, {1, row + 2}},
+                                      {"HEALTH", {5, row + 4}},
+                                      {format_text("%3d", max_hp), {11, row + 4}}}});
+        const int title_cells = static_cast<int>(hud_->font().encode(title).size());
+        page.blit(PixelBuffer(title_cells * TILE, TILE), 2 * TILE, row * TILE);
+        hud_->font().draw_text(title, page, {2 * TILE, row * TILE});
+        const int letters = static_cast<int>(hud_->font().encode(name).size());
+        hud_->draw_level(page, {1 + letters, row + 2}, level);
+    };
+    const BattleMon& caught = core_.battle.mon(Side::ENEMY);
+    draw_box(0, " STOCK <MRLK> ", throw_.held.species, throw_.held.level, throw_.held.max_hp);
+    draw_box(HEIGHT, " THIS <MRLK>  ", caught.persistent_species(), caught.level, caught.max_hp());
+    host.display({share(Gen2PicImage::from_indices(page, Gen2MenuPage::ink()))});
+}
+
+} // namespace tavrel

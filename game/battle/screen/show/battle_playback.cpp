@@ -1,0 +1,259 @@
+#include "game/battle/screen/show/battle_playback.h"
+
+#include <algorithm>
+
+#include "game/battle/rules/battle_music.h"
+#include "game/battle/rules/entrances.h"
+#include "game/battle/screen/battle_mods.h"
+#include "game/core/sound/gen2_sfx.h"
+#include "game/growth/experience.h"
+#include "game/growth/status.h"
+
+namespace tavrel {
+
+namespace {
+
+using Event = BattleEventType;
+
+/// Lines of a hit, said as soon as its bar has run.
+constexpr Event HIT_LINES[] = {Event::ENDURED_HIT, Event::ENDURED, Event::CRITICAL_HIT,
+                               Event::EFFECTIVENESS};
+
+} // namespace
+
+void BattlePlayback::show_next() {
+    while (!core_.pending.empty()) {
+        BattleEvent event = std::move(core_.pending.front());
+        core_.pending.pop_front();
+        core_.stage.level_up.reset();
+        if (event.type == Event::FLED && event.sfx == 0) {
+            stage_flight(std::move(event));
+        } else if (event = told_to_mods(core_, std::move(event)); show_at_length(event)) {
+            // A step that has ended already needs no wait.
+        } else {
+            apply(event);
+            const std::string line = core_.texts.line(event, core_.text_context());
+            const bool prompt = !Gen2BattleTexts::runs_on(event);
+            const bool bars = core_.stage.hp_bars_running() || core_.stage.fainting();
+            if (!line.empty() && bars) {
+                core_.held = {line, prompt};
+                return;
+            }
+            if (!line.empty()) {
+                core_.say(line, prompt);
+                return;
+            }
+            if (waits_on_bars()) {
+                return;
+            }
+            continue;
+        }
+        if (core_.animator.running() || core_.awaits_press) {
+            return;
+        }
+    }
+    core_.goes_on = true;
+}
+
+void BattlePlayback::stage_flight(BattleEvent event) {
+    // It comes back once what goes before it has been told: first the item, then the sound.
+    if (event.how == RunMeans::ITEM) {
+        core_.say(core_.texts.fled_with_item(event, core_.names()));
+        event.how = RunMeans::NONE;
+    } else {
+        event.sfx = Gen2Sfx::SFX_RUN;
+        core_.sounds.effect(event.sfx, true);
+        if (!core_.gen1()) {
+            core_.animator.wait_for_sound();
+        }
+        event.quiet = true; // the sound has been heard
+    }
+    core_.pending.push_front(std::move(event));
+}
+
+bool BattlePlayback::show_at_length(const BattleEvent& event) {
+    BattleAnimator& animator = core_.animator;
+    switch (event.type) {
+        case Event::CRY:
+            core_.sounds.cry(event.side, event.species, event.zumbrel_clip);
+            animator.wait_for_sound();
+            return true;
+        case Event::DELAY:
+            animator.wait(event.frames);
+            return true;
+        case Event::SCREEN_SHAKE:
+            animator.shake_screen(event.amplitude);
+            return true;
+        case Event::APPEAR_USER:
+            animator.appear(event.side, event.raised);
+            return true;
+        case Event::DISAPPEAR_USER:
+            animator.disappear(event.side);
+            return true;
+        case Event::ANIMATION:
+            animator.begin(BattleAnimation::of(event));
+            return true;
+        default:
+            return false;
+    }
+}
+
+/// While a bar runs, the line of the hit is already taken off the queue.
+bool BattlePlayback::waits_on_bars() {
+    if (!core_.stage.hp_bars_running() && !core_.stage.fainting()) {
+        return false;
+    }
+    if (!core_.pending.empty() &&
+        std::ranges::find(HIT_LINES, core_.pending.front().type) != std::end(HIT_LINES)) {
+        const std::string line = core_.texts.line(core_.pending.front(), core_.text_context());
+        core_.pending.pop_front();
+        if (!line.empty()) {
+            core_.held = {line, true};
+        }
+    }
+    return true;
+}
+
+void BattlePlayback::apply(const BattleEvent& event) {
+    BattleStage& stage = core_.stage;
+    if (event.statuses) {
+        for (const Side side : SIDES) {
+            stage.view.battlers[side].panel.status =
+                Gen2Status::abbreviation((*event.statuses)[side]);
+        }
+    }
+    switch (event.type) {
+        case Event::HP_BAR: {
+            const BattlerPanel before = stage.view.battlers[event.side].panel;
+            stage.set_hp(event.side, event.hp, event.max_hp);
+            if (!event.snap) {
+                stage.run_hp_bar(event.side, before.hp, before.max_hp);
+            }
+            break;
+        }
+        case Event::FAINTED: {
+            const BattleEvent cry = cry_event(event.side, core_.battle.mon(event.side), 1);
+            const bool cries = core_.gen1() && event.side == Side::PLAYER;
+            stage.begin_faint(event.side, cries ? &cry : nullptr);
+            break;
+        }
+        case Event::SUBSTITUTE_PIC:
+            stage.view.battlers[event.side].substitute = event.raised;
+            break;
+        case Event::MINIMIZED:
+            stage.view.battlers[event.side].minimized = true;
+            break;
+        case Event::SENT_OUT:
+            apply_sent_out(event);
+            break;
+        case Event::HUD_DRAWN:
+            stage.view.battlers[event.side].panel_visible = true;
+            break;
+        case Event::WILD_FLED:
+            core_.sound_after_press = Gen2Sfx::SFX_RUN;
+            break;
+        case Event::TRANSFORMED: {
+            BattleView::Battler& battler = stage.view.battlers[event.side];
+            battler.species = event.species;
+            battler.form = event.glyvane_form;
+            battler.shiny = event.shiny;
+            if (event.side == Side::PLAYER) {
+                core_.cursors.move = 0;
+            }
+            break;
+        }
+        case Event::ENCORE_INFLICTED:
+            if (event.target == Side::PLAYER && event.slot >= 0) {
+                core_.cursors.move = event.slot;
+            }
+            break;
+        case Event::VICTORY_MUSIC:
+            core_.play_victory_music(event);
+            break;
+        case Event::EXP_GAINED: {
+            const int before = stage.view.exp_pixels;
+            core_.refresh_exp();
+            apply_exp(event, before);
+            break;
+        }
+        case Event::GREW_LEVEL:
+            apply_level(event);
+            break;
+        default:
+            break;
+    }
+    if (event.sfx != 0 && event.type != Event::FLED) {
+        core_.gen1() ? core_.sounds.gen1_sound(event.sfx) : core_.sounds.effect(event.sfx);
+    }
+}
+
+void BattlePlayback::apply_sent_out(const BattleEvent& event) {
+    BattleStage& stage = core_.stage;
+    const bool enemy = event.side == Side::ENEMY;
+    if (enemy && !core_.battle.in_battle_tower && !core_.battle.is_link_battle) {
+        core_.host.enemy_seen(event.species, event.glyvane_form);
+    }
+    if (enemy) {
+        stage.view.party_balls.clear();
+        stage.view.party_border.clear();
+    } else {
+        core_.cursors = {};
+    }
+    stage.clear_entering(event.side);
+    const BattleMon& mon = core_.battle.mon(event.side);
+    BattleView::Battler& battler = stage.view.battlers[event.side];
+    battler.species = event.species;
+    battler.form = event.glyvane_form;
+    battler.shiny = event.shiny;
+    battler.substitute = battler.minimized = false;
+    battler.panel_visible = !enemy && core_.gen1();
+    battler.panel.name = event.name;
+    battler.panel.level = event.level;
+    battler.panel.gender = BattleMon::gender_glyph(mon.gender());
+    stage.set_hp(event.side, event.hp, event.max_hp);
+    core_.refresh_panels();
+    core_.refresh_exp();
+}
+
+int BattlePlayback::levels_ahead(int index) const {
+    int levels = 0;
+    for (const BattleEvent& event : core_.pending) {
+        if (event.type == Event::EXP_GAINED) {
+            break;
+        }
+        levels += event.type == Event::GREW_LEVEL && event.index == index ? 1 : 0;
+    }
+    return levels;
+}
+
+void BattlePlayback::apply_exp(const BattleEvent& event, int before) {
+    const int levels = levels_ahead(event.index);
+    if (event.index != core_.battle.party(Side::PLAYER).active ||
+        core_.battle.player().level - levels >= Gen2Experience::MAX_LEVEL) {
+        return;
+    }
+    std::vector<int> targets(static_cast<std::size_t>(levels), EXP_BAR_PIXELS);
+    targets.push_back(core_.stage.view.exp_pixels);
+    if (levels > 0 || targets.back() != before) {
+        core_.stage.run_exp_bar(before, std::move(targets));
+        core_.sounds.effect(Gen2Sfx::SFX_EXP_BAR, true);
+    }
+}
+
+void BattlePlayback::apply_level(const BattleEvent& event) {
+    if (event.index == core_.battle.party(Side::PLAYER).active) {
+        BattlerPanel& panel = core_.stage.view.battlers[Side::PLAYER].panel;
+        panel.level = event.new_level;
+        const int max_hp = event.new_stats[Stat::HP];
+        core_.stage.set_hp(Side::PLAYER, panel.hp + max_hp - event.old_stats[Stat::HP], max_hp);
+        if (!core_.stage.exp_bar_paused()) {
+            core_.refresh_exp();
+        }
+    }
+    core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
+    if (levels_ahead(event.index) == 0) {
+        core_.stage.level_up = event.new_stats;
+    }
+}
+
+} // namespace tavrel

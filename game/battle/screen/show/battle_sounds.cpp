@@ -1,0 +1,105 @@
+#include "game/battle/screen/show/battle_sounds.h"
+
+#include <algorithm>
+
+#include "game/core/sound/gen2_sfx.h"
+#include "game/data/game_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/gen1/layout/battle_animation.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int PLAYER_TRACKS = 240, ENEMY_TRACKS = 15;
+
+/// A cry that lasts longer in an animation.
+constexpr int CRY_LENGTHS[] = {192, 64, 0, 0};
+
+int tracks_of(Side side) {
+    return side == Side::ENEMY ? ENEMY_TRACKS : PLAYER_TRACKS;
+}
+
+} // namespace
+
+BattleSounds::BattleSounds(const GameData& data, SoundPort& port)
+    : data_(data), port_(port), gen1_(data.generation() == RomRegistry::GEN1) {}
+
+void BattleSounds::effect(int number, bool waited) {
+    Sound sound = data_.sounds().effect(number);
+    sound.kind = waited ? SoundKind::WAITED_EFFECT : SoundKind::EFFECT;
+    port_.play(sound);
+}
+
+void BattleSounds::gen1_sound(int number) {
+    port_.play(data_.sounds().gen1_sound(-1, number));
+}
+
+void BattleSounds::music(int number) {
+    if (number == 0) {
+        port_.stop_all();
+        return;
+    }
+    Sound music = data_.sounds().music(number);
+    music.restart = true;
+    port_.play(music);
+}
+
+void BattleSounds::cry(Side side, int species, int clip) {
+    if (clip >= 0) {
+        port_.play_zumbrel_clip(data_.sounds().gen1_zumbrel_cry(clip));
+        return;
+    }
+    Sound cry = data_.sounds().cry(species);
+    cry.track_mask = tracks_of(side);
+    port_.play(cry);
+}
+
+void BattleSounds::hit(int effectiveness) {
+    if (effectiveness > 0) {
+        effect(effectiveness > 10   ? Gen2Sfx::SFX_SUPER_EFFECTIVE
+               : effectiveness < 10 ? Gen2Sfx::SFX_NOT_VERY_EFFECTIVE
+                                    : Gen2Sfx::SFX_DAMAGE,
+               true);
+    }
+}
+
+void BattleSounds::animation_effect(int number, int panning) {
+    Sound sound = data_.sounds().effect(number);
+    sound.kind = SoundKind::STEREO_EFFECT;
+    sound.track_mask = panning;
+    port_.play(sound);
+}
+
+void BattleSounds::animation_cry(Side side, int species, int variant) {
+    Sound cry = data_.sounds().cry(species);
+    cry.track_mask = tracks_of(side);
+    if (const int longer = CRY_LENGTHS[variant & 3]; longer > 0) {
+        cry.cry_length = (cry.cry_length.value_or(0) + longer) & 0xFFFF;
+    }
+    port_.play(cry);
+}
+
+void BattleSounds::move_sound(const Gen1BattleAnimTables::MoveSound& row, int move, int species) {
+    if (std::ranges::find(Gen1Layout::CRY_MOVES, move) != std::end(Gen1Layout::CRY_MOVES)) {
+        Sound cry = data_.sounds().cry(species);
+        cry.kind = SoundKind::EFFECT;
+        cry.cry_pitch = (cry.cry_pitch.value_or(0) + row.pitch) & 0xFF;
+        cry.cry_length = (cry.cry_length.value_or(0) + row.tempo) & 0xFF;
+        port_.play(cry);
+        return;
+    }
+    Sound sound = data_.sounds().gen1_sound(-1, row.sound);
+    sound.cry_pitch = row.pitch;
+    sound.cry_length = row.tempo;
+    port_.play(sound);
+}
+
+void BattleSounds::set_alarm(bool on) {
+    if (port_.low_health_alarm() != on) {
+        port_.set_low_health_alarm(on);
+    }
+}
+
+} // namespace tavrel

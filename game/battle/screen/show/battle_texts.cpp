@@ -1,0 +1,536 @@
+#include "game/battle/screen/show/battle_texts.h"
+
+#include <algorithm>
+
+#include "game/battle/moves/move_effect.h"
+#include "game/battle/rules/battle.h"
+#include "game/battle/screen/show/battle_text_rows.h"
+#include "game/core/sound/gen1_sfx.h"
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/move_forget.h"
+#include "game/data/creatures/type_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/growth/status.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+using Event = BattleEventType;
+using Filling = Gen2BattleTexts::Filling;
+using Fillings = std::vector<Filling>;
+
+/// A text by some number; the same in both generations, or a label and a line.
+template <typename Key>
+struct Worded {
+    Key key;
+    std::string_view text, gen1{};
+};
+
+template <typename Key, std::size_t N>
+const Worded<Key>* row_of(const Worded<Key> (&rows)[N], Key key) {
+    const auto* found = std::ranges::find(rows, key, &Worded<Key>::key);
+    return found == std::end(rows) ? nullptr : found;
+}
+
+constexpr Worded<BattleReason> STOPPED_BY[] = {
+    {BattleReason::IGNORED_SLEEPING, "IgnoredSleepingText", "\ncan't move!"},
+    {BattleReason::BEGAN_TO_NAP, "BeganToNapText", " began\nto nap!"},
+    {BattleReason::LOAFING, "LoafingAroundText", " is\nloafing around."},
+    {BattleReason::WONT_OBEY, "WontObeyText", " won't\nobey!"},
+    {BattleReason::TURNED_AWAY, "TurnedAwayText", " turned\naway!"},
+    {BattleReason::IGNORED_ORDERS, "IgnoredOrdersText", "\nignored orders!"},
+    {BattleReason::SLEEP, "FastAsleepText", "\nis fast asleep!"},
+    {BattleReason::FREEZE, "FrozenSolidText", "\nis frozen solid!"},
+    {BattleReason::PARALYSIS, "FullyParalyzedText", "'s\nfully paralyzed!"},
+    {BattleReason::FLINCH, "FlinchedText", "\nflinched!"},
+    {BattleReason::RECHARGE, "MustRechargeText", "\nmust recharge!"},
+    {BattleReason::DISABLED, "DisabledMoveText", "'s\n%s is\uE001disabled!"},
+    {BattleReason::ATTRACT, "InfatuationText", "\ncan't move!"},
+    {BattleReason::SCARED, "", " is too\nscared to move!"},
+};
+
+constexpr Worded<std::string_view> INFLICTED[] = {
+    {"sleep", "FellAsleepText", "\nfell asleep!"},
+    {"poison", "WasPoisonedText", "\nwas poisoned!"},
+    {"toxic", "BadlyPoisonedText", "'s\nbadly poisoned!"},
+    {"burn", "WasBurnedText", "\nwas burned!"},
+    {"freeze", "WasFrozenText", "\nwas frozen solid!"},
+    {"paralysis", "ParalyzedText", "'s\nparalyzed! It may\uE001not attack!"},
+};
+
+constexpr Worded<std::string_view> HURT_BY[] = {
+    {"poison", "HurtByPoisonText", "'s\nhurt by poison!"},
+    {"burn", "HurtByBurnText", "'s\nhurt by the burn!"},
+};
+
+constexpr Worded<int> ALREADY[] = {{Gen2Status::SLEEP_MASK, "AlreadyAsleepText"},
+                                   {Gen2Status::POISON, "AlreadyPoisonedText"},
+                                   {Gen2Status::PARALYSIS, "AlreadyParalyzedText"},
+                                   {0, "AlreadyConfusedText"}};
+
+constexpr Worded<int> CHARGES[] = {{Gen2MoveEffect::RAZOR_WIND_MOVE, "made a whirlwind!"},
+                                   {Gen2MoveEffect::HELIORAY_MOVE, "took in sunlight!"},
+                                   {Gen2MoveEffect::SKULL_BASH_MOVE, "lowered its head!"},
+                                   {Gen2MoveEffect::SKY_ATTACK_MOVE, "is glowing!"},
+                                   {Gen2MoveEffect::FLY_MOVE, "flew up high!"},
+                                   {Gen2MoveEffect::DIG_MOVE, "dug a hole!"}};
+
+constexpr Worded<int> TRAPS[] = {
+    {20, "UsedBindText"}, {35, "WrappedByText"}, {128, "ClampedByText"}, {83, "FireSpinTrapText"}};
+
+struct WeatherTexts {
+    std::string_view started, continues, ended;
+};
+constexpr WeatherTexts WEATHER[] = {
+    {},
+    {"DownpourText", "BattleText_RainContinuesToFall", "BattleText_TheRainStopped"},
+    {"SunGotBrightText", "BattleText_TheSunlightIsStrong", "BattleText_TheSunlightFaded"},
+    {"SandstormBrewedText", "BattleText_TheSandstormRages", "BattleText_TheSandstormSubsided"},
+};
+
+struct ScreenTexts {
+    int screen;
+    std::string_view set, faded, gen1_set;
+};
+constexpr ScreenTexts SCREENS[] = {
+    {Gen2Screens::LIGHT_SCREEN, "LightScreenEffectText", "BattleText_MonsLightScreenFell",
+     "%s's\nprotected against\uE001special attacks!"},
+    {Gen2Screens::REFLECT, "ReflectEffectText", "BattleText_MonsReflectFaded", "%s\ngained armor!"},
+    {Gen2Screens::SAFEGUARD, "CoveredByVeilText", "BattleText_SafeguardFaded", ""},
+};
+
+constexpr std::string_view STAT_NAMES[] = {"HP",       "ATTACK",   "DEFENSE",  "SPEED",
+                                           "SPCL.ATK", "SPCL.DEF", "ACCURACY", "EVASION"};
+
+constexpr std::string_view SEND_OUT[] = {"Go! %s!", "Do it! %s!", "Go for it,\n%s!",
+                                         "Your foe's weak!\nGet'm, %s!"};
+constexpr std::string_view GEN1_SEND_OUT[] = {"Go! %s!", "Do it! %s!", "Get'm! %s!",
+                                              "The enemy's weak!\nGet'm! %s!"};
+constexpr std::string_view WITHDRAW[] = {"%s, that's\nenough! Come back!", "%s, come\nback!",
+                                         "%s, OK!\nCome back!", "%s, good!\nCome back!"};
+constexpr std::string_view GEN1_WITHDRAW[] = {"%s enough!\nCome back!", "%s\nCome back!",
+                                              "%s OK!\nCome back!", "%s good!\nCome back!"};
+
+std::string_view numbered(std::span<const std::string_view> lines, int number) {
+    return lines[static_cast<std::size_t>(number < 0 ? 0 : number > 3 ? 3 : number)];
+}
+
+constexpr Event RUN_ON[] = {Event::USED_MOVE,         Event::SENT_OUT,
+                            Event::WENT_TO_SLEEP,     Event::RESTED,
+                            Event::PROTECTING_ITSELF, Event::BEAT_UP_ATTACK,
+                            Event::ATTACK_CONTINUES,  Event::THRASHING_ABOUT};
+
+Side acting_side(const BattleEvent& event) {
+    return event.side == Side::NONE ? Side::PLAYER : event.side;
+}
+
+Side target_side(const BattleEvent& event) {
+    return event.target == Side::NONE ? opponent_of(acting_side(event)) : event.target;
+}
+
+std::string text_of(const Filling& value) {
+    const int* number = std::get_if<int>(&value);
+    return number != nullptr ? std::to_string(*number) : std::get<std::string>(value);
+}
+
+} // namespace
+
+std::string filled(std::string_view text, const Fillings& values,
+                   const std::vector<std::pair<std::string_view, std::string>>& names) {
+    Fillings left = values;
+    const auto take = [&](auto fits) {
+        const auto value = std::ranges::find_if(left, fits);
+        const std::string taken = value == left.end() ? "" : text_of(*value);
+        if (value != left.end()) {
+            left.erase(value);
+        }
+        return taken;
+    };
+    std::string result;
+    while (!text.empty()) {
+        const std::size_t end = text.find('>');
+        std::size_t used = 1;
+        const auto name = std::ranges::find_if(
+            names, [&](const auto& name) { return text.starts_with(name.first); });
+        if (text.starts_with("%s") || text.starts_with("%d")) {
+            result += take([](const Filling&) { return true; });
+            used = 2;
+        } else if (name != names.end()) {
+            result += name->second;
+            used = name->first.size();
+        } else if (end != std::string_view::npos && text.starts_with(Gen2TextStream::RAM_MARKER)) {
+            result += take([](const Filling& v) { return std::holds_alternative<std::string>(v); });
+            used = end + 1;
+        } else if (end != std::string_view::npos &&
+                   text.starts_with(Gen2TextStream::NUMBER_MARKER)) {
+            result += take([](const Filling& v) { return std::holds_alternative<int>(v); });
+            used = end + 1;
+        } else {
+            result += text.front();
+        }
+        text.remove_prefix(used);
+    }
+    return result;
+}
+
+Gen2BattleTexts::Gen2BattleTexts(const GameData& data)
+    : data_(data), gen1_(data.generation() == RomRegistry::GEN1) {}
+
+std::string Gen2BattleTexts::species_name(int species) const {
+    return data_.creatures().species(species).name;
+}
+
+std::string Gen2BattleTexts::move_name(int move) const {
+    return data_.moves().move(move).name;
+}
+
+std::string Gen2BattleTexts::item_name(int item) const {
+    return data_.items().item(item).name;
+}
+
+std::string Gen2BattleTexts::who(const BattleEvent& event) const {
+    return event.name.empty() ? species_name(event.species) : event.name;
+}
+
+Fillings Gen2BattleTexts::values_of(const BattleEvent& event, std::string_view codes,
+                                    const BattleNames& names) const {
+    Fillings values;
+    for (const char code : codes) {
+        switch (code) {
+            case 's':
+                values.emplace_back(names.battler(acting_side(event)));
+                break;
+            case 't':
+                values.emplace_back(names.battler(target_side(event)));
+                break;
+            case 'c':
+                values.emplace_back(who(event));
+                break;
+            case 'm':
+                values.emplace_back(move_name(event.move));
+                break;
+            case 'i':
+                values.emplace_back(item_name(event.item));
+                break;
+            case 'y':
+                values.emplace_back(data_.types().type(event.type_number).name);
+                break;
+            case 'l':
+                values.emplace_back(event.new_level);
+                break;
+            case 'g':
+                values.emplace_back(event.magnitude);
+                break;
+            case 'a':
+                values.emplace_back(event.amount);
+                break;
+            case 'n':
+                values.emplace_back(event.count);
+                break;
+            default:
+                break;
+        }
+    }
+    return values;
+}
+
+std::string Gen2BattleTexts::cartridge_text(std::string_view label, const BattleEvent& event,
+                                            const BattleNames& names,
+                                            const Fillings& values) const {
+    return filled(data_.texts().battle_text(label), values,
+                  {{"<USER>", names.battler(acting_side(event))},
+                   {"<TARGET>", names.battler(target_side(event))},
+                   {"<ENEMY>", names.enemy_trainer},
+                   {"<PLAYER>", names.player}});
+}
+
+bool Gen2BattleTexts::runs_on(const BattleEvent& event) {
+    return (event.type == Event::WITHDREW && event.side == Side::PLAYER) ||
+           std::ranges::find(RUN_ON, event.type) != std::end(RUN_ON);
+}
+
+std::string Gen2BattleTexts::line(const BattleEvent& event,
+                                  const BattleTextContext& context) const {
+    const BattleNames& names = context.names;
+    if (const BattleTextRow* row = gen1_ ? gen1_row(event.type) : nullptr) {
+        const std::string line = filled(row->text, values_of(event, row->values, names));
+        return event.type == Event::GREW_LEVEL
+                   ? line + Gen2TextStream::sound_token(Gen1Sfx::SFX_LEVEL_UP)
+                   : line;
+    }
+    const BattleTextRow* row = gen1_ ? nullptr : cartridge_row(event.type);
+    if (row == nullptr) {
+        return own_line(event, context);
+    }
+    BattleEvent turned = event;
+    if (row->values.starts_with('<')) {
+        turned.side = target_side(event);
+        turned.target = Side::NONE;
+    } else if (row->values.starts_with('>')) {
+        turned.target = acting_side(event);
+    }
+    return cartridge_text(row->text, turned, names, values_of(event, row->values, names));
+}
+
+// Lines that depend on more than their type.
+
+std::string Gen2BattleTexts::cannot_move(const BattleEvent& event, const BattleNames& names) const {
+    if (event.reason == BattleReason::GET_OUT) {
+        return "GHOST: Get out...\nGet out...";
+    }
+    const Worded<BattleReason>* row = row_of(STOPPED_BY, event.reason);
+    const std::string who = names.battler(acting_side(event)), move = move_name(event.move);
+    if (gen1_) {
+        return who + filled(row == nullptr ? "\ncan't move!" : row->gen1, {move});
+    }
+    // Most texts name the battler by a marker of its own.
+    return row == nullptr ? ""
+                          : cartridge_text(row->text, event, names,
+                                           {event.reason == BattleReason::DISABLED ? move : who});
+}
+
+std::string Gen2BattleTexts::status_line(const BattleEvent& event, const BattleNames& names) const {
+    const std::string_view status = event.name;
+    switch (event.type) {
+        case Event::STATUS_INFLICTED:
+            if (const auto* row = row_of(INFLICTED, status)) {
+                return gen1_ ? names.battler(target_side(event)) + std::string(row->gen1)
+                             : cartridge_text(row->text, event, names);
+            }
+            return "";
+        case Event::HURT_BY_STATUS:
+            if (const auto* row = row_of(HURT_BY, status)) {
+                return gen1_ ? names.battler(acting_side(event)) + std::string(row->gen1)
+                             : cartridge_text(row->text, event, names);
+            }
+            return "";
+        default: {
+            if (gen1_) {
+                return names.battler(target_side(event)) + "'s\nalready asleep!";
+            }
+            const auto* row = row_of(ALREADY, event.status);
+            return row == nullptr ? "" : cartridge_text(row->text, event, names);
+        }
+    }
+}
+
+std::string Gen2BattleTexts::stat_line(const BattleEvent& event, const BattleNames& names) const {
+    std::string stat = "ABILITY";
+    if (event.stat) {
+        stat = STAT_NAMES[static_cast<std::size_t>(*event.stat)];
+        if (gen1_ && event.stat == Stat::EVASION) {
+            stat = "EVADE";
+        } else if (gen1_ && (event.stat == Stat::SP_ATTACK || event.stat == Stat::SP_DEFENSE)) {
+            stat = "SPECIAL";
+        }
+    }
+    const bool rises = event.by > 0, far = std::abs(event.by) >= 2;
+    if (event.type == Event::STAT_CHANGE_FAILED) {
+        if (gen1_) {
+            return "Nothing happened!";
+        }
+        BattleEvent turned = event;
+        turned.side = rises ? target_side(event) : event.side;
+        return cartridge_text(rises ? "WontRiseAnymoreText" : "WontDropAnymoreText", turned, names,
+                              {stat});
+    }
+    const std::string pause =
+        std::string(Gen2TextStream::PAUSE_MARK) + std::string(Gen2TextStream::SCROLL_NOWAIT_BREAK);
+    const std::string change = gen1_
+                                   ? (far ? pause + "greatly" : "") + (rises ? " rose!" : " fell!")
+                               : rises ? (far ? pause + "went way up!" : " went up!")
+                               : far   ? pause + "sharply fell!"
+                                       : " fell!";
+    return names.battler(target_side(event)) + "'s\n" + stat + change;
+}
+
+std::string Gen2BattleTexts::fled_with_item(const BattleEvent& event,
+                                            const BattleNames& names) const {
+    const std::string item = item_name(event.item);
+    return gen1_ ? filled("%s\nfled using a\uE001%s!", {names.player_mon, item})
+                 : cartridge_text("BattleText_UserFledUsingAStringBuffer1", event, names, {item});
+}
+
+std::string Gen2BattleTexts::wild_announcement(const BattleNames& names, int battle_type,
+                                               bool ghost) const {
+    std::string_view text = "Wild %s\nappeared!";
+    if (ghost) {
+        text = "%s\nappeared!";
+    } else if (battle_type == BattleType::FISH) {
+        text = gen1_ ? "The hooked\n%s\uE001attacked!" : "The hooked\n%s\nattacked!";
+    } else if (battle_type == BattleType::TREE) {
+        text = "%s fell\nout of the tree!";
+    }
+    return filled(text, {names.enemy_mon});
+}
+
+std::string Gen2BattleTexts::challenge(const BattleNames& names) const {
+    return filled(gen1_ ? "%s wants\nto fight!" : "%s\nwants to battle!", {names.enemy_trainer});
+}
+
+std::string Gen2BattleTexts::sent_out(const BattleNames& names, std::string_view mon) const {
+    return filled(gen1_ ? "%s sent\nout %s!" : "%s\nsent out\uE001%s!",
+                  {names.enemy_trainer, std::string(mon)});
+}
+
+std::string Gen2BattleTexts::send_out(int line, std::string_view mon) const {
+    return filled(numbered(gen1_ ? GEN1_SEND_OUT : SEND_OUT, line), {std::string(mon)});
+}
+
+std::string Gen2BattleTexts::own_line(const BattleEvent& event,
+                                      const BattleTextContext& context) const {
+    const BattleNames& names = context.names;
+    const int generation = data_.generation();
+    const std::string user = names.battler(acting_side(event));
+    const auto either = [&](std::string_view label, std::string_view gen1, Fillings values = {}) {
+        return gen1_ ? filled(gen1, values) : cartridge_text(label, event, names, values);
+    };
+    switch (event.type) {
+        case Event::NO_PP_LEFT:
+            return either(event.continuous ? "HasNoPPLeftText" : "NoPPLeftText", "",
+                          {move_name(event.move)});
+        case Event::CRITICAL_HIT:
+            return event.ohko ? either("OneHitKOText", "One-hit KO!")
+                              : either("CriticalHitText", "Critical hit!");
+        case Event::EFFECTIVENESS:
+            return event.effectiveness > 10
+                       ? either("SuperEffectiveText", "It's super\neffective!")
+                       : either("NotVeryEffectiveText", "It's not very\neffective...");
+        case Event::HIT_TIMES:
+            return either(
+                event.side == Side::PLAYER ? "PlayerHitTimesText" : "EnemyHitTimesText",
+                event.target == Side::ENEMY ? "Hit the enemy\n%d times!" : "Hit %d times!",
+                {event.times});
+        case Event::FAINTED: {
+            const bool enemy = event.side == Side::ENEMY;
+            std::string text =
+                gen1_
+                    ? user + "\nfainted!"
+                    : cartridge_text(enemy ? "BattleText_EnemyMonFainted" : "BattleText_MonFainted",
+                                     event, names, {enemy ? names.enemy_mon : user});
+            return enemy || !context.faints_for_good
+                       ? text
+                       : text + "\uE000" + user + " is gone\nfor good...";
+        }
+        case Event::CANNOT_MOVE:
+            return cannot_move(event, names);
+        case Event::STATUS_INFLICTED:
+        case Event::STATUS_ALREADY:
+        case Event::HURT_BY_STATUS:
+            return status_line(event, names);
+        case Event::CHARGING_UP: {
+            const auto* row = row_of(CHARGES, event.move);
+            return user + "\n" + std::string(row == nullptr ? "dug a hole!" : row->text);
+        }
+        case Event::STAT_CHANGED:
+        case Event::STAT_CHANGE_FAILED:
+            return stat_line(event, names);
+        case Event::WITHDREW:
+            if (event.quiet) {
+                return "";
+            }
+            if (event.side == Side::ENEMY) {
+                const Fillings values{names.enemy_trainer, who(event)};
+                return gen1_ ? filled(data_.texts().special_text("trainer_ai", "withdraw"), values)
+                             : filled("%s\nwithdrew\uE001%s!", values);
+            }
+            return filled(numbered(gen1_ ? GEN1_WITHDRAW : WITHDRAW, event.line), {who(event)});
+        case Event::TRAINER_USED_ITEM: {
+            const Fillings values{names.enemy_trainer, item_name(event.item),
+                                  gen1_ ? who(event) : names.enemy_mon};
+            return filled(gen1_ ? data_.texts().special_text("trainer_ai", "use_item")
+                                : "%s\nused %s\uE001on %s!",
+                          values);
+        }
+        case Event::SENT_OUT:
+            return event.quiet                 ? ""
+                   : event.side == Side::ENEMY ? sent_out(names, who(event))
+                                               : send_out(event.line, who(event));
+        case Event::WEATHER_STARTED:
+            return cartridge_text(WEATHER[static_cast<std::size_t>(event.weather)].started, event,
+                                  names);
+        case Event::WEATHER_CONTINUES:
+            return cartridge_text(WEATHER[static_cast<std::size_t>(event.weather)].continues, event,
+                                  names);
+        case Event::WEATHER_ENDED:
+            return cartridge_text(WEATHER[static_cast<std::size_t>(event.weather)].ended, event,
+                                  names);
+        case Event::TRAPPED: {
+            const auto* row = row_of(TRAPS, event.move);
+            const std::string text =
+                cartridge_text(row == nullptr ? "WhirlpoolTrapText" : row->text, event, names);
+            return text.empty() ? cartridge_text("WasTrappedText", event, names) : text;
+        }
+        case Event::ATTACK_CONTINUES:
+            return user + "'s\nattack continues!";
+        case Event::SCREEN_SET:
+        case Event::SCREEN_FADED: {
+            const auto* row = std::ranges::find(SCREENS, event.screen, &ScreenTexts::screen);
+            if (row == std::end(SCREENS)) {
+                return "";
+            }
+            return event.type == Event::SCREEN_SET
+                       ? either(row->set, row->gen1_set, {user})
+                       : cartridge_text(row->faded, event, names,
+                                        {event.side == Side::ENEMY ? "Enemy" : "Your"});
+        }
+        case Event::FLED:
+            return either("BattleText_GotAwaySafely", "Got away safely!");
+        case Event::WILD_FLED:
+            return either("BattleText_WildFled", "Wild %s\nfled!", {names.enemy_mon});
+        case Event::RUN_BLOCKED:
+            return event.reason == BattleReason::TRAINER
+                       ? either("BattleText_TheresNoEscapeFromTrainerBattle",
+                                "No! There's no\nrunning from a\uE001trainer battle!")
+                       : either("BattleText_CantEscape2", "Can't escape!");
+        case Event::OVER:
+            if (event.fled || !context.trainer_battle) {
+                return "";
+            }
+            if (!gen1_ && context.link_battle && context.winner != Side::PLAYER) {
+                return cartridge_text(
+                    context.winner == Side::NONE ? "TiedAgainstText" : "LostAgainstText", event,
+                    names);
+            }
+            if (context.winner != Side::PLAYER || (gen1_ && context.link_battle)) {
+                return "";
+            }
+            return gen1_ ? context.defeated_text
+                         : cartridge_text("BattleText_EnemyWasDefeated", event, names);
+        case Event::EXP_GAINED:
+            return filled(gen1_ && event.exp_share ? "%s gained\nwith EXP.ALL,\uE001%d EXP. Points!"
+                          : event.boosted          ? "%s gained\na boosted\uE001%d EXP. Points!"
+                                                   : "%s gained\n%d EXP. Points!",
+                          {who(event), event.amount});
+        case Event::USED_MOVE:
+            return filled(event.instead ? "%s\nused instead,\uE001%s!" : "%s\nused %s!",
+                          {user, move_name(event.move)});
+        case Event::DRAINED: {
+            const std::string from =
+                names.battler(event.from == Side::NONE ? Side::ENEMY : event.from);
+            return event.dream ? from + "'s\ndream was eaten!"
+                               : "Sucked health from\n" + from + "!";
+        }
+        case Event::MOVE_FORGOTTEN:
+            return Gen2MoveForget::forgot_text(who(event), move_name(event.forgot), generation,
+                                               data_.id() == RomRegistry::OSTRIN) +
+                   "\uE000" +
+                   Gen2MoveForget::learned_text(who(event), move_name(event.learned), generation);
+        case Event::MOVE_LEARNED:
+            return Gen2MoveForget::learned_text(who(event), move_name(event.move), generation);
+        case Event::MOVE_DECLINED:
+            return Gen2MoveForget::did_not_learn_text(who(event), move_name(event.move),
+                                                      generation);
+        default:
+            return "";
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,41 @@
+#include "game/core/files/launch.h"
+
+#include <algorithm>
+
+namespace tavrel {
+
+Launch Launch::from(int argc, const char* const* argv, bool headless) {
+    Launch launch;
+    launch.headless = headless;
+    bool for_users = false;
+    for (int i = 1; i < argc; ++i) {
+        const std::string argument = argv[i];
+        if (!for_users && argument == "--") {
+            for_users = true;
+        } else {
+            (for_users ? launch.user_arguments : launch.arguments).push_back(argument);
+        }
+    }
+    return launch;
+}
+
+bool Launch::scripted() const {
+    return std::any_of(arguments.begin(), arguments.end(), [](const std::string& argument) {
+        return argument == "-s" || argument == "--script";
+    });
+}
+
+std::string Launch::value_of(std::string_view name) const {
+    const std::string with_sign = std::string(name) + "=";
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        if (arguments[i].starts_with(with_sign)) {
+            return arguments[i].substr(with_sign.size());
+        }
+        if (arguments[i] == name && i + 1 < arguments.size()) {
+            return arguments[i + 1];
+        }
+    }
+    return {};
+}
+
+} // namespace tavrel

@@ -1,0 +1,39 @@
+#include "game/render/page/creatures/index_view.h"
+
+#include <algorithm>
+
+#include "game/core/handheld.h"
+#include "game/core/text.h"
+#include "game/data/game_data.h"
+#include "game/render/picture/front_picture.h"
+#include "game/render/picture/pic_image.h"
+
+namespace tavrel {
+
+SharedPicture boxed_portrait(const GameData& data, const PictureRef& picture,
+                             const Palette& palette, bool mirrored) {
+    if (!picture) {
+        return nullptr;
+    }
+    constexpr int SIDE = Gen2PicImage::FRONTPIC_TILES * TILE;
+    PixelBuffer shades = data.pictures().picture_pixels(picture);
+    if (mirrored) {
+        shades = Gen2PicImage::x_flipped_indices(shades);
+    }
+    const Point at =
+        Gen2PicImage::frontpic_origin({shades.width, shades.height}, false, data.generation());
+    PixelBuffer box(SIDE, SIDE);
+    box.blit(shades, at.x, at.y);
+    return share(Gen2PicImage::from_indices(box, palette));
+}
+
+std::vector<std::string> index_text(const DexEntry& entry, int page, std::size_t most) {
+    if (page < 0 || page >= std::ssize(entry.pages)) {
+        return {};
+    }
+    auto lines = split_text(entry.pages[static_cast<std::size_t>(page)], '\n');
+    lines.resize(std::min(lines.size(), most));
+    return lines;
+}
+
+} // namespace tavrel

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+
+#include "game/core/picture.h"
+#include "game/render/page/cells/cell_map.h"
+#include "game/render/text/font.h"
+
+namespace tavrel {
+
+class GameData;
+
+/// How the ending credits stand at a moment.
+struct CreditsView {
+    static constexpr int NO_BANNER = -1;
+
+    CellMap map{CellMap::BLANK};
+    int scroll = 0; ///< to the left: of the borders; in the first generation of the middle
+
+    // Second generation
+    int scene = 0;          ///< which colours
+    int banner = NO_BANNER; ///< the block of tiles of the creature above
+
+    // First generation
+    enum class Sheet { NONE, COPYRIGHT, THE_END };
+    Sheet sheet = Sheet::NONE; ///< whose tiles the map's higher codes mean
+    int order = 0;             ///< in which the four colours stand
+    int mon = 0;               ///< the species that comes in behind the text
+
+    bool operator==(const CreditsView&) const = default;
+};
+
+/// Draws the credits of both generations. The game data must outlive it.
+class CreditsPage {
+public:
+    // Codes of the map besides the letters.
+    static constexpr int BANNER = 0, BANNER_TILES = 16, BORDER_BOTTOM = 32, BORDER_TOP = 36,
+                         THE_END = 64, SHEET = 96;
+    static constexpr int BLACK_CELL = 126; ///< first generation
+
+    static constexpr int BORDER_ROW = 4;
+    static int lower_border_row(bool quenloe) { return quenloe ? 17 : 13; }
+
+    /// The first generation's middle, in cells: that which moves.
+    static constexpr Rect GEN1_MIDDLE{0, 4, CellMap::COLUMNS, 10};
+
+    /// Null where the cartridge lacks a piece.
+    static std::unique_ptr<CreditsPage> from_data(const GameData& data);
+
+    Picture picture(const CreditsView& view) const;
+
+private:
+    CreditsPage(const GameData& data, std::shared_ptr<const Gen2Font> font);
+
+    PixelBuffer compose(const CreditsView& view) const;
+    PixelBuffer compose_gen1(const CreditsView& view) const;
+    PixelBuffer creature(int species) const;
+    Palette palette(int scene, int slot) const;
+
+    const GameData& data_;
+    std::shared_ptr<const Gen2Font> font_;
+    bool gen1_, quenloe_;
+    TileStrip banners_, copyright_, the_end_;
+    CodeTiles tiles_;
+    PixelBuffer slots_; ///< which of a scene's palettes each cell takes
+};
+
+} // namespace tavrel

@@ -1,0 +1,57 @@
+#include "game/world/menus/pack/item_in_use.h"
+
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/growth/stored_mon.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack/item_menu.h"
+#include "game/world/rules/pack/pack_actions.h"
+
+namespace tavrel {
+
+const Gen2SaveMon& ItemInUse::member(int index) const {
+    return menu.game().save->party[static_cast<std::size_t>(index)];
+}
+
+std::string ItemInUse::name_of(int index) const {
+    return display_name(member(index), menu.data());
+}
+
+void ItemInUse::end() const {
+    if (registered) {
+        menu.leave();
+    } else {
+        pack.reload();
+    }
+}
+
+void ItemInUse::say_and_end(const std::string& text) const {
+    menu.open<MenuMessage>(text, [use = *this] { use.end(); });
+}
+
+std::string ItemInUse::refusal_text(const std::string& reason) const {
+    if (menu.gen1() && !registered) {
+        if (reason == "cannot_get_off") {
+            return pack_text(menu, "cannot_get_off");
+        }
+        if (reason == "no_cycling_here") {
+            return pack_text(menu, "no_cycling");
+        }
+    }
+    if (registered ||
+        Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE) {
+        return pack_text(menu, "hollick_no_time");
+    }
+    if (reason == "item_has_no_effect") {
+        return menu.gen1() ? menu.data().texts().special_text("item_use", "no_effect")
+                           : "It won't have any effect.";
+    }
+    return reason == "insufficient_item_quantity" ? "You have none of those."
+           : reason == "repel_still_in_effect"    ? "The REPEL used\nearlier is still\nin effect."
+           : reason == "used_on_egg"              ? "That can't be used\non an EGG."
+                                                  : "Can't use that here: " + reason;
+}
+
+} // namespace tavrel

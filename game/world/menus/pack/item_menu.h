@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/world/menus/pack/pack_menu.h"
+
+namespace tavrel {
+
+/// What the player can do with an item of the pack: USE, GIVE, TOSS, SEL, QUIT. The pack stays open
+/// below.
+void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item);
+
+void ask_how_many_to_toss(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item);
+void register_item_from(MenuScreen& menu, int item); ///< on the SELECT button
+
+/// A text of the pack by its name, with the item's name and a quantity filled in.
+std::string pack_text(const MenuScreen& menu, std::string_view name, std::string_view item = {},
+                      int quantity = -1);
+
+} // namespace tavrel

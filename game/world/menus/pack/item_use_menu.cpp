@@ -1,0 +1,140 @@
+#include "game/world/menus/pack/item_use_menu.h"
+
+#include "game/core/sound/gen2_sfx.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/gen1/layout/items.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/bag.h"
+#include "game/world/hosts/item_use.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack/item_in_use.h"
+#include "game/world/menus/pack/item_menu.h"
+#include "game/world/menus/pack/move_teaching.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/rules/decorations.h"
+#include "game/world/rules/pack/inventory.h"
+#include "game/world/rules/pack/machines.h"
+#include "game/world/rules/pack/pack_actions.h"
+#include "game/world/rules/pack/pack_texts.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+void use_on_map(const ItemInUse& use) {
+    MenuScreen& menu = use.menu;
+    auto done = std::make_shared<FieldItemUse>(use_field_item(menu.host(), menu.world(), use.item));
+    if (!*done) {
+        use.say_and_end(use.refusal_text(done->reason));
+        return;
+    }
+    done->registered = use.registered;
+    menu.leave({.kind = MenuExit::FIELD_ITEM, .item = use.item, .used = std::move(done)});
+}
+
+/// A number as texts have it, with blanks before it.
+std::string right_aligned(int number, std::size_t cells) {
+    const std::string digits = std::to_string(number);
+    return std::string(cells - std::min(cells, digits.size()), ' ') + digits;
+}
+
+/// Items that only say something; empty for all others.
+std::string words_of(const ItemInUse& use) {
+    using namespace Gen2TextStream;
+    constexpr int BLUE_CARD = 116;
+    MenuScreen& menu = use.menu;
+    const WorldValues& values = menu.world().state->values();
+    if (use.item == (menu.gen1() ? Gen1Layout::ITEM_COIN_CASE : Gen2WorldPack::ITEM_COIN_CASE)) {
+        return fill_marker(pack_text(menu, "coin_case"), NUMBER_MARKER,
+                           right_aligned(values.coins, 4));
+    }
+    if (menu.gen1()) {
+        return use.item == Gen1Layout::ITEM_HOLLICKS_PARCEL
+                   ? menu.data().texts().special_text("item_use", "not_yours")
+                   : "";
+    }
+    if (use.item == BLUE_CARD) {
+        const std::string& text = menu.data().texts().menu_text("blue_card");
+        return fill_marker(text.empty() ? "You now have\n<NUM_> points." : text, NUMBER_MARKER,
+                           right_aligned(values.miravo_card_balance, 2));
+    }
+    if (const int trophy = Gen2WorldPack::trophy_in(use.item); trophy >= 0) {
+        // It stands in the player's room from now on.
+        Gen2WorldState& state = *menu.world().state;
+        Gen2WorldDecoration::set_owned_by_flag(menu.data(), state, trophy);
+        Gen2WorldInventory(menu.data(), state).change_item_quantity(use.item, -1);
+        const std::string& player = menu.world().player.name;
+        const std::string& text = menu.data().texts().menu_text("sent_trophy_home");
+        return text.empty() ? "There was a trophy\ninside!"
+                            : fill_all_markers(fill_all_markers(text, RAM_MARKER, player),
+                                               "<PLAYER>", player);
+    }
+    return {};
+}
+
+/// Items that need nobody: they say something, or keep the weak away.
+void use_alone(const ItemInUse& use) {
+    MenuScreen& menu = use.menu;
+    if (const std::string words = words_of(use); !words.empty()) {
+        use.say_and_end(words);
+        return;
+    }
+    if (menu.gen1() &&
+        (use.item == Gen1Layout::ITEM_TOWN_MAP || use.item == Gen1Layout::ITEM_VELLDEX)) {
+        menu.leave(
+            {use.item == Gen1Layout::ITEM_TOWN_MAP ? MenuExit::TOWN_MAP : MenuExit::VELLDEX});
+        return;
+    }
+    const ItemUse effect = use_item(menu.host(), use.item);
+    if (!effect) {
+        use.say_and_end(use.refusal_text(effect.reason));
+        return;
+    }
+    menu.play(Gen2Sfx::SFX_FULL_HEAL);
+    const std::string item = menu.data().items().item(use.item).name;
+    use.say_and_end(menu.world().player.name +
+                    (menu.gen1() ? " used\n" + item + "!" : " used the\n" + item + "."));
+}
+
+} // namespace
+
+void use_item_from(MenuScreen& menu, PackMenu& pack, int item, bool registered) {
+    const ItemInUse use{menu, pack, item, registered};
+    const GameData& data = menu.data();
+    if (const int move = data.items().item(item).field_move; move > 0) {
+        menu.leave({MenuExit::FIELD_MOVE, move, item});
+        return;
+    }
+    if (Gen2WorldTMHM::move_for_item(data, item) > 0) {
+        teach_from_machine(menu, pack, item);
+        return;
+    }
+    switch (Gen2WorldPack::field_use_kind(data, item)) {
+        case Gen2WorldPack::FIELD_PARTY:
+            return use_on_member(use);
+        case Gen2WorldPack::FIELD_CURRENT:
+            return use_alone(use);
+        case Gen2WorldPack::FIELD_CLOSE:
+            return use_on_map(use);
+        default:
+            return use.say_and_end(pack_text(menu, "hollick_no_time"));
+    }
+}
+
+std::unique_ptr<MenuScreen> open_registered_item(const MenuWorld& game) {
+    auto screen = std::make_unique<MenuScreen>(game);
+    PackMenu& pack = screen->open<PackMenu>();
+    const int item = Gen2WorldBagHost::registered_item(screen->data(), *screen->world().state);
+    if (item > 0 && pack.select(item)) {
+        use_item_from(*screen, pack, item, true);
+    } else {
+        screen->open<MenuMessage>(std::string(Gen2WorldPack::MAY_REGISTER_TEXT));
+    }
+    return screen;
+}
+
+} // namespace tavrel

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/render/page/services/mart_page.h"
+#include "game/render/page/services/pack_page.h"
+#include "game/world/menus/menu_part.h"
+#include "game/world/overworld/events/menu_memory.h"
+#include "game/world/rules/pack/pack_pockets.h"
+
+namespace tavrel {
+
+class ModHooks;
+
+/// The pack with its pockets: browsing, sorting, and a menu for each item. The world remembers
+/// where the player left it.
+class PackMenu : public MenuPart {
+public:
+    using ItemRow = Gen2WorldPack::ItemRow;
+
+    /// What A does instead of opening the item's menu.
+    using Choose = std::function<void(PackMenu&, const ItemRow&)>;
+
+    /// Why it was opened. Those who sell or store items begin with the first pocket.
+    enum class Errand { NONE, GIVE, SELL, STORE };
+
+    explicit PackMenu(MenuScreen& menu, Errand errand = Errand::NONE, Choose choose = {});
+
+    bool press(Button button) override;
+    bool repeats(Button /*direction*/) const override { return true; }
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+    /// The player's items are others now.
+    void reload();
+
+    /// The item under the cursor; null on CANCEL.
+    const ItemRow* item() const;
+
+    /// Puts the cursor on an item; false if the pack has none.
+    bool select(int item);
+
+    /// Hears when the player has left the pack.
+    void on_close(std::function<void()> closed) { closed_ = std::move(closed); }
+    void leave();
+
+    /// Money is shown while the player sells: beside the dial, and `beside_texts` beside all that
+    /// is said. It is what the player had when it was last read.
+    void read_money();
+    void show_money(bool beside_texts) { money_beside_texts_ = beside_texts; }
+
+private:
+    struct Place; ///< of the list
+    int& cursor();
+    int cursor() const;
+    int& scroll();
+    int scroll() const;
+    const Gen2WorldPack::PocketRows& pocket() const;
+    int rows() const { return static_cast<int>(pocket().items.size()); } ///< CANCEL is the next
+
+    void settle();
+    void move(int delta);
+    void turn(int delta);
+    void sort();
+    void choose();
+    bool is_service() const { return errand_ == Errand::SELL || errand_ == Errand::STORE; }
+    std::string description() const;
+    std::vector<Layer> gen1_layers(const MenuOver& over) const;
+
+    Errand errand_;
+    Choose choose_;
+    std::function<void()> closed_;
+    std::vector<Gen2WorldPack::PocketRows> pockets_;
+    MenuMemory::Pack place_;
+    int held_ = -1; ///< the row that is being moved
+    int money_ = -1;
+    bool money_beside_texts_ = false;
+
+    std::unique_ptr<Gen2PackPage> page_; ///< null without its tiles, and in the first generation
+    std::unique_ptr<Gen2MartPage> gen1_page_; ///< null in the second
+};
+
+/// Pockets that mods add to the pack.
+std::vector<Gen2WorldPack::ModPocket> pockets_of_mods(ModHooks& mods);
+
+} // namespace tavrel

@@ -1,0 +1,113 @@
+#include "game/world/menus/pc/pc_rules.h"
+
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/household_data.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/world/rules/pack/pack_actions.h"
+#include "game/world/state/change_set.h"
+#include "game/world/state/engine_flags.h"
+#include "game/world/state/progress.h"
+
+namespace tavrel::Gen2WorldPC {
+namespace {
+
+constexpr std::string_view TOP_NAMES[] = {"players_pc", "tobrixs_pc", "hollicks_pc", "hall_of_fame",
+                                          "turn_off"};
+constexpr std::string_view PLAYERS_NAMES[] = {
+    "withdraw_item", "deposit_item", "toss_item", "mail_box", "decoration", "log_off", "turn_off"};
+
+/// One of the cartridge's lists, with its labels. Rows without one do not show.
+template <typename Kind>
+std::vector<Row<Kind>> rows_of(const GameData& data, bool players, std::size_t list,
+                               std::span<const std::string_view> names, const std::string& player) {
+    std::vector<Row<Kind>> rows;
+    const auto lists = data.household().vellcenter_pc_lists(players);
+    if (list >= lists.size()) {
+        return rows;
+    }
+    for (const int code : lists[list]) {
+        if (code < 0 || code >= std::ssize(names)) {
+            continue;
+        }
+        std::string label =
+            data.household().vellcenter_pc_row(names[static_cast<std::size_t>(code)], players);
+        if (!label.empty()) {
+            label = Gen2TextStream::fill_all_markers(label, "<PLAYER>", player);
+            rows.push_back({static_cast<Kind>(code), std::move(label)});
+        }
+    }
+    return rows;
+}
+
+Result move_items(const HostWorld& host, int item, int quantity, bool to_pc) {
+    const WorldValues& values = host.state().values();
+    const Counts &from = to_pc ? values.items : values.pc_items,
+                 &to = to_pc ? values.pc_items : values.items;
+    if (quantity < 1 || quantity > from.of(item)) {
+        return Result::failure("invalid_transfer_quantity");
+    }
+    if (to.of(item) + quantity > Gen2WorldPack::MAX_ITEM_STACK) {
+        return Result::failure("item_stack_full");
+    }
+    if (to_pc && to.of(item) == 0 && to.size() >= WorldValues::PC_ITEM_CAPACITY) {
+        return Result::failure("pc_full");
+    }
+    if (!to_pc) {
+        const auto receipt = Gen2WorldPack::receive_check(host.data(), to, item, quantity);
+        if (!receipt) {
+            return receipt;
+        }
+    }
+    ChangeSet changes;
+    changes.items.set(item, values.items.of(item) + (to_pc ? -quantity : quantity));
+    changes.pc_items.set(item, values.pc_items.of(item) + (to_pc ? quantity : -quantity));
+    return commit_changes(host, changes);
+}
+
+} // namespace
+
+std::vector<Row<TopRow>> top_menu(const HostWorld& host, const std::string& player) {
+    const Gen2WorldState& state = host.state();
+    const std::size_t list = !state.is_engine_flag_active(ENGINE_VELLDEX) ? 0
+                             : hall_of_fame(state)                        ? 2
+                                                                          : 1;
+    return rows_of<TopRow>(host.data(), false, list, TOP_NAMES, player);
+}
+
+std::vector<Row<PlayersRow>> players_menu(const HostWorld& host, bool house) {
+    return rows_of<PlayersRow>(host.data(), true, house ? 1 : 0, PLAYERS_NAMES, {});
+}
+
+std::vector<Gen2WorldPack::ItemRow> item_rows(const GameData& data, const Counts& owned) {
+    std::vector<Gen2WorldPack::ItemRow> rows;
+    for (const auto& [number, quantity] : owned) {
+        const Item& item = data.items().item(number);
+        if (item.number > 0 && quantity > 0) {
+            rows.push_back({number, item.name, quantity});
+        }
+    }
+    return rows;
+}
+
+Result deposit(const HostWorld& host, int item, int quantity) {
+    return move_items(host, item, quantity, true);
+}
+Result withdraw(const HostWorld& host, int item, int quantity) {
+    return move_items(host, item, quantity, false);
+}
+
+Result toss(const HostWorld& host, int item, int quantity) {
+    const int stored = host.state().values().pc_items.of(item);
+    if (!Gen2WorldPack::can_toss(host.data(), item)) {
+        return Result::failure("item_cannot_be_tossed");
+    }
+    if (quantity < 1 || quantity > stored) {
+        return Result::failure("invalid_toss_quantity");
+    }
+    ChangeSet changes;
+    changes.pc_items.set(item, stored - quantity);
+    return commit_changes(host, changes);
+}
+
+} // namespace tavrel::Gen2WorldPC

@@ -1,0 +1,98 @@
+#include "game/world/menus/start/save_question.h"
+
+#include <utility>
+
+#include "game/core/sound/gen2_sfx.h"
+#include "game/options/options.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/overworld/overworld.h"
+
+namespace tavrel {
+
+SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
+                           std::function<void(bool)> decided, std::function<Result()> write)
+    : MenuPart(menu),
+      kind_(kind),
+      prompt_(kind, menu.world().player.name, std::move(write),
+              !menu.game().save || menu.game().save->save_file_exists),
+      decided_(std::move(decided)),
+      box_(menu.game().services, menu.data()) {
+    drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
+    follow();
+}
+
+void SaveQuestion::follow() {
+    if (prompt_.take_sfx()) {
+        menu().play(Gen2Sfx::SFX_SAVE, true);
+    }
+    if (prompt_.finished()) {
+        const auto decided = std::move(decided_);
+        const bool saved = !prompt_.refused();
+        menu().close(*this);
+        decided(saved);
+        return;
+    }
+    if (saving_ && prompt_.step() == Gen2SavePrompt::Step::SAVING) {
+        std::exchange(saving_, nullptr)();
+    }
+    const std::string text = prompt_.text();
+    if (text == printed_) {
+        return;
+    }
+    printed_ = text;
+    cursor_ = 0;
+    box_.visible = true;
+    box_.take_settings(menu().game().services.options);
+    box_.instant = prompt_.letter_speed() == Gen2SavePrompt::Speed::INSTANT;
+    if (prompt_.letter_speed() == Gen2SavePrompt::Speed::MEDIUM) {
+        box_.letter_frames = Gen2Options::TEXT_DELAY_MED;
+    }
+    box_.show_text(text, false);
+    menu().redraw();
+}
+
+bool SaveQuestion::in_menu() const {
+    using enum Gen2SavePrompt::Kind;
+    return kind_ == MENU || kind_ == GEN1_MENU || kind_ == OSTRIN_MENU;
+}
+
+bool SaveQuestion::press(Button button) {
+    const bool answers = button == Button::A || button == Button::B;
+    if (box_.has_text_left()) {
+        if (answers) {
+            box_.advance();
+        }
+    } else if (prompt_.reads_buttons() && (button == Button::UP || button == Button::DOWN)) {
+        cursor_ = in_menu() ? (button == Button::UP ? 0 : 1) : 1 - cursor_;
+    } else if (prompt_.reads_buttons() && answers) {
+        prompt_.answer(button == Button::A && cursor_ == 0);
+        follow();
+    }
+    return true;
+}
+
+void SaveQuestion::advance_frame() {
+    box_.advance_frame();
+    if (!prompt_.text_pending()) {
+        prompt_.advance_frame(menu().game().services.sound);
+    } else if (!box_.has_text_left()) {
+        prompt_.text_printed();
+    }
+    follow();
+}
+
+std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
+    MenuOver over{.speech = speaker()};
+    if (answer_cursor() >= 0) {
+        Gen2MenuBox box = Gen2MenuBox::yes_no();
+        if (prompt_.step() == Gen2SavePrompt::Step::OVERWRITE) { // where the START menu asks
+            box = Gen2MenuBox::from_coords(0, 7, 5, 11, box.flags);
+        }
+        over.choice = {box, {"YES", "NO"}, answer_cursor()};
+    }
+    return over_menu(menu(), *this, over);
+}
+
+} // namespace tavrel

@@ -1,0 +1,240 @@
+#include "game/world/menus/start/start_menu.h"
+
+#include <algorithm>
+
+#include "game/core/sound/gen2_sfx.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/screens/text_data.h"
+#include "game/gen1/layout/cable_club.h"
+#include "game/gen1/layout/field/map_rules.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/input/vell_button.h"
+#include "game/options/options.h"
+#include "game/options/options_store.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack/pack_menu.h"
+#include "game/world/menus/party/field_move_menu.h"
+#include "game/world/menus/start/options_part.h"
+#include "game/world/menus/start/save_menu.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/world_api.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+
+using Gen2WorldStartMenu::Item;
+
+namespace {
+
+/// What the first generation shows in its safari zone.
+std::optional<Gen2StartMenuPage::Safari> safari_of(const MenuScreen& menu) {
+    const Overworld& world = menu.world();
+    if (!world.gen1 || !Gen1Layout::is_safari_map(world.map->number)) {
+        return {};
+    }
+    const WorldValues& values = world.state->values();
+    const TextData& texts = menu.data().texts();
+    return Gen2StartMenuPage::Safari{values.safari_steps, values.safari_balls,
+                                     texts.special_text("safari_labels", "steps"),
+                                     texts.special_text("safari_labels", "balls")};
+}
+
+/// The long word for the series does not fit the list. The second generation has a short sign for
+/// it; the first leaves its accent out.
+std::string fitting(std::string label) {
+    constexpr std::string_view LONG = "VELLé", PLAIN = "VELL";
+    if (label.starts_with('#')) {
+        return "<VELL>" + label.substr(1);
+    }
+    return label.starts_with(LONG) ? std::string(PLAIN) + label.substr(LONG.size()) : label;
+}
+
+Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
+    const WorldValues& values = menu.world().state->values();
+    const ContestMon& caught = values.contest_mon;
+    return {caught.species > 0 ? menu.data().creatures().species(caught.species).name : "",
+            caught.species > 0 ? caught.level : 0, values.park_balls};
+}
+
+} // namespace
+
+StartMenu::StartMenu(MenuScreen& menu)
+    : MenuPart(menu), page_(Gen2StartMenuPage::from_data(menu.data(), menu.frame_style())) {
+    auto facts = Gen2WorldStartMenu::facts_of(menu.world());
+    rows_ = Gen2WorldStartMenu::rows(facts);
+    mod_rows_ = std::move(facts.mod_rows);
+    contest_ = facts.bug_contest;
+    int& cursor = menu.world().menus.start_cursor;
+    cursor = std::clamp(cursor, 0, static_cast<int>(rows_.size()) - 1);
+    move(0);
+}
+
+int StartMenu::visible_rows() const {
+    return std::min(Gen2StartMenuPage::visible_rows(contest_), static_cast<int>(rows_.size()));
+}
+
+void StartMenu::move(int delta) {
+    const int count = static_cast<int>(rows_.size());
+    int& cursor = menu().world().menus.start_cursor;
+    cursor = (cursor + delta + count) % count;
+    first_row_ = std::clamp(first_row_, cursor - visible_rows() + 1, cursor);
+}
+
+bool StartMenu::press(Button button) {
+    const auto row = static_cast<std::size_t>(menu().world().menus.start_cursor);
+    switch (button) {
+        case Button::UP:
+            move(-1);
+            return true;
+        case Button::DOWN:
+            move(1);
+            return true;
+        case Button::A:
+            menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+            choose(rows_[row]);
+            return true;
+        case Button::B:
+        case Button::START:
+            if (menu().gen1()) {
+                menu().play(Gen2Sfx::SFX_READ_TEXT_2);
+            }
+            menu().leave();
+            return true;
+        default:
+            return VellButton::is_direction(button);
+    }
+}
+
+void StartMenu::choose_mod_row(const ModMenus::StartRow& row) {
+    using enum ModMenus::StartAction;
+    if (!row.available) {
+        return;
+    }
+    switch (row.action) {
+        case CALL:
+            return row.choose ? row.choose() : void();
+        case OPEN_TOBRIXS_PC:
+            return menu().leave({MenuExit::STORAGE});
+        case OPEN_PC:
+            return menu().leave({MenuExit::PC});
+        case OPEN_MOD_PAGE:
+            return menu().leave({.kind = MenuExit::MOD_PAGE, .page = row.page});
+    }
+}
+
+void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
+    MenuScreen& screen = menu();
+    switch (row.item) {
+        case Item::MODS:
+            screen.open<ModsPart>(*page_, mods_place_);
+            return;
+        case Item::OF_A_MOD:
+            return choose_mod_row(mod_rows_[static_cast<std::size_t>(row.mod_row)]);
+        case Item::VELLDEX:
+            return screen.leave({MenuExit::VELLDEX});
+        case Item::MIRELK:
+            return screen.leave({MenuExit::PARTY});
+        case Item::VELLGEAR:
+            return screen.leave({MenuExit::VELLGEAR});
+        case Item::PLAYER:
+            return screen.leave({MenuExit::TRAINER_CARD});
+        case Item::RESET:
+            return screen.leave({MenuExit::SOFT_RESET});
+        case Item::EXIT:
+            return screen.leave();
+        case Item::QUIT:
+            return ask("Would you like to\nend the Contest?", MenuExit::QUIT_CONTEST);
+        case Item::LAUNCHER:
+            return ask("Would you like to\nquit this game?", MenuExit::LAUNCHER);
+        case Item::SAVE:
+            screen.open<SaveMenu>(*this);
+            return;
+        case Item::FIELD_MOVES:
+            screen.open<FieldMoveMenu>(*this);
+            return;
+        case Item::OPTION:
+            return screen.fade_to_page([&screen, this] { screen.open<OptionsPart>(*page_); });
+        case Item::PACK:
+            if (screen.gen1() && screen.world().state->link_session.gen1_link_state ==
+                                     Gen1Layout::LINK_STATE_IN_CABLE_CLUB) {
+                screen.open<MenuMessage>(
+                    screen.data().texts().special_text("pack", "cannot_use_items"),
+                    LetterSpeed::OPTION);
+                return;
+            }
+            return screen.fade_to_page([&screen] { screen.open<PackMenu>(); });
+    }
+}
+
+void StartMenu::ask(const std::string& text, MenuExit::Kind if_yes) {
+    MenuScreen& screen = menu();
+    screen.open<MenuQuestion>(text, [&screen, if_yes](bool yes) {
+        if (yes) {
+            screen.leave({if_yes});
+        }
+    });
+}
+
+std::vector<Layer> StartMenu::list(bool behind) const {
+    if (!page_) {
+        return {};
+    }
+    page_->palette = menu().palette();
+    const int cursor = menu().world().menus.start_cursor;
+    Gen2StartMenuPage::List list;
+    list.cursor = cursor - first_row_;
+    list.hollow = behind;
+    list.safari = safari_of(menu());
+    for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
+        list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
+    }
+    if (menu().game().services.options.menu_account) {
+        list.description = menu().data().texts().menu_description(
+            Gen2WorldStartMenu::kind_of(rows_[static_cast<std::size_t>(cursor)].item));
+    }
+    if (contest_) {
+        list.contest = contest_of(menu());
+    }
+    return page_->list(list);
+}
+
+std::vector<Layer> StartMenu::layers(const MenuOver& over) const {
+    if (!over.speech) {
+        return list(false);
+    }
+    std::vector<Layer> layers = list(false);
+    if (page_) {
+        page_->palette = menu().palette();
+        std::ranges::move(page_->save({.info = false,
+                                       .box = over.speech,
+                                       .cursor = over.choice ? over.choice->cursor : -1}),
+                          std::back_inserter(layers));
+    }
+    return layers;
+}
+
+std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game) {
+    auto screen = std::make_unique<MenuScreen>(game);
+    screen->open<StartMenu>();
+    return screen;
+}
+
+std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game) {
+    auto opened = std::make_unique<MenuScreen>(game);
+    MenuScreen& screen = *opened;
+    screen.open<StartMenu>();
+    const std::string text = "You pressed the\nRESET buttons." +
+                             std::string(Gen2TextStream::SCROLL_BREAK) + "Reset the game?";
+    screen.open<MenuQuestion>(text, [&screen](bool yes) {
+        const Services& services = screen.game().services;
+        services.options.soft_reset_acknowledged = true;
+        services.settings.save();
+        screen.leave({yes ? MenuExit::SOFT_RESET : MenuExit::CLOSED});
+    });
+    return opened;
+}
+
+} // namespace tavrel

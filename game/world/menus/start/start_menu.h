@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/render/page/services/start_menu_page.h"
+#include "game/world/menus/menu_part.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/start/mods_part.h"
+#include "game/world/menus/start/start_rows.h"
+
+namespace tavrel {
+
+/// The START menu: opens all that the player can do between two steps. The world remembers the row.
+class StartMenu : public MenuPart {
+public:
+    explicit StartMenu(MenuScreen& menu);
+
+    bool press(Button button) override;
+    std::vector<Layer> layers(const MenuOver& over) const override;
+
+    /// Its list, in front or behind another menu.
+    std::vector<Layer> list(bool behind) const;
+    const Gen2StartMenuPage& page() const { return *page_; }
+
+private:
+    void move(int delta);
+    void choose(const Gen2WorldStartMenu::Row& row);
+    void choose_mod_row(const ModMenus::StartRow& row);
+    void ask(const std::string& text, MenuExit::Kind if_yes);
+    int visible_rows() const;
+
+    std::unique_ptr<Gen2StartMenuPage> page_; ///< null without a font
+    std::vector<Gen2WorldStartMenu::Row> rows_;
+    std::vector<ModMenus::StartRow> mod_rows_;
+    ModsPart::Place mods_place_;
+    int first_row_ = 0;
+    bool contest_;
+};
+
+/// Over the map, as START opens it.
+std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game);
+
+/// The question that is asked before the first soft reset. Whatever the answer, it is not asked
+/// again.
+std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game);
+
+} // namespace tavrel

@@ -1,0 +1,377 @@
+#include "game/world/menus/talks/link_trade.h"
+
+#include <algorithm>
+
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/gen1/layout/cable_club.h"
+#include "game/growth/experience.h"
+#include "game/input/vell_button.h"
+#include "game/render/menu/menu_page.h"
+#include "game/render/picture/pic_image.h"
+#include "game/rom/rom_registry.h"
+#include "game/save/save_data.h"
+#include "game/world/events/evolution_screen.h"
+#include "game/world/hosts/link_partner.h"
+#include "game/world/hosts/trades.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/party/stats_view.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/rules/filled_text.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr int WAITING_FRAMES = 50, OFFER_FRAMES = 100, BORDER_FRAMES = 40, COMPLETED_FRAMES = 50;
+constexpr int SILENCE = 0;
+enum Footer { STATS, TRADE };
+
+const std::vector<Gen2SaveMon> NOBODY;
+
+std::string listed_name(const GameData& data, const Gen2SaveMon& mon) {
+    return mon.is_egg ? "EGG" : data.creatures().species(mon.species).name;
+}
+
+} // namespace
+
+LinkTrade::LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show)
+    : MenuPart(menu),
+      page_(page),
+      show_(std::move(show)),
+      gen1_(menu.gen1()),
+      wraps_(gen1_ || page.has_screen_tilemap()),
+      partner_(menu.world().state->link_transport.peer.value_or(LinkPeer())),
+      box_(menu.game().services, menu.data()) {
+    box_.prompt_answered.listen([this](int effect) { this->menu().play(effect); });
+    box_.redrawn.listen([this] { this->menu().redraw(); });
+    view_.player.name = menu.game().save ? menu.game().save->player_name : "";
+    view_.partner.name = partner_.name;
+    if (menu.world().state->link_session.link_mode == Gen2LinkSession::LINK_TIMECAPSULE &&
+        partner_.generation == RomRegistry::GEN1) {
+        for (Gen2SaveMon& mon : partner_.party) {
+            arrive_from_the_past(menu.data(), mon);
+        }
+    }
+    back_to_lists();
+}
+
+const std::vector<Gen2SaveMon>& LinkTrade::own() const {
+    return menu().game().save ? menu().game().save->party : NOBODY;
+}
+
+// What is seen.
+
+std::vector<Layer> LinkTrade::layers(const MenuOver& /*over*/) const {
+    Gen2LinkPage::Trade view = view_;
+    const auto names = [this](const std::vector<Gen2SaveMon>& mons) {
+        std::vector<std::string> listed;
+        for (const Gen2SaveMon& mon : mons) {
+            listed.push_back(listed_name(menu().data(), mon));
+        }
+        return listed;
+    };
+    view.player.species = names(own());
+    view.partner.species = names(partner_.party);
+    view.in_partners_list = in_partners_;
+    view.index = row_;
+    view.held = step_ != Step::LISTS;
+    if (on_cancel_) {
+        using Arrow = Gen2LinkPage::Arrow;
+        view.cancel = step_ == Step::LISTS ? Arrow::SOLID : Arrow::HOLLOW;
+    }
+    if (step_ == Step::QUESTION || step_ == Step::REFUSAL) {
+        view.box = &box_;
+    }
+    if (step_ == Step::QUESTION && !box_.has_text_left()) {
+        view.confirm = refuses_;
+    }
+    return {{share(Gen2PicImage::from_indices(page_.trade(view), Gen2MenuPage::ink()))}};
+}
+
+void LinkTrade::advance_frame() {
+    if (step_ == Step::QUESTION || step_ == Step::REFUSAL) {
+        const bool speaking = box_.has_text_left();
+        box_.advance_frame();
+        if (box_.has_text_left() != speaking) { // then the answers show
+            menu().redraw();
+        }
+    }
+}
+
+bool LinkTrade::press(Button button) {
+    switch (step_) {
+        case Step::LISTS:
+            gen1_ ? press_in_gen1_lists(button) : press_in_lists(button);
+            break;
+        case Step::FOOTER:
+            press_in_footer(button);
+            break;
+        case Step::QUESTION:
+            press_in_question(button);
+            break;
+        case Step::REFUSAL:
+            if ((button == Button::A || button == Button::B) && !box_.advance()) {
+                cancel();
+            }
+            break;
+        case Step::BUSY:
+            break;
+    }
+    return true;
+}
+
+// The lists: the player's above the partner's, and CANCEL below. An empty one is passed over.
+
+void LinkTrade::back_to_lists() {
+    step_ = Step::LISTS;
+    view_.message.clear();
+    view_.blank = view_.waiting = false;
+    view_.footer = view_.partner_choice = -1;
+    go_to(in_partners_, row_);
+}
+
+void LinkTrade::go_to(bool partners, int row) {
+    in_partners_ = partners;
+    if (list().empty()) {
+        in_partners_ = !partners;
+    }
+    on_cancel_ = list().empty();
+    row_ = std::clamp(row, 0, std::max(static_cast<int>(list().size()) - 1, 0));
+}
+
+void LinkTrade::press_in_lists(Button button) {
+    constexpr int LAST = Gen2SaveData::MAX_PARTY;
+    if (on_cancel_) {
+        if (button == Button::A) {
+            leave();
+        } else if (button == Button::UP) {
+            go_to(true, LAST);
+        } else if (wraps_) {
+            go_to(false, 0);
+        }
+        return;
+    }
+    const bool last = row_ + 1 == static_cast<int>(list().size());
+    if (button == Button::A && in_partners_) {
+        partner_row_ = row_;
+        look_at(partner_.party, row_);
+    } else if (button == Button::A) {
+        step_ = Step::FOOTER;
+        view_.footer = STATS;
+    } else if (button == Button::UP && row_ > 0) {
+        --row_;
+    } else if (button == Button::UP && in_partners_ && !own().empty()) {
+        go_to(false, LAST);
+    } else if (button == Button::UP) {
+        on_cancel_ = wraps_;
+    } else if (button == Button::DOWN && !last) {
+        ++row_;
+    } else if (button == Button::DOWN && !in_partners_ && !partner_.party.empty()) {
+        go_to(true, 0);
+    } else if (button == Button::DOWN) {
+        on_cancel_ = true;
+    }
+}
+
+void LinkTrade::press_in_gen1_lists(Button button) {
+    if (on_cancel_) {
+        if (button == Button::A) {
+            leave();
+        } else if (button == Button::UP) {
+            go_to(false, Gen2SaveData::MAX_PARTY);
+        }
+        return;
+    }
+    const bool sideways = button == Button::RIGHT || button == Button::LEFT;
+    if (sideways && in_partners_ == (button == Button::LEFT)) {
+        go_to(!in_partners_, row_);
+    } else if (button == Button::UP) {
+        row_ = std::max(row_ - 1, 0);
+    } else if (button == Button::A || button == Button::DOWN) {
+        const bool last = row_ + 1 == static_cast<int>(list().size());
+        on_cancel_ = button == Button::DOWN && last;
+        if (!on_cancel_) {
+            press_in_lists(button);
+        }
+    }
+}
+
+void LinkTrade::press_in_footer(Button button) {
+    if (button == Button::LEFT || button == Button::RIGHT) {
+        view_.footer = button == Button::LEFT ? STATS : TRADE;
+    } else if (button == Button::B) {
+        back_to_lists();
+    } else if (button == Button::A && view_.footer == STATS) {
+        back_to_lists();
+        look_at(own(), row_);
+    } else if (button == Button::A) {
+        view_.footer = -1;
+        step_ = Step::BUSY;
+        offer();
+    }
+}
+
+void LinkTrade::look_at(const std::vector<Gen2SaveMon>& mons, int row) {
+    looked_at_ = mons;
+    looked_row_ = row;
+    menu().open<StatsView>(looked_at_, looked_row_);
+}
+
+void LinkTrade::leave() {
+    step_ = Step::BUSY;
+    wait([this] { menu().leave(); });
+}
+
+// An offer.
+
+void LinkTrade::wait(Then next) {
+    view_.waiting = true;
+    menu().redraw();
+    menu().hold(WAITING_FRAMES, [this, next = std::move(next)] {
+        view_.waiting = false;
+        next();
+    });
+}
+
+void LinkTrade::offer() {
+    wait([this] {
+        const int count = static_cast<int>(partner_.party.size());
+        view_.partner_choice = count == 0 ? -1 : std::clamp(partner_row_, 0, count - 1);
+        if (gen1_ && count == 0) {
+            back_to_lists();
+        } else {
+            menu().hold(OFFER_FRAMES, [this] { judge_offer(); });
+        }
+    });
+}
+
+void LinkTrade::judge_offer() {
+    const int choice = view_.partner_choice;
+    const Gen2SaveMon incoming =
+        choice < 0 ? Gen2SaveMon() : partner_.party[static_cast<std::size_t>(choice)];
+    const std::string given = listed_name(menu().data(), own()[static_cast<std::size_t>(row_)]);
+    const std::string received = choice < 0 ? "" : listed_name(menu().data(), incoming);
+    const TextData& texts = menu().data().texts();
+    if (gen1_) {
+        const std::string question =
+            Gen2TextStream::fill_marker(texts.special_text("trade_center", "will_be_traded"),
+                                        Gen2TextStream::RAM_MARKER, given);
+        ask(Gen2TextStream::fill_marker(question, Gen2TextStream::RAM_MARKER, received));
+        return;
+    }
+    const auto text = [&](std::string_view name) {
+        return filled_text(menu().data(), "link", name,
+                           {{MemoryName::STRING_BUFFER, received}, {"trademon_nickname", given}});
+    };
+    if (choice < 0 || incoming.level > Gen2Experience::MAX_LEVEL) {
+        refuse(text("abnormal_mon"));
+    } else if (incoming.hp <= 0 && menu().game().save->others_all_fainted(row_)) {
+        refuse(text("cant_battle"));
+    } else {
+        ask(text("ask_trade"));
+    }
+}
+
+void LinkTrade::ask(const std::string& question) {
+    step_ = Step::QUESTION;
+    refuses_ = false;
+    box_.take_settings(menu().game().services.options);
+    box_.accelerated = gen1_;
+    box_.show_text(question, false);
+}
+
+void LinkTrade::refuse(const std::string& text) {
+    step_ = Step::REFUSAL;
+    view_.partner_choice = -1;
+    box_.take_settings(menu().game().services.options);
+    box_.show_text(text);
+}
+
+void LinkTrade::press_in_question(Button button) {
+    const bool a = button == Button::A, b = button == Button::B;
+    if (box_.has_text_left()) {
+        if (a || b) {
+            box_.advance();
+        }
+    } else if (button == Button::UP || button == Button::DOWN) {
+        refuses_ = button == Button::DOWN;
+    } else if (b || (a && refuses_)) {
+        cancel();
+    } else if (a) {
+        step_ = Step::BUSY;
+        wait([this] {
+            view_.blank = !gen1_;
+            view_.waiting = gen1_;
+            if (gen1_) {
+                menu().game().services.sound.play(
+                    menu().data().sounds().music(EvolutionScreen::MUSIC));
+            }
+            menu().hold(OFFER_FRAMES, [this] { trade(); });
+        });
+    }
+}
+
+void LinkTrade::cancel(bool waits) {
+    step_ = Step::BUSY;
+    view_.partner_choice = -1;
+    view_.blank = false;
+    say("trade_canceled", Gen2LinkPage::TRADE_CANCELED);
+    const auto rest = [this] { menu().hold(OFFER_FRAMES, [this] { back_to_lists(); }); };
+    if (!waits) {
+        rest();
+        return;
+    }
+    wait([this, rest] {
+        view_.waiting = gen1_;
+        rest();
+    });
+}
+
+void LinkTrade::say(std::string_view cartridge_text, std::string_view words) {
+    view_.message = split_text(gen1_ ? page_.cartridge_text(cartridge_text) : words, '\n');
+    view_.message_spacing = 1;
+}
+
+void LinkTrade::trade() {
+    const auto choice = partner_.party.begin() + view_.partner_choice;
+    const auto done = Trades::commit_link_trade(menu().host(), row_, *choice, partner_.name,
+                                                menu().world().state->link_session.link_mode);
+    if (!done) {
+        cancel(gen1_);
+        return;
+    }
+    partner_.party.erase(choice);
+    partner_row_ =
+        std::clamp(partner_row_, 0, std::max(static_cast<int>(partner_.party.size()) - 1, 0));
+    menu().party_changed();
+    view_ = {.blank = true, .player = {view_.player.name, {}}, .partner = {partner_.name, {}}};
+    show_(done.scene, [this] { complete(); });
+}
+
+void LinkTrade::complete() {
+    const auto say_so = [this] {
+        say("trade_completed", Gen2LinkPage::TRADE_COMPLETED);
+        menu().hold(COMPLETED_FRAMES, [this] {
+            if (gen1_) {
+                view_.message.clear();
+                menu().hold(Gen1Layout::CABLE_CLUB_EXCHANGE_FRAMES, [this] { back_to_lists(); });
+            } else {
+                back_to_lists();
+            }
+        });
+    };
+    const auto border = [this, say_so] { menu().hold(BORDER_FRAMES, say_so); };
+    if (gen1_) {
+        wait(border);
+    } else {
+        menu().game().services.sound.play(menu().data().sounds().music(SILENCE));
+        border();
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,121 @@
+#include "game/world/menus/talks/script_talk.h"
+
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/data/world/sound_data.h"
+#include "game/growth/stored_mon.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/save/save_data.h"
+#include "game/world/menus/menu_talk.h"
+#include "game/world/menus/party/party_menu.h"
+#include "game/world/overworld/overworld.h"
+
+namespace tavrel {
+
+namespace {
+
+/// Below every talk: the map.
+class Ground : public MenuPart {
+public:
+    using MenuPart::MenuPart;
+
+    bool press(Button /*button*/) override { return true; }
+    std::vector<Layer> layers(const MenuOver& over) const override {
+        std::vector<Layer> layers;
+        add_over(layers, menu(), over);
+        return layers;
+    }
+};
+
+} // namespace
+
+std::string ScriptTalk::text(std::string_view name, std::string_view filled) const {
+    using namespace Gen2TextStream;
+    const std::string words =
+        fill_all_markers(menu.data().texts().text(run, name), "<PLAYER>", menu.world().player.name);
+    return filled.empty() ? words : fill_all_markers(words, RAM_MARKER, filled);
+}
+
+void ScriptTalk::say(std::string_view name, Then then, std::string_view filled) const {
+    menu.open<MenuMessage>(text(name, filled), std::move(then), LetterSpeed::OPTION);
+}
+
+void ScriptTalk::tell(std::string_view name, Then then, std::string_view filled) const {
+    menu.open<MenuMessage>(text(name, filled), std::move(then), LetterSpeed::OPTION)
+        .wait_for_nobody();
+}
+
+void ScriptTalk::ask(std::string_view name, std::function<void(bool)> answered,
+                     std::string_view filled) const {
+    menu.open<MenuQuestion>(text(name, filled), std::move(answered));
+}
+
+void ScriptTalk::choose_member(std::function<void(int)> chosen) const {
+    MenuScreen& screen = menu;
+    menu.open<PartyMenu>(PartyMenu::Ask{.prompt = party_prompt(screen, "normal", PROMPT_CHOOSE),
+                                        .cancelled = [chosen] { chosen(-1); }},
+                         [&screen, chosen](PartyMenu& party, int index) {
+                             screen.close(party);
+                             chosen(index);
+                         });
+}
+
+Gen2SaveMon& ScriptTalk::member(int index) const {
+    return menu.game().save->party[static_cast<std::size_t>(index)];
+}
+
+std::string ScriptTalk::name_of(const Gen2SaveMon& mon) const {
+    return display_name(mon, menu.data());
+}
+
+void ScriptTalk::cry(const Gen2SaveMon& mon, Then then) const {
+    menu.game().services.sound.play(menu.data().sounds().cry(mon.species));
+    menu.hold_for_sound(std::move(then));
+}
+
+void ScriptTalk::end(int script_value) const {
+    menu.party_changed();
+    menu.leave({.script_value = script_value});
+}
+
+void ScriptTalk::end_with(std::string_view name, std::string_view filled, int script_value) const {
+    menu.party_changed();
+    menu.leave({.script_value = script_value, .last_text = text(name, filled)});
+}
+
+std::unique_ptr<MenuScreen> open_talk(const MenuWorld& game) {
+    auto opened = std::make_unique<MenuScreen>(game);
+    opened->open<Ground>();
+    return opened;
+}
+
+NamingPart::NamingPart(MenuScreen& menu, const NamingRequest& request, Named named)
+    : MenuPart(menu),
+      named_(std::move(named)),
+      keyboard_(NamingScreen::open(menu.game().services, menu.data(), request)) {
+    if (keyboard_) {
+        closed_ = keyboard_->closed.connect([this](const std::string&) { close(); });
+    }
+}
+
+void NamingPart::close() {
+    const Named named = std::move(named_);
+    const Entry entry =
+        keyboard_ ? Entry{keyboard_->keyboard().text(), keyboard_->keyboard().codes()} : Entry{};
+    menu().close(*this);
+    named(entry);
+}
+
+bool NamingPart::press(Button button) {
+    if (!keyboard_) {
+        close();
+        return true;
+    }
+    return keyboard_->handle_button(button);
+}
+
+std::vector<Layer> NamingPart::layers(const MenuOver& /*over*/) const {
+    return keyboard_ ? std::vector<Layer>{keyboard_->layer()} : std::vector<Layer>{};
+}
+
+} // namespace tavrel

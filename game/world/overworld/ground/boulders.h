@@ -1,0 +1,15 @@
+#pragma once
+
+#include <optional>
+
+#include "game/world/overworld/player/move_result.h"
+
+namespace tavrel {
+
+/// Boulders that the player pushes while strength is on.
+
+/// Pushes what lies where the player wanted to go, or does nothing. The first generation needs a
+/// second try.
+std::optional<MoveResult::Boulder> try_push_boulder(Overworld& world, Cell direction, Cell cell);
+
+} // namespace tavrel

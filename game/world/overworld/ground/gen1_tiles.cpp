@@ -1,0 +1,77 @@
+#include "game/world/overworld/ground/gen1_tiles.h"
+
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/records/gen2_world_tileset.h"
+#include "game/data/world/encounter_data.h"
+#include "game/gen1/layout/field/map_rules.h"
+#include "game/gen1/layout/tilesets.h"
+#include "game/world/overworld/ground/blocks.h"
+#include "game/world/overworld/ground/collision.h"
+#include "game/world/overworld/ground/gen1_collision.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/placements.h"
+#include "game/world/overworld/overworld.h"
+
+namespace tavrel {
+
+int gen1_tile_drawn_at(const Ground& ground, Cell cell) {
+    const int tile = collision_code_at(ground, cell);
+    if (tile >= 0 || !ground.tileset || ground.map.border_block >= ground.tileset->block_count) {
+        return tile;
+    }
+    return code_in_block(ground, ground.map.border_block, place_in_block(cell));
+}
+
+int gen1_encounter_tile_at(const Ground& ground, Cell cell) {
+    if (!ground.tileset) {
+        return -1;
+    }
+    const int block = collision_code_at(ground, cell) < 0 ? ground.map.border_block
+                                                          : block_at(ground, block_of(cell));
+    const Cell place = place_in_block(cell);
+    return block >= ground.tileset->block_count
+               ? -1
+               : ground.tileset->tile_index(
+                     block, Gen1Layout::cell_encounter_tile_index(place.x, place.y));
+}
+
+int gen1_screen_tile(Overworld& world, int column, int row) {
+    constexpr int FIRST_PLAYER_ROW = Gen1Layout::SCREEN_PLAYER_ROW - 1;
+    constexpr int SIDE = Gen1Layout::MAP_BLOCK_TILE_WIDTH;
+    const Cell tile = world.player.cell * 2 +
+                      Cell{column - Gen1Layout::SCREEN_PLAYER_COLUMN, row - FIRST_PLAYER_ROW};
+    return world.tileset->tile_index(expanded_block_at(world, block_of(block_of(tile))).number,
+                                     (tile.y & (SIDE - 1)) * SIDE + (tile.x & (SIDE - 1)));
+}
+
+int gen1_encounter_rate_at(const Ground& ground, Cell cell) {
+    const int tileset = ground.map.tileset, drawn = gen1_tile_drawn_at(ground, cell);
+    if (!ground.tileset || Gen2WorldCollision::gen1_is_warp_tile(tileset, drawn) ||
+        Gen2WorldCollision::gen1_is_door_tile(tileset, drawn)) {
+        return 0;
+    }
+    const auto rate = [&ground](WildMethod method) {
+        return ground.data.encounters().wild_table(method, ground.map.id()).rate_at(0);
+    };
+    const int tile = gen1_encounter_tile_at(ground, cell);
+    if (tile == ground.tileset->grass_tile) {
+        return rate(WildMethod::GRASS);
+    }
+    if (tile == Gen1Layout::WATER_TILE) {
+        return rate(WildMethod::SURF);
+    }
+    // Indoors something lives on every floor.
+    const bool outside = ground.map.number < Gen1Layout::FIRST_INDOOR_MAP;
+    return outside || tileset == Gen1Layout::TILESET_FOREST ? 0 : rate(WildMethod::GRASS);
+}
+
+bool in_grass(const Ground& ground, Cell cell) {
+    if (!ground.gen1) {
+        return Gen2WorldCollision::is_grass(collision_code_at(ground, cell));
+    }
+    return ground.tileset && ground.tileset->grass_tile != Gen2WorldTileset::NO_TILE &&
+           gen1_tile_drawn_at(ground, cell) == ground.tileset->grass_tile;
+}
+
+} // namespace tavrel

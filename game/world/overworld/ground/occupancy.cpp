@@ -1,0 +1,87 @@
+#include "game/world/overworld/ground/occupancy.h"
+
+#include <algorithm>
+
+#include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/ground/collision.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/map_object.h"
+
+namespace tavrel {
+namespace {
+
+using Gen2WorldCollision::LAND_TILE, Gen2WorldCollision::WATER_TILE;
+
+bool is_there(const Gen2WorldObject& object) {
+    return object.active && !object.deleted;
+}
+
+bool held_by_actor(const Overworld& world, Cell cell) {
+    return !world.actor_cells.empty() && world.actor_cells.contains(cell);
+}
+
+/// Nobody stands on the cell, is just leaving it or holds it.
+bool unoccupied(const Overworld& world, Cell cell, const Gen2WorldObject& mover) {
+    const Cell left =
+        world.step.in_progress() ? world.player.cell - world.step.direction : world.player.cell;
+    return cell != world.player.cell && cell != left && !held_by_actor(world, cell) &&
+           std::ranges::none_of(world.objects, [&](const Gen2WorldObject& other) {
+               return &other != &mover && is_there(other) &&
+                      (other.occupies(cell) || other.vacating_cell() == cell);
+           });
+}
+
+} // namespace
+
+bool step_permission_allows(const Overworld& world, Cell cell, Cell direction) {
+    const Ground ground = world;
+    if (!cell_in_bounds(ground, cell) ||
+        edge_step_blocked(ground, world.player.cell, collision_code_at(ground, cell), direction)) {
+        return false;
+    }
+    const int permission = collision_permission_at(ground, cell);
+    if (world.player.mode != MovementMode::SURF) {
+        return permission == LAND_TILE;
+    }
+    return permission == WATER_TILE ||
+           (permission == LAND_TILE &&
+            collision_permission_at(ground, world.player.cell) == WATER_TILE);
+}
+
+bool can_walk_to(const Overworld& world, Cell cell, Cell direction) {
+    return step_permission_allows(world, cell, direction) && !held_by_actor(world, cell) &&
+           std::ranges::none_of(world.objects, [&](const Gen2WorldObject& object) {
+               return is_there(object) &&
+                      (object.occupies(cell) || (!world.gen1 && object.vacating_cell() == cell));
+           });
+}
+
+bool can_object_walk_to(const Overworld& world, Cell cell, const Gen2WorldObject& object,
+                        Cell direction) {
+    const Ground ground = world;
+    if (!world.gen1 &&
+        Gen2WorldCollision::side_wall_step_blocked(collision_code_at(ground, object.cell),
+                                                   collision_code_at(ground, cell), direction)) {
+        return false;
+    }
+    const int size = object.is_big_object() ? 2 : 1;
+    const int wanted = object.is_swimming() ? WATER_TILE : LAND_TILE;
+    for (int part = 0; part < size * size; ++part) {
+        const Cell covered = cell + Cell{part % size, part / size};
+        if (size > 1 && direction != NO_DIRECTION && object.occupies(covered)) {
+            continue; // its own already
+        }
+        if (collision_permission_at(ground, covered) != wanted ||
+            !unoccupied(world, covered, object)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+void set_actor_cells(Overworld& world, std::set<Cell> cells) {
+    world.actor_cells = std::move(cells);
+}
+
+} // namespace tavrel

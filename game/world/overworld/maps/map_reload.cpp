@@ -1,0 +1,47 @@
+#include "game/world/overworld/maps/map_reload.h"
+
+#include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/object_clock.h"
+#include "game/world/overworld/people/object_loading.h"
+#include "game/world/overworld/player/bicycle.h"
+#include "game/world/state/progress.h"
+#include "game/world/state/steps.h"
+
+namespace tavrel {
+
+void reload_current_map(Overworld& world) {
+    forget_map_changes(world);
+    if (!world.gen1) {
+        reset_map_reload_flags(*world.state);
+    }
+    arm_wild_encounter_cooldown(world, true);
+    clear_poison_step_count(*world.state);
+    if (!world.gen1) {
+        run_map_callback_now(world, MAPCALLBACK_TILES);
+    }
+    load_objects(world, true);
+    if (world.gen1) {
+        load_object_masks(world);
+    }
+}
+
+void on_world_state_changed(Overworld& world) {
+    set_object_time(world, world.object_hour, world.object_time_of_day);
+    if (world.player.mode != MovementMode::BIKE && always_on_bike(world)) {
+        apply_map_setup_player_state(world);
+    }
+}
+
+void forget_map_changes(Overworld& world) {
+    world.changes.blocks.clear();
+    world.changes.screen_tiles.clear();
+    ++world.changes.revision;
+    world.field_moves = {};
+    world.escape.reset();
+}
+
+} // namespace tavrel

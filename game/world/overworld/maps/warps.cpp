@@ -1,0 +1,252 @@
+#include "game/world/overworld/maps/warps.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "game/data/game_data.h"
+#include "game/data/graphics/map_graphics_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/world/map_data.h"
+#include "game/gen1/layout/field/map_rules.h"
+#include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/events/script_effects.h"
+#include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/ground/collision.h"
+#include "game/world/overworld/ground/gen1_collision.h"
+#include "game/world/overworld/ground/gen1_tiles.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/player/player_moves.h"
+#include "game/world/overworld/player/player_steps.h"
+#include "game/world/overworld/view.h"
+
+namespace tavrel {
+namespace {
+
+using Kind = MoveResult::Kind;
+
+/// Whether the player leaves a warp of the first generation by the direction in which he looks.
+bool gen1_leaves_warp(const Overworld& world, Cell cell) {
+    const Cell direction = direction_of(world.player.facing), ahead = cell + direction;
+    const Gen2WorldMap& map = *world.map;
+    if (map.number == Gen1Layout::MAP_SS_CALEDRA_BOW) {
+        return gen1_tile_drawn_at(world, ahead) == Gen1Layout::SS_CALEDRA_BOW_WARP_TILE;
+    }
+    if (!Gen1Layout::warp_wants_carpet(map.number, map.tileset)) {
+        return collision_code_at(world, ahead) < 0;
+    }
+    return Gen2WorldCollision::gen1_is_warp_carpet(direction, gen1_tile_drawn_at(world, ahead));
+}
+
+/// A map, and the reason if it cannot be entered.
+struct Target {
+    const Gen2WorldMap* map = nullptr;
+    const Gen2WorldTileset* tileset = nullptr;
+    const char* reason = nullptr;
+};
+Target find_target(const Overworld& world, MapId id) {
+    Target target{world.data.maps().world_map(id.group, id.number)};
+    if (!target.map) {
+        target.reason = "missing_map";
+        return target;
+    }
+    target.tileset = world.data.tilesets().world_tileset(target.map->tileset);
+    target.reason = target.tileset ? nullptr : "missing_tileset";
+    return target;
+}
+
+/// The warp on which one arrives, by its place in the list of its map.
+struct Destination {
+    MapId map;
+    int index = 0;
+    const char* reason = nullptr;
+};
+Destination destination_of(const Overworld& world, const WarpEvent& warp) {
+    if (world.gen1) {
+        const bool back = warp.map.number == Gen1Layout::WARP_TO_LAST_MAP;
+        return {back ? MapId{warp.map.group, world.first.last_map} : warp.map, warp.destination};
+    }
+    if (warp.destination != WarpEvent::BACK) {
+        return {warp.map, warp.destination - 1};
+    }
+    const auto& backup = world.warps.backup;
+    return backup ? Destination{backup->map, backup->warp - 1}
+                  : Destination{.reason = "no_backup_warp"};
+}
+
+/// Warps between rooms that look alike keep the player in place in the first generation.
+Cell landing_cell(const Overworld& world, const Gen2WorldMap& target, const WarpEvent& arrival,
+                  Cell left) {
+    const bool alike = world.gen1 && target.tileset == world.map->tileset &&
+                       !Gen2WorldCollision::gen1_is_dungeon_tileset(target.tileset);
+    return alike ? left : arrival.cell;
+}
+
+bool is_at_edge(const Overworld& world, Cell direction) {
+    return cell_in_bounds(world, world.player.cell) &&
+           !cell_in_bounds(world, world.player.cell + direction);
+}
+
+/// Whether the player can set foot on the next map as he gets about now.
+bool can_land(const Overworld& world, const Target& target, Cell landing, Cell direction) {
+    using namespace Gen2WorldCollision;
+    const Ground ground = world;
+    const int code = target.map->collision_at(landing.x, landing.y);
+    if (edge_step_blocked(ground, world.player.cell, code, direction)) {
+        return false;
+    }
+    const int permission = permission_for_code(ground, code, target.tileset);
+    if (world.player.mode != MovementMode::SURF) {
+        return permission == LAND_TILE;
+    }
+    return permission == WATER_TILE ||
+           (permission == LAND_TILE &&
+            collision_permission_at(ground, world.player.cell) == WATER_TILE);
+}
+
+} // namespace
+
+bool warp_pending(const Overworld& world, Cell cell) {
+    if (!warp_at(world, cell)) {
+        return false;
+    }
+    return warp_tile_allows(world, cell) &&
+           !Gen2WorldCollision::is_directional_warp(gen2_code_at(world, cell));
+}
+
+bool edge_warp_ready(const Overworld& world, Cell direction) {
+    const Player& player = world.player;
+    const int code = gen2_code_at(world, player.cell);
+    return Gen2WorldCollision::is_directional_warp(code) &&
+           Gen2WorldCollision::directional_warp_direction(code) == direction &&
+           facing_of(direction) == player.facing && warp_at(world, player.cell);
+}
+
+bool blocked_step_warps(const Overworld& world) {
+    return world.gen1 && warp_at(world, world.player.cell) &&
+           gen1_leaves_warp(world, world.player.cell);
+}
+
+bool warp_tile_allows(const Overworld& world, Cell cell) {
+    if (!world.gen1) {
+        return Gen2WorldCollision::is_warp_tile(collision_code_at(world, cell));
+    }
+    const int tile = gen1_tile_drawn_at(world, cell), tileset = world.map->tileset;
+    return Gen2WorldCollision::gen1_is_warp_tile(tileset, tile) ||
+           Gen2WorldCollision::gen1_is_door_tile(tileset, tile) || gen1_leaves_warp(world, cell);
+}
+
+MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
+    const WarpEvent* found = warp_at(world, cell);
+    if (!found || !warp_tile_allows(world, cell)) {
+        return MoveResult::nothing();
+    }
+    const WarpEvent warp = world.gen1_scripts->warp_taken(world, cell, *found);
+    if (!world.gen1 && !find_target(world, warp.map).map) {
+        return MoveResult::refused(world, Kind::WARP, "missing_map");
+    }
+    const Destination destination = destination_of(world, warp);
+    MoveResult result = MoveResult::from(world, Kind::WARP);
+    const auto refuse = [&world](const char* reason) {
+        return MoveResult::refused(world, Kind::WARP, reason);
+    };
+    if (destination.reason) {
+        return refuse(destination.reason);
+    }
+    const Target target = find_target(world, destination.map);
+    if (!target.map) {
+        return refuse(target.reason);
+    }
+    const std::vector<WarpEvent>& arrivals = target.map->events.warps;
+    if (destination.index < 0 || destination.index >= std::ssize(arrivals)) {
+        return refuse("missing_destination");
+    }
+    if (target.reason) {
+        return refuse(target.reason);
+    }
+    const WarpEvent& arrival = arrivals[destination.index];
+    const int number = warp_index_at(world, cell), map_left = world.map->number;
+    if (!world.gen1 && arrival.destination == WarpEvent::BACK && number > 0) {
+        world.warps.backup = WarpPoint{number, world.map->id()};
+    }
+    const Cell landing = landing_cell(world, *target.map, arrival, cell);
+    if (world.gen1) {
+        world.first.warped_from = {std::max(number - 1, 0), map_left};
+    }
+    world.first.walk.standing_on_door = world.gen1;
+    if (world.companion) {
+        world.companion->on_warp(Gen1Layout::is_outside_tileset(world.map->tileset),
+                                 warp.map.number == Gen1Layout::WARP_TO_LAST_MAP,
+                                 target.map->number, map_left, player_drawn_facing(world) * 4);
+    }
+    apply_map(world, *target.map, landing, {.from_warp = number, .entry = entry});
+    world.first.destination_warp = destination.index;
+    return result.arrived(world);
+}
+
+MoveResult apply_script_warp(Overworld& world, const events::ScriptWarp& warp) {
+    if (const Result possible = validate_script_warp(world, warp.map, warp.cell); !possible.ok) {
+        return MoveResult::refused(world, Kind::WARP, possible.reason);
+    }
+    MoveResult result = MoveResult::from(world, Kind::WARP);
+    const bool turned = warp.facing >= 0;
+    if (turned) {
+        world.player.facing = warp.facing;
+    }
+    apply_map(world, *find_target(world, warp.map).map, warp.cell, {.custom_facing = turned});
+    return result.arrived(world);
+}
+
+MoveResult try_connection(Overworld& world, Cell direction) {
+    const auto refuse = [&world](const char* reason) {
+        return MoveResult::refused(world, Kind::CONNECTION, reason);
+    };
+    if (facing_of(direction) < 0) {
+        return MoveResult::nothing();
+    }
+    if (!is_at_edge(world, direction)) {
+        return refuse("not_at_edge");
+    }
+    const auto& connections = world.map->connections;
+    const auto connection = std::ranges::find(connections, direction, &MapConnection::direction);
+    if (connection == connections.end()) {
+        return MoveResult::nothing();
+    }
+    const Target target = find_target(world, connection->map);
+    if (target.reason) {
+        return refuse(target.reason);
+    }
+    const Cell left = world.player.cell;
+    const Cell landing = connection_landing(*target.map, *connection, left);
+    if (landing.x < 0 || landing.y < 0 || landing.x >= target.map->collision_width ||
+        landing.y >= target.map->collision_height) {
+        return refuse("invalid_target_cell");
+    }
+    if (!can_land(world, target, landing, direction)) {
+        return refuse("blocked_target_cell");
+    }
+    MoveResult result = MoveResult::from(world, Kind::CONNECTION);
+    if (world.companion) {
+        world.companion->on_connection(landing - (left + direction));
+    }
+    world.first.walk.connection_landing = world.gen1;
+    apply_map(world, *target.map, landing, {.entry = MAP_ENTRY_CONNECTION});
+    world.player.facing = facing_of(direction);
+    note_step(world, direction);
+    start_player_step(world, direction, step_passes(world));
+    return result.arrived(world);
+}
+
+Cell connection_landing(const Gen2WorldMap& target, const MapConnection& connection, Cell cell) {
+    const int x = cell.x + connection.x_offset, y = cell.y + connection.y_offset;
+    const Cell direction = connection.direction;
+    return direction == UP      ? Cell{x, target.collision_height - 1}
+           : direction == DOWN  ? Cell{x, 0}
+           : direction == LEFT  ? Cell{target.collision_width - 1, y}
+           : direction == RIGHT ? Cell{0, y}
+                                : Cell{-1, -1};
+}
+
+} // namespace tavrel

@@ -1,0 +1,61 @@
+#include "game/world/overworld/people/trainer_sight.h"
+
+#include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/object_passes.h"
+#include "game/world/script/script_request.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+namespace {
+
+bool looks_out(const Overworld& world, const Gen2WorldObject& object) {
+    const Gen2WorldState& state = *world.state;
+    return object.active && object.event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER &&
+           object.event.sight_range > 0 && !object.event_flag_active(state) &&
+           !object.trainer_flag_active(state) &&
+           (world.gen1 ? is_on_screen(world, object.cell) : object.event.script > 0);
+}
+
+/// How far along his sight the player stands; 0 if he does not see him.
+int distance_seen(const Overworld& world, const Gen2WorldObject& trainer) {
+    const Cell way = world.player.cell - trainer.cell, sight = direction_of(trainer.facing);
+    const int reach = way.x * sight.x + way.y * sight.y;
+    return way == sight * reach && reach <= trainer.event.sight_range ? std::max(reach, 0) : 0;
+}
+
+} // namespace
+
+std::optional<Sighting> find_sighting(const Overworld& world) {
+    if (world.state->values().trainer_sightings_off) {
+        return std::nullopt;
+    }
+    for (const Gen2WorldObject& object : world.objects) {
+        if (looks_out(world, object)) {
+            if (const int distance = distance_seen(world, object); distance > 0) {
+                return Sighting{object.index, direction_of(object.facing), distance};
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<ScriptRequest> find_sight_request(const Overworld& world) {
+    const auto sighting = find_sighting(world);
+    if (!sighting) {
+        return std::nullopt;
+    }
+    auto request = trainer_request(world, sighting->object_index);
+    if (!request) {
+        request = request_for_event(world, {EventPlace::OBJECT, sighting->object_index});
+    }
+    if (request) {
+        request->direction = sighting->direction;
+        request->distance = sighting->distance;
+    }
+    return request;
+}
+
+} // namespace tavrel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+
+#include "game/core/result.h"
+#include "game/data/records/map_place.h"
+#include "game/data/records/movement_mode.h"
+#include "game/world/overworld/player/step.h"
+
+namespace tavrel {
+
+struct Overworld;
+
+/// The machine that shows the player's steps. Whoever starts or queues one has already moved the
+/// player to the cell where it ends.
+
+/// Begins at once and drops what is queued.
+void start_player_step(Overworld& world, Cell direction, int passes, bool jumping = false,
+                       StepKind kind = StepKind::STEP);
+
+/// Follows the steps under way. A turn on the spot has neither direction nor passes.
+void queue_player_step(Overworld& world, Cell direction, int passes, bool jumping = false,
+                       Cell facing = NO_DIRECTION, StepKind kind = StepKind::STEP);
+
+/// Forgets every step, and what was to follow them.
+void clear_player_step(Overworld& world);
+
+/// Once in every pass; false while the player stands.
+bool advance_player_step_pass(Overworld& world);
+
+/// Frames by which the pass that has just run lasts longer.
+int take_pass_overrun_frames(Overworld& world);
+
+// First generation
+
+/// After a warp onto a door the player takes a step down by himself. True if he does.
+bool gen1_step_out_of_door(Overworld& world);
+
+/// A floor of arrows that turns the player round; its arrows change with every step.
+struct Gen1Spinner {
+    int tileset = 0;
+    bool alternate = false;
+    bool operator==(const Gen1Spinner&) const = default;
+};
+std::optional<Gen1Spinner> gen1_spinner(const Overworld& world);
+
+/// A direction that differs from the last one only turns the player at first.
+bool gen1_turns_on(Overworld& world, Cell direction);
+void gen1_turn(Overworld& world, int facing_before);
+bool gen1_turned_this_pass(const Overworld& world);
+
+} // namespace tavrel

@@ -1,0 +1,222 @@
+#include "game/world/rules/encounters/wild_encounters.h"
+
+#include <algorithm>
+
+#include "game/core/random.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/world/encounter_data.h"
+#include "game/data/world/map_data.h"
+#include "game/gen1/layout/field/wild.h"
+#include "game/gen1/layout/species.h"
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/world/encounters.h"
+#include "game/world/state/world_records.h"
+
+namespace tavrel::Gen2WorldEncounter {
+
+namespace {
+
+constexpr int MUSIC_RUINS_OF_ORUNN_RADIO = 75, MUSIC_MIRELK_LULLABY = 80, MUSIC_MIRELK_MARCH = 81;
+constexpr int ROAM_CHANCE = 100;
+constexpr int ROLL_ATTEMPTS = 128, PERCENT = 100;
+constexpr int ROAM_NEST_MONS = 2;
+
+/// The bounds of the slots; in the first generation each bound belongs to its slot.
+std::span<const int> bounds_of(EncounterMethod method, bool gen1) {
+    if (gen1) {
+        return Gen1Layout::WILD_SLOT_CHANCES;
+    }
+    if (method == EncounterMethod::SURF) {
+        return Gen2Layout::WILD_WATER_PROBABILITIES;
+    }
+    return Gen2Layout::WILD_GRASS_PROBABILITIES;
+}
+
+int pick(std::span<const int> bounds, int roll) {
+    return static_cast<int>(std::lower_bound(bounds.begin(), bounds.end(), roll) - bounds.begin());
+}
+
+/// -1 if chance gives none.
+int roll_slot(EncounterMethod method, bool gen1, Random& random) {
+    if (gen1) {
+        return pick(bounds_of(method, gen1), random.byte());
+    }
+    for (int attempt = 0; attempt < ROLL_ATTEMPTS; ++attempt) {
+        const int roll = random.byte();
+        if (roll < PERCENT) {
+            return pick(bounds_of(method, gen1), roll + 1);
+        }
+    }
+    return -1;
+}
+
+/// The roamer's place among the three; -1 for none.
+int roll_roamer(const Conditions& conditions, EncounterRequest& request, Random& random) {
+    request.roaming_roll = random.byte();
+    const int chance = conditions.roam_chance ? conditions.roam_chance() : ROAM_CHANCE;
+    const int index = request.roaming_roll % 4 - 1;
+    if (request.roaming_roll >= chance || index < 0 ||
+        index >= static_cast<int>(conditions.roamers.size())) {
+        return -1;
+    }
+    const Roamer& roamer = conditions.roamers[index];
+    return roamer.species > 0 && roamer.map == conditions.map ? index : -1;
+}
+
+} // namespace
+
+int apply_music_effect(int rate, int map_music) {
+    switch (map_music) {
+        case MUSIC_MIRELK_MARCH:
+        case MUSIC_RUINS_OF_ORUNN_RADIO:
+            return rate * 2 & 0xFF; // as the handheld reckons: high rates wrap round
+        case MUSIC_MIRELK_LULLABY:
+            return rate / 2;
+        default:
+            return rate;
+    }
+}
+
+std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& table,
+                                        EncounterMethod method, const Conditions& conditions,
+                                        Random& random) {
+    const bool gen1 = data.generation() == 1;
+    EncounterRequest request;
+    request.method = method;
+    request.source = conditions.source;
+    request.forced = conditions.forced;
+
+    const int rate =
+        apply_music_effect(table.rate_at(conditions.time_of_day), conditions.map_music) /
+        (conditions.cleanse_tag ? 2 : 1);
+    request.rate = rate;
+    if (rate == 0) {
+        return {};
+    }
+    if (!conditions.forced) {
+        request.encounter_roll = random.byte();
+        if (request.encounter_roll >= rate) {
+            return {};
+        }
+    }
+    if (method == EncounterMethod::GRASS) {
+        request.roaming_index = roll_roamer(conditions, request, random);
+        if (request.roaming_index >= 0) {
+            const Roamer& roamer = conditions.roamers[request.roaming_index];
+            if (conditions.repel.blocks(roamer.level)) {
+                return {};
+            }
+            request.source = EncounterSource::ROAMING;
+            request.species = roamer.species;
+            request.level = roamer.level;
+            request.battle_type = EncounterRequest::ROAMER;
+            if (roamer.hp > 0) {
+                request.hp = roamer.hp;
+                request.dvs = roamer.dvs;
+            }
+            return request;
+        }
+    }
+
+    request.slot = roll_slot(method, gen1, random);
+    const std::vector<WildMon>& slots = table.slots_at(conditions.time_of_day);
+    if (request.slot < 0 || request.slot >= std::ssize(slots)) {
+        return {};
+    }
+    request.species = slots[request.slot].species;
+    request.level = slots[request.slot].level;
+    if (!valid_mon(data, request.species, request.level) ||
+        !species_available(request.species, conditions.unlocked_glyvanes)) {
+        return {};
+    }
+    if (method == EncounterMethod::SURF && !gen1) {
+        request.level_roll = random.byte();
+        const auto& steps = Gen2Layout::WILD_SURF_LEVEL_THRESHOLDS;
+        const auto bonus = std::ranges::upper_bound(steps, request.level_roll) - steps.begin();
+        request.level = std::min(request.level + static_cast<int>(bonus), Gen2Layout::MAX_LEVEL);
+    }
+    if (conditions.repel.blocks(request.level)) {
+        return {};
+    }
+    return request;
+}
+
+bool valid_mon(const GameData& data, int species, int level) {
+    const int count =
+        data.generation() == 1 ? Gen1Layout::SPECIES_COUNT : Gen2Layout::SPECIES_COUNT;
+    return level >= 1 && level <= Gen2Layout::MAX_LEVEL && species >= 1 &&
+           (species <= count || (species >= Gen2ContentOverlay::FIRST_MOD_NUMBER &&
+                                 data.creatures().species(species).number != 0));
+}
+
+bool species_available(int species, int unlocked_glyvanes) {
+    return species != Gen2Layout::GLYVANE_SPECIES || unlocked_glyvanes != 0;
+}
+
+std::vector<Slot> active_slots(const WildTable& table, EncounterMethod method, int time_of_day,
+                               bool gen1, int unlocked_glyvanes) {
+    std::vector<Slot> shown;
+    int index = 0;
+    for (const WildMon& mon : table.slots_at(time_of_day)) {
+        const int chance = slot_chance(index++, method, gen1);
+        if (mon.species != 0 && (gen1 || species_available(mon.species, unlocked_glyvanes))) {
+            shown.push_back({mon.species, mon.level, mon.level, chance});
+        }
+    }
+    return shown;
+}
+
+int slot_chance(int slot, EncounterMethod method, bool gen1) {
+    const auto bounds = bounds_of(method, gen1);
+    if (slot < 0 || slot >= static_cast<int>(bounds.size())) {
+        return 0;
+    }
+    return bounds[slot] - (slot > 0 ? bounds[slot - 1] : gen1 ? -1 : 0);
+}
+
+std::vector<int> nests(const GameData& data, int species, std::string_view region,
+                       std::span<const Roamer> roamers) {
+    std::vector<int> landmarks;
+    const auto add = [&](const Gen2WorldMap* map) {
+        if (map && map->location != 0 &&
+            std::ranges::find(landmarks, map->location) == landmarks.end()) {
+            landmarks.push_back(map->location);
+        }
+    };
+    if (species < 1) {
+        return landmarks;
+    }
+    for (const WildMethod method : {WildMethod::GRASS, WildMethod::WATER}) {
+        for (const MapId map : data.encounters().wild_maps(method)) {
+            const WildTable& table = data.encounters().wild_table(method, map);
+            if (table.region == region && table.holds(species)) {
+                add(data.maps().world_map(map.group, map.number));
+            }
+        }
+    }
+    if (region == "quessaly") {
+        for (const Roamer& roamer :
+             roamers.first(std::min<std::size_t>(roamers.size(), ROAM_NEST_MONS))) {
+            if (roamer.species == species) {
+                add(data.maps().world_map(roamer.map.group, roamer.map.number));
+            }
+        }
+    }
+    return landmarks;
+}
+
+std::vector<int> gen1_nests(const GameData& data, int species) {
+    std::vector<int> maps;
+    for (const Gen2WorldMap& map : data.maps().world_maps()) {
+        if (data.encounters().wild_table(WildMethod::GRASS, map.id()).holds(species) ||
+            data.encounters().wild_table(WildMethod::SURF, map.id()).holds(species)) {
+            maps.push_back(map.number);
+        }
+    }
+    return maps;
+}
+
+} // namespace tavrel::Gen2WorldEncounter

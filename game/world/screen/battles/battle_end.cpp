@@ -1,0 +1,238 @@
+#include "game/world/screen/battles/battle_end.h"
+
+#include <utility>
+
+#include "game/core/log.h"
+#include "game/core/mod_hooks.h"
+#include "game/data/game_data.h"
+#include "game/data/records/gen2_world_map.h"
+#include "game/data/world/encounter_data.h"
+#include "game/gen1/layout/maps.h"
+#include "game/save/brennock.h"
+#include "game/save/save_battle_adapter.h"
+#include "game/save/save_store.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/hosts/trades.h"
+#include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/events/phone_calls.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/maps/map_reload.h"
+#include "game/world/overworld/people/companion.h"
+#include "game/world/party_summary.h"
+#include "game/world/phone/phone_rules.h"
+#include "game/world/rules/creatures/party_steps.h"
+#include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/map/map_view.h"
+#include "game/world/screen/player/party_view.h"
+#include "game/world/screen/scripts/cable_club.h"
+#include "game/world/screen/scripts/creature_events.h"
+#include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+bool won_or_caught(const BattleReport& report) {
+    return report.ok &&
+           (report.outcome == BattleOutcome::WON || report.outcome == BattleOutcome::CAUGHT);
+}
+
+void tell_companion_of(WorldStage& stage, const PartyLog& log) {
+    CompanionBattleLog told{.grew = log.grew, .faints = {}, .x_items = log.x_items, .learned = {}};
+    for (const auto& faint : log.faints) {
+        told.faints.push_back({faint.index, faint.level, faint.foe_level});
+    }
+    for (const auto& learned : log.learned) {
+        told.learned.push_back({learned.index, learned.move});
+    }
+    tell_companion(stage.world, told);
+}
+
+/// One that was beaten is gone; another keeps its wounds.
+void move_roamers(WorldStage& stage, const BattleReport& report) {
+    if (report.wish.battle_type == BattleType::ROAMING && report.enemy.species > 0) {
+        note_roam_battle_end(*stage.world.state, report.enemy.species, won_or_caught(report),
+                             report.enemy.hp, report.enemy.dvs);
+    }
+    if (report.roamers_move) {
+        advance_roaming(*stage.world.state, stage.data.encounters().roaming_maps(),
+                        stage.world.random.schedule, stage.world.map->id());
+    }
+}
+
+/// Who has grown enough to change now.
+std::vector<EvolutionPlan> evolutions_after(WorldStage& stage, const BattleReport& report) {
+    if (!stage.save() || !won_or_caught(report)) {
+        return {};
+    }
+    const Gen2Rules rules = stage.world.rules ? *stage.world.rules : Gen2Rules();
+    return SaveBattleAdapter::evolutions_after_battle(
+        stage.data, rules, *stage.save(),
+        {report.evolvable, stage.world.object_time_of_day, report.player_active});
+}
+
+void bury_the_lost(WorldStage& stage) {
+    Gen2SaveData* save = stage.save();
+    if (!save || !is_brennock(stage) ||
+        Gen2Brennock::reap(*save, Gen2Brennock::CAUSE_BATTLE, landmark_backup(stage.world))
+            .empty()) {
+        return;
+    }
+    if (stage.game.store) {
+        if (const Result kept = stage.game.store->save(*save, stage.data); !kept) {
+            stage.services.log.error("world", "Could not save the loss: " + kept.message);
+        }
+    }
+    refresh_party(stage);
+}
+
+void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
+    const BattleReport& report = fought.report;
+    if (report.ok && report.outcome == BattleOutcome::CAUGHT && fought.caught &&
+        !fought.nickname.empty()) {
+        if (const Result named =
+                Capture::name_captured_mon(host_of(stage), fought.caught, fought.nickname);
+            !named) {
+            stage.note("Nickname refused: " + named.reason);
+        }
+    }
+    bury_the_lost(stage);
+    stage.world.encounters.brennock_area_open = -1;
+
+    using Kind = BattleWish::Kind;
+    const bool plays_on = report.wish.kind == Kind::WILD || report.wish.kind == Kind::TRAINER;
+    if (stage.save() && won_or_caught(report) && plays_on) {
+        give_vellrus_and_convert_berries(stage.data, *stage.world.state, *stage.save(),
+                                         stage.encounter_random);
+        keep_after_battle(stage);
+    }
+}
+
+/// Nothing if no script waited for the battle.
+ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
+    const RuntimeRequest* request = pending_runtime_request(stage.world);
+    if (request && request->as<requests::LinkRoom>()) {
+        return complete_runtime_request(stage.world, RuntimeAnswer());
+    }
+    if (!request || (!request->as<requests::Battle>() && !request->as<requests::CatchTutorial>())) {
+        return {};
+    }
+    RuntimeAnswer answer;
+    static_cast<Result&>(answer) = report;
+    answer.outcome = report.ok ? report.outcome : BattleOutcome::NONE;
+    answer.recovery = report.recovery;
+    return complete_runtime_request(stage.world, answer);
+}
+
+void phone_after_battle(WorldStage& stage, bool trainer) {
+    if (std::exchange(stage.world.state->passing.battle_box_full, false)) {
+        request_caller_phone_call(stage.world, Gen2WorldPhone::CONTACT_TOBRIX);
+    }
+    if (trainer) {
+        let_mom_buy(stage.world, stage.encounter_random.draw());
+    }
+}
+
+void count_link_battle(WorldStage& stage, BattleOutcome outcome) {
+    const auto& partner = stage.world.state->link_transport.peer;
+    if (partner && !stage.world.gen1) {
+        Trades::record_link_battle(host_of(stage), partner->name, partner->id, outcome);
+    }
+}
+
+/// First generation: nobody in the party can go on. In the professor's lab that costs nothing.
+bool gen1_blacks_out(const WorldStage& stage, bool lost) {
+    const Gen2SaveData* save = stage.save();
+    return stage.world.gen1 && !stage.fight.order.can_lose &&
+           stage.world.map->number != Gen1Layout::HOLLICKS_LAB &&
+           (save ? !save->party.empty() && !party_has_fit_mon(*save) : lost);
+}
+
+void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
+    const BattleReport& report = fought.report;
+    Overworld& world = stage.world;
+    look_after_the_party(stage, fought);
+    if (world.gen1) {
+        arm_wild_encounter_cooldown(world, true);
+    }
+    if (report.wish.kind == BattleWish::Kind::LINK || report.gen1_result == 0) {
+        companion_battle_ended(world, world.party && world.party->companion.alive);
+    }
+
+    const bool lost = report.ok && report.outcome == BattleOutcome::LOST;
+    const ScriptResults results = answer_script(stage, report);
+    if (results.empty()) {
+        reload_current_map(world);
+        show_current_map(stage);
+        if (fought.contest_mon) {
+            world.state->set(&WorldValues::contest_mon, *fought.contest_mon);
+        }
+    }
+    if (gen1_blacks_out(stage, lost)) {
+        if (!results.empty()) {
+            show_script_results(stage, results);
+        }
+        if (const ScriptResults seen = dispatch_sight_events(world); !seen.empty()) {
+            show_script_results(stage, seen);
+        }
+        finish_whiteout(stage); // the battle has shown its own text
+        return;
+    }
+    if (results.empty() && lost) {
+        start_whiteout(stage);
+        return;
+    }
+    if (!results.empty()) {
+        show_script_results(stage, results);
+    }
+    if (battle_under_way(stage)) {
+        return; // the script has begun the next one
+    }
+    play_map_music(stage);
+    phone_after_battle(stage, report.wish.kind == BattleWish::Kind::TRAINER);
+    refresh_party(stage);
+}
+
+} // namespace
+
+void keep_after_battle(WorldStage& stage) {
+    if (!stage.save() || !stage.game.store) {
+        return;
+    }
+    if (const Result kept = stage.game.store->update(*stage.save(), stage.data); !kept) {
+        stage.services.log.error("world", "Could not save the battle exit: " + kept.message);
+    }
+}
+
+void end_battle(WorldStage& stage, FoughtBattle fought) {
+    const BattleReport& report = fought.report;
+    Overworld& world = stage.world;
+    if (!world.gen1) {
+        world.menus.forget_after_battle();
+    }
+    if (report.ok) {
+        stage.fight.last_outcome = report.outcome;
+        stage.fight.last_enemy_level = report.enemy.level;
+        tell_companion_of(stage, fought.log);
+        move_roamers(stage, report);
+        credit(*world.state, report.earned);
+    } else {
+        stage.note("No battle: " + report.reason);
+    }
+    refresh_party(stage);
+    stage.services.mods.battle_ended(ended_event(report, map_id(world)));
+    stage.redraw = true;
+    if (report.ok && report.wish.kind == BattleWish::Kind::LINK) {
+        count_link_battle(stage, report.outcome);
+        show_link_result(stage, fought, [&stage, fought] { leave_battle(stage, fought); });
+        return;
+    }
+    std::vector<EvolutionPlan> plans = evolutions_after(stage, report);
+    show_evolutions(stage, std::move(plans),
+                    [&stage, fought = std::move(fought)] { leave_battle(stage, fought); });
+}
+
+} // namespace tavrel

@@ -1,0 +1,99 @@
+#include "game/world/screen/map/map_view.h"
+
+#include "game/core/mod_hooks.h"
+#include "game/data/game_data.h"
+#include "game/options/options.h"
+#include "game/render/host/screen_host.h"
+#include "game/render/world/world_renderer.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/world_scene.h"
+#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/player/party_view.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+/// Whether the picture of the last frame still holds; if not, what the new one is made for.
+bool is_fresh(WorldStage& stage, const MapPicture::Made& made) {
+    const bool fresh = !stage.redraw && stage.picture.made == made;
+    stage.picture.made = made;
+    stage.redraw = false;
+    return fresh;
+}
+
+} // namespace
+
+void show_current_map(WorldStage& stage) {
+    const Overworld& world = stage.world;
+    stage.animation.configure({.data = &stage.data, .map = world.map, .tileset = world.tileset},
+                              map_time_of_day(world));
+    stage.services.mods.show_map();
+    stage.redraw = true;
+}
+
+void follow_the_map(WorldStage& stage) {
+    if (stage.animation.map() != stage.world.map) {
+        show_map_after_journey(stage);
+    }
+}
+
+void show_map_after_journey(WorldStage& stage, bool music) {
+    if (take_contest_abort(stage.world) && stage.save()) {
+        Capture::contest_return_mons(*stage.save());
+    }
+    load_map_palettes(stage);
+    show_current_map(stage);
+    if (music) {
+        play_map_music(stage);
+    }
+    refresh_party(stage);
+}
+
+void show_world(WorldStage& stage, ScreenHost& host) {
+    host.set_interface_masked(stage.overlays.map_covered());
+    host.set_white(stage.transition.covered());
+    const bool native = stage.mod_view.native();
+    host.set_subpixel(stage.services.options.smooth_scroll && !native);
+    const int steps = host.subpixel_steps();
+    if (!is_fresh(stage, {host.view_size(), native ? host.native_size() : Size(), steps})) {
+        stage.world.view_pixels = host.view_size();
+        WorldScene scene = world_scene(stage.world);
+        stage.services.mods.add_figures(scene);
+        WorldLook look{.light = world_light(stage.world)};
+        look.light.fade_order = stage.fade_order;
+        look.light.white_fill = stage.fade_white_fill;
+        look.light.water_color = stage.animation.water_palette_color();
+        look.light.cave_color = stage.animation.cave_palette_color();
+        look.poison_flash = stage.poison_flash.frames > 0;
+        look.sprites_hidden = stage.sprites_hidden;
+        BattleWipe wipe;
+        if (stage.fight.transition) {
+            wipe = stage.fight.transition->wipe();
+            wipe.opponent = stage.fight.order.opponent;
+            look.wipe = &wipe;
+        }
+        const auto draw = [&] {
+            return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps);
+        };
+        stage.picture.layers =
+            stage.mod_view.renderer ? draw_by_mod(stage, host, scene, look, draw) : draw();
+    }
+    for (const Layer& layer : stage.picture.layers) {
+        if (native) {
+            host.display_native(layer);
+        } else {
+            host.display_content(layer, true);
+        }
+    }
+    show_map_windows(stage, host);
+    if (const Layer text = stage.text_box.layer(); text.picture) {
+        host.display(text);
+    }
+}
+
+} // namespace tavrel

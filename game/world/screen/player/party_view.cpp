@@ -1,0 +1,33 @@
+#include "game/world/screen/player/party_view.h"
+
+#include "game/save/save_data.h"
+#include "game/world/hosts/host_world.h"
+#include "game/world/hosts/save_summary.h"
+#include "game/world/overworld/party_sources.h"
+#include "game/world/party_summary.h"
+#include "game/world/screen/scripts/cable_club.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+
+void refresh_party(WorldStage& stage) {
+    Overworld& world = stage.world;
+    const Gen2SaveData* save = stage.save();
+    if (!save) {
+        world.party.reset();
+        set_player_id(world, -1);
+        world.player.name.clear();
+        return;
+    }
+    set_player_id(world, save->player_id);
+    world.player.name = save->player_name;
+    set_player_gender(world, save->gender == Gen2SaveData::GENDER_FEMALE);
+    set_party_summary(world, summary_of(stage.data, *save));
+    seek_link_partner(stage);
+}
+
+HostWorld host_of(WorldStage& stage) {
+    return host_of(*stage.api, stage.save(), stage.game.store, stage.encounter_random);
+}
+
+} // namespace tavrel

@@ -1,0 +1,295 @@
+#include "game/world/screen/player/player_menus.h"
+
+#include "game/battle/screen/battle_screen.h"
+#include "game/options/options.h"
+#include "game/save/save_data.h"
+#include "game/world/events/trainer_card_screen.h"
+#include "game/world/hosts/bag.h"
+#include "game/world/hosts/requests_host.h"
+#include "game/world/hosts/save_summary.h"
+#include "game/world/menus/boxes/storage_menu.h"
+#include "game/world/menus/gen1/pc.h"
+#include "game/world/menus/pack/item_use_menu.h"
+#include "game/world/menus/pack/move_teaching.h"
+#include "game/world/menus/party/party_screen.h"
+#include "game/world/menus/pc/pc_menu.h"
+#include "game/world/menus/shops/mart_menu.h"
+#include "game/world/menus/start/mod_page.h"
+#include "game/world/menus/start/start_menu.h"
+#include "game/world/overworld/encounters/bug_contest.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/rules/pack/machines.h"
+#include "game/world/rules/pack/pack_actions.h"
+#include "game/world/screen/map/gates.h"
+#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/player_gear.h"
+#include "game/world/screen/player/used_field_moves.h"
+#include "game/world/screen/player/used_items.h"
+#include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+void open_party_page(WorldStage& stage);
+void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened);
+
+void open_trainer_card(WorldStage& stage) {
+    const auto back = [&stage] {
+        stage.overlays.close(HostSlot::TRAINER_CARD);
+        close_faded_menu(stage);
+        open_player_menu(stage, Button::START); // fades in with the map
+    };
+    auto opened = stage.save() ? TrainerCardScreen::open(stage.services, stage.data, *stage.save(),
+                                                         stage.world)
+                               : nullptr;
+    if (!opened) {
+        back();
+        return;
+    }
+    TrainerCardScreen& card = stage.overlays.open(HostSlot::TRAINER_CARD, std::move(opened));
+    stage.overlays.listen(HostSlot::TRAINER_CARD, card.closed, back);
+}
+
+void go_on_after(WorldStage& stage, const MenuExit& exit) {
+    switch (exit.kind) {
+        case MenuExit::CLOSED:
+            return;
+        case MenuExit::PARTY:
+            return fade_to_menu(stage, "party", [&stage] { open_party_page(stage); });
+        case MenuExit::TRAINER_CARD:
+            return fade_to_menu(stage, "trainer_card", [&stage] { open_trainer_card(stage); });
+        case MenuExit::VELLDEX:
+            return fade_to_menu(stage, "velldex", [&stage] { open_index(stage); });
+        case MenuExit::VELLGEAR:
+            return fade_to_menu(stage, "vellgear", [&stage] { open_gear(stage); });
+        case MenuExit::TOWN_MAP:
+            return fade_to_menu(stage, "town_map_item", [&stage] { open_town_map(stage); });
+        case MenuExit::QUIT_CONTEST:
+            return show_script_results(stage, run_bug_contest_results(stage.world));
+        case MenuExit::LAUNCHER:
+            return stage.leave ? stage.leave() : void();
+        case MenuExit::SOFT_RESET:
+            return restart(stage);
+        case MenuExit::STORAGE:
+            return fade_to_menu(
+                stage, "pc_item_screen",
+                [&stage] {
+                    open_over_start(stage, stage.world.gen1
+                                               ? open_gen1_pc(menu_world(stage),
+                                                              requests::Pc::Mode::GEN1_TOBRIXS_PC)
+                                               : open_storage(menu_world(stage)));
+                },
+                true);
+        case MenuExit::PC:
+            return open_over_start(
+                stage, stage.world.gen1
+                           ? open_gen1_pc(menu_world(stage), requests::Pc::Mode::GEN1_MIRELK_CENTER)
+                           : open_pc(menu_world(stage), requests::Pc::Mode::MIRELK_CENTER));
+        case MenuExit::MOD_PAGE:
+            return open_over_start(stage, open_mod_page(menu_world(stage), exit.page));
+        case MenuExit::FIELD_ITEM:
+            return show_used_item(stage, *exit.used);
+        case MenuExit::FIELD_MOVE:
+            return use_field_move(stage, exit.move, exit.member);
+    }
+}
+
+/// The START menu comes back afterwards.
+void open_over_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
+    const auto back = [&stage](const MenuExit&) {
+        close_faded_menu(stage);
+        open_player_menu(stage, Button::START);
+    };
+    if (opened) {
+        open_menu(stage, HostSlot::SERVICE, std::move(opened), back);
+    } else {
+        back({});
+    }
+}
+
+void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
+    open_menu(stage, HostSlot::START_MENU, std::move(opened), [&stage](const MenuExit& exit) {
+        close_faded_menu(stage, [&stage, exit] { go_on_after(stage, exit); });
+    });
+}
+
+/// The map fades in under the START menu, which goes before anything else happens.
+void leave_all_menus(WorldStage& stage, Then done) {
+    if (stage.world.gen1 || stage.faded_menu.empty()) {
+        stage.faded_menu.clear();
+        done();
+        return;
+    }
+    open_player_menu(stage, Button::START);
+    close_faded_menu(stage, [&stage, done = std::move(done)] {
+        stage.overlays.close(HostSlot::START_MENU);
+        done();
+    });
+}
+
+void show_party(WorldStage& stage, std::unique_ptr<MenuScreen> party) {
+    open_menu(stage, HostSlot::PARTY, std::move(party), [&stage](const MenuExit& exit) {
+        if (exit.kind == MenuExit::CLOSED) {
+            close_faded_menu(stage);
+            open_player_menu(stage, Button::START); // fades in with the map
+        } else {
+            leave_all_menus(stage, [&stage, exit] { go_on_after(stage, exit); });
+        }
+    });
+}
+
+void open_party_page(WorldStage& stage) {
+    show_party(stage, open_party(menu_world(stage)));
+}
+
+/// The second generation fades to the party for an item that is used on a member.
+bool select_opens_party(const WorldStage& stage) {
+    const int item = Gen2WorldBagHost::registered_item(stage.data, *stage.world.state);
+    return !stage.world.gen1 && item > 0 && Gen2WorldTMHM::move_for_item(stage.data, item) == 0 &&
+           Gen2WorldPack::field_use_kind(stage.data, item) == Gen2WorldPack::FIELD_PARTY;
+}
+
+} // namespace
+
+MenuWorld menu_world(WorldStage& stage) {
+    return {.services = stage.services,
+            .api = *stage.api,
+            .save = stage.save(),
+            .store = stage.game.store,
+            .random = stage.encounter_random,
+            .write = [&stage] { return save_world(stage); },
+            .transition = &stage.transition};
+}
+
+void open_menu(WorldStage& stage, HostSlot slot, std::unique_ptr<MenuScreen> opened,
+               std::function<void(const MenuExit&)> then) {
+    MenuScreen& menu = stage.overlays.open(slot, std::move(opened));
+    stage.overlays.listen(slot, menu.closed,
+                          [&stage, slot, then = std::move(then)](const MenuExit& exit) {
+                              const MenuExit last = exit; // it goes with the menu
+                              const auto call = then;
+                              stage.overlays.close(slot);
+                              refresh_party(stage);
+                              stage.redraw = true;
+                              call(last);
+                          });
+}
+
+void open_service(WorldStage& stage, std::unique_ptr<MenuScreen> opened,
+                  std::function<void()> answered) {
+    open_menu(stage, HostSlot::SERVICE, std::move(opened),
+              [&stage, answered = std::move(answered)](const MenuExit& exit) {
+                  if (!exit.last_text.empty()) {
+                      stage.text_box.take_settings(stage.services.options);
+                      stage.text_box.show_text(exit.last_text, false);
+                      stage.text_box.visible = true;
+                  }
+                  close_faded_menu(stage, [&stage, answered, value = exit.script_value] {
+                      if (answered) {
+                          answered();
+                      } else {
+                          show_script_results(stage, complete_runtime_request(
+                                                         stage.world, RuntimeAnswer::of(value)));
+                      }
+                  });
+              });
+}
+
+void open_player_menu(WorldStage& stage, Button button) {
+    const auto use_registered = [&stage] {
+        open_start(stage, open_registered_item(menu_world(stage)));
+    };
+    if (button == Button::START) {
+        open_start(stage, open_start_menu(menu_world(stage)));
+    } else if (select_opens_party(stage)) {
+        fade_to_menu(stage, "select_party", use_registered);
+    } else {
+        use_registered();
+    }
+}
+
+void return_to_party(WorldStage& stage, int member, const std::string& text) {
+    if (stage.save() && member >= 0 && member < std::ssize(stage.save()->party)) {
+        show_party(stage, open_party(menu_world(stage), member, text));
+    } else if (!text.empty()) {
+        show_map_texts(stage, {text});
+    }
+}
+
+bool direction_repeats(const WorldStage& stage, Button direction) {
+    constexpr HostSlot LISTS[] = {
+        HostSlot::VELLDEX, HostSlot::RIVAL_NAME,     HostSlot::NICKNAME, HostSlot::NAME_RATER,
+        HostSlot::MAIL,    HostSlot::GLYVANE_PUZZLE, HostSlot::MOD_PAGE};
+    if (stage.world.gen1 || stage.overlays.any_open(LISTS)) {
+        return true;
+    }
+    if (const auto* battle =
+            dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(HostSlot::BATTLE))) {
+        return battle->repeats_directions();
+    }
+    for (const HostSlot slot : {HostSlot::SERVICE, HostSlot::START_MENU, HostSlot::PARTY}) {
+        if (const auto* menu = dynamic_cast<const MenuScreen*>(stage.overlays.host(slot))) {
+            return menu->repeats(direction);
+        }
+    }
+    return true;
+}
+
+bool ask_before_reset(WorldStage& stage) {
+    if (stage.services.options.soft_reset_acknowledged || start_menu_blocked(stage)) {
+        return false;
+    }
+    open_start(stage, open_reset_question(menu_world(stage)));
+    return true;
+}
+
+bool open_shop(WorldStage& stage, const requests::Mart& request) {
+    auto mart = open_mart(menu_world(stage), request);
+    const bool opened = mart != nullptr;
+    if (opened) {
+        open_service(stage, std::move(mart));
+    }
+    return opened;
+}
+
+void open_pc(WorldStage& stage, const requests::Pc& request) {
+    const bool gen1 = request.mode >= requests::Pc::Mode::GEN1_MIRELK_CENTER;
+    open_service(stage, gen1 ? open_gen1_pc(menu_world(stage), request.mode)
+                             : open_pc(menu_world(stage), request.mode));
+}
+
+bool choose_member(WorldStage& stage) {
+    if (!stage.save() || stage.save()->party.empty()) {
+        return false;
+    }
+    const RuntimeRequest* request = pending_runtime_request(stage.world);
+    const auto* selection = request ? request->as<requests::PartySelection>() : nullptr;
+    const bool given_away = selection && selection->routine == requests::Selection::NPC_TRADE;
+    const auto chosen = std::make_shared<int>(-1);
+    const auto answer = [&stage, chosen] {
+        RuntimeAnswer answer;
+        answer.choice = choice_of(stage.data, *stage.save(), *chosen);
+        const PartyAnswer done = complete_request(host_of(stage), answer);
+        refresh_party(stage);
+        show_script_results(stage, done.results);
+    };
+    open_menu(stage, HostSlot::PARTY,
+              open_party_selection(menu_world(stage), given_away,
+                                   [chosen](int member) { *chosen = member; }),
+              [&stage, answer](const MenuExit&) { close_faded_menu(stage, answer, false); });
+    return true;
+}
+
+void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Then after) {
+    auto menu = std::make_unique<MenuScreen>(menu_world(stage));
+    MenuScreen& opened = *menu;
+    open_menu(stage, HostSlot::LEVEL_MOVES, std::move(menu),
+              [after = std::move(after)](const MenuExit&) { after(); });
+    teach_level_moves(opened, member, std::move(moves));
+}
+
+} // namespace tavrel

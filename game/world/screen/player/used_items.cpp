@@ -1,0 +1,129 @@
+#include "game/world/screen/player/used_items.h"
+
+#include "game/core/sound/gen2_sfx.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/world/menus/pack/field_items.h"
+#include "game/world/overworld/encounters/encounters.h"
+#include "game/world/screen/map/fishing_line.h"
+#include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/player/used_field_moves.h"
+#include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/presentations.h"
+
+namespace tavrel {
+namespace {
+
+/// The cartridge's own words, or ours where it has none.
+std::string text_of_item(const WorldStage& stage, std::string_view name, std::string_view fallback,
+                         const std::string& item = {}) {
+    struct Gen1Text {
+        std::string_view name, run, text;
+    };
+    constexpr Gen1Text GEN1_TEXTS[] = {{"got_on_bike", "bicycle", "got_on"},
+                                       {"got_off_bike", "bicycle", "got_off"},
+                                       {"flute_no_effect", "vell_flute", "no_effect"}};
+    const TextData& texts = stage.data.texts();
+    std::string text;
+    if (!stage.world.gen1) {
+        text = texts.menu_text(name);
+    } else if (const auto* own = std::ranges::find(GEN1_TEXTS, name, &Gen1Text::name);
+               own != std::end(GEN1_TEXTS)) {
+        text = texts.special_text(own->run, own->text);
+    }
+    text = text.empty() ? fallback : text;
+    text = Gen2TextStream::fill_all_markers(text, "<PLAYER>", stage.world.player.name);
+    return Gen2TextStream::fill_marker(text, Gen2TextStream::RAM_MARKER, item);
+}
+
+void say(WorldStage& stage, const std::string& text, Then after = {}) {
+    show_map_texts(stage, {text}, std::move(after));
+}
+
+void ride(WorldStage& stage, const FieldItemUse& use) {
+    if (use.bike.kind == BikeResult::CANT_GET_OFF) {
+        say(stage, text_of_item(stage, "cant_get_off_bike", "You can't get off\nhere!"));
+        return;
+    }
+    if (!use.registered) {
+        const std::string& bike = stage.data.items().item(use.item).name;
+        say(stage,
+            use.bike.kind == BikeResult::ON
+                ? text_of_item(stage, "got_on_bike", "<PLAYER> got on the\n<RAM_>.", bike)
+                : text_of_item(stage, "got_off_bike", "<PLAYER> got off\nthe <RAM_>.", bike));
+    }
+    play_map_music(stage);
+    stage.redraw = true;
+}
+
+void leave_by_rope(WorldStage& stage) {
+    constexpr int GEN1_FRAMES = 30;
+    const auto go = [&stage] { leave_by_escape(stage); };
+    if (stage.world.gen1) {
+        show_map_text(stage, {.waits = false, .hold_frames = GEN1_FRAMES});
+        stage.message.after = go;
+    } else {
+        say(stage, text_of_item(stage, "escape_rope", "Used an\nESCAPE ROPE."), go);
+    }
+}
+
+void cast(WorldStage& stage, const FieldItemUse& use) {
+    constexpr int GEN1_FRAMES = 80;
+    const auto fish = [&stage, rod = *use.rod] { cast_line(stage, rod); };
+    if (!stage.world.gen1) {
+        fish();
+        return;
+    }
+    play_effect(stage, Gen2Sfx::SFX_FULL_HEAL);
+    show_map_text(stage, {.text = stage.world.player.name + " used\n" +
+                                  stage.data.items().item(use.item).name + "!",
+                          .waits = false,
+                          .hold_frames = GEN1_FRAMES});
+    stage.message.after = fish;
+}
+
+} // namespace
+
+void show_used_item(WorldStage& stage, const FieldItemUse& use) {
+    using Gen2WorldPack::FieldEffect;
+    switch (use.effect) {
+        case FieldEffect::BICYCLE:
+            return ride(stage, use);
+        case FieldEffect::ESCAPE_ROPE:
+            return leave_by_rope(stage);
+        case FieldEffect::ROD:
+            return cast(stage, use);
+        case FieldEffect::DOWSEL:
+            if (use.found) {
+                start_sounds(stage, dowsel_sounds());
+            }
+            return say(stage,
+                       use.found
+                           ? text_of_item(stage, "dowsel_nearby",
+                                          "Yes! DOWSEL\nindicates there's\nan item nearby.")
+                           : text_of_item(stage, "dowsel_nope", "Nope! DOWSEL\nisn't responding."));
+        case FieldEffect::SACRED_ASH:
+            return say(stage, text_of_item(stage, "sacred_ash", "#MON were all\nhealed!"));
+        case FieldEffect::VELL_FLUTE:
+            if (use.flute.woke) {
+                return show_script_results(stage, play_flute(stage.world, use.flute));
+            }
+            return say(stage, text_of_item(stage, "flute_no_effect", "Played the #\nFLUTE."));
+        case FieldEffect::CARD_KEY:
+        case FieldEffect::BASEMENT_KEY:
+        case FieldEffect::SPRITZEL:
+            if (use.script) {
+                return show_script_results(stage, run_script(stage.world, *use.script));
+            }
+            return say(stage,
+                       text_of_item(stage, "spritzel", "Sprinkled water.\nBut nothing\nhappened…"));
+        case FieldEffect::NONE:
+            return;
+    }
+}
+
+} // namespace tavrel

@@ -1,0 +1,156 @@
+#include "game/world/screen/scripts/cable_club.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "game/gen1/layout/maps.h"
+#include "game/options/options.h"
+#include "game/save/save_data.h"
+#include "game/world/cutscenes/trade_screen.h"
+#include "game/world/hosts/link_partner.h"
+#include "game/world/hosts/trades.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/start/save_question.h"
+#include "game/world/menus/talks/link_scene.h"
+#include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/battles/battle_end.h"
+#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/creature_events.h"
+#include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+
+void show_trade(WorldStage& stage, const TradeScene& trade, Then after) {
+    stage.text_box.visible = false;
+    auto movie = open_trade_movie(stage.services, stage.data, trade);
+    if (!movie) {
+        show_trade_evolution(stage, trade, std::move(after));
+        return;
+    }
+    auto& screen = stage.overlays.open(
+        HostSlot::TRADE_ANIMATION,
+        std::make_unique<TradeAnimationScreen>(stage.services.options, std::move(movie)));
+    stage.overlays.listen(HostSlot::TRADE_ANIMATION, screen.closed,
+                          [&stage, trade, after = std::move(after)] {
+                              const TradeScene done = trade;
+                              const Then next = after;
+                              stage.overlays.close(HostSlot::TRADE_ANIMATION);
+                              stage.redraw = true;
+                              show_trade_evolution(stage, done, next);
+                          });
+}
+
+namespace {
+
+/// Null if nothing can open.
+LinkScene* open_link_screen(WorldStage& stage, Then closed) {
+    auto page = Gen2LinkPage::from_data(stage.data, stage.services.options.textbox_frame);
+    if (!page || stage.overlays.is_open(HostSlot::LINK)) {
+        return nullptr;
+    }
+    auto screen = std::make_unique<MenuScreen>(menu_world(stage));
+    LinkScene& scene = screen->open<LinkScene>(std::move(page));
+    open_menu(stage, HostSlot::LINK, std::move(screen),
+              [closed = std::move(closed)](const MenuExit&) { closed(); });
+    return &scene;
+}
+
+void go_on_with_script(WorldStage& stage) {
+    close_faded_menu(stage, [&stage] {
+        refresh_party(stage);
+        play_map_music(stage);
+        show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+    });
+}
+
+/// False if the partner has nobody who could fight. The script goes on when the battle is over.
+bool fight_partner(WorldStage& stage) {
+    const auto& partner = stage.world.state->link_transport.peer;
+    if (!partner) {
+        return false;
+    }
+    BattleWish wish{.kind = BattleWish::Kind::LINK};
+    std::ranges::copy_if(partner->party, std::back_inserter(wish.enemy_party),
+                         [](const Gen2SaveMon& mon) { return !mon.is_egg; });
+    if (wish.enemy_party.empty()) {
+        return false;
+    }
+    if (stage.world.gen1) {
+        wish.trainer_class = Gen1Layout::LINK_TRAINER_CLASS;
+        wish.corvallo_cup = stage.world.state->link_session.gen1_corvallo_cup > 0;
+    }
+    return start_battle(stage,
+                        {.wish = std::move(wish), .trainer_name = partner->name, .can_lose = true});
+}
+
+} // namespace
+
+void ask_to_save(WorldStage& stage) {
+    const auto saved = std::make_shared<bool>(false);
+    const MenuWorld game = menu_world(stage);
+    auto screen = std::make_unique<MenuScreen>(game);
+    screen->open<SaveQuestion>(
+        Gen2SavePrompt::Kind::LINK, [](bool) {},
+        [saved, write = game.write] {
+            const Result written = write();
+            *saved = written.ok;
+            return written;
+        });
+    open_service(stage, std::move(screen), [&stage, saved] {
+        show_script_results(
+            stage, complete_runtime_request(stage.world, RuntimeAnswer::of(*saved ? 1 : 0)));
+    });
+}
+
+bool open_link_room(WorldStage& stage, const requests::LinkRoom& room) {
+    const bool battle = room.link_mode == Gen2LinkSession::LINK_COLOSSEUM;
+    LinkScene* scene = open_link_screen(stage, [&stage, battle] {
+        if (!battle || !fight_partner(stage)) {
+            go_on_with_script(stage);
+        }
+    });
+    if (!scene) {
+        return false;
+    }
+    if (battle) {
+        scene->announce_battle();
+    } else {
+        scene->trade([&stage](const TradeScene& trade, Then after) {
+            show_trade(stage, trade, std::move(after));
+        });
+    }
+    return true;
+}
+
+bool open_link_record(WorldStage& stage) {
+    LinkScene* scene = open_link_screen(stage, [&stage] { go_on_with_script(stage); });
+    if (scene) {
+        scene->show_record();
+    }
+    return scene != nullptr;
+}
+
+void show_link_result(WorldStage& stage, const FoughtBattle& fought, Then after) {
+    if (LinkScene* scene = open_link_screen(stage, after)) {
+        scene->announce_result(fought.enemies, fought.report.outcome);
+    } else {
+        after();
+    }
+}
+
+void seek_link_partner(WorldStage& stage) {
+    const Gen2SaveData* save = stage.save();
+    if (!save || !stage.game.store || stage.partner_sought_for == save->slot) {
+        return;
+    }
+    stage.partner_sought_for = save->slot;
+    stage.world.state->link_transport = {
+        .peer = find_link_partner(*stage.game.store, stage.data, save->slot)};
+}
+
+} // namespace tavrel

@@ -1,0 +1,293 @@
+#include "game/world/screen/scripts/creature_events.h"
+
+#include <utility>
+
+#include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
+#include "game/data/graphics/sprite_data.h"
+#include "game/save/save_data.h"
+#include "game/world/events/diploma_screen.h"
+#include "game/world/events/evolution_screen.h"
+#include "game/world/events/hatch_screen.h"
+#include "game/world/events/name_choices.h"
+#include "game/world/events/naming_screen.h"
+#include "game/world/events/nickname_prompt.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/hosts/requests_host.h"
+#include "game/world/hosts/stored_evolution.h"
+#include "game/world/rules/arrival_texts.h"
+#include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+void close(WorldStage& stage, HostSlot slot) {
+    stage.overlays.close(slot);
+    refresh_party(stage);
+    stage.redraw = true;
+}
+
+/// The moves on offer afterwards.
+std::vector<int> evolve(WorldStage& stage, const EvolutionPlan& plan) {
+    const Gen2Rules rules = stage.world.rules ? *stage.world.rules : Gen2Rules();
+    Gen2SaveMon& mon = stage.save()->party[static_cast<std::size_t>(plan.index)];
+    const auto done = apply_evolution(stage.data, rules, mon, plan.new_species);
+    if (!done) {
+        return {};
+    }
+    register_arrival(*stage.world.state, plan.new_species, mon.dvs);
+    return done->move_offers;
+}
+
+using Evolve = std::function<std::vector<int>(const EvolutionPlan&)>;
+
+void open_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, const Evolve& evolve,
+                     Then after) {
+    EvolutionScreen& screen = stage.overlays.open(
+        HostSlot::EVOLUTION,
+        std::make_unique<EvolutionScreen>(stage.services, stage.data, std::move(plans)));
+    stage.overlays.listen(HostSlot::EVOLUTION, screen.resolved,
+                          [&stage, &screen, evolve](const EvolutionPlan& plan, bool canceled) {
+                              if (canceled) {
+                                  return;
+                              }
+                              const std::vector<int> moves = evolve(plan);
+                              if (!moves.empty()) {
+                                  screen.hold();
+                                  offer_level_moves(stage, plan.index, moves,
+                                                    [&screen] { screen.resume(); });
+                              }
+                          });
+    stage.overlays.listen(HostSlot::EVOLUTION, screen.closed, [&stage, after = std::move(after)] {
+        const Then next = after;
+        close(stage, HostSlot::EVOLUTION);
+        play_map_music(stage);
+        next();
+    });
+}
+
+/// The script hears of the creature once it has its name.
+void ask_nickname(WorldStage& stage, NicknameRequest request) {
+    GiftAnswer answer;
+    if (request.dvs >= 0) {
+        answer.dvs = request.dvs;
+    }
+    NicknamePrompt& prompt = stage.overlays.open(
+        HostSlot::NICKNAME, std::make_unique<NicknamePrompt>(
+                                stage.services, stage.data, std::move(request), &stage.transition));
+    stage.overlays.listen(HostSlot::NICKNAME, prompt.closed,
+                          [&stage, answer](const std::string& name) {
+                              GiftAnswer named = answer;
+                              named.nickname = name;
+                              close(stage, HostSlot::NICKNAME);
+                              const PartyAnswer done = complete_request(host_of(stage), {}, named);
+                              refresh_party(stage);
+                              show_script_results(stage, done.results);
+                          });
+}
+
+} // namespace
+
+void show_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, Then after) {
+    if (plans.empty()) {
+        after();
+        return;
+    }
+    open_evolutions(
+        stage, std::move(plans),
+        [&stage](const EvolutionPlan& plan) { return evolve(stage, plan); }, std::move(after));
+}
+
+void show_trade_evolution(WorldStage& stage, const TradeScene& trade, Then after) {
+    if (!trade.evolution) {
+        after();
+        return;
+    }
+    open_evolutions(
+        stage, {*trade.evolution},
+        [&stage, moves = trade.move_offers](const EvolutionPlan& plan) {
+            const Gen2SaveMon& mon = stage.save()->party[static_cast<std::size_t>(plan.index)];
+            register_arrival(*stage.world.state, plan.new_species, mon.dvs);
+            return moves;
+        },
+        std::move(after));
+}
+
+void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
+    HatchScreen& screen = stage.overlays.open(
+        HostSlot::HATCH,
+        std::make_unique<HatchScreen>(
+            stage.services, stage.data, std::move(hatched),
+            HatchScreen::Look{.shell = stage.data.sprites().overworld_sprite_palette(
+                                  0, stage.world.object_time_of_day),
+                              .forced = is_brennock(stage),
+                              .transition = &stage.transition}));
+    stage.overlays.listen(HostSlot::HATCH, screen.named,
+                          [&stage](int member, const std::string& name) {
+                              Capture::rename_party_mon(*stage.save(), member, name);
+                          });
+    stage.overlays.listen(HostSlot::HATCH, screen.closed, [&stage] {
+        close(stage, HostSlot::HATCH);
+        stage.transition.close_submenu({}, "hatch");
+        play_map_music(stage);
+    });
+}
+
+bool name_gift(WorldStage& stage, const requests::Gift& gift) {
+    const std::string& species = stage.data.creatures().species(gift.mirelk).name;
+    if (!stage.save() || gift.kind != requests::Gift::Kind::NORMAL || species.empty() ||
+        stage.overlays.is_open(HostSlot::NICKNAME)) {
+        return false;
+    }
+    const GiftDestination destination = gift_destination(*stage.save());
+    const bool boxed = destination == GiftDestination::BOX, gen1 = stage.world.gen1;
+    if ((destination == GiftDestination::FULL && !gen1) || (gift.named && !boxed)) {
+        return false;
+    }
+    NicknameRequest request{.species = gift.mirelk, .forced = is_brennock(stage)};
+    const auto always = [](std::string text) {
+        return [text = std::move(text)](std::string_view) { return text; };
+    };
+    if (gift.named) {
+        request.before = sent_to_box_text(species);
+        request.refused = true;
+    } else if (gen1) {
+        request.refused = destination == GiftDestination::FULL && !gift.bare;
+        request.before = request.refused ? gen1_box_is_full_text()
+                         : gift.bare     ? std::string()
+                                         : gen1_got_mon_text(stage.save()->player_name, species);
+        request.question = capture_nickname_question(species, stage.data.generation());
+        if (boxed && !gift.bare) {
+            request.after = always(gen1_sent_to_box_text(species, stage.save()->current_box + 1));
+        }
+    } else if (boxed) {
+        request.after = always(sent_to_box_text(species));
+    }
+    const auto boxed_dvs = boxed ? Gifts::boxed_gift_dvs(stage.data) : std::nullopt;
+    request.dvs = boxed_dvs ? *boxed_dvs : BattleMon::random_dvs(stage.encounter_random);
+    ask_nickname(stage, std::move(request));
+    return true;
+}
+
+bool name_contest_mon(WorldStage& stage) {
+    const ContestMon& caught = stage.world.state->values().contest_mon;
+    if (!stage.save() || stage.data.creatures().species(caught.species).name.empty() ||
+        stage.overlays.is_open(HostSlot::NICKNAME) ||
+        gift_destination(*stage.save()) == GiftDestination::FULL) {
+        return false;
+    }
+    ask_nickname(stage,
+                 {.species = caught.species, .dvs = caught.dvs, .forced = is_brennock(stage)});
+    return true;
+}
+
+namespace {
+
+bool show_printed(WorldStage& stage, std::unique_ptr<DiplomaScreen> opened) {
+    if (!opened) {
+        return false;
+    }
+    DiplomaScreen& screen = stage.overlays.open(HostSlot::DIPLOMA, std::move(opened));
+    stage.overlays.listen(HostSlot::DIPLOMA, screen.closed, [&stage] {
+        close(stage, HostSlot::DIPLOMA);
+        play_map_music(stage);
+        close_faded_menu(stage, [&stage] {
+            show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+        });
+    });
+    return true;
+}
+
+} // namespace
+
+bool show_diploma(WorldStage& stage, bool printing) {
+    return stage.save() &&
+           show_printed(stage, DiplomaScreen::open(stage.services, stage.data,
+                                                   stage.save()->player_name, printing));
+}
+
+bool print_member(WorldStage& stage, int member) {
+    return stage.save() && member >= 0 && member < std::ssize(stage.save()->party) &&
+           show_printed(stage, DiplomaScreen::open_photo(
+                                   stage.services, stage.data,
+                                   stage.save()->party[static_cast<std::size_t>(member)]));
+}
+
+bool show_print(WorldStage& stage, const requests::Printer& print) {
+    switch (print.page) {
+        case requests::Printer::Page::DIPLOMA:
+            return show_diploma(stage, !print.preview);
+        case requests::Printer::Page::PORTRAIT:
+            return print_member(stage, print.party_index);
+        case requests::Printer::Page::HIGH_SCORE:
+            return stage.save() &&
+                   show_printed(stage, DiplomaScreen::open_high_score(
+                                           stage.services, stage.data, stage.save()->player_name,
+                                           print.hi_score, !print.preview));
+    }
+    return false;
+}
+
+bool name_member(WorldStage& stage, const requests::Nickname& asked) {
+    const int member = asked.party_index;
+    if (!stage.save() || member < 0 || member >= std::ssize(stage.save()->party)) {
+        return false;
+    }
+    const int species = stage.save()->party[static_cast<std::size_t>(member)].species;
+    auto opened = NamingScreen::open(stage.services, stage.data,
+                                     {.kind = NamingKeyboard::Kind::CREATURE,
+                                      .prompt = stage.data.creatures().species(species).name,
+                                      .species = species});
+    if (!opened) {
+        return false;
+    }
+    NamingScreen& screen = stage.overlays.open(HostSlot::GEN1_NICKNAME, std::move(opened));
+    stage.overlays.listen(
+        HostSlot::GEN1_NICKNAME, screen.closed, [&stage, member](const std::string& entered) {
+            RuntimeAnswer answer;
+            answer.name = entered;
+            if (!entered.empty()) {
+                Capture::rename_party_mon(*stage.save(), member, entered);
+            }
+            close(stage, HostSlot::GEN1_NICKNAME);
+            close_faded_menu(stage, [&stage, answer] {
+                show_script_results(stage, complete_runtime_request(stage.world, answer));
+            });
+        });
+    return true;
+}
+
+bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
+    const int generation = stage.data.generation();
+    auto opened =
+        NamingScreen::open(stage.services, stage.data,
+                           {.prompt = stage.world.gen1 ? "RIVAL's NAME?" : "RIVAL'S NAME?",
+                            .sprite = stage.world.gen1 ? 0 : NamingRequest::RIVAL_SPRITE});
+    if (!opened) {
+        return false;
+    }
+    const std::string usual = rival.default_name.empty()
+                                  ? std::string(default_rival_name(stage.data.id()))
+                                  : rival.default_name;
+    NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
+    stage.overlays.listen(HostSlot::RIVAL_NAME, screen.closed,
+                          [&stage, generation, usual](const std::string& entered) {
+                              RuntimeAnswer answer;
+                              answer.name = name_or(entered, usual, generation);
+                              close(stage, HostSlot::RIVAL_NAME);
+                              const auto go_on = [&stage, answer] {
+                                  show_script_results(
+                                      stage, complete_request(host_of(stage), answer).results);
+                              };
+                              close_faded_menu(stage, go_on, false);
+                          });
+    return true;
+}
+
+} // namespace tavrel

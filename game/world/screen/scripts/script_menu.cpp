@@ -1,0 +1,119 @@
+#include "game/world/screen/scripts/script_menu.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "game/core/sound/gen2_sfx.h"
+#include "game/options/options.h"
+#include "game/render/host/handheld_screen.h"
+#include "game/render/menu/menu_page.h"
+#include "game/render/menu/world_menu.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+/// A menu of a script: yes and no, a list, or a grid.
+class ScriptMenu : public HandheldScreen {
+public:
+    static constexpr int CANCELLED = -1;
+
+    ScriptMenu(const WorldStage& stage, const Pending& pending)
+        : HandheldScreen(stage.services.options),
+          stage_(stage),
+          menu_(Gen2WorldMenu::from_input(to_record(pending))),
+          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {}
+
+    const Gen2WorldMenu& menu() const { return menu_; }
+
+    Signal<int> chosen; ///< the option's place, or CANCELLED
+
+    std::string_view name() const override { return "script menu"; }
+
+    void advance_frame() override {
+        if (menu_.advance_hold()) {
+            chosen(menu_.answered_yes() ? 0 : 1);
+        }
+    }
+
+    bool handle_button(Button button) override {
+        if (menu_.is_yes_no()) {
+            const bool taken = menu_.press_yes_no(button);
+            if (taken && menu_.just_answered()) {
+                play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
+            }
+            redraw(taken);
+        } else if (button == Button::A || (button == Button::B && menu_.takes_b())) {
+            play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
+            chosen(button == Button::A ? menu_.selected_index() : CANCELLED);
+        } else {
+            redraw(menu_.move(button));
+        }
+        return true;
+    }
+
+    void show(ScreenHost& host) override {
+        if (!page_) {
+            return;
+        }
+        if (!layer_.picture) {
+            MenuContent content{.cursor = menu_.cursor};
+            for (const Value& option : menu_.options) {
+                content.items.push_back(as_text(option));
+            }
+            layer_ = page_->layer(menu_.box(), content);
+        }
+        host.display(layer_);
+    }
+
+private:
+    void redraw(bool changed) {
+        if (changed) {
+            layer_ = {};
+        }
+    }
+
+    const WorldStage& stage_;
+    Gen2WorldMenu menu_;
+    std::shared_ptr<const Gen2MenuPage> page_;
+    Layer layer_;
+};
+
+} // namespace
+
+void open_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen) {
+    const Pending* pending = pending_script_input(stage.world);
+    if (!pending || stage.overlays.is_open(HostSlot::SERVICE)) {
+        return;
+    }
+    auto& menu =
+        stage.overlays.open(HostSlot::SERVICE, std::make_unique<ScriptMenu>(stage, *pending));
+    stage.overlays.listen(HostSlot::SERVICE, menu.chosen, [&stage, chosen](int option) {
+        const auto then = chosen; // the listener goes with the menu
+        stage.overlays.close(HostSlot::SERVICE);
+        then(option == ScriptMenu::CANCELLED ? cancel_script_input(stage.world)
+                                             : choose_script_input(stage.world, option));
+    });
+}
+
+bool script_menu_open(const WorldStage& stage) {
+    return stage.overlays.is_open(HostSlot::SERVICE);
+}
+
+int script_menu_option(const WorldStage& stage, std::string_view answer) {
+    const auto* open = dynamic_cast<const ScriptMenu*>(stage.overlays.host(HostSlot::SERVICE));
+    if (!open) {
+        return -1;
+    }
+    const List& options = open->menu().options;
+    const auto found = std::find_if(options.begin(), options.end(),
+                                    [&](const Value& option) { return as_text(option) == answer; });
+    return found == options.end()
+               ? -1
+               : static_cast<int>(found - options.begin()) - open->menu().selected_index();
+}
+
+} // namespace tavrel

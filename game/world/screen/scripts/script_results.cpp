@@ -1,0 +1,319 @@
+#include "game/world/screen/scripts/script_results.h"
+
+#include <string>
+
+#include "game/core/fields.h"
+#include "game/core/mod_hooks.h"
+#include "game/core/mods/mod_events.h"
+#include "game/data/game_data.h"
+#include "game/data/world/map_data.h"
+#include "game/growth/happiness.h"
+#include "game/save/save_data.h"
+#include "game/world/hosts/capture.h"
+#include "game/world/index/index_rating.h"
+#include "game/world/overworld/maps/map_reload.h"
+#include "game/world/overworld/people/object_loading.h"
+#include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/map/map_messages.h"
+#include "game/world/screen/map/map_view.h"
+#include "game/world/screen/player/input_tape.h"
+#include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/used_field_moves.h"
+#include "game/world/screen/scripts/endings.h"
+#include "game/world/screen/scripts/gen1_shows.h"
+#include "game/world/screen/scripts/script_requests.h"
+#include "game/world/screen/scripts/script_text.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_sounds.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
+
+namespace tavrel {
+namespace {
+
+/// What the results ask of the screen once all have been looked at.
+struct Settling {
+    bool map_changed = false, map_reloaded = false;
+    bool music_goes_on = false; ///< over the change of map
+    bool clock_changed = false;
+    bool blacked_out = false;
+    bool text_shown = false;
+    bool index_rated = false; ///< by the professor, before the script's next text
+    std::optional<events::FieldMoveConfirmed> field_move; ///< the player wants to use it now
+};
+
+/// What becomes of the results that follow.
+enum class Next {
+    GO_ON,
+    SETTLE, ///< they are left alone
+    STOP    ///< newer ones were shown already, and have settled the screen
+};
+
+/// Carries out what an event asks of the screen. The overworld has done the rest.
+class EventsOnScreen {
+public:
+    EventsOnScreen(WorldStage& stage, Settling& settling) : stage_(stage), settling_(settling) {}
+
+    void operator()(const auto&) const {}
+
+    // The map
+    void operator()(const events::BattleMapReload&) const {
+        settling_.map_changed = settling_.map_reloaded = true;
+    }
+    void operator()(const events::Warped&) const { settling_.map_changed = true; }
+    void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
+    void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
+    void operator()(const events::BattleTowerOpponent& opponent) const {
+        set_object_sprite(stage_.world, opponent.object, opponent.sprite);
+    }
+    void operator()(const events::FieldMoveConfirmed& confirmed) const {
+        settling_.field_move = confirmed;
+    }
+    void operator()(const events::HallOfFame&) const {
+        end_story(Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
+    }
+    void operator()(const events::Credits&) const {
+        end_story(Gen2WorldSnapshot::SPAWN_AFTER_TARSEL);
+    }
+    void operator()(const events::AutoInput& input) const {
+        play_scripted_input(stage_, stage_.data.maps().world_script_at(input.bank, input.address));
+    }
+    void operator()(const events::MapMusicRestartDisabled&) const {
+        settling_.music_goes_on = true;
+    }
+    void operator()(const events::TextClosed&) const {
+        stage_.text_box.visible = false;
+        close_money_and_caller(stage_);
+    }
+    void operator()(const events::MoneyWindowOpened& asked) const { show_money(stage_, asked); }
+    void operator()(const events::MirelkPicture& picture) const {
+        show_creature(stage_, picture.mirelk, picture.special);
+    }
+    void operator()(const events::MirelkPictureClosed&) const { stage_.windows.creature.reset(); }
+    void operator()(const events::ScreenShake& shake) const {
+        stage_.effects.start_screen_shake(shake.strength);
+        stage_.redraw = true;
+    }
+    void operator()(const events::Presentation& show) const {
+        switch (show.kind) {
+            case events::Show::PALETTE_FADE:
+                start_script_fade(stage_, show.orders, show.white_fill, show.step_frames);
+                break;
+            case events::Show::HEAL_MACHINE:
+                stage_.effects.start_heal_machine(show.machine_type, show.balls, stage_.world.gen1);
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::THYRWEN_SHRINE:
+                stage_.effects.start_thyrwen_shrine();
+                break;
+            case events::Show::PROF_HOLLICKS_PC:
+                settling_.index_rated = true;
+                break;
+            case events::Show::COMPANION_PICTURE:
+                show_companion_picture(stage_, show.index);
+                break;
+            case events::Show::SONG:
+                sing(stage_, show.object);
+                break;
+            case events::Show::BOULDER_DUST:
+                show_gen1_dust(stage_, show.facing);
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::CUT:
+                stage_.effects.start_gen1_cut(show.facing, show.grass);
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::ELEVATOR_SHAKE:
+                stage_.effects.start_gen1_elevator_shake();
+                break;
+            case events::Show::SHIP_LEAVES:
+                stage_.effects.start_gen1_ss_caledra();
+                start_sounds(stage_, show.sounds);
+                break;
+            case events::Show::NOTHING:
+                start_sounds(stage_, show.sounds);
+                break;
+        }
+    }
+
+    // The party
+    void operator()(const events::ContestMonsDroppedOff&) const {
+        if (Gen2SaveData* save = stage_.save()) {
+            Capture::contest_drop_off_mons(*save);
+        }
+    }
+    void operator()(const events::ContestMonsReturned&) const {
+        if (Gen2SaveData* save = stage_.save()) {
+            Capture::contest_return_mons(*save);
+        }
+    }
+    void operator()(const events::PartyMailGiven& given) const {
+        if (Gen2SaveMon* mon = member(given.slot)) {
+            mon->item = given.item;
+            mon->mail = Gen2SaveMail::from_script(
+                given.message, mon->original_trainer, mon->ot_id,
+                given.species > 0 ? given.species : int{mon->species}, given.item);
+        }
+    }
+    void operator()(const events::PartyMemberRemoved& removed) const {
+        // A mod may have rewritten who leaves; the last companion stays.
+        if (member(removed.slot) && stage_.save()->party.size() > 1) {
+            auto& party = stage_.save()->party;
+            party.erase(party.begin() + removed.slot);
+        }
+    }
+    void operator()(const events::PartyHappinessChanged& changed) const {
+        if (Gen2SaveMon* mon = member(changed.slot)) {
+            mon->happiness = change_happiness(stage_.data, mon->happiness,
+                                              static_cast<HappinessChange>(changed.happiness_kind));
+        }
+    }
+
+private:
+    void end_story(int next_spawn) const {
+        stage_.world.spawn_after_champion = next_spawn;
+        stage_.story_ends = true;
+    }
+
+    Gen2SaveMon* member(int slot) const {
+        Gen2SaveData* save = stage_.save();
+        return save && slot >= 0 && slot < static_cast<int>(save->party.size())
+                   ? &save->party[static_cast<std::size_t>(slot)]
+                   : nullptr;
+    }
+
+    WorldStage& stage_;
+    Settling& settling_;
+};
+
+Next show_pending(WorldStage& stage, const Pending& pending, Settling& settling) {
+    if (const auto* text = std::get_if<pending::Text>(&pending)) {
+        show_script_text(stage, *text);
+        settling.text_shown = true;
+    } else if (const auto* button = std::get_if<pending::Button>(&pending)) {
+        stage.script_text.awaits_press = true;
+        if (stage.world.gen1 && button->command == "promptbutton") {
+            stage.text_box.set_blink_cursor(true);
+        }
+    } else if (std::get_if<pending::Choice>(&pending) || std::get_if<pending::Menu>(&pending)) {
+        ask_question(stage);
+        return Next::SETTLE;
+    } else if (std::get_if<RuntimeRequest>(&pending)) {
+        return answer_request(stage) ? Next::STOP : Next::SETTLE;
+    }
+    return Next::GO_ON;
+}
+
+Next show_result(WorldStage& stage, const ScriptResult& result, Settling& settling) {
+    using Status = ScriptResult::Status;
+    settling.clock_changed |= result.clock.has_value();
+    switch (result.status) {
+        case Status::WAITING:
+            return result.pending ? show_pending(stage, *result.pending, settling) : Next::GO_ON;
+        case Status::RECOVERED:
+            settling.blacked_out = true;
+            break;
+        case Status::FAILED:
+            stage.note("Script stopped: " + result.reason);
+            break;
+        case Status::COMPLETE:
+            break;
+    }
+    return Next::GO_ON;
+}
+
+void settle(WorldStage& stage, const Settling& settling) {
+    if (settling.clock_changed) {
+        take_the_worlds_clock(stage);
+    }
+    if (settling.map_reloaded) {
+        reload_current_map(stage.world);
+    }
+    if (settling.map_changed) {
+        close_money_and_caller(stage);
+        load_map_palettes(stage);
+        show_current_map(stage);
+        if (!settling.music_goes_on) {
+            play_map_music(stage);
+        }
+    }
+    stage.redraw = true;
+    if (settling.index_rated) {
+        show_map_texts(stage, rate_index(stage.data, *stage.world.state, true).spoken(),
+                       [&stage] { show_script_text_again(stage); });
+    }
+    if (settling.text_shown && go_on_after_printed_text(stage)) {
+        return;
+    }
+    if (settling.blacked_out) {
+        start_whiteout(stage);
+        return;
+    }
+    refresh_party(stage);
+    if (settling.field_move) {
+        use_confirmed_move(stage, settling.field_move->move, settling.field_move->slot);
+    }
+    if (stage.story_ends && !script_busy(stage.world)) {
+        finish_story(stage);
+    }
+}
+
+/// Mods hear of every result, and may change its events and its clock.
+ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
+    ModEvents& mods = stage.services.mods.events();
+    if (!mods.is_heard(ModEvents::Channel::WORLD)) {
+        return result;
+    }
+    const Record told = result.to_record();
+    const Record changed = mods.publish(ModEvents::Channel::WORLD, told);
+    if (value_of(changed, "events") != value_of(told, "events")) {
+        result.events.clear();
+        for (const Value& event : list_of(changed, "events")) {
+            if (auto known = ScriptEvent::from_record(as_record(event))) {
+                result.events.push_back(*std::move(known));
+            }
+        }
+    }
+    if (result.clock && has(changed, "clock")) {
+        result.clock = fields_from_record<ScriptClock>(record_of(changed, "clock"));
+    }
+    return result;
+}
+
+/// A text that a mod had shown has been read.
+void end_mod_text(WorldStage& stage, const ScriptResult& result) {
+    stage.services.mods.text_ended(result.ok() ? Result() : Result::failure(result.reason),
+                                   result.ok() && result.script_value == 1);
+}
+
+} // namespace
+
+void show_script_results(WorldStage& stage, const ScriptResults& results) {
+    follow_the_map(stage);
+    Settling settling;
+    for (const ScriptResult& untold : results) {
+        const ScriptResult result = told_to_mods(stage, untold);
+        if (result.status != ScriptResult::Status::WAITING && result.source &&
+            result.source->kind == ScriptKind::MOD_TEXT) {
+            end_mod_text(stage, result);
+        }
+        for (const ScriptEvent& event : result.events) {
+            if (event.as<events::SoftReset>()) {
+                save_and_restart(stage);
+                return;
+            }
+            event.what.visit(EventsOnScreen(stage, settling));
+        }
+        const Next next = show_result(stage, result, settling);
+        if (next == Next::STOP) {
+            return;
+        }
+        if (next == Next::SETTLE) {
+            break;
+        }
+    }
+    settle(stage, settling);
+}
+
+} // namespace tavrel
