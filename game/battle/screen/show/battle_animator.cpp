@@ -29,7 +29,7 @@ constexpr Felt FELT[] = {{1, 4, 5}, {4, 1, 2}, {2, 6, 6}, {5, 3, 3}};
 BattleAnimation BattleAnimation::of(const BattleEvent& event) {
     return {.index = event.index,
             .param = event.param,
-            .after_anim = event.after_anim,
+            .after_anim = std::clamp(event.after_anim, 0, 0xFF), // a byte, whatever a mod writes
             .enemy_turn = event.enemy_turn,
             .effectiveness = event.effectiveness,
             .restore_user_pic = event.restore_user_pic,

@@ -57,8 +57,9 @@ LongStep import_pics(Gen1Job& job) {
         Record& species = entry.as_object();
         const int number = small_int_of(species, "number");
         const Record& offsets = record_of(species, "pic_offsets");
-        species["front_bytes"] = reader.place(small_int_of(offsets, "front"), front, number - 1);
         reader.place(small_int_of(offsets, "back"), back, number - 1);
+        const int front_bytes = reader.place(small_int_of(offsets, "front"), front, number - 1);
+        species["front_bytes"] = front_bytes; // which may move `offsets`
         job.progress("pics", number, SPECIES_COUNT);
         co_await job.pause();
     }
