@@ -61,7 +61,9 @@ void Gen2BelvanCorrithIntro::advance_frame() {
         return;
     }
     actors_.advance_frame();
-    while ((this->*SCENES[scene_])()) {
+    for (bool at_once = true; at_once;) {
+        const auto scene = SCENES[scene_]; // GCC's sanitizers lose a member called in place
+        at_once = (this->*scene)();
     }
 }
 
