@@ -41,10 +41,8 @@ bool Gen2GameRuntime::select_save_slot(const std::string& game_id, int slot) {
     if (slot < 0 || slot >= SaveSlots::COUNT || !select_game(game_id)) {
         return false;
     }
-    if (slot_ != slot) {
-        slot_ = slot;
-        save_.reset();
-    }
+    slot_ = slot;
+    save_.reset(); // what was played since the last save is gone
     put_in_force(selected_save());
     return true;
 }

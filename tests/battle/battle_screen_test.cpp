@@ -20,6 +20,7 @@ namespace tavrel {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 using Outcome = BattleEnding::Outcome;
@@ -44,12 +45,13 @@ struct World : BattleHost {
         return true;
     }
     Result keep(const BattleEarnings&) override { return kept; }
+    void enemy_seen(int species, int /*form*/) override { seen.push_back(species); }
     void finished(const BattleEnding& how) override { endings.push_back(how); }
 
     Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
     Result kept = Result::success();
     int prize = 0;
-    std::vector<int> used, entries;
+    std::vector<int> used, entries, seen;
     std::vector<BattleEnding> endings;
 };
 
@@ -209,6 +211,7 @@ TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
     player.attack_without_changes();
     EXPECT_THAT(player.read, Contains(HasSubstr("CRUMBLET!")));
     EXPECT_THAT(player.read, Contains("You are good!"));
+    EXPECT_THAT(player.world.seen, ElementsAre(PUDDLEPUP, CRUMBLET)) << "for the index";
     EXPECT_THAT(player.read, Contains(HasSubstr("got ¥120")));
     ASSERT_EQ(player.world.endings.size(), 1U) << "a save that cannot be written changes nothing";
     EXPECT_EQ(player.world.endings[0].winner, Side::PLAYER);

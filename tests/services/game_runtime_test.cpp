@@ -113,6 +113,9 @@ TEST_F(GameRuntimeTest, KeepsOneRecordForTheSelectedSlot) {
     EXPECT_EQ(session->selected_save(), save);
     session->reload_selected_save();
     EXPECT_NE(session->selected_save(), save);
+    const auto played = session->selected_save();
+    session->select_save_slot("belvan", 1);
+    EXPECT_NE(session->selected_save(), played) << "a game goes on from what was saved";
     ASSERT_TRUE(session->select_game("corrith"));
     EXPECT_EQ(session->selected_save_slot(), -1);
     EXPECT_EQ(session->selected_save(), nullptr);

@@ -159,7 +159,7 @@ void add_pictures(KitBlock& bank) {
         if (own == number) {
             subanim_data.mark("anims.sub." + std::to_string(own));
             const bool special = number >= TOSS;
-            add_subanim(subanim_data, special ? AS_IT_IS : BOTH_TURNED,
+            add_subanim(subanim_data, special && number != POOF ? AS_IT_IS : BOTH_TURNED,
                         special ? special_rows(number)
                                 : rows_of(number % WAY_SLOTS + FIRST_SLOT,
                                           static_cast<Way>(number / WAY_SLOTS)));
@@ -216,9 +216,11 @@ void add_move(KitBlock& script, int number, const Move& move) {
 /// Animations that are no moves, by their numbers.
 void add_occasion(KitBlock& script, int number) {
     constexpr int SLEEPY = 5, QUESTION = 6, SHINE = 13, STONE = 6;
-    constexpr int SHOW = 245, HIDE = 239, SINK = 246, STATUS = 228;
+    constexpr int SHOW = 245, SHOW_FOE = 224, HIDE_FOE = 223, SINK = 246, STATUS = 228;
     switch (number) {
         case 166:
+            script.add({SHOW_FOE, NO_SOUND});
+            break;
         case 167:
             script.add({SHOW, NO_SOUND});
             break;
@@ -269,7 +271,7 @@ void add_occasion(KitBlock& script, int number) {
             script.add({SHAKE_SCREEN, NO_SOUND});
             break;
         case 200:
-            script.add({HIDE, NO_SOUND});
+            script.add({HIDE_FOE, NO_SOUND});
             break;
         default:
             show(script, 0, NO_SOUND, subanim(STONE, THROWN));

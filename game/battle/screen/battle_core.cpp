@@ -130,6 +130,12 @@ BattleTextContext BattleCore::text_context() const {
             .defeated_text = order.defeated_text};
 }
 
+void BattleCore::meet(int species, int glyvane_form) {
+    if (!battle.in_battle_tower && !battle.is_link_battle) {
+        host.enemy_seen(species, glyvane_form);
+    }
+}
+
 bool BattleCore::player_stays_back() const {
     return gen1() ? battle.battle_type != BattleType::NORMAL
                   : battle.battle_type == BattleType::TUTORIAL ||

@@ -81,6 +81,9 @@ struct BattleCore {
     bool is_safari() const { return battle.battle_type == BattleType::SAFARI; }
     bool is_contest() const { return battle.battle_type == BattleType::CONTEST; }
 
+    /// The index learns who stands there, but not in the tower or over the cable.
+    void meet(int species, int glyvane_form);
+
     /// The player watches from behind and sends nobody out.
     bool player_stays_back() const;
 

@@ -1,6 +1,9 @@
 #include "game/world/menus/start/start_menu.h"
 
+#include <algorithm>
+
 #include "game/options/options.h"
+#include "game/render/menu/menu_transition.h"
 #include "game/world/menus/party/party_screen.h"
 #include "game/world/menus/pc/pc_menu.h"
 #include "game/world/menus/shops/mart_menu.h"
@@ -75,6 +78,27 @@ TEST_F(StartMenuTest, ChangesSettingsAtOnce) {
     EXPECT_EQ(services.options.text_speed, 1);
     press({B, B});
     EXPECT_TRUE(exit);
+}
+
+TEST_F(StartMenuTest, APageKeepsNothingOfTheFadeBeforeIt) {
+    Gen2MenuTransition fade;
+    MenuWorld fading = world();
+    fading.transition = &fade;
+    open(open_start_menu(fading));
+    choose(4);
+    ASSERT_TRUE(fade.active());
+    const auto shown = [this] {
+        ScreenHost host;
+        host.begin({160, 144}, false);
+        screen->show(host);
+        return flatten(host.frame());
+    };
+    while (fade.active()) {
+        shown();
+        fade.advance_frame();
+    }
+    const auto dark = [](const Pixel& pixel) { return pixel.r + pixel.g + pixel.b < 200; };
+    EXPECT_GT(std::ranges::count_if(shown().pixels, dark), 500) << "the options can be read";
 }
 
 TEST_F(StartMenuTest, AsksBeforeItLeavesTheGame) {

@@ -60,6 +60,8 @@ void BattleEntrance::plan() {
     const BattleNames names = core_.names();
     const bool trainer = core_.battle.is_trainer_battle;
     const bool ghost = core_.order.ghost != BattleOrder::Ghost::NONE;
+    const BattleMon& enemy = core_.battle.enemy();
+    core_.meet(enemy.species, glyvane_form_of(enemy));
     steps_.clear();
     if (trainer) {
         steps_.push_back({Step::SHINE});

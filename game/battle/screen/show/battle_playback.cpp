@@ -190,8 +190,8 @@ void BattlePlayback::apply(const BattleEvent& event) {
 void BattlePlayback::apply_sent_out(const BattleEvent& event) {
     BattleStage& stage = core_.stage;
     const bool enemy = event.side == Side::ENEMY;
-    if (enemy && !core_.battle.in_battle_tower && !core_.battle.is_link_battle) {
-        core_.host.enemy_seen(event.species, event.glyvane_form);
+    if (enemy) {
+        core_.meet(event.species, event.glyvane_form);
     }
     if (enemy) {
         stage.view.party_balls.clear();

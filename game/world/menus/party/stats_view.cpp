@@ -175,6 +175,9 @@ void StatsView::cry() {
 }
 
 void StatsView::advance_frame() {
+    if (greeting_ && !menu().game().services.sound.still_waiting(*greeting_)) {
+        greeting_.reset();
+    }
     if (!animation_.finished()) {
         if (animation_.advance() != Gen2PicAnimation::Cue::NONE) {
             cry();

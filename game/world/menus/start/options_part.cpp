@@ -4,13 +4,14 @@
 #include "game/input/vell_button.h"
 #include "game/options/options_store.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/start/start_menu.h"
 #include "game/world/overworld/overworld.h"
 
 namespace tavrel {
 
-OptionsPart::OptionsPart(MenuScreen& menu, const Gen2StartMenuPage& page)
+OptionsPart::OptionsPart(MenuScreen& menu, const StartMenu& start)
     : MenuPart(menu),
-      page_(page),
+      start_(start),
       rows_(menu.game().services.options, Gen2WorldOptionsMenu::layout_for(menu.data())) {}
 
 bool OptionsPart::press(Button button) {
@@ -47,7 +48,7 @@ void OptionsPart::close() {
 }
 
 std::vector<Layer> OptionsPart::layers(const MenuOver& /*over*/) const {
-    return {rows_.layer(page_)};
+    return {rows_.layer(start_.page())};
 }
 
 } // namespace tavrel

@@ -5,10 +5,12 @@
 
 namespace tavrel {
 
+class StartMenu;
+
 /// The OPTION menu on its page. Every change is in force, and stored, at once.
 class OptionsPart : public MenuPart {
 public:
-    OptionsPart(MenuScreen& menu, const Gen2StartMenuPage& page);
+    OptionsPart(MenuScreen& menu, const StartMenu& start);
 
     bool press(Button button) override;
     bool repeats(Button direction) const override {
@@ -19,7 +21,7 @@ public:
 private:
     void close();
 
-    const Gen2StartMenuPage& page_;
+    const StartMenu& start_;
     Gen2WorldOptionsMenu rows_;
 };
 

@@ -156,7 +156,7 @@ void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
             screen.open<FieldMoveMenu>(*this);
             return;
         case Item::OPTION:
-            return screen.fade_to_page([&screen, this] { screen.open<OptionsPart>(*page_); });
+            return screen.fade_to_page([&screen, this] { screen.open<OptionsPart>(*this); });
         case Item::PACK:
             if (screen.gen1() && screen.world().state->link_session.gen1_link_state ==
                                      Gen1Layout::LINK_STATE_IN_CABLE_CLUB) {
@@ -176,6 +176,11 @@ void StartMenu::ask(const std::string& text, MenuExit::Kind if_yes) {
             screen.leave({if_yes});
         }
     });
+}
+
+const Gen2StartMenuPage& StartMenu::page() const {
+    page_->palette = menu().palette();
+    return *page_;
 }
 
 std::vector<Layer> StartMenu::list(bool behind) const {

@@ -22,7 +22,7 @@ public:
 
     /// Its list, in front or behind another menu.
     std::vector<Layer> list(bool behind) const;
-    const Gen2StartMenuPage& page() const { return *page_; }
+    const Gen2StartMenuPage& page() const; ///< in the colours of now
 
 private:
     void move(int delta);
