@@ -92,7 +92,7 @@ static_assert(subanim(3, HIT) == 1);
 struct Row {
     int slot, spot, mode;
 };
-constexpr int ALONE = 0, STAYS = 3;
+constexpr int ALONE = 0, STAYS = 3, HOLDS = 4;
 constexpr int BOTH_TURNED = 1, AS_IT_IS = 0; ///< when the foe acts
 
 void add_subanim(KitBlock& list, int type, const std::vector<Row>& rows) {
@@ -126,10 +126,10 @@ std::vector<Row> special_rows(int special) {
         case TOSS:
             return rows_of(BALL, THROWN);
         case SHAKE: // four pictures, which the game repeats
-            return {{LEFT, LANDS, ALONE},
-                    {BALL, LANDS, ALONE},
-                    {RIGHT, LANDS, ALONE},
-                    {BALL, LANDS, ALONE}};
+            return {{LEFT, LANDS, HOLDS},
+                    {BALL, LANDS, HOLDS},
+                    {RIGHT, LANDS, HOLDS},
+                    {BALL, LANDS, HOLDS}};
         case POOF:
             return {{CLOUD, FOE_LEFT, ALONE}, {CLOUD, FOE_RIGHT, ALONE}, {CLOUD, FOE, ALONE}};
         case DROP:
