@@ -65,13 +65,7 @@ Record make_manifest(const Gen1Job& job, std::span<const ManifestSection> sectio
     for (const char* key : COUNTS) {
         manifest[key] = int_of(job.counts(), key);
     }
-    for (const ManifestSection& section : sections) {
-        if (section.read) {
-            manifest[section.key] = section.read(job.rom, job.layout);
-        } else {
-            manifest[section.key] = section.key == "tiles" ? job.sheets() : job.atlases();
-        }
-    }
+    add_sections(manifest, job, sections);
     manifest["complete"] = true;
     return manifest;
 }
@@ -81,13 +75,7 @@ Record failure_result(const Gen1Job& job) {
 }
 
 Record success_result(const Gen1Job& job, std::int64_t elapsed_ms) {
-    Record result = failure_result(job);
-    result["ok"] = true;
-    add_counts(result, job, RESULT_COUNTS);
-    result["elapsed_ms"] = elapsed_ms;
-    add_counts(result, job, ANIMATION_COUNTS);
-    result["message"] = closing_line(CLOSING_LINE, result);
-    return result;
+    return success_report(job, RESULT_COUNTS, elapsed_ms, ANIMATION_COUNTS, CLOSING_LINE);
 }
 
 } // namespace tavrel::Gen1Import

@@ -132,13 +132,7 @@ Record make_manifest(const Gen2Job& job, std::span<const ManifestSection> sectio
     }
     manifest["battle_anim_gfx"] = Record{{"sheets", int_of(job.counts(), ANIM_SHEETS)},
                                          {"tiles", int_of(job.counts(), ANIM_TILES)}};
-    for (const ManifestSection& section : sections) {
-        if (section.read) {
-            manifest[section.key] = section.read(job.rom, job.layout);
-        } else {
-            manifest[section.key] = section.key == "tiles" ? job.sheets() : job.atlases();
-        }
-    }
+    add_sections(manifest, job, sections);
     manifest["complete"] = true;
     return manifest;
 }
@@ -148,13 +142,7 @@ Record failure_result(const Gen2Job& job) {
 }
 
 Record success_result(const Gen2Job& job, std::int64_t elapsed_ms) {
-    Record result = failure_result(job);
-    result["ok"] = true;
-    add_counts(result, job, RESULT_COUNTS);
-    result["elapsed_ms"] = elapsed_ms;
-    add_counts(result, job, ENCOUNTER_COUNTS);
-    result["message"] = closing_line(CLOSING_LINE, result);
-    return result;
+    return success_report(job, RESULT_COUNTS, elapsed_ms, ENCOUNTER_COUNTS, CLOSING_LINE);
 }
 
 } // namespace tavrel::Gen2Import

@@ -4,6 +4,27 @@
 #include "game/core/text.h"
 
 namespace tavrel {
+namespace {
+
+void add_counts(Record& report, const ImportJob& job, std::span<const ResultCount> counts) {
+    for (const ResultCount& count : counts) {
+        report[count.key] = int_of(job.counts(), count.manifest_key);
+    }
+}
+
+std::string filled(std::string_view line, const Record& report) {
+    std::vector<std::pair<std::string, std::string>> numbers;
+    for (const auto& [key, value] : report) {
+        numbers.emplace_back("{" + std::string(key) + "}", std::to_string(as_int(value)));
+    }
+    std::vector<Marker> markers;
+    for (const auto& [marker, number] : numbers) {
+        markers.push_back({marker, number});
+    }
+    return fill_markers(line, markers);
+}
+
+} // namespace
 
 Record failure_report(const ImportJob& job, std::span<const ResultCount> counts) {
     Record report{{"ok", false},
@@ -19,22 +40,16 @@ Record failure_report(const ImportJob& job, std::span<const ResultCount> counts)
     return report;
 }
 
-void add_counts(Record& report, const ImportJob& job, std::span<const ResultCount> counts) {
-    for (const ResultCount& count : counts) {
-        report[count.key] = int_of(job.counts(), count.manifest_key);
-    }
-}
-
-std::string closing_line(std::string_view line, const Record& report) {
-    std::vector<std::pair<std::string, std::string>> numbers;
-    for (const auto& [key, value] : report) {
-        numbers.emplace_back("{" + std::string(key) + "}", std::to_string(as_int(value)));
-    }
-    std::vector<Marker> markers;
-    for (const auto& [marker, number] : numbers) {
-        markers.push_back({marker, number});
-    }
-    return fill_markers(line, markers);
+Record success_report(const ImportJob& job, std::span<const ResultCount> counts,
+                      std::int64_t elapsed_ms, std::span<const ResultCount> further,
+                      std::string_view closing_line) {
+    Record report = failure_report(job, counts);
+    report["ok"] = true;
+    add_counts(report, job, counts);
+    report["elapsed_ms"] = elapsed_ms;
+    add_counts(report, job, further);
+    report["message"] = filled(closing_line, report);
+    return report;
 }
 
 std::int64_t count_in(const List& rows, std::string_view key) {

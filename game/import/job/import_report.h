@@ -19,11 +19,11 @@ struct ResultCount {
 /// "ok", the message, the folder, the counts as 0 and no time.
 Record failure_report(const ImportJob& job, std::span<const ResultCount> counts);
 
-/// Puts the job's counts in.
-void add_counts(Record& report, const ImportJob& job, std::span<const ResultCount> counts);
-
-/// Fills "{species}" with the number that the report holds under that key.
-std::string closing_line(std::string_view line, const Record& report);
+/// The same with what was counted, the time, and further counts that only a success has. In the
+/// closing line, "{species}" is filled with the number that the report holds under that key.
+Record success_report(const ImportJob& job, std::span<const ResultCount> counts,
+                      std::int64_t elapsed_ms, std::span<const ResultCount> further,
+                      std::string_view closing_line);
 
 /// The lengths of the lists that stand under a key of each row.
 std::int64_t count_in(const List& rows, std::string_view key);

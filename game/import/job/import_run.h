@@ -3,6 +3,7 @@
 #include <coroutine>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -101,6 +102,17 @@ struct SectionFor {
     std::string_view key;
     Reader* read;
 };
+
+template <typename Job, typename Layout>
+void add_sections(Record& manifest, const Job& job, std::span<const SectionFor<Layout>> sections) {
+    for (const SectionFor<Layout>& section : sections) {
+        if (section.read) {
+            manifest[section.key] = section.read(job.rom, job.layout);
+        } else {
+            manifest[section.key] = section.key == "tiles" ? job.sheets() : job.atlases();
+        }
+    }
+}
 
 /// Work on a finished cache that still counts as part of its import, such as cataloguing the world.
 /// It may give null, and its outcome never fails the import.
