@@ -358,6 +358,12 @@ Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
 
 // The running game
 
+void Gen2ModHost::leave_world() {
+    actors.leave();
+    encounters.leave();
+    world.leave();
+}
+
 void Gen2ModHost::show_map() {
     if (world.stage()) {
         encounters.show_map();

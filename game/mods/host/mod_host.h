@@ -109,7 +109,7 @@ public:
     bool handle_input(const InputEvent& event) override { return buttons.follow(event); }
 
     void enter_world(WorldStage& stage) override { world.enter(stage); }
-    void leave_world() override { world.leave(); }
+    void leave_world() override;
     void show_map() override;
     void advance_world() override;
     void add_figures(WorldScene& scene) const override;

@@ -97,6 +97,12 @@ void ModActors::show_map() {
     }
 }
 
+void ModActors::leave() {
+    requests_.clear();
+    text_.reset();
+    battle_.reset();
+}
+
 void ModActors::advance_frame() {
     const auto& actors = rules_.of(ModRule::WORLD_ACTOR).entries;
     if (actors.empty()) {

@@ -27,6 +27,9 @@ public:
     /// The map has changed: whoever walks there stops.
     void show_map();
 
+    /// The game is left: what is under way there never ends.
+    void leave();
+
     /// Once a frame.
     void advance_frame();
 

@@ -70,6 +70,11 @@ void ModEncounters::show_map() {
     reset();
 }
 
+void ModEncounters::leave() {
+    reset();
+    met_.clear();
+}
+
 void ModEncounters::reset() {
     entries_.clear();
     sparkle_ = {};

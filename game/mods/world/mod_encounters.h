@@ -28,6 +28,7 @@ public:
 
     /// The map has changed: everybody is gone.
     void show_map();
+    void leave(); ///< the game is left
     void advance_frame();
     void add_figures(WorldScene& scene) const;
 
