@@ -170,7 +170,9 @@ TEST_F(ModHost, FollowsTheSaves) {
                         told = told .. (save and save:read().oil or "none") .. " "
                         host:patch_text("menu", "lamp", "LAMP")
                     end,
-                    save_deactivated = function() end,
+                    save_deactivated = function()
+                        self.left = function() return true end
+                    end,
                 })
                 self.light = function() return host:option("light") end
                 self.darken = function() return host:set_option("light", 1).ok end
@@ -191,6 +193,7 @@ TEST_F(ModHost, FollowsTheSaves) {
     EXPECT_EQ(ask("lamp", "light"), 1);
     EXPECT_EQ(game.texts().resolve("menu", "lamp", "?"), "LAMP");
     host.activate_save(nullptr);
+    EXPECT_EQ(ask("lamp", "left"), true);
     EXPECT_EQ(ask("lamp", "light"), 3);
     EXPECT_EQ(ask("lamp", "saved"), false);
     EXPECT_EQ(ask("lamp", "told"), "5 none ");

@@ -51,6 +51,9 @@ void ModSaveProviders::created(const std::shared_ptr<Gen2SaveData>& save,
 
 void ModSaveProviders::activate(const std::shared_ptr<Gen2SaveData>& save,
                                 const std::vector<std::string>& with_settings) {
+    if (active_) {
+        tell("save_deactivated", nullptr);
+    }
     clear_overlays();
     options_.bind_run(nullptr);
     if (save && save->run_options.empty()) {
@@ -59,13 +62,6 @@ void ModSaveProviders::activate(const std::shared_ptr<Gen2SaveData>& save,
     options_.bind_run(save);
     active_ = save;
     tell("save_activated", save);
-}
-
-void ModSaveProviders::deactivate() {
-    tell("save_deactivated", nullptr);
-    clear_overlays();
-    options_.bind_run(nullptr);
-    active_.reset();
 }
 
 } // namespace tavrel

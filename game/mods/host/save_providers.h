@@ -26,7 +26,6 @@ public:
                  const std::vector<std::string>& with_settings);
     void activate(const std::shared_ptr<Gen2SaveData>& save,
                   const std::vector<std::string>& with_settings);
-    void deactivate();
 
     const std::shared_ptr<Gen2SaveData>& active() const { return active_; }
 
