@@ -87,10 +87,15 @@ QString ModsModel::icon_of(const Row& row) {
         }
         return {};
     }
+    QString& url = icons_[picture];
+    if (!url.isEmpty()) {
+        return url;
+    }
     const Bytes png = parts_.images.encode_png(*picture);
     const QByteArray bytes(reinterpret_cast<const char*>(png.data()),
                            static_cast<qsizetype>(png.size()));
-    return "data:image/png;base64," + QString::fromLatin1(bytes.toBase64());
+    url = "data:image/png;base64," + QString::fromLatin1(bytes.toBase64());
+    return url;
 }
 
 QVariantMap ModsModel::shown(const Row& row) {

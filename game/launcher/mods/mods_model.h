@@ -3,6 +3,7 @@
 #include <QObject>
 #include <QVariantList>
 #include <functional>
+#include <map>
 #include <memory>
 
 #include "game/core/clock.h"
@@ -102,6 +103,7 @@ private:
     std::vector<Row> rows_;
     QVariantList groups_;
     std::vector<std::string> missing_icons_;
+    std::map<SharedPicture, QString> icons_; ///< as the page takes them
     std::string shown_;
     QString status_, tone_ = "muted";
 };
