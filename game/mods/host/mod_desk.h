@@ -41,13 +41,6 @@ struct ModRegistry {
     void drop_mod(const std::string& mod) {
         std::erase_if(entries, [&](const Entry& entry) { return entry.mod == mod; });
     }
-    std::vector<std::string> ids() const {
-        std::vector<std::string> ids;
-        for (const Entry& entry : entries) {
-            ids.push_back(entry.id);
-        }
-        return ids;
-    }
 };
 
 } // namespace tavrel

@@ -133,10 +133,6 @@ int ModCall::number(int argument, int fallback) const {
     return as_small_int(value(argument), fallback);
 }
 
-double ModCall::real(int argument, double fallback) const {
-    return as_real(value(argument), fallback);
-}
-
 bool ModCall::flag(int argument, bool fallback) const {
     return has(argument) ? lua_toboolean(state_, argument + 1) != 0 : fallback;
 }
@@ -161,23 +157,6 @@ ModObject ModCall::object(int argument) const {
     }
     lua_pushvalue(state_, argument + 1);
     return ModObject::take(machine());
-}
-
-ModObject ModCall::object(int argument, const char* key) const {
-    if (lua_type(state_, argument + 1) != LUA_TTABLE) {
-        return {};
-    }
-    const int type = lua_getfield(state_, argument + 1, key);
-    if (type != LUA_TFUNCTION && type != LUA_TTABLE) {
-        lua_pop(state_, 1);
-        return {};
-    }
-    return ModObject::take(machine());
-}
-
-std::shared_ptr<void> ModCall::thing(int argument, const ModApi& api) const {
-    const ModHandle* const handle = handle_at(state_, argument + 1);
-    return handle && handle->api == &api ? handle->thing.lock() : nullptr;
 }
 
 void ModCall::answer(const ModValue& value) {

@@ -32,7 +32,6 @@ public:
     std::string bytes(int argument) const; ///< as it is
     std::int64_t whole(int argument, std::int64_t fallback = 0) const;
     int number(int argument, int fallback = 0) const; ///< saturated
-    double real(int argument, double fallback = 0) const;
     bool flag(int argument, bool fallback = false) const;
     Record record(int argument) const;
     List list(int argument) const;
@@ -40,12 +39,6 @@ public:
 
     /// A function or an object; nothing for anything else.
     ModObject object(int argument) const;
-
-    /// The one under a key of a table.
-    ModObject object(int argument, const char* key) const;
-
-    /// The thing behind a handle of this kind; null for anything else, and for one that is gone.
-    std::shared_ptr<void> thing(int argument, const ModApi& api) const;
 
     void answer(const ModValue& value);
     void answer_bytes(std::string_view bytes); ///< a text as it is

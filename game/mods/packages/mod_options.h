@@ -35,7 +35,6 @@ public:
 
     /// The save that is played; null for none.
     void bind_run(std::shared_ptr<Gen2SaveData> save) { run_ = std::move(save); }
-    bool run_bound() const { return run_ != nullptr; }
 
     /// Reads the file again and lets the save go.
     void reload();

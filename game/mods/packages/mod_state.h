@@ -29,8 +29,6 @@ public:
     bool set_enabled(const std::string& id, bool on);
     bool set_all_enabled(const std::vector<std::string>& ids, bool on);
 
-    std::vector<std::string> disabled_ids() const { return {disabled_.begin(), disabled_.end()}; }
-
     /// For a mod that is no longer installed.
     bool forget(const std::string& id);
 
