@@ -98,6 +98,7 @@ void ModActors::show_map() {
 }
 
 void ModActors::leave() {
+    sprites_.clear(); // their mod may be gone before the next game
     requests_.clear();
     text_.reset();
     battle_.reset();
