@@ -51,7 +51,7 @@ void ModSaveProviders::created(const std::shared_ptr<Gen2SaveData>& save,
 
 void ModSaveProviders::activate(const std::shared_ptr<Gen2SaveData>& save,
                                 const std::vector<std::string>& with_settings) {
-    if (active_) {
+    if (active_ && active_ != save) { // else the mods were only loaded anew
         tell("save_deactivated", nullptr);
     }
     clear_overlays();
