@@ -17,39 +17,43 @@ constexpr struct {
     {"KNITTER", "yarn"}, {"LAMPLIGHTER", "lamp"}, {"ANGLER", "fish"},   {"RAINMAKER", "umbrella"},
 };
 
-PixelBuffer drawing(Gen2Kit& kit, const SketchBook& book, const std::string& name, int side) {
+PixelBuffer drawing(Gen2Kit& kit, const SketchBook& book, const std::string& name, Size size,
+                    const View& view = View()) {
     const Sketch* sketch = book.find(name);
     if (!sketch) {
         kit.complain("Nobody has drawn " + name + ".");
-        return PixelBuffer(side, side);
+        return PixelBuffer(size.width, size.height);
     }
-    return sketch->front(side);
+    return sketch->seen(size, view);
 }
 
-/// The player down to the belt, above a row of pennants and the card's border. Screens take the
-/// pennant for the card's corners too, out of the picture's upper right.
+/// The player down to the belt, behind a wall of panels. It hides the card's border, which would
+/// have the player's colours here. Screens take a panel for the card's corners too: out of the
+/// picture's upper right, or out of the wall.
 PixelBuffer portrait(const PixelBuffer& person, const PixelBuffer& card) {
     constexpr int COLUMNS = 5, BELT = 5 * TILE;
-    constexpr Rect BORDER{0, 0, TILE, TILE}, PENNANT{6 * TILE, 0, TILE, TILE};
+    constexpr Rect PANEL{6 * TILE, 0, TILE, TILE};
     PixelBuffer picture(COLUMNS * TILE, BELT + 2 * TILE);
     picture.blit(person, {(PERSON - picture.width) / 2, 0, picture.width, BELT}, 0, 0);
     for (int x = 0; x < picture.width; x += TILE) {
-        picture.blit(card, PENNANT, x, BELT);
-        picture.blit(card, BORDER, x, BELT + TILE);
+        picture.blit(card, PANEL, x, BELT);
+        picture.blit(card, PANEL, x, BELT + TILE);
     }
-    picture.blit(card, PENNANT, picture.width - TILE, 0);
+    picture.blit(card, PANEL, picture.width - TILE, 0);
     return picture;
 }
 
-/// Three rows of tiles for each face; the first has one more, for the number.
+/// Three rows of tiles for each face; the first has one more, for the number. The next face begins
+/// right below.
 PixelBuffer faces(Gen2Kit& kit, const SketchBook& people, const PixelBuffer& font) {
-    constexpr int SIDE = 3, HEAD_X = 16, ONE = 119;
+    constexpr int SIDE = 3, ONE = 119, HEIGHT = SIDE * TILE - 2;
+    const View head = View().moved(-PERSON / 2.0, 0).zoomed(0.8).moved(SIDE * TILE / 2.0, 0);
     PixelBuffer strip((SIDE * SIDE + 1) * TILE * static_cast<int>(std::size(LEADERS)), TILE);
     int x = 0;
     for (int number = 0; const auto& [leader, badge] : LEADERS) {
-        const PixelBuffer person = drawing(kit, people, leader, PERSON);
+        const PixelBuffer face = drawing(kit, people, leader, {SIDE * TILE, HEIGHT}, head);
         for (int row = 0; row < SIDE; ++row) {
-            strip.blit(person, {HEAD_X, row * TILE, SIDE * TILE, TILE}, x, 0);
+            strip.blit(face, {0, row * TILE, SIDE * TILE, TILE}, x, 0);
             x += SIDE * TILE;
             if (row == 0) {
                 strip.blit(font, {(ONE + number++) * TILE, 0, TILE, TILE}, x, 0);
@@ -64,7 +68,7 @@ Bytes badges(Gen2Kit& kit) {
     const SketchBook signs(kit, "signs.sketch.txt");
     Bytes tiles;
     const auto add = [&](const std::string& name) {
-        const Bytes badge = VellTiles::encode_tiles(drawing(kit, signs, name, SIGN));
+        const Bytes badge = VellTiles::encode_tiles(drawing(kit, signs, name, {SIGN, SIGN}));
         tiles.insert(tiles.end(), badge.begin(), badge.end());
     };
     for (const auto& [leader, badge] : LEADERS) {
@@ -99,7 +103,7 @@ void write_trainer_card(Gen2Kit& kit, const TileSheets& sheets) {
 
     const auto player = [&](const char* name) {
         return VellTiles::encode_tiles(
-            portrait(drawing(kit, people, name, PERSON), card),
+            portrait(drawing(kit, people, name, {PERSON, PERSON}), card),
             kit.third() ? VellTiles::TileOrder::COLUMNS : VellTiles::TileOrder::ROWS);
     };
     kit.place("@trainer_card.pic_male", player("BOY"));
