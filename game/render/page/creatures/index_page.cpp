@@ -386,12 +386,18 @@ ScreenFrame Gen2IndexPage::options(std::span<const std::string_view> modes, int 
     CellMap map(BACKGROUND);
     title(map, "OPTION");
     map.frame({0, 2, 20, 10}, FRAME);
-    const int shown = static_cast<int>(std::min(modes.size(), std::size(OPTION_ROWS)));
-    for (int i = 0; i < shown; ++i) {
-        text(map, {3, OPTION_ROWS[i]}, modes[i]);
+    const auto shown = modes.first(std::min(modes.size(), std::size(OPTION_ROWS)));
+    int column = 3; // or further left, where the frame would cut off a long one
+    for (const std::string_view mode : shown) {
+        column =
+            std::min(column, CellMap::COLUMNS - 1 - static_cast<int>(font_->encode(mode).size()));
+    }
+    for (int i = 0; const std::string_view mode : shown) {
+        text(map, {column, OPTION_ROWS[i]}, mode);
         if (i == cursor) {
-            map.set({2, OPTION_ROWS[i]}, Gen2MenuPage::CURSOR_CODE);
+            map.set({column - 1, OPTION_ROWS[i]}, Gen2MenuPage::CURSOR_CODE);
         }
+        ++i;
     }
     message(map, description);
     return screen(draw(map));
