@@ -88,15 +88,16 @@ PixelBuffer window_sheet() {
             {82 - FIRST, upside_down(track_end)},
             {83 - FIRST, spine_split},
             {84 - FIRST, upside_down(spine_split)},
-            // The tab that tells an entry's page
+            // The tab that tells an entry's page; it stands on the rule, and the text begins right
+            // below
             {85 - FIRST, draw({"########", "########", "########", "########", "########",
-                               "########", "########", "        "})},
-            {86 - FIRST, draw({"        ", "  ###   ", "  #  #  ", "  #  #  ", "  ###   ",
-                               "  #     ", "  #   # ", "        "})},
-            {87 - FIRST, draw({"        ", "   #    ", "  ##    ", "   #    ", "   #    ",
-                               "   #    ", "  ###   ", "        "})},
-            {88 - FIRST, draw({"        ", "  ##    ", " #  #   ", "    #   ", "   #    ",
-                               "  #     ", " ####   ", "        "})},
+                               "########", "        ", "        "})},
+            {86 - FIRST, draw({"  ###   ", "  #  #  ", "  ###   ", "  #     ", "  #   # ",
+                               "        ", "########", "########"})},
+            {87 - FIRST, draw({"   #    ", "  ##    ", "   #    ", "   #    ", "  ###   ",
+                               "        ", "########", "########"})},
+            {88 - FIRST, draw({"  ##    ", " #  #   ", "   #    ", "  #     ", " ####   ",
+                               "        ", "########", "########"})},
             {89 - FIRST, spine_end},
             {90 - FIRST, spine},
             {91 - FIRST, upside_down(spine_end)},
@@ -160,10 +161,11 @@ PixelBuffer well(int frame) {
 
 PixelBuffer sprite_sheet() {
     constexpr int COLUMNS = 16, ROWS = 4;
-    const PixelBuffer side = draw({"#o", "#o", "#o", "#o", "#o", "#o", "#o", "#o"});
-    const PixelBuffer corner = draw({"", "", "", "", "", "", "  ######", " #oooooo"});
-    const PixelBuffer edge = draw({"", "", "", "", "", "", "########", "oooooooo"});
-    const PixelBuffer end = draw({"", "", "", "", "", "", "#####", "ooooooo"});
+    // The cursor's lower edge lies on the letters below it: no line is to be thicker than a pixel.
+    const PixelBuffer side = draw({"o", "o", "o", "o", "o", "o", "o", "o"});
+    const PixelBuffer corner = draw({"", "", "", "", "", "", "", " ooooooo"});
+    const PixelBuffer edge = draw({"", "", "", "", "", "", "", "oooooooo"});
+    const PixelBuffer end = draw({"", "", "", "", "", "", "", "ooooooo"});
     return sheet_of({{0, well(0)},
                      {3, well(1)},
                      {6, well(2)},
