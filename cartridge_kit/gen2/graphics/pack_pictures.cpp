@@ -65,14 +65,13 @@ private:
     int next_ = 0;
 };
 
-/// What the buttons do, in light letters on dark labels.
+/// What the buttons do, in light letters on a dark bar.
 PixelBuffer header() {
-    constexpr int HALF = 80, LABEL = 50;
-    PixelBuffer strip(HEADER_TILES * TILE, TILE, 2);
+    constexpr int HALF = 80;
+    PixelBuffer strip(HEADER_TILES * TILE, TILE, 3);
     const PixelBuffer left = draw({"## #", "#  #", "   #", "#  #", "## #"});
     const PixelBuffer up = draw({"## ##", "#   #", "     "});
     for (const int half : {0, HALF}) {
-        strip.fill({half + 2, 0, LABEL, TILE - 1}, 3);
         draw_letters(strip, half + 20, 1, half == 0 ? "POCKET" : "ITEM", 0);
     }
     strip.blit(left, 5, 1);
