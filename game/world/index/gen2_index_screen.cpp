@@ -38,7 +38,7 @@ enum SearchRow { TYPE_1, TYPE_2, BEGIN_SEARCH, CANCEL, SEARCH_ROWS };
 /// By CreatureIndex::Order, and the letters last.
 constexpr int LETTERS = 3;
 constexpr auto LISTS = std::to_array<std::string_view>(
-    {"NEW #DEX", "OLD #DEX", "A to Z MODE", "GLYVANE MODE"}); // one word more would not fit
+    {"NEW #DEX MODE", "OLD #DEX MODE", "A to Z MODE", "GLYVANE MODE"});
 constexpr std::string_view LIST_DESCRIPTIONS[] = {
     "<MRLK> are listed by\nevolution type.", "<MRLK> are listed by\nofficial type.",
     "<MRLK> are listed\nalphabetically.", "GLYVANE are listed\nin catching order."};
