@@ -95,9 +95,9 @@ void write_palettes(Gen2Kit& kit) {
           {colour(0x7078A8), colour(0x505890), colour(0x283060), 0});
     place("@trainer_card.badge_palette", {0x7FFF, colour(0xF8D878), colour(0xA86838), 0});
     place("@velldex.interface_palette",
-          {colour(0xF8F8E0), colour(0xC8E0A8), colour(0x68A070), colour(0x203848)});
+          {0x7FFF, colour(0xC8E0A8), colour(0x68A070), colour(0x203848)});
     place("@velldex.question_mark_palette",
-          {colour(0xF8F8E0), colour(0xC8E0A8), colour(0x68A070), colour(0x203848)});
+          {0x7FFF, colour(0xC8E0A8), colour(0x68A070), colour(0x203848)});
     place("@velldex.cursor_palette", {0x7FFF, colour(0xF8D060), colour(0xE06838), 0});
     if (kit.third()) {
         place("@gender_screen.palette", {0x7FFF, 0x7FC9, 0x7D61, 0});

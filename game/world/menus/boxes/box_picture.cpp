@@ -6,6 +6,7 @@
 #include "game/growth/battle_mon.h"
 #include "game/growth/held_item.h"
 #include "game/growth/stored_mon.h"
+#include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/boxes/box_menu.h"
@@ -103,21 +104,22 @@ std::vector<Layer> BoxMenu::layers(const MenuOver& over) const {
     layers.push_back({share(Gen2PicImage::from_indices(page_->draw(view()), colors, true))});
     add_cursor(layers);
 
+    // Menus are part of the page and have its colours.
+    const auto menus = Gen2MenuPage::from_data(menu().data(), menu().frame_style());
     constexpr int CURSOR = Gen2MenuBox::STATICMENU_CURSOR;
-    if (submenu_) {
+    if (menus && submenu_) {
         std::vector<std::string> labels;
         for (const Row row : rows()) {
             labels.push_back(label_of(row));
         }
-        add_over(layers, menu(),
-                 {.choice = MenuOver::Choice{Gen2MenuBox::from_coords(9, 4, 19, 13, CURSOR),
-                                             std::move(labels), *submenu_}});
+        layers.push_back(menus->layer(Gen2MenuBox::from_coords(9, 4, 19, 13, CURSOR),
+                                      {.items = std::move(labels), .cursor = *submenu_}, colors));
     }
-    if (release_) {
-        const Gen2MenuBox box = Gen2MenuBox::from_coords(
-            14, 11, 19, 15, CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING);
-        add_over(layers, menu(),
-                 {.choice = MenuOver::Choice{box, {"YES", "NO"}, release_->cursor}});
+    if (menus && release_) {
+        layers.push_back(
+            menus->layer(Gen2MenuBox::from_coords(14, 11, 19, 15,
+                                                  CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING),
+                         {.items = {"YES", "NO"}, .cursor = release_->cursor}, colors));
     }
     add_over(layers, menu(), over);
     return layers;
