@@ -99,28 +99,19 @@ void write_mail(Gen2Kit& kit) {
 
     write_letter_papers(kit);
 
-    const PixelBuffer envelope = draw({
-        "                ",
-        "                ",
-        " ############## ",
-        " ##..........## ",
-        " #.#........#.# ",
-        " #..#......#..# ",
-        " #...#....#...# ",
-        " #....#..#....# ",
-        " #.....##.....# ",
-        " #....#..#....# ",
-        " #..##....##..# ",
-        " #.#........#.# ",
-        " ##..........## ",
-        " ############## ",
-        "                ",
-        "                ",
-    });
-    PixelBuffer hopping(16, 32); // a second picture, one pixel higher
-    hopping.blit(envelope, 0, 0);
-    hopping.blit(envelope, {0, 1, 16, 15}, 0, 16);
-    kit.place("@mail.icon", VellTiles::encode_tiles(hopping));
+    // The letter's first line begins on its lower right quarter.
+    PixelBuffer envelope(16, 16);
+    envelope.blit(draw({
+                      " ############## ",
+                      " ##..........## ",
+                      " #.##......##.# ",
+                      " #...##..##...# ",
+                      " #.....##.....# ",
+                      " #............# ",
+                      " ############## ",
+                  }),
+                  0, 0);
+    kit.place("@mail.icon", VellTiles::encode_tiles(envelope));
 }
 
 void write_string_buffers(Gen2Kit& kit) {
