@@ -19,7 +19,7 @@ public:
         KitBlock block(tiles("signs"));
         const std::size_t font = block.size();
         block.mark("@font");
-        block.add(tiles("font", ONE_BIT));
+        block.add(VellTiles::encode_tiles(font_tiles(), VellTiles::TileOrder::ROWS, ONE_BIT));
         block.mark("@frames");
         block.add(tiles("frames", ONE_BIT));
         block.mark("@battle_font");
@@ -76,6 +76,17 @@ public:
     void write_card() { write_trainer_card(kit_, sheets_); }
 
 private:
+    /// The third edition's digits stand a pixel lower: where that matters, the game lifts them.
+    PixelBuffer font_tiles() {
+        constexpr Rect DIGITS = {118 * TILE, 0, 10 * TILE, TILE};
+        const PixelBuffer& drawn = tile_strip(kit_, sheets_, "font");
+        PixelBuffer font = drawn;
+        if (kit_.third()) {
+            font.fill(DIGITS, 0);
+            font.blit(drawn, {DIGITS.x, 0, DIGITS.width, TILE - 1}, DIGITS.x, 1);
+        }
+        return font;
+    }
     Bytes tiles(std::string_view name, int bits = TWO_BITS) {
         return VellTiles::encode_tiles(tile_strip(kit_, sheets_, name), VellTiles::TileOrder::ROWS,
                                        bits);
