@@ -5,7 +5,7 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
-#include "game/data/world/sound_data.h"
+#include "game/world/events/diploma_screen.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
@@ -56,9 +56,8 @@ IndexScreen& show_index(WorldStage& stage, std::unique_ptr<IndexScreen> opened, 
                         [&index](int) { index.nests_closed(); });
     };
     stage.overlays.listen(HostSlot::VELLDEX, index.printing, [&stage](bool on) {
-        constexpr int MUSIC_PRINTER = 91;
         if (on) {
-            stage.services.sound.play(stage.data.sounds().music(MUSIC_PRINTER));
+            play_printer_music(stage.services, stage.data);
         } else {
             play_map_music(stage);
         }
