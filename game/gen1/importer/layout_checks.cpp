@@ -41,7 +41,7 @@ constexpr LayoutCheck CHECKS[] = {
     CHECK(verify_overworld_coords),
     CHECK(verify_field_moves),
     CHECK(verify_intro),
-    CHECK(verify_world),
+    {"verify_world", verify_world, check_world},
     CHECK(verify_gym_gates),
     CHECK(verify_walks_to_nurse),
 };

@@ -44,6 +44,7 @@ LayoutCheck::Function verify_walks_to_nurse;
 
 // world/world_import.cpp
 LayoutCheck::Function verify_world;
+LayoutCheck::Long check_world;
 
 } // namespace Gen1Import
 } // namespace tavrel

@@ -31,7 +31,7 @@ constexpr LayoutCheck CHECKS[] = {
     CHECK(verify_trainer_attributes),
     CHECK(verify_trainer_dvs),
     CHECK(verify_trainer_encounter_music),
-    CHECK(verify_world),
+    {"verify_world", verify_world, check_world},
     CHECK(verify_encounters),
     CHECK(verify_services),
     CHECK(verify_battle_anims),

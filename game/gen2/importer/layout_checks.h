@@ -40,6 +40,7 @@ LayoutCheck::Function verify_trainers, verify_trainer_parties, verify_trainer_at
 LayoutCheck::Function verify_battle_tower;
 // world/world_import.cpp
 LayoutCheck::Function verify_world;
+LayoutCheck::Long check_world;
 // world/encounter_import.cpp, service_import.cpp, battle_anim_import.cpp
 LayoutCheck::Function verify_encounters, verify_services, verify_battle_anims;
 // graphics/sheet_checks.cpp

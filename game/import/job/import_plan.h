@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "game/core/files/folders.h"
 #include "game/import/job/import_run.h"
@@ -32,7 +31,8 @@ std::unique_ptr<ImportTask> import_by_plan(std::unique_ptr<Job> owned, Plan plan
     Job& job = *owned;
     ImportWork work;
     for (const auto& check : plan.checks) {
-        work.checks.push_back([&job, check] { return check.run(job.rom, job.layout); });
+        work.checks.push_back(
+            [&job, check](Result& result) { return check.begin(job.rom, job.layout, result); });
     }
     for (const auto& step : plan.steps) {
         work.steps.push_back([&job, step] { return step.begin(job); });
@@ -55,16 +55,11 @@ template <typename Job, typename Plan, typename LayoutResult>
 RomImporter importer_by_plan(int generation, const Folders& folders, const EditionFacts& facts,
                              LayoutResult (*layout_for)(std::string_view, const EditionFacts&),
                              Plan plan) {
-    // Whoever verifies a dump mostly imports it next: what has just passed is not checked again.
-    const auto verified = std::make_shared<std::optional<RomFile>>();
-    const auto verify = [&facts, layout_for, checks = plan.checks,
-                         verified](const RomFile& rom) -> Result {
+    const auto verify = [&facts, layout_for, checks = plan.checks](const RomFile& rom) -> Result {
         const LayoutResult layout = layout_for(rom.id(), facts);
-        Result result = layout.ok ? verify_dump(rom, *layout.profile, checks) : Result(layout);
-        *verified = result.ok ? std::optional(rom) : std::nullopt;
-        return result;
+        return layout.ok ? verify_dump(rom, *layout.profile, checks) : Result(layout);
     };
-    const auto import_rom = [&folders, &facts, layout_for, plan = std::move(plan), verified](
+    const auto import_rom = [&folders, &facts, layout_for, plan = std::move(plan)](
                                 const RomFile& rom, ImportTask::Progress progress) {
         using Profile = std::remove_const_t<typename decltype(LayoutResult::profile)::element_type>;
         const LayoutResult layout = layout_for(rom.id(), facts);
@@ -74,13 +69,7 @@ RomImporter importer_by_plan(int generation, const Folders& folders, const Editi
         if (!layout.ok) {
             job->fail(layout);
         }
-        Plan own = plan;
-        if (*verified && (*verified)->bytes().data() == rom.bytes().data() &&
-            (*verified)->id() == rom.id()) {
-            own.checks = {};
-        }
-        verified->reset();
-        return import_by_plan(std::move(job), std::move(own));
+        return import_by_plan(std::move(job), plan);
     };
     return {generation, verify, import_rom};
 }

@@ -67,7 +67,12 @@ LongStep RunningImport::run(ImportJob& job) {
         if (job.failed()) {
             co_return;
         }
-        if (const Result result = check(); !result.ok) {
+        Result result;
+        LongStep checking = check(result);
+        while (checking.go_on()) {
+            co_await job.pause();
+        }
+        if (!result.ok) {
             job.fail(result);
         }
         co_await job.pause();

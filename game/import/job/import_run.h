@@ -88,9 +88,20 @@ struct StepFor {
 template <typename Layout>
 struct CheckFor {
     using Function = Result(const RomFile&, const Layout&);
+    using Long = LongStep(const RomFile&, const Layout&, Result&);
 
     std::string_view name;
     Function* run;
+    Long* start = nullptr; ///< the same with pauses, where it takes long
+
+    /// A short check has its result when this returns; a long one when its step has ended.
+    LongStep begin(const RomFile& rom, const Layout& layout, Result& result) const {
+        if (start) {
+            return start(rom, layout, result);
+        }
+        result = run(rom, layout);
+        return {};
+    }
 };
 
 /// A part of the manifest, read from the dump in one go. Without a reader it lists what the steps
@@ -121,7 +132,7 @@ using AfterImport =
 
 /// What an import does, in this order.
 struct ImportWork {
-    std::vector<std::function<Result()>> checks; ///< a dump that is refused costs nothing
+    std::vector<std::function<LongStep(Result&)>> checks; ///< a dump that is refused costs nothing
     std::vector<std::function<LongStep()>> steps;
     std::function<Record()> manifest;
     AfterImport after;

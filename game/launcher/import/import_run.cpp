@@ -53,8 +53,8 @@ bool ImportRun::step() {
             return identify();
         case Stage::OPEN:
             return open();
-        case Stage::VERIFY_LAYOUT:
-            return verify_layout();
+        case Stage::BEGIN:
+            return begin();
         case Stage::IMPORT:
             return import();
         case Stage::ENDED:
@@ -117,14 +117,12 @@ bool ImportRun::open() {
         return stop("The verified cartridge could not be read.");
     }
     tell("Checking table layout...");
-    stage_ = Stage::VERIFY_LAYOUT;
+    stage_ = Stage::BEGIN;
     return true;
 }
 
-bool ImportRun::verify_layout() {
-    if (const Result verified = importers_.verify_layout(*rom_); !verified.ok) {
-        return stop(verified.message);
-    }
+/// The import checks the layout first, with pauses for the window.
+bool ImportRun::begin() {
     task_ = importers_.import_rom(*rom_, [this](const std::string& stage, int done, int total) {
         if (total > 0) {
             listener_.progress(100.0 * done / total);

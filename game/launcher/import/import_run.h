@@ -42,13 +42,13 @@ public:
     const std::string& game_id() const { return id_; }      ///< what was imported
 
 private:
-    enum class Stage { IDENTIFY, OPEN, VERIFY_LAYOUT, IMPORT, ENDED };
+    enum class Stage { IDENTIFY, OPEN, BEGIN, IMPORT, ENDED };
 
     void tell(const std::string& title);
     bool stop(std::string message);
     bool identify();
     bool open();
-    bool verify_layout();
+    bool begin();
     bool import();
     std::string without_facts(const RomVerifier::Identification& found) const;
 

@@ -25,13 +25,22 @@ void write_tables(Gen1Job& job, WorldRead& world) {
 
 } // namespace
 
-Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
+LongStep check_world(const RomFile& rom, const LayoutProfile& layout, Result& result) {
     const ImportTask::Progress silent;
     WorldRead world;
     LongStep reading = read_world(rom, layout, silent, world);
     while (reading.go_on()) {
+        co_await std::suspend_always();
     }
-    return world;
+    result = world;
+}
+
+Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
+    Result result;
+    LongStep checking = check_world(rom, layout, result);
+    while (checking.go_on()) {
+    }
+    return result;
 }
 
 LongStep import_world(Gen1Job& job) {

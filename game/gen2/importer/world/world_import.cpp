@@ -46,13 +46,22 @@ void write_icon_tables(Gen2Job& job, IconsRead& icons) {
 
 } // namespace
 
-Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+LongStep check_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout, Result& result) {
     const ImportTask::Progress silent;
     WorldRead world;
     LongStep reading = read_world(rom, layout, silent, nullptr, world);
     while (reading.go_on()) {
+        co_await std::suspend_always();
     }
-    return world;
+    result = world;
+}
+
+Result verify_world(const RomFile& rom, const Gen2Layout::LayoutProfile& layout) {
+    Result result;
+    LongStep checking = check_world(rom, layout, result);
+    while (checking.go_on()) {
+    }
+    return result;
 }
 
 LongStep import_world(Gen2Job& job) {
