@@ -1,0 +1,478 @@
+#include "journey/traveller.h"
+
+#include <deque>
+#include <map>
+#include <utility>
+
+#include "game/battle/screen/battle_screen.h"
+#include "game/core/text.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/type_data.h"
+#include "game/data/game_data.h"
+#include "game/input/vell_button.h"
+#include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/events/phone_calls.h"
+#include "game/world/overworld/ground/collision.h"
+#include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/occupancy.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/view.h"
+#include "game/world/party_summary.h"
+#include "game/world/rules/pack/inventory.h"
+#include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/map/gates.h"
+#include "game/world/screen/scripts/script_menu.h"
+
+namespace tavrel {
+namespace {
+
+constexpr int PATIENCE = 1200; ///< frames in which anything has to happen
+
+int number(const std::vector<std::string>& words, std::size_t place) {
+    return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
+}
+
+std::string name_of(const Overworld& world) {
+    const MapId map = map_id(world);
+    return format_text("%d/%d %d %d", map.group, map.number, world.player.cell.x,
+                       world.player.cell.y);
+}
+
+Button button_called(const std::string& name) {
+    for (const Button button : ALL_BUTTONS) {
+        if (lower_case(VellButton::label(button)) == lower_case(name)) {
+            return button;
+        }
+    }
+    return Button::NONE;
+}
+
+/// The first step of the shortest way that crosses nobody and no door; none if there is no way.
+Cell way_to(const Overworld& world, Cell target) {
+    const Cell start = world.player.cell;
+    std::map<Cell, Cell> first{{start, NO_DIRECTION}};
+    std::deque<Cell> open{start};
+    while (!open.empty()) {
+        const Cell cell = open.front();
+        open.pop_front();
+        if (cell == target) {
+            return first[cell];
+        }
+        if (cell != start && warp_at(world, cell)) {
+            continue;
+        }
+        for (const Cell direction : {UP, DOWN, LEFT, RIGHT}) {
+            const Cell next = cell + direction;
+            if (!first.contains(next) && can_walk_to(world, next) &&
+                !step_blocked_from(world, cell, direction)) {
+                first[next] = cell == start ? direction : first[cell];
+                open.push_back(next);
+            }
+        }
+    }
+    return NO_DIRECTION;
+}
+
+/// Off a carpet, or over the edge of the map.
+Cell way_out(const Overworld& world) {
+    const Cell cell = world.player.cell, last = map_size_cells(world) - Cell{1, 1};
+    const Cell carpet =
+        Gen2WorldCollision::directional_warp_direction(collision_code_at(world, cell));
+    return carpet != NO_DIRECTION ? carpet
+           : cell.y == 0          ? UP
+           : cell.y == last.y     ? DOWN
+           : cell.x == 0          ? LEFT
+           : cell.x == last.x     ? RIGHT
+                                  : NO_DIRECTION;
+}
+
+/// The row of the move that is likely to hurt most.
+int best_move(const Battle& battle) {
+    const BattleMon &mon = battle.mon(Side::PLAYER), &foe = battle.mon(Side::ENEMY);
+    const std::array<int, 2> types = mon.types(), foes = foe.types();
+    int best = 0;
+    double most = -1;
+    for (int slot = 0; mon.has_slot(slot); ++slot) {
+        const Move& move = mon.data->moves().move(mon.move_at(slot));
+        const double harm = mon.pp_left(slot) == 0
+                                ? -1
+                                : move.power * move.accuracy *
+                                      mon.data->types().type_effectiveness(move.type, foes) *
+                                      (std::ranges::count(types, move.type) > 0 ? 1.5 : 1.0);
+        if (harm > most) {
+            most = harm;
+            best = slot;
+        }
+    }
+    return best;
+}
+
+} // namespace
+
+MapId map_of(const std::string& word) {
+    const std::vector<std::string> parts = split_text(word, '/');
+    return {number(parts, 0), number(parts, 1)};
+}
+
+std::optional<Result> Traveller::take(const std::string& line) {
+    const Words words = split_text(line, ' ');
+    const std::string& verb = words[0];
+    const std::string rest =
+        words.size() > 1 ? trimmed(std::string_view(line).substr(verb.size())) : std::string();
+    if (verb == "press") {
+        press(button_called(words.size() > 1 ? words[1] : ""));
+        for (int more = number(words, 2); more > 0; --more) {
+            constexpr int READING = 60;
+            for (int frames = 0; frames < READING; ++frames) {
+                frame();
+            }
+            press(more > 1 ? button_called(words[1]) : Button::NONE);
+        }
+        return Result::success();
+    }
+    if (verb == "own") {
+        Gen2WorldInventory(world().data, *world().state)
+            .change_item_quantity(number(words, 1), number(words, 2));
+        return Result::success();
+    }
+    return verb == "walk"     ? walk(words)
+           : verb == "go"     ? go(words)
+           : verb == "read"   ? read(rest)
+           : verb == "answer" ? answer(rest)
+           : verb == "meet"   ? meet()
+           : verb == "win"    ? fight(true)
+           : verb == "fight"  ? fight(false)
+           : verb == "catch"  ? catch_somebody()
+           : verb == "hatch"  ? hatch()
+           : verb == "menu"   ? choose_row(number(words, 1))
+           : verb == "shows"  ? check_screen(rest)
+           : verb == "back"   ? back()
+           : verb == "is"     ? check_place(words)
+           : verb == "party"  ? std::optional(check_party(rest))
+                              : std::nullopt;
+}
+
+std::string Traveller::standing_text() {
+    return stage().text_box.visible ? join_texts(stage().text_box.page_lines(), " ")
+                                    : std::string();
+}
+
+bool Traveller::settle() {
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        if (objects_may_move(stage()) && !world().step.in_progress() && !script_busy(world())) {
+            return true;
+        }
+        if (stage().text_box.visible && !stage().text_box.is_revealing()) {
+            return false; // somebody talks
+        }
+        frame();
+    }
+    return false;
+}
+
+Result Traveller::walk(const Words& words) {
+    const Cell target{number(words, 1), number(words, 2)};
+    const MapId map = map_id(world());
+    const bool leaves = words.size() > 4;
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        if (map_id(world()) != map) {
+            settle();
+            return leaves && map_id(world()) == map_of(words[4])
+                       ? Result::success()
+                       : Result::refusal("came to " + name_of(world()));
+        }
+        if (!leaves && world().player.cell == target && !world().step.in_progress()) {
+            return Result::success();
+        }
+        if (battle_under_way(stage())) {
+            run_away();
+            continue;
+        }
+        if (stage().text_box.visible) {
+            return Result::refusal("somebody says: " + standing_text());
+        }
+        const Cell way = world().player.cell == target ? way_out(world()) : way_to(world(), target);
+        frame(VellButton::from_vector({way.x, way.y}));
+    }
+    return Result::refusal("still at " + name_of(world()));
+}
+
+Result Traveller::go(const Words& words) {
+    const Button button = button_called(words.size() > 1 ? words[1] : "");
+    const Point way = VellButton::vector(button);
+    const Cell direction{way.x, way.y};
+    if (direction == NO_DIRECTION) {
+        return Result::refusal("no such way");
+    }
+    const int steps = number(words, 2); // 0: he only turns
+    for (int left = std::max(steps, 1); left > 0; --left) {
+        const Cell before = world().player.cell;
+        const MapId map = map_id(world());
+        const auto done = [&] {
+            return steps == 0 ? direction_of(world().player.facing) == direction
+                              : world().player.cell != before || map_id(world()) != map;
+        };
+        for (int frames = 0; !done(); ++frames) {
+            if (frames == PATIENCE) {
+                return Result::refusal("still at " + name_of(world()));
+            }
+            frame(button);
+            if (battle_under_way(stage()) &&
+                stage().fight.order.wish.kind == BattleWish::Kind::WILD) {
+                run_away();
+            }
+        }
+        settle();
+    }
+    return Result::success();
+}
+
+Result Traveller::read(const std::string& expected) {
+    constexpr int PAUSE = 30;
+    std::string said;
+    int quiet = 0;
+    const bool to_the_end = expected == "to the end";
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        const std::string text = standing_text();
+        if (!to_the_end && text.find(expected) != std::string::npos) {
+            return Result::success();
+        }
+        if (text.empty() && !script_busy(world()) && !stage().message.shown &&
+            !phone_ring_active(world())) {
+            return to_the_end ? Result::success()
+                              : Result::refusal("nothing more is said after: " + said);
+        }
+        if (script_menu_open(stage()) || name_asked()) {
+            return Result::refusal("a question waits for its answer: " + text);
+        }
+        said = text.empty() ? said : text;
+        quiet =
+            text.empty() && !stage().message.shown && !phone_ring_active(world()) ? quiet + 1 : 0;
+        if (stage().text_box.is_revealing() || quiet % PAUSE != 0) {
+            frame(); // a press at the very end would address somebody anew
+        } else {
+            press(Button::A);
+        }
+    }
+    return Result::refusal("it never ends: " + said);
+}
+
+/// Whether somebody shall have a name: "answer NO" leaves the usual one.
+bool Traveller::name_asked() {
+    return stage().overlays.is_open(HostSlot::NICKNAME) || rival_named();
+}
+
+bool Traveller::rival_named() {
+    return stage().overlays.is_open(HostSlot::RIVAL_NAME);
+}
+
+Result Traveller::answer(const std::string& option) {
+    for (int frames = 0; !script_menu_open(stage()) && !name_asked(); ++frames) {
+        if (frames == PATIENCE) {
+            return Result::refusal("nobody asks");
+        }
+        if (stage().text_box.is_revealing() || frames % 8 != 0) {
+            frame();
+        } else {
+            press(Button::A);
+        }
+    }
+    if (rival_named()) {
+        press(Button::START);
+        press(Button::A);
+        return rival_named() ? Result::refusal("a name is asked for") : Result::success();
+    }
+    if (name_asked()) {
+        for (int frames = 0; name_asked() && option == "NO"; ++frames) {
+            if (frames == PATIENCE) {
+                return Result::refusal("the question does not go away");
+            }
+            if (frames % 8 == 0) {
+                press(Button::DOWN); // to NO; texts do not mind it
+                press(Button::A);
+            }
+            frame();
+        }
+        return name_asked() ? Result::refusal("a name is asked for") : Result::success();
+    }
+    const int place = script_menu_option(stage(), option);
+    if (place < 0) {
+        return Result::refusal("there is no such answer");
+    }
+    for (int row = 0; row < place; ++row) {
+        press(Button::DOWN);
+    }
+    press(Button::A);
+    for (int frames = 0; script_menu_open(stage()) && frames < PATIENCE; ++frames) {
+        frame();
+    }
+    return Result::success();
+}
+
+/// Goes to and fro until something happens.
+bool Traveller::pace(int frames, const std::function<bool()>& happened) {
+    constexpr int STEP = 24;
+    while (!happened() && frames > 0) {
+        frame(--frames / STEP % 2 == 0 ? Button::LEFT : Button::RIGHT);
+    }
+    return happened();
+}
+
+Result Traveller::meet() {
+    return pace(20 * PATIENCE, [this] { return battle_under_way(stage()); })
+               ? Result::success()
+               : Result::refusal("nobody comes");
+}
+
+Result Traveller::hatch() {
+    return pace(60 * PATIENCE, [this] { return stage().overlays.is_open(HostSlot::HATCH); })
+               ? Result::success()
+               : Result::refusal("no egg hatches");
+}
+
+Result Traveller::fight(bool to_win) {
+    bool fought = false;
+    int presses = 0;
+    for (int frames = 0; frames < 100 * PATIENCE; ++frames) {
+        const auto* battle =
+            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        fought = fought || battle;
+        if (fought && !battle_under_way(stage())) {
+            settle();
+            return !to_win || stage().fight.last_outcome == BattleOutcome::WON
+                       ? Result::success()
+                       : Result::refusal("that was no victory");
+        }
+        frame();
+        if (frames % 8 == 0 && battle && battle->move_cursor() >= 0) {
+            press(battle->move_cursor() == best_move(battle->battle()) ? Button::A : Button::DOWN);
+        } else if (frames % 8 == 0 && (!battle || battle->waits())) {
+            // Most questions want a no; but some want a yes, and some another row.
+            const unsigned dice = static_cast<unsigned>(++presses) * 2654435761U >> 29;
+            press(!battle || battle->menu_open() || dice < 2 ? Button::A
+                  : dice == 2                                ? Button::DOWN
+                                                             : Button::B);
+        }
+    }
+    return Result::refusal(fought ? "the fight never ends" : "nobody fights");
+}
+
+Result Traveller::catch_somebody() {
+    const int before = world().party->count();
+    bool balls_shown = false; // the pack opens where it was closed
+    for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
+        const auto* battle =
+            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        if (!battle_under_way(stage())) {
+            settle();
+            return world().party->count() > before ||
+                           world().state->values().contest_mon.species > 0
+                       ? Result::success()
+                       : Result::refusal("nobody was caught");
+        }
+        frame();
+        if (frames % 8 != 0 || !battle) {
+            continue;
+        }
+        if (!battle->menu_open()) {
+            // B also says no to a name, but the first generation's question is read with A.
+            press(world().gen1 && frames % 64 == 0 ? Button::A : Button::B);
+            continue;
+        }
+        for (const Button button :
+             {Button::DOWN, Button::A, balls_shown ? Button::NONE : Button::RIGHT, Button::A,
+              Button::A}) {
+            press(button);
+            for (int pause = 0; pause < 16; ++pause) {
+                frame();
+            }
+        }
+        balls_shown = true;
+    }
+    return Result::refusal("this takes too long");
+}
+
+void Traveller::run_away() {
+    for (int frames = 0; battle_under_way(stage()) && frames < 20 * PATIENCE; ++frames) {
+        const auto* battle =
+            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        frame();
+        if (frames % 8 == 0 && battle && battle->menu_open()) {
+            press(Button::DOWN);
+            press(Button::RIGHT);
+            press(Button::A);
+        } else if (frames % 8 == 0) {
+            press(Button::B);
+        }
+    }
+    settle();
+}
+
+Result Traveller::choose_row(int row) {
+    constexpr int FADE = 120;
+    settle();
+    press(Button::START);
+    if (!stage().overlays.is_open(HostSlot::START_MENU)) {
+        return Result::refusal("the menu does not open");
+    }
+    constexpr int ROWS = 10;
+    for (int presses = 0; world().menus.start_cursor != row; ++presses) { // it remembers its row
+        if (presses == ROWS) {
+            return Result::refusal("there is no such row");
+        }
+        press(Button::DOWN);
+    }
+    press(Button::A);
+    for (int frames = 0; frames < FADE; ++frames) {
+        frame();
+    }
+    return Result::success();
+}
+
+Result Traveller::check_screen(const std::string& name) {
+    std::string open;
+    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
+        if (const HandheldScreen* screen = stage().overlays.host(static_cast<HostSlot>(slot))) {
+            open += (open.empty() ? "" : ", ") + std::string(screen->name());
+            if (screen->name() == name) {
+                return Result::success();
+            }
+        }
+    }
+    return Result::refusal(open.empty() ? "only the map is seen" : "there is: " + open);
+}
+
+Result Traveller::back() {
+    constexpr int PRESS = 16;
+    for (int frames = 0; frames < PATIENCE; ++frames) {
+        if (objects_may_move(stage())) {
+            return Result::success();
+        }
+        frame();
+        if (frames % PRESS == 0) {
+            press(Button::B);
+        }
+    }
+    return Result::refusal("nothing leads back to the map");
+}
+
+Result Traveller::check_place(const Words& words) {
+    settle();
+    const std::string here = name_of(world());
+    const std::string wanted = join_texts(std::span(words).subspan(2), " ");
+    return here == wanted || here.starts_with(wanted + " ") ? Result::success()
+                                                            : Result::refusal("is at " + here);
+}
+
+Result Traveller::check_party(const std::string& name) {
+    std::vector<std::string> names;
+    for (const PartySummary::Member& member : world().party->members) {
+        if (member.name == name) {
+            return Result::success();
+        }
+        names.push_back(member.name);
+    }
+    return Result::refusal("the party is: " + join_texts(names, ", "));
+}
+
+} // namespace tavrel

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/core/result.h"
+#include "game/world/screen/world_screen.h"
+
+namespace tavrel {
+
+/// The map called "24/4".
+MapId map_of(const std::string& word);
+
+/// A game that somebody plays, be it in a window or not.
+class Seat {
+public:
+    virtual ~Seat() = default;
+
+    /// The world that is on, from the first step of a player to the last.
+    virtual Gen2WorldScreen& screen() = 0;
+
+    /// One frame goes by, with a direction held or none.
+    virtual void frame(Button held) = 0;
+    virtual void press(Button button) = 0;
+};
+
+/// Plays as it is told, line by line, and watches what happens:
+///
+///     walk 7 18                to a cell of the map, round whatever is in the way and away
+///                              from whatever is wild
+///     walk 5 0 to 24/6         through a door or over an edge
+///     go up 3                  so many steps, or a turn for none
+///     press A                  or any other button
+///     press A 5                five times, with time to read in between
+///     read warmed the whole    reads on until these words stand there
+///     read to the end          and whatever else is said
+///     answer YES               in a menu; NO when a name is asked for
+///     meet                     goes to and fro until something wild appears
+///     hatch                    the same until an egg opens
+///     win                      reads on until a fight begins, and fights till it is won
+///     fight                    the same, but he may lose
+///     catch                    throws balls until whoever came is caught
+///     menu 2                   opens the START menu and chooses a row, from 0
+///     shows trainer card       a screen of that name lies over the map
+///     back                     leaves whatever lies over the map
+///     is at 24/6 9 2
+///     own 5 10                 ten more of an item are in the pack
+///     party KILNKIT            somebody of that name is there
+class Traveller {
+public:
+    explicit Traveller(Seat& seat) : seat_(seat) {}
+
+    /// Nothing for a line that is none of these. A failure's message says what was seen instead.
+    std::optional<Result> take(const std::string& line);
+
+    /// Waits until the player may act again; false if somebody talks.
+    bool settle();
+
+    /// What stands in the text box; "" if none is open.
+    std::string standing_text();
+
+private:
+    using Words = std::vector<std::string>;
+
+    Result walk(const Words& words);
+    Result go(const Words& words);
+    Result read(const std::string& expected);
+    Result answer(const std::string& option);
+    bool pace(int frames, const std::function<bool()>& happened);
+    Result meet();
+    Result hatch();
+    Result fight(bool to_win);
+    Result catch_somebody();
+    void run_away();
+    Result choose_row(int row);
+    Result check_screen(const std::string& name);
+    Result back();
+    Result check_place(const Words& words);
+    Result check_party(const std::string& name);
+
+    void frame(Button held = Button::NONE) { seat_.frame(held); }
+    void press(Button button) { seat_.press(button); }
+    WorldStage& stage() { return seat_.screen().stage(); }
+    Overworld& world() { return stage().world; }
+    bool name_asked();
+    bool rival_named(); ///< whether his name is asked for
+
+    Seat& seat_;
+};
+
+} // namespace tavrel

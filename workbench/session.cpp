@@ -1,0 +1,232 @@
+#include <iostream>
+#include <stdexcept>
+
+#include "game/core/handheld.h"
+#include "game/core/text.h"
+#include "game/main/program.h"
+#include "game/world/overworld/maps/map_identity.h"
+#include "journey/traveller.h"
+#include "workbench/command.h"
+#include "workbench/film.h"
+#include "workbench/window_hands.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+constexpr std::string_view MANUAL =
+    "The program's window, drawn in memory. Its time passes only while a line is carried out:\n"
+    "  key Return [20]     presses a key for so many pictures; z = A, x = B, Return = START\n"
+    "  click 120 80        the mouse; also point, and press 120 80 / let 120 80 for a drag\n"
+    "  touch 120 80 [20]   a finger, for so many pictures\n"
+    "  wait 60             pictures, sixty a second\n"
+    "  size 1280x720\n"
+    "  shot OUT.png        what the window shows now\n"
+    "  film 30             keeps every 30th picture from now on\n"
+    "  film OUT.png        writes them on one sheet\n"
+    "While a game is on, also what journey/traveller.h lists: walk 7 18, read to the end, win "
+    "...\n";
+
+std::string key_of(Button button) {
+    switch (button) {
+        case Button::A:
+            return "Z";
+        case Button::B:
+            return "X";
+        case Button::START:
+            return "Return";
+        case Button::SELECT:
+            return "Backspace";
+        case Button::UP:
+            return "Up";
+        case Button::DOWN:
+            return "Down";
+        case Button::LEFT:
+            return "Left";
+        case Button::RIGHT:
+            return "Right";
+        default:
+            return "";
+    }
+}
+
+/// Plays in the window, by its keys.
+class WindowSeat : public Seat {
+public:
+    struct GameOver : std::runtime_error {
+        GameOver() : std::runtime_error("no game is on") {}
+    };
+
+    explicit WindowSeat(Program& program) : program_(program) {}
+
+    Gen2WorldScreen& screen() override {
+        auto* world = dynamic_cast<Gen2WorldScreen*>(program_.app().screen());
+        return world ? *world : throw GameOver();
+    }
+
+    void frame(Button held) override {
+        if (held != held_) {
+            use(held_, false);
+            use(held, true);
+            held_ = held;
+        }
+        pictures(1);
+    }
+
+    void press(Button button) override {
+        frame(Button::NONE);
+        use(button, true);
+        pictures(2);
+        use(button, false);
+        pictures(1);
+    }
+
+    void pictures(int count) {
+        for (; count > 0; --count) {
+            program_.platform().run_pictures(1);
+            if (every_ > 0 && ++shown_ % every_ == 0 && film_.size() < MOST_PICTURES) {
+                film_.push_back(program_.platform().snapshot());
+            }
+        }
+    }
+
+    void begin_film(int every) {
+        every_ = every;
+        shown_ = 0;
+        film_.clear();
+    }
+    std::vector<Picture> end_film() {
+        every_ = 0;
+        return std::exchange(film_, {});
+    }
+
+private:
+    static constexpr std::size_t MOST_PICTURES = 60;
+
+    void use(Button button, bool pressed) {
+        if (button != Button::NONE) {
+            use_key(program_.platform(), key_of(button), pressed);
+        }
+    }
+
+    Program& program_;
+    Button held_ = Button::NONE;
+    int every_ = 0, shown_ = 0;
+    std::vector<Picture> film_;
+};
+
+/// Where the player is, and what he sees.
+void tell(Record& answer, Program& program) {
+    const Screen* screen = program.app().screen();
+    answer["screen"] = screen ? std::string(screen->name()) : "";
+    auto* world = dynamic_cast<Gen2WorldScreen*>(program.app().screen());
+    if (!world) {
+        return;
+    }
+    WorldStage& stage = world->stage();
+    const MapId map = map_id(stage.world);
+    const Cell cell = stage.world.player.cell;
+    answer["at"] = format_text("%d/%d %d %d", map.group, map.number, cell.x, cell.y);
+    if (stage.text_box.visible) {
+        answer["text"] = join_texts(stage.text_box.page_lines(), " ");
+    }
+    List over;
+    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
+        if (const HandheldScreen* host = stage.overlays.host(static_cast<HostSlot>(slot))) {
+            over.emplace_back(std::string(host->name()));
+        }
+    }
+    answer["over"] = std::move(over);
+}
+
+Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
+                 Traveller& traveller) {
+    Platform& platform = program.platform();
+    const std::vector<std::string> words = split_text(line, ' ');
+    const auto number = [&](std::size_t place, int usual) {
+        return place < words.size() ? static_cast<int>(number_of_text(words[place], usual)) : usual;
+    };
+    const std::string& verb = words[0];
+    const std::string object = words.size() > 1 ? words[1] : "";
+    const Point at{number(1, 0), number(2, 0)};
+    constexpr int PRESSED = 3;
+    if (verb == "key") {
+        use_key(platform, object, true);
+        seat.pictures(number(2, PRESSED));
+        use_key(platform, object, false);
+        seat.pictures(1);
+    } else if (verb == "point" || verb == "click" || ((verb == "press" || verb == "let") && at.x)) {
+        point(platform, at);
+        if (verb == "click" || verb == "press") {
+            use_mouse(platform, at, true);
+            seat.pictures(PRESSED);
+        }
+        if (verb == "click" || verb == "let") {
+            use_mouse(platform, at, false);
+        }
+        seat.pictures(1);
+    } else if (verb == "touch") {
+        for (const bool pressed : {true, false}) {
+            platform.input().dispatch(InputEvent::touch(0, pressed, at.x, at.y));
+            seat.pictures(pressed ? number(3, PRESSED) : 1);
+        }
+    } else if (verb == "wait") {
+        seat.pictures(number(1, SETTLED));
+    } else if (verb == "size") {
+        resize_window(platform, object);
+        seat.pictures(SETTLED);
+    } else if (verb == "shot") {
+        return write_picture(platform.snapshot(), object);
+    } else if (verb == "film" && number(1, 0) > 0) {
+        seat.begin_film(number(1, 0));
+    } else if (verb == "film") {
+        return write_picture(sheet_of(seat.end_film(), 6), object);
+    } else {
+        return traveller.take(line)
+            .value_or(Result::refusal("nobody knows how to do that"))
+            .to_record();
+    }
+    return Result::success().to_record();
+}
+
+Record session(const Call& call) {
+    std::fprintf(stderr, "%s", std::string(MANUAL).c_str());
+    Platform::hide();
+    Program program(call.launch, call.folders);
+    if (const int seed = call.number("--seed", 0)) {
+        program.services.random.reseed(static_cast<std::uint64_t>(seed));
+    }
+    WindowSeat seat(program);
+    Traveller traveller(seat);
+    resize_window(program.platform(), call.launch.value_of("--size"));
+    seat.pictures(SETTLED);
+    Result end = Result::success();
+    for (std::string line; std::getline(std::cin, line);) {
+        line = trimmed(line);
+        if (line.empty() || line.starts_with("//")) {
+            continue;
+        }
+        Record answer;
+        try {
+            answer = carry_out(line, program, seat, traveller);
+        } catch (const WindowSeat::GameOver& over) {
+            answer = Result::refusal(over.what()).to_record();
+        }
+        if (!flag_of(answer, "ok")) {
+            end = Result::refusal(line);
+        }
+        tell(answer, program);
+        print(answer);
+        std::fflush(stdout);
+    }
+    return end.to_record();
+}
+
+const Registered COMMAND{{"session", "",
+                          "Runs the program's window and does what standard input says, line by "
+                          "line (--size 390x844, --seed N); tells how when it starts",
+                          session, true}};
+
+} // namespace
+
+} // namespace tavrel::workbench

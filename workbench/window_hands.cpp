@@ -1,0 +1,76 @@
+#include "workbench/window_hands.h"
+
+#include <QCoreApplication>
+#include <QKeyEvent>
+
+#include "game/core/text.h"
+#include "platform/main_window.h"
+#include "platform/platform.h"
+
+namespace tavrel::workbench {
+
+namespace {
+
+constexpr int HELD = 20; // pictures in which a finger stays: a step or two
+
+int number(const std::string& text) {
+    return static_cast<int>(number_of_text(text, 0));
+}
+
+void send_mouse(Platform& platform, QEvent::Type type, Point at, Qt::MouseButton button,
+                Qt::MouseButtons held) {
+    const QPointF place(at.x, at.y);
+    QMouseEvent event(type, place, place, button, held, Qt::NoModifier);
+    QCoreApplication::sendEvent(&platform.window(), &event);
+}
+
+} // namespace
+
+void resize_window(Platform& platform, const std::string& size) {
+    const std::vector<std::string> sides = split_text(size, 'x');
+    if (sides.size() == 2) {
+        const auto side = [&](std::size_t i) { return std::clamp(number(sides[i]), 1, 8192); };
+        platform.window().setMinimumSize({1, 1});
+        platform.window().resize(side(0), side(1));
+    }
+}
+
+void use_key(Platform& platform, const std::string& name, bool pressed) {
+    const QKeySequence keys(QString::fromStdString(name));
+    QKeyEvent event(pressed ? QEvent::KeyPress : QEvent::KeyRelease,
+                    keys.isEmpty() ? 0 : keys[0].key(), Qt::NoModifier);
+    QCoreApplication::sendEvent(&platform.window(), &event);
+}
+
+void point(Platform& platform, Point at) {
+    send_mouse(platform, QEvent::MouseMove, at, Qt::NoButton, Qt::NoButton);
+}
+
+void use_mouse(Platform& platform, Point at, bool pressed) {
+    send_mouse(platform, pressed ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, at,
+               Qt::LeftButton, pressed ? Qt::LeftButton : Qt::NoButton);
+}
+
+void take_step(Platform& platform, const std::string& step) {
+    const std::vector<std::string> parts = split_text(step, ':');
+    if (parts.size() != 3) {
+        use_key(platform, step, true);
+        use_key(platform, step, false);
+        return;
+    }
+    const Point at{number(parts[1]), number(parts[2])};
+    if (parts[0] == "touch") {
+        for (const bool pressed : {true, false}) {
+            platform.input().dispatch(InputEvent::touch(0, pressed, at.x, at.y));
+            platform.run_pictures(HELD);
+        }
+        return;
+    }
+    point(platform, at);
+    if (parts[0] == "click") {
+        use_mouse(platform, at, true);
+        use_mouse(platform, at, false);
+    }
+}
+
+} // namespace tavrel::workbench

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/picture.h"
+
+namespace tavrel {
+class Platform;
+}
+
+namespace tavrel::workbench {
+
+/// Pictures in which fonts, textures and movements have arrived.
+inline constexpr int SETTLED = 45;
+
+/// Gives the window a size like "390x844"; anything else changes nothing.
+void resize_window(Platform& platform, const std::string& size);
+
+/// Presses or lets go a key as the window system would, by Qt's name of it: "Down", "PgDown".
+void use_key(Platform& platform, const std::string& name, bool pressed);
+
+/// Moves the mouse there.
+void point(Platform& platform, Point at);
+
+/// Presses or lets go its left button there.
+void use_mouse(Platform& platform, Point at, bool pressed);
+
+/// "Down", "point:120:80", "click:120:80" or "touch:120:80".
+void take_step(Platform& platform, const std::string& step);
+
+} // namespace tavrel::workbench
