@@ -156,6 +156,17 @@ TEST(TextLayout, TurnsPagesAtTheirMarks) {
     EXPECT_EQ(Gen2TextLayout::standing_page("A\nB\nC"), "C");
 }
 
+TEST(TextLayout, LeavesNoSingleWordBehindALongName) {
+    EXPECT_THAT(pages("MAXIMILIAN used the\nGREAT BALL."),
+                ElementsAre("start: MAXIMILIAN used/the GREAT BALL."));
+    EXPECT_THAT(pages("It's you!\nMAXIMILIAN of home!\uE001Come in."),
+                ElementsAre("start: It's you!/MAXIMILIAN of",
+                            "scroll: MAXIMILIAN of/home! Come in. carried"));
+    // Nothing is won here, so every line stays as it was written.
+    EXPECT_THAT(pages("MAXIMILIAN used the\nVERY GREAT BALL...\uE000A\nB"),
+                ElementsAre("start: MAXIMILIAN used/the", "page: VERY GREAT BALL...", "page: A/B"));
+}
+
 TEST(TextLayout, PlacesSoundsByCells) {
     const std::string sound = Gen2TextStream::sound_token(7);
     EXPECT_THAT(pages("Hello" + sound + " you"), ElementsAre("start: Hello you 5s7"));

@@ -1,6 +1,7 @@
 #include "game/render/text/text_layout.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/core/log.h"
 #include "game/core/text.h"
@@ -104,6 +105,58 @@ std::vector<Characters> wrapped(Characters text, int columns, int generation) {
     return wrapping.take();
 }
 
+/// Whether a new line begins here, but no new paragraph.
+bool parts_lines(char32_t character) {
+    const Break* mark = break_at(character);
+    return character == U'\n' || (mark != nullptr && mark->enter >= PageEntry::SCROLL);
+}
+
+int lines_in(std::u32string text, int columns, int generation) {
+    std::ranges::replace_if(text, parts_lines, U'\n');
+    return static_cast<int>(wrapped(text, columns, generation).size());
+}
+
+/// What a line is too long for opens the next one, and so on.
+std::u32string flowing(std::u32string text, int columns, int generation) {
+    for (std::size_t begin = 0;;) {
+        const auto end =
+            static_cast<std::size_t>(std::find_if(text.begin() + static_cast<std::ptrdiff_t>(begin),
+                                                  text.end(), parts_lines) -
+                                     text.begin());
+        if (end == text.size()) {
+            return text;
+        }
+        const std::vector<Characters> lines =
+            wrapped(Characters(text).substr(begin, end - begin), columns, generation);
+        begin = end + 1;
+        const auto rest = static_cast<std::size_t>(lines.back().data() - text.data());
+        if (lines.size() > 1 && text[rest - 1] == U' ') {
+            text[rest - 1] = std::exchange(text[end], U' ');
+            begin = rest;
+        }
+    }
+}
+
+/// Texts are written for names of seven letters. A longer one must not leave a single word behind,
+/// on a line or even a page of its own.
+void carry_over_long_lines(std::u32string& text, int columns, int generation) {
+    for (std::size_t begin = 0; begin < text.size();) {
+        const auto paragraph = std::find_if(
+            text.begin() + static_cast<std::ptrdiff_t>(begin), text.end(),
+            [](char32_t character) { return break_at(character) && !parts_lines(character); });
+        const std::size_t length = static_cast<std::size_t>(paragraph - text.begin()) - begin;
+        const std::u32string written = text.substr(begin, length);
+        const int lines = lines_in(written, columns, generation);
+        if (lines > 1 + std::ranges::count_if(written, parts_lines)) {
+            const std::u32string better = flowing(written, columns, generation);
+            if (lines_in(better, columns, generation) < lines) {
+                text.replace(begin, length, better);
+            }
+        }
+        begin += length + 1;
+    }
+}
+
 } // namespace
 
 std::vector<std::string> wrap_lines(std::string_view text, int columns, int generation) {
@@ -123,7 +176,8 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
         return pages;
     }
     const SplitText split = Gen2TextStream::split_sounds(text);
-    const std::u32string all = characters_of(split.text);
+    std::u32string all = characters_of(split.text);
+    carry_over_long_lines(all, columns, generation);
     auto next_beat = split.beats.begin();
 
     TextPage page;
