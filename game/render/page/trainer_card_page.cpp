@@ -62,6 +62,14 @@ void frame_half(CellMap& map, int top, int rows, int corner) {
     map.set({1, bottom - 1}, BOTTOM_LEFT_CORNER);
 }
 
+/// A name that would run under the person's picture gets a line of its own.
+void put_name(CellMap& map, const Bytes& label, const Bytes& name) {
+    constexpr std::size_t CELLS_BESIDE_LABEL = 7;
+    const bool beside = name.size() <= CELLS_BESIDE_LABEL;
+    map.put({2, beside ? 2 : 1}, label);
+    map.put({beside ? 2 + LABEL_CELLS : 3, 2}, name);
+}
+
 /// A box of the first generation's card, whose pieces have codes of their own.
 void frame_gen1(CellMap& map, Rect cells) {
     constexpr int RIGHT_SIDE = 120, BOTTOM = 119;
@@ -132,8 +140,7 @@ CellMap Gen2TrainerCardPage::upper_half(const TrainerCard& card) const {
     const int corner = quenloe_ ? CORNER_QUENLOE : CORNER_OTHERS;
     frame_half(map, 0, 5, corner);
     frame_half(map, 8, 6, corner);
-    map.put({2, 2}, font_->encode("NAME/"));
-    map.put({7, 2}, font_->encode(card.name));
+    put_name(map, font_->encode("NAME/"), font_->encode(card.name));
     map.count_up({2, 4, 2, 1}, ID_LABEL);
     map.put({5, 4}, font_->encode(padded_number(card.id, 5, '0')));
     map.put({2, 6}, font_->encode("MONEY"));
@@ -188,8 +195,7 @@ CellMap Gen2TrainerCardPage::gen1_map(const TrainerCard& card) const {
     map.put({7, 9}, font_->encode("BADGES"));
     map.set({13, 9}, TRAINER_CARD_CIRCLE_CODE);
 
-    map.put({2, 2}, font_->encode("NAME/"));
-    map.put({7, 2}, font_->encode(card.name));
+    put_name(map, font_->encode("NAME/"), font_->encode(card.name));
     map.put({2, 4}, font_->encode("MONEY/"));
     map.put({8, 4}, font_->encode(money_string(card.money, true)));
     map.put({2, 6}, font_->encode("TIME/"));

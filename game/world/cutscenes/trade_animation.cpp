@@ -175,7 +175,10 @@ void Gen2TradeAnimation::show_data(const TradedMon& mon) {
     if (quenloe_) {
         buffer_.set({13, 0}, CellMap::BLANK);
         if (mon.catcher != TradedMon::Catcher::UNKNOWN) {
-            text({8 + Gen2Text::encoded_length(mon.ot_name), 4},
+            // Behind the name or, if that fills its line, above the last letter.
+            constexpr int LAST = 16;
+            const int letters = Gen2Text::encoded_length(mon.ot_name);
+            text({std::min(8 + letters, LAST), 7 + letters > LAST ? 3 : 4},
                  mon.catcher == TradedMon::Catcher::GIRL ? "♀" : "♂");
         }
     }

@@ -249,9 +249,12 @@ void Gen2StatsScreenPage::draw_origin(PixelBuffer& page, const StatsPageMon& mon
     code(page, {2, 9}, DOT);
     text(page, {2, 10}, padded_number(mon.ot_id, 5, '0'));
     text(page, {0, 12}, "OT/");
-    text(page, {2, 13}, mon.ot_name);
+    // A long name begins further left, and one that fills the line has the sign above it.
+    constexpr int SIGN = 9;
+    const int letters = static_cast<int>(hud_->font().encode(mon.ot_name).size());
+    text(page, {std::clamp(SIGN - letters, 0, 2), 13}, mon.ot_name);
     if (mon.caught_data != 0 && mon.caught_data != UNKNOWN) {
-        text(page, {9, 13}, mon.caught_data & CAUGHT_BY_GIRL ? "♀" : "♂");
+        text(page, {SIGN, letters > SIGN ? 12 : 13}, mon.caught_data & CAUGHT_BY_GIRL ? "♀" : "♂");
     }
     tiles_.draw_run_down(Tiles::STATS_DIVIDER, SCREEN.height - BODY, page,
                          pixels_of_cell({10, BODY}));
@@ -340,7 +343,8 @@ void Gen2StatsScreenPage::draw_gen1_stats(PixelBuffer& page, const StatsPageMon&
     text(page, {12, 13}, "/");
     text(page, {12, 14}, padded_number(mon.ot_id, 5, '0'));
     text(page, {10, 15}, "OT/");
-    text(page, {12, 16}, mon.ot_name);
+    const int letters = static_cast<int>(hud_->font().encode(mon.ot_name).size());
+    text(page, {std::clamp(19 - letters, 10, 12), 16}, mon.ot_name);
 
     hud_->font().draw_box(0, page, pixels_of_cell({0, BODY}), {10, 10});
     constexpr std::pair<const char*, Stat> ROWS[] = {{"ATTACK", Stat::ATTACK},

@@ -146,7 +146,8 @@ Picture Gen1Forms::diploma(std::string_view player, const Status& status) const 
     for (std::size_t i = 0; i < strings.size(); ++i) {
         write(cells, DIPLOMA_STRINGS_AT[i], strings[i]);
     }
-    write(cells, DIPLOMA_NAME_AT, player);
+    const int fits = COLUMNS - 1 - Gen1Text::encoded_length(player);
+    write(cells, {std::min(DIPLOMA_NAME_AT.x, fits), DIPLOMA_NAME_AT.y}, player);
     return print(lcd, std::move(cells), status, colors_);
 }
 

@@ -1,5 +1,7 @@
 #include "game/render/page/films/hall_of_fame_page.h"
 
+#include <algorithm>
+
 #include "game/data/game_data.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/page/cells/number_text.h"
@@ -11,6 +13,15 @@ namespace {
 
 constexpr int COLON = 109, LEVEL = 110, ID = 115, NUMERO = 116, DOT = 242, SLASH = 243;
 constexpr Rect LOWER_BOX{0, 12, 20, 6};
+
+/// A box has room for seven letters, and grows with a longer name.
+struct NameFit {
+    int left, width;
+};
+NameFit fit_name(std::string_view name, int usual_left, int box_width) {
+    const int letters = Gen2Text::encoded_length(name);
+    return {std::clamp(box_width - 1 - letters, 1, usual_left), std::max(box_width, letters + 2)};
+}
 
 /// A page of the whole screen, written cell by cell.
 class Writer {
@@ -74,9 +85,10 @@ void write_mon(Writer& write, const FamePage& page) {
 }
 
 void write_player(Writer& write, const FamePage& page) {
-    write.box({0, 2, 11, 10});
+    const NameFit fit = fit_name(page.name, 2, 11);
+    write.box({0, 2, fit.width, 10});
     write.box(LOWER_BOX);
-    write.text({2, 4}, page.name);
+    write.text({fit.left, 4}, page.name);
     write.codes({1, 6}, {ID, NUMERO, SLASH});
     write.text({4, 6}, padded_number(page.id, 5, '0'));
     write.text({1, 8}, "PLAY TIME");
@@ -107,8 +119,9 @@ void write_gen1_mon(Writer& write, const FamePage& page) {
 
 void write_gen1_player(Writer& write, const FamePage& page) {
     write.box({0, 4, 12, 8});
-    write.box({5, 0, 11, 4});
-    write.text({7, 2}, page.name);
+    const NameFit fit = fit_name(page.name, 2, 11);
+    write.box({5, 0, fit.width, 4});
+    write.text({5 + fit.left, 2}, page.name);
     write.text({1, 6}, "PLAY TIME");
     write.play_time({5, 7}, page);
     write.text({1, 9}, "MONEY");

@@ -98,8 +98,10 @@ std::vector<Layer> Gen2StartMenuPage::save(const Save& save) const {
     std::vector<Layer> layers;
     if (save.info) {
         Panel panel(*this, {4, 0, 16, 10});
-        panel.text({5, 2}, "PLAYER");
-        panel.text({12, 2}, save.player);
+        // A long name has a line of its own.
+        const int letters = static_cast<int>(menu_->font().encode(save.player).size());
+        panel.text({5, letters > 7 ? 1 : 2}, "PLAYER");
+        panel.text({std::min(12, 19 - letters), 2}, save.player);
         panel.text({5, 4}, "BADGES");
         panel.text({17, 4}, padded_number(save.badges, 2));
         if (save.caught) {
