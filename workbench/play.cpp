@@ -21,6 +21,7 @@
 #include "journey/friend.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/limits.h"
 #include "workbench/played_mods.h"
 
 namespace tavrel::workbench {
@@ -167,6 +168,9 @@ Record play(const Call& call) {
             .change_item_quantity(static_cast<int>(number_of_text(item)), 10);
     }
     teach(*built.stage, call.launch.value_of("--moves"));
+    if (const std::string name = call.launch.value_of("--limits"); !name.empty()) {
+        go_to_limits(*built.stage, name);
+    }
     Gen2WorldScreen screen(std::move(built.stage));
     const std::int64_t first = screen.stage().world.frame_number;
     Tape tape = tape_of_words(call.launch.value_of("--buttons"), first);
@@ -215,7 +219,8 @@ const Registered COMMAND{
      "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
      "film, --scale N, --clock=18:30, --mods= for the mods of the data folder) and tells where the "
      "player stands "
-     "and what he reads. --moves 19,57 teaches the first creature, with all badges. --record FILE "
+     "and what he reads. --moves 19,57 teaches the first creature, with all badges. --limits NAME "
+     "calls him so and gives him the highest numbers. --record FILE "
      "keeps the buttons frame by frame, --replay FILE plays them again.",
      play}};
 
