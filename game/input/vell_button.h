@@ -31,6 +31,11 @@ constexpr bool is_direction(Button button) {
     return button >= Button::UP && button <= Button::RIGHT;
 }
 
+/// The buttons that turn the page of a text.
+constexpr bool reads_on(Button button) {
+    return button == Button::A || button == Button::B;
+}
+
 /// One step on a grid, x to the right and y downward; (0, 0) for what is no direction.
 Point vector(Button button);
 Button from_vector(Point vector);

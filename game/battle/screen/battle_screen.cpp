@@ -5,6 +5,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 
 namespace tavrel {
@@ -206,7 +207,7 @@ void Gen2BattleScreen::press(Button button) {
             case BattleMenus::Choice::NONE:
                 break;
         }
-    } else if (button == Button::A || button == Button::B) {
+    } else if (VellButton::reads_on(button)) {
         press_a();
     }
     go_on();

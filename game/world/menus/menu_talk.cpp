@@ -14,10 +14,6 @@ namespace {
 
 constexpr int MOST_ROWS = 8; ///< of a list on the screen
 
-constexpr bool reads_on(Button button) {
-    return button == Button::A || button == Button::B;
-}
-
 Connection begin(Gen2TextBox& box, MenuScreen& menu, const std::string& text, LetterSpeed speed,
                  bool arrow) {
     set_speed(box, menu, speed);
@@ -64,7 +60,7 @@ bool MenuMessage::press(Button button) {
     if (printed_ && !box_.has_text_left()) {
         return true; // it happens in the next frame
     }
-    if (reads_on(button) && (waits_ || box_.has_text_left()) && !box_.advance()) {
+    if (VellButton::reads_on(button) && (waits_ || box_.has_text_left()) && !box_.advance()) {
         close_and_tell(menu(), *this, read_);
     }
     return true;
@@ -101,9 +97,9 @@ void MenuQuestion::wait_for_press(bool arrow) {
 
 bool MenuQuestion::press(Button button) {
     if (!open()) {
-        if (reads_on(button) && box_.has_text_left()) {
+        if (VellButton::reads_on(button) && box_.has_text_left()) {
             box_.advance();
-        } else if (reads_on(button)) {
+        } else if (VellButton::reads_on(button)) {
             owes_press_ = false;
             box_.set_blink_cursor(false);
             if (arrow_) {
@@ -156,13 +152,13 @@ MenuChoice& MenuChoice::stop_at_ends() {
 
 bool MenuChoice::press(Button button) {
     if (question_.has_text_left()) {
-        if (reads_on(button)) {
+        if (VellButton::reads_on(button)) {
             question_.advance();
         }
         return true;
     }
     const int count = static_cast<int>(choice_.items.size());
-    if (reads_on(button)) {
+    if (VellButton::reads_on(button)) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
         close_and_tell(menu(), *this, chosen_, button == Button::A ? choice_.cursor : -1);
         return true;
@@ -202,7 +198,7 @@ MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2
 bool MenuQuantity::press(Button button) {
     using Answer = Gen2WorldQuantityPrompt::Answer;
     if (box_.has_text_left()) {
-        if (reads_on(button)) {
+        if (VellButton::reads_on(button)) {
             box_.advance();
         }
         return true;

@@ -7,6 +7,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/growth/held_item.h"
 #include "game/growth/status.h"
+#include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/battle/battle_boxes.h"
 
@@ -145,7 +146,7 @@ void BattleSwitching::handle_button(Button button) {
     switch (stage_) {
         case Stage::QUESTION:
             if (core_.box.has_text_left()) {
-                if (button == Button::A) {
+                if (VellButton::reads_on(button)) {
                     core_.box.advance();
                 }
             } else if (yes_no_.press_yes_no(button) && yes_no_.just_answered()) {
@@ -159,7 +160,7 @@ void BattleSwitching::handle_button(Button button) {
             press_in_actions(button);
             break;
         case Stage::REFUSED:
-            if (!core_.box.advance()) {
+            if (VellButton::reads_on(button) && !core_.box.advance()) {
                 pick(reason_);
             }
             break;
@@ -174,7 +175,7 @@ void BattleSwitching::press_in_list(Button button) {
         cursor_ = (cursor_ + (button == Button::UP ? entries - 1 : 1)) % entries;
         return;
     }
-    if (button != Button::A && button != Button::B) {
+    if (!VellButton::reads_on(button)) {
         return;
     }
     core_.click();

@@ -20,10 +20,6 @@
 namespace tavrel {
 namespace {
 
-constexpr bool is_continue(Button button) {
-    return button == Button::A || button == Button::B;
-}
-
 bool page_open(const WorldStage& stage) {
     return stage.overlays.any_open(TAKE_EVERY_PRESS) || stage.overlays.any_open(MAY_TAKE_A_PRESS);
 }
@@ -71,7 +67,7 @@ bool lead_press(WorldStage& stage, Button button) {
         return true;
     }
     if (stage.gen1_shows.companion) {
-        stage.gen1_shows.pressed |= is_continue(button);
+        stage.gen1_shows.pressed |= VellButton::reads_on(button);
         return true;
     }
     if (HandheldScreen* page = stage.overlays.first_open(TAKE_EVERY_PRESS)) {
@@ -79,7 +75,7 @@ bool lead_press(WorldStage& stage, Button button) {
         return true;
     }
     if (stage.message.shown) {
-        if (is_continue(button)) {
+        if (VellButton::reads_on(button)) {
             read_map_text(stage);
         }
         return true;
@@ -91,13 +87,13 @@ bool lead_press(WorldStage& stage, Button button) {
         }
     }
     if (stage.world.encounters.fishing->is_busy()) {
-        if (is_continue(button)) {
+        if (VellButton::reads_on(button)) {
             pull_line(stage);
         }
         return true;
     }
     if (script_asks(stage)) {
-        if (is_continue(button)) {
+        if (VellButton::reads_on(button)) {
             press_on_script(stage);
         }
         return true;
