@@ -58,7 +58,7 @@ private:
     Areas areas_;
     VellTapGesture taps_;
     double now_ = 0;
-    Connection taps_heard_, pad_pressed_;
+    Connection taps_heard_, pad_pressed_, pad_shown_;
 };
 
 } // namespace tavrel

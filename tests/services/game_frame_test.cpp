@@ -1,5 +1,6 @@
 #include "services/game_frame.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/render/host/handheld_screen.h"
@@ -9,6 +10,9 @@
 
 namespace tavrel {
 namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
 
 TEST(GameFrame, SharesAnUprightWindow) {
     struct Case {
@@ -64,6 +68,75 @@ TEST(GameFrame, MakesRoomForThePadThatTapsBringBack) {
     EXPECT_EQ(shown.at(359, 287), RED);
     EXPECT_EQ(shown.at(200, 288), BLACK_PIXEL);
     EXPECT_EQ(frame.pad().area().height, 400 - 144) << "in the window's units";
+}
+
+class GameFrameInput : public testing::Test {
+protected:
+    GameFrameInput() {
+        frame.set_window({.window = {400, 800}});
+        frame.frame({400, 800});
+        parts.chain.arrived.listen([this](const InputEvent& event) {
+            if (event.kind == InputKind::ACTION) {
+                sent.push_back((event.pressed ? "+" : "-") + event.action);
+            }
+        });
+    }
+    void choose(std::string_view mode) {
+        parts.options.touch_mode = mode;
+        input.apply_options();
+        frame.frame({400, 800});
+    }
+    PointF middle_of(std::string_view group) {
+        const RectF area = frame.pad().area();
+        const RectF pad = frame.pad().place().pad;
+        const PointF at =
+            frame.pad().layout().group_rect(group, area, Orientation::PORTRAIT).centre();
+        return {pad.x + at.x, pad.y + at.y};
+    }
+    void mouse(InputKind kind, bool pressed, PointF at, int button = 1, bool from_touch = false) {
+        parts.chain.dispatch({.kind = kind,
+                              .code = button,
+                              .pressed = pressed,
+                              .x = at.x,
+                              .y = at.y,
+                              .from_touch = from_touch});
+    }
+    std::vector<std::string> take() { return std::exchange(sent, {}); }
+
+    TestServices parts;
+    FakeHardware hardware;
+    Gen2InputRuntime input{parts.chain, hardware, parts.settings, parts.mods, parts.log};
+    App app{parts.deferred};
+    Gen2GameFrame frame{app, input, parts.chain, parts.options};
+    std::vector<std::string> sent;
+};
+
+TEST_F(GameFrameInput, AMousePressesThePadThatIsAlwaysShown) {
+    choose(Gen2Options::TOUCH_ALWAYS);
+    const PointF a = middle_of("a"), b = middle_of("b");
+    mouse(InputKind::MOUSE_BUTTON, true, a);
+    mouse(InputKind::MOUSE_MOVE, false, b);
+    mouse(InputKind::MOUSE_BUTTON, false, b);
+    EXPECT_THAT(take(), ElementsAre("+gen2_a", "-gen2_a", "+gen2_b", "-gen2_b"));
+    EXPECT_EQ(input.device(), DeviceKind::MOUSE);
+    mouse(InputKind::MOUSE_BUTTON, true, a, 2);
+    mouse(InputKind::MOUSE_BUTTON, true, a, 1, true); // the finger was heard already
+    choose(Gen2Options::TOUCH_AUTO);
+    mouse(InputKind::MOUSE_BUTTON, true, a);
+    EXPECT_THAT(take(), IsEmpty());
+}
+
+TEST_F(GameFrameInput, TheFirstTouchFindsTheButtonsWhereTheyAppear) {
+    const PointF hidden = middle_of("a"); // as if the pad had the whole window
+    const auto tap = [&](PointF at) {
+        parts.chain.dispatch(InputEvent::touch(0, true, at.x, at.y));
+        parts.chain.dispatch(InputEvent::touch(0, false, at.x, at.y));
+    };
+    tap(hidden);
+    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_TRUE(frame.pad().visible());
+    tap(middle_of("a"));
+    EXPECT_THAT(take(), ElementsAre("+gen2_a", "-gen2_a"));
 }
 
 } // namespace
