@@ -92,7 +92,7 @@ TEST(SettingRow, StepsCyclesAndOpensItsList) {
                 LevelRow { width: 400; label: "Volume"; level: 9; onMoved: level => tell(level) }
                 SwitchRow { width: 400; label: "Fill"; on: true; onSwitched: on => tell(on) }
                 SettingRow {
-                    width: 400; label: "Window"; choices: ["Small", "Large", "Whole"]
+                    width: 400; label: "Window"; choices: ["Small", "Large", "Whole"]; index: 1
                     onPicked: index => tell(index)
                 }
             }
@@ -113,13 +113,13 @@ TEST(SettingRow, StepsCyclesAndOpensItsList) {
     window.press(Qt::Key_Down);
     window.press(Qt::Key_Return);
     window.settle();
-    EXPECT_EQ(window.focused(), "Small");
+    EXPECT_EQ(window.focused(), "Large") << "a second press changes nothing";
     window.press(Qt::Key_Down);
     window.press(Qt::Key_Return);
     window.settle();
-    EXPECT_EQ(told(), "1");
+    EXPECT_EQ(told(), "2");
     EXPECT_EQ(window.focused(), "Window") << "the sheet gives the focus back";
-    EXPECT_FALSE(window.find("Whole"));
+    EXPECT_FALSE(window.find("Small"));
 }
 
 TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {

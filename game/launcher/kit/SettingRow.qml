@@ -75,8 +75,11 @@ Pressable {
 
             title: row.label
             gap: Theme.GAP_SM
+            landing: entries.count > 0 ? entries.itemAt(row.held) : null
 
             Repeater {
+                id: entries
+
                 model: row.choices
 
                 Gen2LauncherButton {
