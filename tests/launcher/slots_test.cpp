@@ -3,6 +3,7 @@
 
 #include "game/core/files/files.h"
 #include "game/launcher/saves/slots_model.h"
+#include "launcher_window.h"
 #include "session_fixture.h"
 #include "tests/save/battery_file.h"
 
@@ -106,6 +107,23 @@ TEST_F(SlotsTest, OfferGiftsOnceTheGameKnowsOfThem) {
     slots->exchangeGifts();
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(session.selected_save_slot(), 1);
+}
+
+TEST_F(SlotsTest, ShowWhatTheChosenOneHoldsBelowManyOthers) {
+    for (int slot = 0; slot < 30; ++slot) {
+        write(slot, "");
+    }
+    open();
+    LauncherWindow& window = LauncherWindow::open();
+    window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
+    window.settle();
+    window.press(Qt::Key_Right);
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(slots->selected_card(), 1);
+    EXPECT_EQ(window.focused(), "Continue");
+    EXPECT_LT(LauncherWindow::middle_of(*window.find("Continue")).y(), 640);
+    window.show("Item { }");
 }
 
 TEST_F(SlotsTest, LaunchOnce) {

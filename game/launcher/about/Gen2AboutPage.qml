@@ -48,7 +48,7 @@ Gen2LauncherPage {
 
                 Muted {
                     Layout.fillWidth: true
-                    text: "tavrel plays three handheld role-playing cartridges of the second generation with code of its own. "
+                    text: "tavrel plays three handheld role-playing cartridges of the second generation, and three of the first, with code of its own. "
                           + "It ships no game data: everything it plays is decoded from a cartridge you own and dumped yourself."
                 }
 

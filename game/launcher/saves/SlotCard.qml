@@ -25,6 +25,8 @@ Pressable {
     ColumnLayout {
         anchors.fill: parent
         anchors.margins: 14
+        anchors.topMargin: words.lineCount > 1 ? 8 : 14
+        anchors.bottomMargin: anchors.topMargin
         spacing: 2
 
         RowLayout {
@@ -39,8 +41,12 @@ Pressable {
             }
         }
         Tag {
+            id: words
+
             Layout.fillWidth: true
             text: slot.card.words || ""
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
         }
     }
 }

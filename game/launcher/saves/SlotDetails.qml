@@ -9,6 +9,8 @@ Gen2LauncherCard {
     required property var slots // a SlotsModel
     readonly property var slot: slots.details
     readonly property bool readable: slot.readable === true
+    readonly property Item begin: continuation.visible ? continuation : replacement.visible ? replacement : party
+    readonly property real headHeight: 2 * padding + deeds.y + deeds.height
 
     Layout.fillWidth: true
 
@@ -28,7 +30,11 @@ Gen2LauncherCard {
     }
 
     Actions {
+        id: deeds
+
         Gen2LauncherButton {
+            id: continuation
+
             visible: card.readable && !card.slot.over
             text: "Continue"
             glyph: "play"
@@ -36,6 +42,8 @@ Gen2LauncherCard {
             onClicked: card.slots.play()
         }
         Gen2LauncherButton {
+            id: replacement
+
             visible: !card.readable
             text: "New game"
             glyph: "plus"
@@ -43,6 +51,8 @@ Gen2LauncherCard {
             onClicked: card.slots.newGame()
         }
         Gen2LauncherButton {
+            id: party
+
             visible: card.readable
             text: "Party"
             onClicked: card.slots.showParty()

@@ -51,6 +51,21 @@ Gen2LauncherShell {
             }
 
             Gen2LauncherScroll {
+                id: pane
+
+                // Many cards push out of sight what the chosen one holds.
+                function showDetails() {
+                    const seen = pane.offset + pane.height - pane.covered
+                    if (details.y + details.headHeight <= seen) {
+                        return
+                    }
+                    if (Input.pointer) {
+                        pane.offset = details.y
+                    } else {
+                        details.begin.takeFocus()
+                    }
+                }
+
                 Layout.fillWidth: true
                 Layout.fillHeight: true
 
@@ -70,7 +85,10 @@ Gen2LauncherShell {
                             card: root.slots.cards[index] || ({})
                             selected: index === root.slots.selected
                             width: parent.width < 500 ? parent.width : implicitWidth
-                            onClicked: root.slots.selectCard(index)
+                            onClicked: {
+                                root.slots.selectCard(index)
+                                Qt.callLater(pane.showDetails)
+                            }
                         }
                     }
 
@@ -99,6 +117,8 @@ Gen2LauncherShell {
                 }
 
                 SlotDetails {
+                    id: details
+
                     slots: root.slots
                     visible: !root.slots.naming && root.slots.details.title !== undefined
                 }

@@ -163,7 +163,7 @@ PointSpace {
                         if (next) {
                             next.takeFocus()
                         }
-                        press.used = next !== null
+                        press.used = next !== null || press.y < 0 // nothing lies above
                     }
                 }
                 onItemAdded: tabs.follow()
