@@ -220,11 +220,22 @@ void Gen2RadioShow::talk_pause() {
     }
 }
 
+/// Where nobody lives in the grass there is nothing to tell: then the next place has its turn.
 void Gen2RadioShow::pick_place_and_creature() {
-    const int landmark =
-        profile_landmark(TALK_LANDMARKS[roll(size_of(TALK_LANDMARKS))], context_.quenloe);
-    landmark_ = data_.town_map().landmark_name(landmark);
-    creature_.clear();
+    constexpr int PLACES = size_of(TALK_LANDMARKS);
+    const int first = roll(PLACES);
+    for (int i = 0; i < PLACES; ++i) {
+        const int landmark =
+            profile_landmark(TALK_LANDMARKS[(first + i) % PLACES], context_.quenloe);
+        landmark_ = data_.town_map().landmark_name(landmark);
+        creature_ = creature_at(landmark);
+        if (!creature_.empty()) {
+            return;
+        }
+    }
+}
+
+std::string Gen2RadioShow::creature_at(int landmark) {
     for (const MapId id : data_.encounters().wild_maps(WildMethod::GRASS)) {
         const WildTable& table = data_.encounters().wild_table(WildMethod::GRASS, id);
         const Gen2WorldMap* map = data_.maps().world_map(id.group, id.number);
@@ -233,9 +244,9 @@ void Gen2RadioShow::pick_place_and_creature() {
         }
         const std::vector<WildMon>& slots = table.slots_at(roll(std::max(size_of(table.slots), 1)));
         const int slot = std::min(2 + roll(3), static_cast<int>(slots.size()) - 1);
-        creature_ = slot < 0 ? "" : data_.creatures().species(slots[slot].species).name;
-        return;
+        return slot < 0 ? "" : data_.creatures().species(slots[slot].species).name;
     }
+    return {};
 }
 
 // The creature index

@@ -76,6 +76,7 @@ private:
 
     bool off_the_air() const;
     void pick_place_and_creature();
+    std::string creature_at(int landmark); ///< one of its meadow; empty without one
     void pick_trainer();
     void roll_password();
     int roll(int sides);

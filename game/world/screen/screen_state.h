@@ -109,6 +109,12 @@ struct SoundWait {
     RuntimeAnswer answer;
 };
 
+/// A radio in a house.
+struct HouseRadio {
+    bool on = false;
+    int music_before = 0; ///< which returns when it is turned off
+};
+
 /// A creature of the first generation that sings.
 struct Gen1Song {
     enum class Phase { HUSH, SING, AFTER };

@@ -29,6 +29,7 @@
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/player/player_buttons.h"
 #include "game/world/screen/scripts/gen1_shows.h"
+#include "game/world/screen/scripts/house_radio.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/scripts/script_text.h"
 #include "game/world/screen/settling.h"
@@ -168,6 +169,7 @@ void advance_waits(WorldStage& stage) {
     advance_sounds(stage);
     go_on_after_printed_text(stage);
     open_menu_of_printed_question(stage);
+    advance_house_radio(stage);
     advance_map_text(stage);
     advance_trainer_approach(stage);
     advance_phone_ring(stage);

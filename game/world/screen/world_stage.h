@@ -98,6 +98,7 @@ struct WorldStage {
     ScriptText script_text;
     SoundWait sound_wait;
     SoundSchedule sounds;
+    HouseRadio house_radio;
     Gen1Shows gen1_shows;
     ApproachingTrainer approach;
     FieldMoveTail tail;

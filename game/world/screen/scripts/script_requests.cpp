@@ -7,7 +7,6 @@
 #include "game/data/game_data.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/hosts/requests_host.h"
-#include "game/world/overworld/events/radio.h"
 #include "game/world/screen/battles/approaching_trainer.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/map_fades.h"
@@ -16,6 +15,7 @@
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/cable_club.h"
 #include "game/world/screen/scripts/creature_events.h"
+#include "game/world/screen/scripts/house_radio.h"
 #include "game/world/screen/scripts/minigame_door.h"
 #include "game/world/screen/scripts/script_pages.h"
 #include "game/world/screen/scripts/script_results.h"
@@ -57,8 +57,8 @@ public:
         return go_on_with(stage_, RuntimeAnswer::of(save_world(stage_) ? 1 : 0));
     }
     bool operator()(const requests::MapRadio& radio) const {
-        const auto heard = play_map_radio(stage_.world, radio.station);
-        return go_on_with(stage_, RuntimeAnswer::of(heard ? 1 : 0));
+        return !turn_house_radio_on(stage_, radio.station) &&
+               go_on_with(stage_, RuntimeAnswer::of(0));
     }
 
     bool operator()(const requests::Mart& mart) const {
