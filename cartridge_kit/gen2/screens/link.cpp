@@ -116,8 +116,8 @@ void write_printer(Gen2Kit& kit, const ScreenArt& art, SpokenTexts& texts) {
         block.add(kit.rows(text.text));
     }
     kit.place("@printer_strings", std::move(block));
-    PixelBuffer signs(2 * TILE, TILE);
-    art.write(signs, 0, 0, "♂♀");
+    PixelBuffer signs(2 * TILE, TILE); // the buttons that print and leave
+    art.write(signs, 0, 0, "AB");
     kit.place("@glyvane_printer_glyphs",
               VellTiles::encode_tiles(signs, VellTiles::TileOrder::ROWS, 1));
 }
