@@ -192,26 +192,27 @@ Bytes pocket_pictures(bool girl) {
 }
 
 /// The frame round a chosen creature, and the two ends of the line that shows where one will go.
-/// The third edition makes its frame of two pieces, which it turns about, the others of six.
+/// The third edition makes its frame of two pieces, which it turns about, the others of six. There
+/// is little room between the frame and the name in it, above all below.
 PixelBuffer pc_cursor(bool third) {
-    const PixelBuffer line = draw({"########", "oooooooo"});
-    const PixelBuffer corner = draw({"  ######", " #oooooo", "#o      ", "#o      ", "#o      ",
-                                     "#o      ", "#o      ", "#o      "});
-    const PixelBuffer side = draw({" #o     ", "#o      ", "#o      ", "#o      ", "#o      ",
-                                   "#o      ", "#o      ", "#o      "});
     const PixelBuffer arrow = draw({"        ", "        ", "##      ", "####    ", "########",
                                     "########", "####    ", "##      "});
     PixelBuffer strip(8 * TILE, TILE);
     if (third) {
-        strip.blit(line, 0, TILE - line.height);
-        strip.blit(side, TILE, 0);
+        strip.blit(draw({"########", "oooooooo"}), 0, TILE - 2);
+        strip.blit(draw({" #o     ", "#o      ", "#o      ", "#o      ", "#o      ", "#o      ",
+                         "#o      ", "#o      "}),
+                   TILE, 0);
     } else {
-        PixelBuffer frame(3 * TILE, TILE);
-        frame.blit(corner, 0, 0);
-        frame.blit(line, TILE, 0);
-        frame.blit(mirrored(corner), 2 * TILE, 0);
-        strip.blit(frame, 0, 0);
-        strip.blit(upside_down(frame), 3 * TILE, 0);
+        strip.blit(draw({"", "", " oooooooooooooooooooooo ", "o                      o",
+                         "o                      o", "o                      o",
+                         "o                      o", "o                      o"}),
+                   0, 0);
+        strip.blit(draw({"o                      o", "o                      o",
+                         "o                      o", "o                      o",
+                         "o                      o", "o                      o",
+                         "o                      o", " oooooooooooooooooooooo "}),
+                   3 * TILE, 0);
     }
     strip.blit(arrow, 6 * TILE, 0);
     strip.blit(mirrored(arrow), 7 * TILE, 0);
