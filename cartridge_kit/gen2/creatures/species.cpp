@@ -207,7 +207,9 @@ void write_index(Gen2Kit& kit, const Population& population) {
 
     std::vector<int> order(SPECIES);
     std::iota(order.begin(), order.end(), 1);
-    std::rotate(order.begin(), order.begin() + FIRST_OF_REGION - 1, order.end());
+    std::ranges::stable_sort(order, {}, [&](int number) { // the fillers last
+        return number == FIRST_OF_REGION ? 0 : population.is_ours(number) ? 1 : 2;
+    });
     kit.place("@velldex.order_new", Bytes(order.begin(), order.end()));
 
     std::ranges::sort(order);
