@@ -9,6 +9,17 @@
 
 namespace tavrel::workbench {
 
+Size size_of(const std::string& text, Size otherwise) {
+    const std::vector<std::string> sides = split_text(text, 'x');
+    if (sides.size() != 2) {
+        return otherwise;
+    }
+    const auto side = [&](std::size_t i) {
+        return static_cast<int>(std::clamp<std::int64_t>(number_of_text(sides[i], 0), 1, 8192));
+    };
+    return {side(0), side(1)};
+}
+
 int Call::number(std::string_view option, int usual, int most) const {
     return static_cast<int>(
         std::clamp<std::int64_t>(number_of_text(launch.value_of(option), usual), 0, most));

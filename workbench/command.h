@@ -17,6 +17,9 @@ class GameLibrary;
 
 namespace tavrel::workbench {
 
+/// A size written like 390x844.
+Size size_of(const std::string& text, Size otherwise);
+
 /// What a command is given: as many arguments as it asks for, and the user data folder.
 struct Call {
     const std::vector<std::string>& arguments;
@@ -25,6 +28,9 @@ struct Call {
 
     /// Such an option with a number, held between 0 and `most`.
     int number(std::string_view option, int usual, int most = 1'000'000) const;
+
+    /// --size, a window's; the handheld's screen if nothing is said.
+    Size window() const { return size_of(launch.value_of("--size"), {160, 144}); }
 };
 
 /// The first cartridge that has been imported, or else our own country.

@@ -3,7 +3,6 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/handheld.h"
 #include "game/data/game_library.h"
-#include "game/render/host/screen_host.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/party_summary.h"
@@ -30,11 +29,11 @@ Record film_journey(const Call& call) {
     std::vector<Picture> film;
     int frames = 0;
     Journey journey(data);
+    journey.services.options.screen_fill = true;
     journey.after_frame = [&] {
         ++frames;
         if (frames >= from && frames % every == 0 && film.size() < MOST_PICTURES) {
-            film.push_back(
-                flatten(journey.screen().frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+            film.push_back(flatten(journey.screen().frame(call.window())));
         }
     };
     const Result end = journey.play(story);
@@ -54,14 +53,15 @@ Record film_journey(const Call& call) {
         answer["kept"] = store.keep(save, *data).to_record();
     }
     if (!film.empty()) {
-        print(write_picture(sheet_of(film, 8), call.arguments[2]));
+        print(write_picture(sheet_of(film, call.number("--columns", 8)), call.arguments[2]));
     }
     return answer;
 }
 
 const Registered COMMAND{
     {"journey", "GAME FILE.txt OUT.png",
-     "Plays a story from tests/journey and films it (--every N frames, --from FRAME). With "
+     "Plays a story from tests/journey and films it (--every N frames, --from FRAME, --columns N, "
+     "--size 320x208). With "
      "--home, --keep N leaves the last save in a slot, to be played on in the window.",
      film_journey}};
 

@@ -2,7 +2,6 @@
 
 #include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
-#include "game/render/host/screen_host.h"
 #include "game/world/cutscenes/magnet_train.h"
 #include "game/world/cutscenes/opening_screen.h"
 #include "test_game/test_services.h"
@@ -39,7 +38,7 @@ Record movie(const Call& call) {
     for (int frame = 1; frame <= last && film.size() < 200; ++frame) {
         screen->advance_frame();
         if (frame >= from && (frame - from) % every == 0) {
-            film.push_back(flatten(screen->frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+            film.push_back(flatten(screen->frame(call.window())));
         }
     }
     return write_picture(sheet_of(film, call.number("--columns", 10, 100)), call.arguments[1],
@@ -49,7 +48,8 @@ Record movie(const Call& call) {
 const Registered COMMAND{
     {"movie", "GAME OUT.png",
      "Films what a cartridge shows when it is switched on (--from N, --frames N, --every N, "
-     "--columns N, --scale N), or with --train TILESET its magnet train (--back 1, --time 0 to 3).",
+     "--columns N, --scale N, --size 320x208 for a window that is filled), or with --train TILESET "
+     "its magnet train (--back 1, --time 0 to 3).",
      movie}};
 
 } // namespace

@@ -8,7 +8,6 @@
 #include "game/data/world/facility_data.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
-#include "game/render/host/screen_host.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
@@ -129,7 +128,6 @@ Record play(const Call& call) {
     GameLibrary library(call.folders, facts);
     const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
     TestServices services;
-    services.options.screen_fill = false;
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
     PlayedMods mods(call, services, library, *data);
@@ -183,7 +181,7 @@ Record play(const Call& call) {
 
     const int frames = std::max(call.number("--frames", 0), static_cast<int>(tape.frames));
     const int every = call.number("--every", 0);
-    const Size size{ScreenHost::WIDTH, ScreenHost::HEIGHT};
+    const Size size = call.window();
     std::vector<Picture> film;
     const auto began = std::chrono::steady_clock::now();
     for (int frame = 1; frame <= frames; ++frame) {
@@ -203,8 +201,9 @@ Record play(const Call& call) {
             return kept.to_record();
         }
     }
-    Record answer = write_picture(film.size() == 1 ? film.front() : sheet_of(film, 8),
-                                  call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
+    Record answer =
+        write_picture(film.size() == 1 ? film.front() : sheet_of(film, call.number("--columns", 8)),
+                      call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
     for (auto& [key, value] : state_of(screen.stage())) {
         answer[key] = value;
     }
@@ -217,7 +216,8 @@ const Registered COMMAND{
     {"play", "GAME OUT.png",
      "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
      "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
-     "film, --scale N, --clock=18:30, --mods= for the mods of the data folder) and tells where the "
+     "film, --columns N, --scale N, --size 320x208 for a window that is filled, --clock=18:30, "
+     "--mods= for the mods of the data folder) and tells where the "
      "player stands "
      "and what he reads. --moves 19,57 teaches the first creature, with all badges. --limits NAME "
      "calls him so and gives him the highest numbers. --record FILE "

@@ -78,7 +78,7 @@ Record film_show(const Call& call) {
     std::vector<Picture> film;
     for (int frame = 0; frame < last && film.size() < 400; ++frame) {
         if (frame >= first && (frame - first) % every == 0) {
-            film.push_back(flatten(screen->frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
+            film.push_back(flatten(screen->frame(call.window())));
         }
         if (press > 0 && frame % press == press - 1) {
             screen->handle_button(Button::A);
@@ -93,7 +93,8 @@ Record film_show(const Call& call) {
 const Registered COMMAND{
     {"show", "GAME NAME OUT.png",
      "Films fame, credits, diploma, high_score, portrait, slots or surfing (--from and --to frame, "
-     "--every N frames, --press A every N frames, --columns N, --scale N)",
+     "--every N frames, --press A every N frames, --columns N, --scale N, --size 320x208 for a "
+     "window that is filled)",
      film_show}};
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "game/core/text.h"
 #include "platform/main_window.h"
 #include "platform/platform.h"
+#include "workbench/command.h"
 
 namespace tavrel::workbench {
 
@@ -27,11 +28,9 @@ void send_mouse(Platform& platform, QEvent::Type type, Point at, Qt::MouseButton
 } // namespace
 
 void resize_window(Platform& platform, const std::string& size) {
-    const std::vector<std::string> sides = split_text(size, 'x');
-    if (sides.size() == 2) {
-        const auto side = [&](std::size_t i) { return std::clamp(number(sides[i]), 1, 8192); };
+    if (const Size asked = size_of(size, {}); asked != Size()) {
         platform.window().setMinimumSize({1, 1});
-        platform.window().resize(side(0), side(1));
+        platform.window().resize(asked.width, asked.height);
     }
 }
 
