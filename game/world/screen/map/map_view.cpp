@@ -55,9 +55,9 @@ void show_map_after_journey(WorldStage& stage, bool music) {
 }
 
 void show_world(WorldStage& stage, ScreenHost& host) {
-    host.set_interface_masked(stage.overlays.map_covered());
-    host.set_white(stage.transition.covered());
     const bool native = stage.mod_view.native();
+    host.set_interface_masked(!native);
+    host.set_white(stage.transition.covered());
     host.set_subpixel(stage.services.options.smooth_scroll && !native);
     const int steps = host.subpixel_steps();
     if (!is_fresh(stage, {host.view_size(), native ? host.native_size() : Size(), steps})) {
