@@ -196,6 +196,15 @@ TEST(WorldRenderer, GivesTheScreenToABattle) {
     EXPECT_EQ(shade(picture.at(7 * TILE, 0)), 2);
     EXPECT_EQ(shade(picture.at(8 * TILE, 0)), 0);
 
+    stage.scene.view = {224, 144}; // four cells more on either side
+    stage.scene.corner = {-32, 0};
+    wipe.cells[20] = BattleWipe::BLACK;
+    picture = stage.picture();
+    EXPECT_EQ(shade(picture.at(0, TILE)), 3) << "the edge of the screen goes on to the window's";
+    EXPECT_NE(shade(picture.at(0, 2 * TILE)), 3);
+    stage.scene.view = {160, 144};
+    stage.scene.corner = {};
+
     wipe.palette = {BLACK, WHITE, BLACK, WHITE};
     EXPECT_EQ(stage.picture().at(8 * TILE, 0), pixel_of(BLACK)) << "flooded";
     stage.scene.figures = {stage.person({2, 2}), stage.person({4, 2})};

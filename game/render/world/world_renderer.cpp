@@ -141,7 +141,9 @@ private:
             for (int x = floor_div(from.x, TILE); x * TILE < from.x + area.width; ++x) {
                 Stamp tile = map_.tile_at({x, y});
                 tile.at = Point{x * TILE, y * TILE} - ground_;
-                if (const auto wiped = wiped_cell_at(tile.at, true)) {
+                const Point seen = tile.at - screen_;
+                if (const auto wiped =
+                        wiped_cell({floor_div(seen.x, TILE), floor_div(seen.y, TILE)}, true)) {
                     tile = *wiped;
                 }
                 if (still && fraction_ != PointF{}) {
@@ -197,28 +199,28 @@ private:
     }
 
     void draw_wipe() {
-        for (int cell = 0; look_.wipe && cell < std::ssize(look_.wipe->cells); ++cell) {
-            if (const auto stamp = wiped_cell(cell, false)) {
-                layers_->add(*stamp, true);
+        if (!look_.wipe) {
+            return;
+        }
+        for (int y = -screen_.y / TILE; y * TILE < scene_.view.height - screen_.y; ++y) {
+            for (int x = -screen_.x / TILE; x * TILE < scene_.view.width - screen_.x; ++x) {
+                if (const auto stamp = wiped_cell({x, y}, false)) {
+                    layers_->add(*stamp, true);
+                }
             }
         }
     }
 
-    std::optional<Stamp> wiped_cell_at(Point pixel, bool over_figures) const {
-        const Cell cell{floor_div(pixel.x - screen_.x, TILE), floor_div(pixel.y - screen_.y, TILE)};
-        const bool on_screen =
-            cell.x >= 0 && cell.x < BattleWipe::COLUMNS && cell.y >= 0 && cell.y < BattleWipe::ROWS;
-        return look_.wipe && on_screen
-                   ? wiped_cell(cell.y * BattleWipe::COLUMNS + cell.x, over_figures)
-                   : std::nullopt;
-    }
-
     /// What a cell of the screen shows instead of its tile; nothing for one that is left alone.
-    std::optional<Stamp> wiped_cell(int index, bool over_figures) const {
+    /// Beyond the handheld's screen go on what happens to the cells at its edge.
+    std::optional<Stamp> wiped_cell(Cell cell, bool over_figures) const {
+        if (!look_.wipe) {
+            return std::nullopt;
+        }
         const BattleWipe& wipe = *look_.wipe;
-        const auto place = [](int cell) {
-            return Cell{cell % BattleWipe::COLUMNS, cell / BattleWipe::COLUMNS};
-        };
+        const Cell like{std::clamp(cell.x, 0, BattleWipe::COLUMNS - 1),
+                        std::clamp(cell.y, 0, BattleWipe::ROWS - 1)};
+        const int index = like.y * BattleWipe::COLUMNS + like.x;
         const auto at = static_cast<std::size_t>(index);
         const int look = at < wipe.cells.size() ? wipe.cells[at] : int{BattleWipe::NONE};
         const int source =
@@ -228,7 +230,8 @@ private:
         if (look == BattleWipe::NONE && source == index) {
             return std::nullopt;
         }
-        Stamp stamp = map_.tile_at(scene_.screen_tile + place(source));
+        const Cell moved = Cell{source % BattleWipe::COLUMNS, source / BattleWipe::COLUMNS} - like;
+        Stamp stamp = map_.tile_at(scene_.screen_tile + cell + moved);
         stamp.opaque = true;
         if (source == index) {
             const ShadeColors colors = stamp.colors;
@@ -240,7 +243,7 @@ private:
                 stamp.opaque = !over_figures;
             }
         }
-        stamp.at = screen_ + Point{place(index).x * TILE, place(index).y * TILE};
+        stamp.at = screen_ + Point{cell.x * TILE, cell.y * TILE};
         return stamp;
     }
 
