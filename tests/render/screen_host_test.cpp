@@ -150,6 +150,27 @@ TEST(ScreenHost, OnlyWhatIsOpaqueGivesTheSurroundingsItsColour) {
     EXPECT_EQ(flatten(host.frame()).at(0, 0), GREEN);
 }
 
+TEST(ScreenHost, CarriesTheLinesOfAFilmOut) {
+    Picture film(160, 144, WHITE_PIXEL);
+    std::fill_n(film.pixels.begin(), 160 * 20, BLACK_PIXEL);
+    std::fill_n(film.pixels.begin() + 160 * 30, 79, RED); // too short to be a line's colour
+    std::fill_n(film.pixels.begin() + 160 * 40, 81, GREEN);
+    ScreenHost host;
+    host.begin({224, 208}, true);
+    host.display_film(share(film));
+    const Picture shown = flatten(host.frame());
+    EXPECT_EQ(shown.at(0, 0), BLACK_PIXEL);
+    EXPECT_EQ(shown.at(223, 32 + 19), BLACK_PIXEL);
+    EXPECT_EQ(shown.at(0, 32 + 20), WHITE_PIXEL);
+    EXPECT_EQ(shown.at(0, 32 + 30), WHITE_PIXEL);
+    EXPECT_EQ(shown.at(223, 32 + 40), GREEN);
+    EXPECT_EQ(shown.at(0, 207), WHITE_PIXEL);
+    const ScreenFrame first = host.frame();
+    EXPECT_EQ(host.frame(), first);
+    host.display_field(BLACK);
+    EXPECT_EQ(flatten(host.frame()).at(0, 207), BLACK_PIXEL) << "a page lies over it";
+}
+
 TEST(ViewCover, ClosesRebuildsAndOpens) {
     ScreenHost host;
     int rebuilt = 0;

@@ -47,7 +47,7 @@ void ScreenHost::begin(Size area, bool expanded) {
     buffer_.clear();
     content_.clear();
     interface_.clear();
-    backdrop_ = nullptr;
+    backdrop_ = film_ = nullptr;
     if (area != area_ || expanded != expanded_) {
         area_ = area;
         expanded_ = expanded;
@@ -133,6 +133,11 @@ SharedPicture ScreenHost::plain(Pixel color) const {
         plain_.erase(plain_.begin());
     }
     return plain_.emplace_back(share(Picture(1, 1, color)));
+}
+
+void ScreenHost::display_film(const SharedPicture& picture) {
+    film_ = picture;
+    display({picture});
 }
 
 bool ScreenHost::display_backdrop(const SharedPicture& picture) {
@@ -225,11 +230,8 @@ ScreenFrame ScreenHost::frame() const {
 }
 
 void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
-    if (view_ == Size{WIDTH, HEIGHT}) {
-        return;
-    }
-    const std::optional<Pixel> color = backdrop_ ? std::nullopt : surround_color();
-    if (!backdrop_ && !color) {
+    const SharedPicture around = view_ == Size{WIDTH, HEIGHT} ? nullptr : surroundings();
+    if (!around) {
         return;
     }
     const double width = view_.width, height = view_.height;
@@ -241,12 +243,11 @@ void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
         if (band.empty()) {
             continue;
         }
-        Layer layer;
-        if (backdrop_) {
-            layer.picture = backdrop_;
+        Layer layer{around};
+        if (around->size() == view_) {
             layer.clip = band;
         } else {
-            layer = Layer::solid(plain(*color), band);
+            layer = Layer::solid(around, band);
         }
         if (std::optional<Layer> shown = placed(layer, {}, false)) {
             layers.push_back(std::move(*shown));
@@ -254,18 +255,41 @@ void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
     }
 }
 
-std::optional<Pixel> ScreenHost::surround_color() const {
+/// As large as the buffer, or one pixel for all of it; nothing if what lies below stays in sight.
+SharedPicture ScreenHost::surroundings() const {
+    if (backdrop_) {
+        return backdrop_;
+    }
     for (const std::vector<Layer>* layers : {&interface_, &content_}) {
         for (auto layer = layers->rbegin(); layer != layers->rend(); ++layer) {
             if (!layer->picture || layer->opacity < 1 || layer->seen() != PICTURE) {
                 continue;
             }
+            if (layer->picture == film_) {
+                return around_film();
+            }
             if (const std::optional<Pixel> color = field_color(layer->picture)) {
-                return color;
+                return plain(*color);
             }
         }
     }
-    return std::nullopt;
+    return nullptr;
+}
+
+SharedPicture ScreenHost::around_film() const {
+    auto& [film, around] = around_film_;
+    if (film != film_ || around->size() != view_) {
+        Picture lines(view_.width, view_.height);
+        Pixel color = Gen2PicImage::field_color(*film_).value_or(pixel_of(BLACK));
+        for (int y = 0; y < view_.height; ++y) {
+            const int line = std::clamp(y - interface_origin().y, 0, HEIGHT - 1);
+            color = Gen2PicImage::line_color(*film_, line).value_or(color);
+            std::fill_n(lines.pixels.begin() + std::ptrdiff_t{y} * view_.width, view_.width, color);
+        }
+        film = film_;
+        around = share(std::move(lines));
+    }
+    return around;
 }
 
 std::optional<Pixel> ScreenHost::field_color(const SharedPicture& picture) const {

@@ -63,6 +63,10 @@ public:
     /// One colour behind everything that follows in the interface.
     void display_field(const Color& color);
 
+    /// A moving picture that fills the screen. Around it each line goes on in the colour that most
+    /// of it has, or else the line above: one colour for all would jump within a scene.
+    void display_film(const SharedPicture& picture);
+
     /// A picture for the surroundings. Refused unless it is as large as the buffer.
     bool display_backdrop(const SharedPicture& picture);
 
@@ -116,7 +120,8 @@ private:
     std::optional<Layer> placed(const Layer& layer, Point origin, bool within_picture) const;
     void add_surroundings(std::vector<Layer>& layers) const;
     SharedPicture plain(Pixel color) const;
-    std::optional<Pixel> surround_color() const;
+    SharedPicture surroundings() const;
+    SharedPicture around_film() const;
     std::optional<Pixel> field_color(const SharedPicture& picture) const;
 
     Size area_;
@@ -128,13 +133,15 @@ private:
     Point corner_; ///< of the buffer in the window
 
     std::vector<Layer> native_, buffer_, content_, interface_;
-    SharedPicture backdrop_;
+    SharedPicture backdrop_, film_;
     ViewCover cover_;
 
     // Kept so that a frame in which nothing has changed is equal to the one before: the last plain
-    // colours, and what the last pictures to fill the screen were found to be.
+    // colours, what the last pictures to fill the screen were found to be, and what lies around a
+    // film's last one.
     mutable std::vector<SharedPicture> plain_;
     mutable std::vector<std::pair<SharedPicture, std::optional<Pixel>>> field_colors_;
+    mutable std::pair<SharedPicture, SharedPicture> around_film_;
 };
 
 } // namespace tavrel

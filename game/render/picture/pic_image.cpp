@@ -177,4 +177,17 @@ std::optional<Pixel> field_color(const Picture& picture, int stride) {
     return commonest;
 }
 
+std::optional<Pixel> line_color(const Picture& picture, int line) {
+    const auto from = picture.pixels.begin() + static_cast<std::ptrdiff_t>(line) * picture.width;
+    const auto to = from + picture.width;
+    // Each pixel takes away one of another colour: of a majority some are left.
+    Pixel left;
+    int lead = 0;
+    for (auto pixel = from; pixel != to; ++pixel) {
+        left = lead == 0 ? *pixel : left;
+        lead += *pixel == left ? 1 : -1;
+    }
+    return 2 * std::count(from, to, left) > picture.width ? std::optional(left) : std::nullopt;
+}
+
 } // namespace tavrel::Gen2PicImage

@@ -60,6 +60,9 @@ PixelBuffer tile_flipped_indices(const PixelBuffer& shades);
 /// picture are painted with. None if one of them is not opaque.
 std::optional<Pixel> field_color(const Picture& picture, int stride = 4);
 
+/// The colour of more than half of a line, if there is one.
+std::optional<Pixel> line_color(const Picture& picture, int line);
+
 } // namespace Gen2PicImage
 
 } // namespace tavrel

@@ -133,7 +133,7 @@ void Gen2MagnetTrainScreen::show(ScreenHost& host) {
     if (!shown_) {
         shown_ = share(page_->picture(ride_.view()));
     }
-    host.display({shown_});
+    host.display_film(shown_);
 }
 
 } // namespace tavrel

@@ -87,7 +87,7 @@ void Gen2SplashScreen::show(ScreenHost& host) {
     if (!shown_) {
         shown_ = picture();
     }
-    host.display({shown_});
+    host.display_film(shown_);
     if (cinema_.title() && host.expanded()) {
         if (!backdrop_ || backdrop_->size() != host.view_size()) {
             backdrop_ = share(title_page_->backdrop(host.view_size(), host.interface_origin()));

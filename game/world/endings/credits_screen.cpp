@@ -64,7 +64,7 @@ void CreditsScreen::close_if_done() {
 
 void CreditsScreen::show(ScreenHost& host) {
     const CreditsView& view = credits_->view();
-    host.display({picture_.of(view, [&] { return page_->picture(view); })});
+    host.display_film(picture_.of(view, [&] { return page_->picture(view); }));
 }
 
 } // namespace tavrel

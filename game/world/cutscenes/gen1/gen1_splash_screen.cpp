@@ -48,7 +48,7 @@ void Gen1SplashScreen::show(ScreenHost& host) {
     if (!shown_) {
         shown_ = share(opening_->picture());
     }
-    host.display({shown_});
+    host.display_film(shown_);
 }
 
 } // namespace tavrel

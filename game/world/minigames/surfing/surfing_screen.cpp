@@ -38,8 +38,8 @@ void SurfingScreen::release_button(Button button) {
 void SurfingScreen::show(ScreenHost& host) {
     Look look{.shades = game_->lcd.render(), .palettes = game_->palettes()};
     look.slots = game_->lcd.slots;
-    host.display({picture_.of(
-        look, [&] { return Gen1Colors::picture(look.shades, look.slots, look.palettes); })});
+    host.display_film(picture_.of(
+        look, [&] { return Gen1Colors::picture(look.shades, look.slots, look.palettes); }));
 }
 
 } // namespace tavrel
