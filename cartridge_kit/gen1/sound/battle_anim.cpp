@@ -47,16 +47,27 @@ constexpr Speck SPECKS[] = {{0, 6, "petal"}, // which also flies from cut grass
                             {1, 6, "petal"},
                             {1, 64, "petal"}};
 
-/// Where things appear, as objects count: the first place, by which cartridges are known, three on
+/// Where things appear, as objects count: the first place, by which cartridges are known, four on
 /// the foe, three about the user, a way from one to the other, and what follows.
-enum Spot { KNOWN, FOE, FOE_LEFT, FOE_RIGHT, USER, USER_LEFT, USER_RIGHT, WAY, WAY_STEPS = 8 };
+enum Spot {
+    KNOWN,
+    FOE,
+    FOE_LEFT,
+    FOE_RIGHT,
+    FOE_LOW,
+    USER,
+    USER_LEFT,
+    USER_RIGHT,
+    WAY,
+    WAY_STEPS = 8
+};
 constexpr int SPOTS = 177;
 
 struct Cell {
     int y, x;
 };
 constexpr Cell PLACES[] = {{16, 104}, {44, 124}, {32, 112}, {40, 136},
-                           {72, 40},  {88, 24},  {88, 56}};
+                           {46, 110}, {72, 40},  {88, 24},  {88, 56}};
 
 KitBlock spots() {
     constexpr Cell FROM{80, 56}, TO{32, 120};
@@ -93,7 +104,7 @@ struct Row {
     int slot, spot, mode;
 };
 constexpr int ALONE = 0, STAYS = 3, HOLDS = 4;
-constexpr int BOTH_TURNED = 1, AS_IT_IS = 0; ///< when the foe acts
+constexpr int AS_IT_IS = 0, BOTH_TURNED = 1, MOVED = 3; ///< when the foe acts
 
 void add_subanim(KitBlock& list, int type, const std::vector<Row>& rows) {
     list.add(type << 5 | static_cast<int>(rows.size()));
@@ -131,7 +142,7 @@ std::vector<Row> special_rows(int special) {
                     {RIGHT, LANDS, HOLDS},
                     {BALL, LANDS, HOLDS}};
         case POOF:
-            return {{CLOUD, FOE_LEFT, ALONE}, {CLOUD, FOE_RIGHT, ALONE}, {CLOUD, FOE, ALONE}};
+            return {{CLOUD, FOE_LOW, ALONE}, {CLOUD, FOE_RIGHT, ALONE}, {CLOUD, FOE, ALONE}};
         case DROP:
             return std::vector<Row>(7, {BALL, USER, ALONE});
         default:
@@ -159,7 +170,10 @@ void add_pictures(KitBlock& bank) {
         if (own == number) {
             subanim_data.mark("anims.sub." + std::to_string(own));
             const bool special = number >= TOSS;
-            add_subanim(subanim_data, special && number != POOF ? AS_IT_IS : BOTH_TURNED,
+            add_subanim(subanim_data,
+                        number == POOF ? MOVED
+                        : special      ? AS_IT_IS
+                                       : BOTH_TURNED,
                         special ? special_rows(number)
                                 : rows_of(number % WAY_SLOTS + FIRST_SLOT,
                                           static_cast<Way>(number / WAY_SLOTS)));
@@ -317,6 +331,33 @@ void add_sounds(Gen1Kit& kit, KitBlock& bank) {
     }
 }
 
+/// Smoke and the like would not be seen on paper.
+bool is_pale(const PixelBuffer& picture) {
+    constexpr int PALE = 1;
+    const auto pale = std::ranges::count(picture.pixels, PALE);
+    return 3 * pale > 2 * (std::ssize(picture.pixels) - std::ranges::count(picture.pixels, 0));
+}
+
+PixelBuffer with_edge(const PixelBuffer& picture) {
+    constexpr std::uint8_t INK = 3;
+    constexpr Point SIDES[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
+    const auto is_clear = [&picture](int x, int y) {
+        return x < 0 || y < 0 || x >= picture.width || y >= picture.height ||
+               picture.pixels[static_cast<std::size_t>(y * picture.width + x)] == 0;
+    };
+    PixelBuffer edged = picture;
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (!is_clear(x, y) && std::ranges::any_of(SIDES, [&](Point side) {
+                    return is_clear(x + side.x, y + side.y);
+                })) {
+                edged.pixels[static_cast<std::size_t>(y * picture.width + x)] = INK;
+            }
+        }
+    }
+    return edged;
+}
+
 void add_sheets(Gen1Kit& kit, KitBlock& bank) {
     const SketchBook things(kit, "battle/things.sketch.txt");
     std::vector<TileBook> sheets(SHEETS, TileBook(SHEET_TILES));
@@ -332,7 +373,7 @@ void add_sheets(Gen1Kit& kit, KitBlock& bank) {
         for (std::uint8_t& shade : picture.pixels) {
             shade = shade == 2 && outlined ? 1 : shade;
         }
-        return picture;
+        return is_pale(picture) ? with_edge(picture) : picture;
     };
     for (const auto& [sheet, slot, name] : THINGS) {
         sheets[static_cast<std::size_t>(sheet)].put(slot * 4, draw(name, 2 * TILE));
