@@ -269,6 +269,22 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     EXPECT_EQ(player.world.endings[0].nickname, "PUDDLES");
 }
 
+TEST_F(BattleScreen, AnItemForNothingStaysInTheOpenPack) {
+    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    player.read_on();
+    for (const Button button : {Button::DOWN, Button::A, Button::A, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.watch();
+    EXPECT_EQ(player.read.back(), "It won't have any effect.");
+    player.press(Button::B); // which reads on as well as A
+    EXPECT_TRUE(player.screen.repeats_directions()) << "the pack lists its items";
+    player.press(Button::B);
+    player.watch();
+    EXPECT_TRUE(player.screen.menu_open());
+    EXPECT_THAT(player.world.used, ElementsAre());
+}
+
 TEST_F(BattleScreen, ANewLevelIsReadBarByBarAndAMoveMakesRoom) {
     BattleOrder order = this->order({mon(PUDDLEPUP, 3)});
     BattleMon& own = order.battle->player(); // its next level teaches a fifth move

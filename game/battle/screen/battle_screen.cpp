@@ -34,7 +34,9 @@ Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& dat
       notes_(core_, menus_) {
     services.mods.events().set_battle_messages_open(true);
     bag_.throw_ball = [this](int ball) {
-        menus_.note_safari_action(capture_.throw_ball(ball) && core_.is_safari());
+        std::string refusal = capture_.throw_ball(ball);
+        menus_.note_safari_action(refusal.empty() && core_.is_safari());
+        return refusal;
     };
     entrance_.begin();
 }
@@ -195,10 +197,11 @@ void Gen2BattleScreen::press(Button button) {
                 bag_.open_bag();
                 break;
             case BattleMenus::Choice::BALL:
-                if (const auto balls = core_.host.balls(); !balls.empty()) {
-                    bag_.throw_ball(balls.front().item);
-                } else {
+                if (const auto balls = core_.host.balls(); balls.empty()) {
                     core_.say("You have no VELL BALLS!");
+                } else if (const std::string refusal = bag_.throw_ball(balls.front().item);
+                           !refusal.empty()) {
+                    core_.say(refusal);
                 }
                 break;
             case BattleMenus::Choice::RUN:

@@ -8,6 +8,8 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/growth/item_roles.h"
+#include "game/input/input_gate.h"
+#include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 
 namespace tavrel {
@@ -69,45 +71,95 @@ void BattleBag::close() {
     core_.goes_on = true;
 }
 
-void BattleBag::handle_button(Button button) {
-    if (stage_ == Stage::PACK) {
-        pack_.handle_button(button);
+void BattleBag::speak(std::deque<std::string> texts, std::function<void()> read) {
+    texts_ = std::move(texts);
+    read_ = std::move(read);
+    go_on_speaking();
+}
+
+void BattleBag::go_on_speaking() {
+    if (!texts_.empty()) {
+        core_.say(texts_.front());
+        texts_.pop_front();
         return;
     }
-    const int step = button == Button::UP ? -1 : button == Button::DOWN ? 1 : 0;
-    if (stage_ == Stage::LIST) {
-        const int entries = static_cast<int>(rows_.size()) + 1;
-        if (step != 0) {
-            cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
-            scroll_ = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries);
-            describe();
-        } else if (button == Button::B || (button == Button::A && cursor_ == entries - 1)) {
-            core_.click();
+    core_.awaits_press = false;
+    std::exchange(read_, nullptr)();
+}
+
+void BattleBag::handle_button(Button button) {
+    const bool reads = VellButton::reads_on(button);
+    if (speaks()) {
+        if (reads && !core_.box.advance()) {
+            go_on_speaking();
+        }
+        return;
+    }
+    switch (stage_) {
+        case Stage::PACK:
+            pack_.handle_button(button);
+            break;
+        case Stage::LIST:
+            press_in_list(button);
+            break;
+        case Stage::MOVE:
+            press_in_moves(button);
+            break;
+        case Stage::RESULT:
+            if (reads && !bar_ && hold_ == 0) {
+                if (std::exchange(bitter_, false)) {
+                    speak({"It looks bitter…"}, [this] { clear_and_take_turn(); });
+                } else {
+                    clear_and_take_turn();
+                }
+            }
+            break;
+        case Stage::FLUTE:
+        case Stage::NONE:
+            break;
+    }
+}
+
+void BattleBag::press_in_list(Button button) {
+    const Point way = VellButton::vector(button);
+    const int entries = static_cast<int>(rows_.size()) + 1, step = way.x + way.y;
+    if (step != 0) {
+        constexpr int SCROLL_FRAMES = 6;
+        cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
+        const int scroll = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries);
+        if (scroll != std::exchange(scroll_, scroll)) {
+            core_.services.input.stall(SCROLL_FRAMES);
+        }
+        describe();
+    } else if (VellButton::reads_on(button)) {
+        core_.click();
+        if (button == Button::B || cursor_ == entries - 1) {
             close();
-        } else if (button == Button::A) {
-            core_.click();
+        } else {
             choose(rows_[static_cast<std::size_t>(cursor_)].item);
         }
-    } else if (stage_ == Stage::MOVE) {
-        const int entries = static_cast<int>(move_slots_.size());
-        move_cursor_ = (move_cursor_ + step + entries) % entries;
-        if (button == Button::A) {
-            use(item_, target_, move_slots_[static_cast<std::size_t>(move_cursor_)]);
-        } else if (button == Button::B) {
-            stage_ = Stage::NONE;
-            open_bag();
-        }
-    } else if (stage_ == Stage::RESULT && (button == Button::A || button == Button::B) && !bar_ &&
-               hold_ == 0) {
-        take_turn();
+    }
+}
+
+void BattleBag::press_in_moves(Button button) {
+    const int entries = static_cast<int>(move_slots_.size());
+    move_cursor_ = (move_cursor_ + VellButton::vector(button).y + entries) % entries;
+    if (button == Button::A) {
+        use(item_, target_, move_slots_[static_cast<std::size_t>(move_cursor_)]);
+    } else if (button == Button::B) {
+        stage_ = Stage::NONE;
+        switching_.pick(BattleSwitching::Reason::ITEM);
     }
 }
 
 void BattleBag::choose(int item) {
     stage_ = Stage::NONE;
     item_ = core_.lesson ? core_.lesson->ball : item;
+    target_ = -1;
     if (core_.lesson || is_ball(core_.data, item)) {
-        throw_ball(item_);
+        if (const std::string refusal = throw_ball(item_); !refusal.empty()) {
+            refuse(refusal);
+        }
         return;
     }
     if (core_.data.items().item(item).battle_menu != ON_ONE ||
@@ -143,10 +195,14 @@ void BattleBag::choose(int item) {
 
 void BattleBag::use(int item, int target, int move_slot) {
     stage_ = Stage::NONE;
+    target_ = target;
     BagItemResult result = use_bag_item(core_.battle, item, target, move_slot);
     core_.refresh_panels();
     if (!result) {
-        refuse(result.reason);
+        refuse(result.reason == "item_not_usable_here"
+                   ? text_or("item_use", "not_time",
+                             "HOLLICK: <PLAYER>!\nThis isn't the\uE001time to use that!")
+                   : text_or("item_use", "no_effect", "It won't have any effect."));
         return;
     }
     if (result.spent) {
@@ -155,30 +211,61 @@ void BattleBag::use(int item, int target, int move_slot) {
     events_ = std::move(result.events);
     if (result.kind == BagItemResult::Kind::PARTY_ITEM) {
         show_result(result);
-        return;
-    }
-    if (result.kind == BagItemResult::Kind::FLUTE) {
-        core_.lines.push_back(
-            result.woken == 0
-                ? text_or("vell_flute", "no_effect", "Played the #\nFLUTE.")
-                : text_or("vell_flute", "had_effect", "<PLAYER> played the\n# FLUTE."));
-        if (result.woken > 0) {
-            core_.lines.push_back(text_or("vell_flute", "woke_up", "All sleeping\n#MON woke up."));
-        }
+    } else if (result.kind == BagItemResult::Kind::FLUTE) {
+        play_flute(result.woken);
     } else {
-        core_.sounds.effect(Gen2Sfx::SFX_FULL_HEAL);
-        core_.lines.push_back(filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
-                                     {core_.order.player_name, core_.texts.item_name(item)}));
+        use_on_battler();
     }
-    take_turn();
 }
 
-void BattleBag::refuse(std::string_view reason) {
-    core_.say(reason == "item_not_usable_here"
-                  ? text_or("item_use", "not_time",
-                            "HOLLICK: <PLAYER>!\nThis isn't the\uE001time to use that!")
-                  : text_or("item_use", "no_effect", "It won't have any effect."));
-    core_.goes_on = true; // and the menu opens again
+/// The player is back where he chose, and reads why.
+void BattleBag::refuse(std::string_view text) {
+    if (target_ >= 0) {
+        switching_.refuse_item(target_, text);
+        return;
+    }
+    stage_ = core_.gen1() ? Stage::LIST : Stage::PACK;
+    speak({std::string(text)}, [this] {
+        if (core_.gen1()) {
+            describe();
+        } else {
+            core_.say("");
+        }
+    });
+}
+
+std::string BattleBag::used_line() const {
+    return filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
+                  {core_.order.player_name, core_.texts.item_name(item_)});
+}
+
+void BattleBag::use_on_battler() {
+    core_.sounds.effect(Gen2Sfx::SFX_FULL_HEAL);
+    if (core_.gen1()) {
+        core_.lines.push_back(used_line());
+        take_turn();
+        return;
+    }
+    // All of it is told while the pack is open.
+    std::deque<std::string> texts{used_line()};
+    for (const BattleEvent& event : std::exchange(events_, {})) {
+        if (std::string line = core_.texts.line(event, core_.text_context()); !line.empty()) {
+            texts.push_back(std::move(line));
+        }
+    }
+    stage_ = Stage::PACK;
+    speak(std::move(texts), [this] { clear_and_take_turn(); });
+}
+
+void BattleBag::play_flute(int woken) {
+    stage_ = Stage::FLUTE;
+    if (woken == 0) {
+        speak({text_or("vell_flute", "no_effect", "Played the #\nFLUTE.")},
+              [this] { take_turn(); });
+    } else {
+        speak({text_or("vell_flute", "had_effect", "<PLAYER> played the\n# FLUTE.")},
+              [this] { tune_.emplace(); });
+    }
 }
 
 void BattleBag::show_result(const BagItemResult& result) {
@@ -192,34 +279,42 @@ void BattleBag::show_result(const BagItemResult& result) {
     } else {
         core_.sounds.effect(Gen2Sfx::SFX_FULL_HEAL);
     }
-    result_ = result.effect.pp_restored.value_or(0) > 0
-                  ? "PP was restored."
-                  : item_line(core_.data, item_, mon.display_name(), result.effect);
-    if (result.effect.bitter.value_or(false)) {
-        core_.lines.push_back("It looks bitter…");
-    }
-    hold_ = RESULT_FRAMES;
+    bitter_ = result.effect.bitter.value_or(false);
     stage_ = Stage::RESULT;
     core_.box.visible = false;
     core_.stage.set_hp(Side::PLAYER, core_.battle.player().hp, core_.battle.player().max_hp());
     if (switching_.page()) {
         switching_.page()->reset(switching_.rows());
     }
+    if (result.effect.pp_restored.value_or(0) > 0) {
+        result_.clear();
+        speak({"PP was restored."}, [this] { clear_and_take_turn(); });
+    } else {
+        result_ = item_line(core_.data, item_, mon.display_name(), result.effect);
+        hold_ = RESULT_FRAMES;
+    }
+}
+
+void BattleBag::clear_and_take_turn() {
+    core_.say("");
+    take_turn();
 }
 
 void BattleBag::take_turn() {
     stage_ = Stage::NONE;
-    if (!core_.box.visible) {
-        core_.say("");
-    }
     core_.take_turn(BattleAction::use_item(item_), std::exchange(events_, {}));
 }
 
 void BattleBag::advance_frame() {
-    if (stage_ != Stage::RESULT) {
+    if (tune_) {
+        if (!core_.sounds.flute_sounds(*tune_)) {
+            tune_.reset();
+            speak({text_or("vell_flute", "woke_up", "All sleeping\n#MON woke up.")},
+                  [this] { take_turn(); });
+        }
+    } else if (stage_ != Stage::RESULT) {
         return;
-    }
-    if (bar_) {
+    } else if (bar_) {
         bar_->advance_frame();
         if (bar_->finished()) {
             bar_.reset();
@@ -230,11 +325,14 @@ void BattleBag::advance_frame() {
 }
 
 void BattleBag::draw(ScreenHost& host) const {
-    if (stage_ == Stage::NONE || !core_.menus) {
+    if (stage_ == Stage::NONE || stage_ == Stage::FLUTE || !core_.menus) {
         return;
     }
     if (stage_ == Stage::PACK) {
         pack_.draw(host);
+        if (speaks()) {
+            host.display(core_.box.layer());
+        }
         return;
     }
     if (stage_ == Stage::RESULT) {
@@ -245,6 +343,9 @@ void BattleBag::draw(ScreenHost& host) const {
                                                      .speech = true,
                                                      .running = running,
                                                      .running_hp = bar_ ? bar_->hp() : 0})});
+        }
+        if (speaks()) {
+            host.display(core_.box.layer());
         }
         return;
     }

@@ -13,8 +13,8 @@ class BattleBag {
 public:
     BattleBag(BattleCore& core, BattleSwitching& switching);
 
-    /// Throws a ball from the bag.
-    std::function<void(int ball)> throw_ball;
+    /// Throws a ball from the bag, or answers why it stays there.
+    std::function<std::string(int ball)> throw_ball;
 
     bool open() const { return stage_ != Stage::NONE; }
     void open_bag();
@@ -23,18 +23,31 @@ public:
     void advance_frame();
     void draw(ScreenHost& host) const;
     bool covers_screen() const { return stage_ == Stage::PACK || stage_ == Stage::RESULT; }
-    bool lists_items() const { return stage_ == Stage::PACK || stage_ == Stage::LIST; }
+    bool lists_items() const {
+        return !speaks() && (stage_ == Stage::PACK || stage_ == Stage::LIST);
+    }
 
 private:
-    enum class Stage : std::uint8_t { NONE, PACK, LIST, MOVE, RESULT };
+    enum class Stage : std::uint8_t { NONE, PACK, LIST, MOVE, RESULT, FLUTE };
 
     void describe();
+    void press_in_list(Button button);
+    void press_in_moves(Button button);
     void close();
     void choose(int item);
     void use(int item, int target, int move_slot);
-    void refuse(std::string_view reason);
+    void refuse(std::string_view text);
+    void use_on_battler();
+    void play_flute(int woken);
     void show_result(const BagItemResult& result);
+    void clear_and_take_turn();
     void take_turn();
+
+    /// Texts over whatever is open, one after another, and what comes when they are read.
+    void speak(std::deque<std::string> texts, std::function<void()> read);
+    void go_on_speaking();
+    bool speaks() const { return read_ != nullptr; }
+    std::string used_line() const;
     std::string text_or(std::string_view run, std::string_view key, std::string_view words) const;
 
     BattleCore& core_;
@@ -48,10 +61,15 @@ private:
     std::vector<int> move_slots_;
     int move_cursor_ = 0;
 
+    std::deque<std::string> texts_;
+    std::function<void()> read_;
+
     BattleEvents events_; ///< of the item, before its turn
     std::string result_;
+    bool bitter_ = false;
     std::optional<Gen2HpBarAnimation> bar_;
     int hold_ = 0; ///< frames until the result can be read away
+    std::optional<BattleSounds::Tune> tune_;
 };
 
 } // namespace tavrel

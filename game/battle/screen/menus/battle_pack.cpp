@@ -51,6 +51,7 @@ bool BattlePack::open(std::span<const BattleHost::BagRow> items) {
 
 void BattlePack::close(int item) {
     open_ = false;
+    action_ = -1;
     chosen(item);
 }
 

@@ -161,7 +161,7 @@ void BattleSwitching::handle_button(Button button) {
             break;
         case Stage::REFUSED:
             if (VellButton::reads_on(button) && !core_.box.advance()) {
-                pick(reason_);
+                reason_ == Reason::ITEM ? cancel() : pick(reason_);
             }
             break;
         case Stage::NONE:
@@ -235,6 +235,12 @@ void BattleSwitching::confirm() {
     } else {
         commit(chosen);
     }
+}
+
+void BattleSwitching::refuse_item(int battler, std::string_view text) {
+    pick(Reason::ITEM);
+    cursor_ = row_of(battler);
+    refuse(text);
 }
 
 void BattleSwitching::refuse(std::string_view text) {

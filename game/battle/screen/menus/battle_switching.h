@@ -27,6 +27,9 @@ public:
     /// The item's target was chosen, or none; -1.
     std::function<void(int party_index)> target_chosen;
 
+    /// An item does nothing for that member. When the player has read it, no target was chosen.
+    void refuse_item(int battler, std::string_view text);
+
     /// Asks what the battle wants to know; false if it asks nothing.
     bool ask_about_offer();
     bool replace_the_fallen();

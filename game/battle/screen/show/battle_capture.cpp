@@ -30,27 +30,25 @@ constexpr std::string_view DODGED = "It dodged the\nthrown BALL!\uE000This #MON\
 
 } // namespace
 
-bool BattleCapture::throw_ball(int ball) {
+std::string BattleCapture::throw_ball(int ball) {
     if (!core_.is_wild()) {
         block(ball);
-        return true;
+        return "";
     }
-    if (const std::string refusal = core_.host.throw_refusal(); !refusal.empty()) {
-        core_.say(refusal);
-        return false;
+    if (std::string refusal = core_.host.throw_refusal(); !refusal.empty()) {
+        return refusal;
     }
     const BattleHost::Throw result = core_.host.throw_ball(ball);
     if (!result.ok) {
-        core_.say(!result.storage_full ? "The capture could not be completed."
-                  : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
-                                       : "The #MON BOX\nis full. That\uE001can't be used now.");
-        return false;
+        return !result.storage_full ? "The capture could not be completed."
+               : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
+                                    : "The #MON BOX\nis full. That\uE001can't be used now.";
     }
     core_.say(filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
                      {core_.order.player_name, core_.texts.item_name(ball)}),
               false);
     settle(result, ball);
-    return true;
+    return "";
 }
 
 void BattleCapture::settle(const BattleHost::Throw& result, int ball) {

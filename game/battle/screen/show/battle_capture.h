@@ -12,7 +12,8 @@ public:
         : core_(core), switching_(switching) {}
 
     /// In a trainer's battle it is blocked, and lost.
-    bool throw_ball(int ball); ///< false if it stays in the bag
+    /// Why it stays in the bag; empty once it flies.
+    std::string throw_ball(int ball);
 
     /// Goes on after the lines of a throw. False if no throw is under way.
     bool go_on();

@@ -96,6 +96,21 @@ void BattleSounds::move_sound(const Gen1BattleAnimTables::MoveSound& row, int mo
     port_.play(sound);
 }
 
+bool BattleSounds::flute_sounds(Tune& tune) {
+    constexpr int CHANNEL = 6;
+    if (port_.low_health_alarm()) {
+        return false;
+    }
+    if (!tune.begun) {
+        if (port_.still_waiting(tune.watch)) {
+            return true;
+        }
+        port_.play(data_.sounds().gen1_vell_flute());
+        tune = {.begun = true};
+    }
+    return port_.still_waiting_on_channel(tune.watch, CHANNEL);
+}
+
 void BattleSounds::set_alarm(bool on) {
     if (port_.low_health_alarm() != on) {
         port_.set_low_health_alarm(on);

@@ -30,6 +30,13 @@ public:
     /// Whether the effect that is waited for still sounds.
     bool waiting(SoundWatch& watch) { return port_.still_waiting(watch); }
 
+    /// The first generation's flute, heard after what sounds already and never beside the alarm.
+    struct Tune {
+        bool begun = false;
+        SoundWatch watch{};
+    };
+    bool flute_sounds(Tune& tune); ///< ask once a frame
+
     void set_alarm(bool on);
     SoundPort& port() { return port_; }
 
