@@ -160,7 +160,7 @@ void BattleSwitching::handle_button(Button button) {
             press_in_actions(button);
             break;
         case Stage::REFUSED:
-            if (VellButton::reads_on(button) && !core_.box.advance()) {
+            if (!core_.box.advance()) {
                 reason_ == Reason::ITEM ? cancel() : pick(reason_);
             }
             break;
