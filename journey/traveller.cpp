@@ -359,7 +359,7 @@ Result Traveller::fight(bool to_win) {
 
 Result Traveller::catch_somebody() {
     const int before = world().party->count();
-    bool balls_shown = false; // the pack opens where it was closed
+    bool balls_shown = world().gen1; // the second generation's pack opens where it was closed
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
         const auto* battle =
             static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
@@ -375,8 +375,7 @@ Result Traveller::catch_somebody() {
             continue;
         }
         if (!battle->menu_open()) {
-            // B also says no to a name, but the first generation's question is read with A.
-            press(world().gen1 && frames % 64 == 0 ? Button::A : Button::B);
+            press(Button::B); // which also says no to a name
             continue;
         }
         for (const Button button :
