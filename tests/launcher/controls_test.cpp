@@ -122,6 +122,41 @@ TEST(SettingRow, StepsCyclesAndOpensItsList) {
     EXPECT_FALSE(window.find("Small"));
 }
 
+TEST(NumberField, APadTakesHoldOfItAndPassesByOtherwise) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(R"(
+        PointSpace {
+            property int value: first.value
+            property int exits: 0
+            ActionKey { action: "cancel"; onPressed: exits += 1 }
+            Row {
+                spacing: 10
+                NumberField { id: first; objectName: "first"; value: 5 }
+                SwitchRow { width: 200; label: "Badge"; steps: false }
+                SwitchRow { width: 200; label: "Other"; steps: false }
+            }
+        })");
+    const auto press = [&](PadButton button) {
+        window.platform.input().dispatch(InputEvent::pad_button(button, true));
+        window.platform.input().dispatch(InputEvent::pad_button(button, false));
+        window.run();
+    };
+    press(PadButton::RIGHT);
+    press(PadButton::RIGHT);
+    EXPECT_EQ(window.focused(), "Other") << "rows side by side are passed by too";
+    press(PadButton::LEFT);
+    press(PadButton::LEFT);
+    for (const PadButton button : {PadButton::A, PadButton::UP, PadButton::LEFT, PadButton::B}) {
+        press(button);
+    }
+    EXPECT_EQ(page->property("value"), 14);
+    EXPECT_EQ(page->property("exits"), 0) << "B has let go of the number only";
+    press(PadButton::RIGHT);
+    EXPECT_EQ(window.focused(), "Badge");
+    press(PadButton::B);
+    EXPECT_EQ(page->property("exits"), 1);
+}
+
 TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
     LauncherWindow& window = LauncherWindow::open(800, 600);
     QQuickItem* const page = window.show(R"(

@@ -2,9 +2,13 @@ import QtQuick
 import tavrel.launcher
 
 // A whole number to be typed or stepped. moved() tells every change that the user makes.
+//
+// A pad has no digits: A takes hold of the number, then left and right step it, up and down by
+// tens, and A or B lets it go.
 Field {
     id: field
 
+    property bool held: false
     property int from: 0
     property int to: 99
     property int step: 1
@@ -27,7 +31,9 @@ Field {
     validator: IntValidator {}
     onValueChanged: text = String(value)
     onAccepted: set(parseInt(text) || 0)
+    onClicked: held = !held && !Input.pointer
     onFocusedChanged: {
+        held = false
         if (focused) {
             editor.selectAll()
         } else {
@@ -35,9 +41,17 @@ Field {
         }
     }
     onDirected: press => {
-        if (press.x !== 0) {
-            set(value + press.x * Math.max(1, step))
+        if (held) {
+            set(value + (press.x - 10 * press.y) * Math.max(1, step))
             press.used = true
+        }
+    }
+
+    Loader { // the newest key comes first: B does not close the page now
+        active: field.held
+        sourceComponent: ActionKey {
+            action: "cancel"
+            onPressed: field.held = false
         }
     }
 
@@ -63,7 +77,7 @@ Field {
                     anchors.centerIn: parent
                     glyph: "chevron"
                     side: 14
-                    color: arrow.lit ? Theme.accentInk : Theme.muted
+                    color: arrow.lit || field.held ? Theme.accentInk : Theme.muted
                     rotation: arrow.modelData < 0 ? 180 : 0
                 }
             }

@@ -17,6 +17,7 @@ Pressable {
     property int index: 0
     property bool cycles: look !== SettingRow.Choice
     property int look: SettingRow.Choice
+    property bool steps: true // by left and right; no, where others stand beside it
     readonly property int current: held
     readonly property string value: choices.length > 0 ? String(choices[held]) : ""
 
@@ -51,7 +52,7 @@ Pressable {
     implicitHeight: Math.max(content.implicitHeight + 24, Theme.TOUCH_TARGET + 12)
 
     onDirected: press => {
-        if (press.x !== 0) {
+        if (press.x !== 0 && steps) {
             step(press.x)
             press.used = true
         }

@@ -141,6 +141,7 @@ Gen2LauncherShell {
                 SwitchRow {
                     required property int index
 
+                    steps: false
                     glyph: "check"
                     label: "Badge " + (index + 1)
                     on: root.editor.badges[index]
