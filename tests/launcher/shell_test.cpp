@@ -28,6 +28,7 @@ TEST(Shell, LaysItselfOutForItsView) {
         {"one page needs no tabs", {1100, 800}, 1, false, false, 30, 14, 72},
         {"a phone held sideways", {1000, 500}, 4, true, false, 16, 8, 60},
         {"a tablet held upright", {700, 900}, 4, true, true, 16, 8, 72},
+        {"more tabs than fit with words", {700, 900}, 6, true, false, 16, 8, 72},
         {"a phone held upright", {600, 900}, 4, true, false, 16, 8, 72},
     };
     for (const Case& c : cases) {
@@ -206,6 +207,20 @@ TEST(ShellOnTheWindow, IsWalkedWithKeys) {
     EXPECT_EQ(next.cover(), 1);
     window.settle();
     EXPECT_EQ(next.cover(), 0);
+}
+
+TEST(Shell, FollowsTheWidthOfItsWindowInEitherForm) {
+    LauncherWindow& window = LauncherWindow::open();
+    ShellModel shell(&window.kit);
+    QQuickItem* const all =
+        window.show("Gen2LauncherShell { Gen2LauncherPage { name: \"home\"; objectName: name } }",
+                    {{"model", QVariant::fromValue(&shell)}});
+    for (const double width : {700, 780, 1000, 1300}) {
+        all->setSize({width, 720});
+        const double margin = width < 820 ? 16 : 30;
+        EXPECT_EQ(window.find("home")->width(), width - 2 * margin + 16);
+    }
+    window.show("Item {}");
 }
 
 TEST(Shell, ShowsAMessageThatIsOlderThanItsPage) {

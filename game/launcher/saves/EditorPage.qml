@@ -27,6 +27,8 @@ Gen2LauncherPage {
 
         anchors.fill: parent
         anchors.topMargin: head.y + head.height + Theme.GAP_XS
+        covered: Display.bottomBand(host.width, host.height) + Display.bottom
+        contentHeight: bodyHeight + covered // the last control scrolls clear of the hints
     }
 
     RowLayout {

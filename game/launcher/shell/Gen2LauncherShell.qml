@@ -24,9 +24,13 @@ PointSpace {
         return Array.from({ length: host.children.length }, (_, i) => host.children[i])
     }
 
+    // Never while the space tells of its new size: what changes then would not follow it again.
     function measure() {
-        model.set_view(space.width, space.height)
+        model.set_view(width / Display.factor, height / Display.factor)
     }
+
+    onWidthChanged: if (complete) measure()
+    onHeightChanged: if (complete) measure()
 
     Component.onCompleted: {
         measure()
@@ -43,9 +47,8 @@ PointSpace {
     }
 
     Connections {
-        target: shell.space
-        function onWidthChanged() { shell.measure() }
-        function onHeightChanged() { shell.measure() }
+        target: Display
+        function onChanged() { shell.measure() }
     }
 
     Connections {
@@ -117,6 +120,15 @@ PointSpace {
         Row {
             id: tabs
 
+            // The keys that turn the pages stand beside the tabs where there is room for them.
+            readonly property bool hinted: {
+                let needed = clock.width + corner.width + 16 + pageUp.implicitWidth + pageDown.implicitWidth
+                for (let i = 0; i < repeater.count; ++i) {
+                    needed += (repeater.itemAt(i)?.implicitWidth ?? 0) + spacing
+                }
+                return shell.model.namesTabs && needed <= top.width
+            }
+
             function tab(index) {
                 const count = repeater.count
                 return repeater.itemAt((index + count) % count)
@@ -136,7 +148,9 @@ PointSpace {
             spacing: shell.model.namesTabs ? 6 : 2
 
             Gen2LauncherHint {
-                visible: shell.model.namesTabs && badge !== ""
+                id: pageUp
+
+                visible: tabs.hinted && badge !== ""
                 action: "page_up"
                 onClicked: shell.model.step_page(-1)
             }
@@ -170,7 +184,9 @@ PointSpace {
             }
 
             Gen2LauncherHint {
-                visible: shell.model.namesTabs && badge !== ""
+                id: pageDown
+
+                visible: tabs.hinted && badge !== ""
                 action: "page_down"
                 onClicked: shell.model.step_page(1)
             }

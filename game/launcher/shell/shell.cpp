@@ -11,13 +11,16 @@ namespace tavrel {
 namespace {
 constexpr double COMPACT_WIDTH = 820;    // narrowest width of the wide layout
 constexpr double NAMED_TABS_WIDTH = 620; // and of tabs with words
+constexpr int USUAL_TABS = 4;            // as many fit in there
+constexpr double FURTHER_TAB_WIDTH = 75;
 } // namespace
 
 ShellLayout ShellLayout::of(SizeF view, int pages) {
     const bool sideways = Gen2LauncherUI::phone_landscape(view);
     const bool wide = view.width >= COMPACT_WIDTH && !sideways;
+    const double needed = NAMED_TABS_WIDTH + FURTHER_TAB_WIDTH * std::max(0, pages - USUAL_TABS);
     return {.compact = !wide,
-            .names_tabs = pages > 1 && !sideways && view.width >= NAMED_TABS_WIDTH,
+            .names_tabs = pages > 1 && !sideways && view.width >= needed,
             .side_margin = wide ? 30.0 : 16.0,
             .top_margin = wide ? 14.0 : 8.0,
             .bottom_band = Gen2LauncherUI::bottom_band(view)};
