@@ -67,6 +67,14 @@ ModalLayer {
         // On a phone held sideways the buttons need the room below.
         readonly property bool low: !sheet.upright && sheet.height < 600
 
+        function go(press, before, after) {
+            const next = !low || press.y === 0 ? null : press.y < 0 ? before : after
+            if (next) {
+                next.takeFocus()
+                press.used = true
+            }
+        }
+
         kind: Gen2LauncherCard.Floating
         gap: Theme.GAP_SM
         verticalPadding: low ? 8 : 16
@@ -101,22 +109,29 @@ ModalLayer {
             columnSpacing: Theme.GAP_MD
             rowSpacing: Theme.GAP_SM
 
+            // Left and right set them: where all stand in one line, up and down go along it.
             LevelRow {
+                id: size
+
                 glyph: "touch"
                 label: "Size"
                 from: 60
                 to: 180
                 level: sheet.editor.size
                 onMoved: level => sheet.editor.size = level
+                onDirected: press => toolbar.go(press, null, transparency)
             }
 
             LevelRow {
+                id: transparency
+
                 glyph: "touch"
                 label: "Opacity"
                 from: 20
                 to: 100
                 level: sheet.editor.opacity
                 onMoved: level => sheet.editor.opacity = level
+                onDirected: press => toolbar.go(press, size, done)
             }
 
             Item {
@@ -136,5 +151,6 @@ ModalLayer {
         glyph: "check"
         variant: Theme.PRIMARY
         onClicked: sheet.close()
+        onDirected: press => toolbar.go(press, transparency, null)
     }
 }
