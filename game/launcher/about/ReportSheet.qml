@@ -81,6 +81,7 @@ Gen2LauncherSheet {
         Layout.fillWidth: true
         visible: text !== ""
         text: sheet.about.report
+        onTextChanged: text => { if (text !== "") sheet.showEnd() }
         color: Theme[sheet.about.reportTone]
         wrapMode: Text.WrapAnywhere
     }

@@ -35,6 +35,11 @@ ModalLayer {
         }
     }
 
+    // What has come at the end of the body is seen.
+    function showEnd() {
+        Qt.callLater(() => { body.offset = body.range })
+    }
+
     anchors.fill: parent
     opacity: 0
     onDismissed: close()

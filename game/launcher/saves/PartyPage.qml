@@ -13,10 +13,14 @@ Gen2LauncherPage {
     name: "party"
     label: "Party"
     glyph: "sparkle"
+    fades: false
 
     Gen2LauncherScroll {
+        id: pane
+
         anchors.fill: parent
         anchors.topMargin: 8
+        anchors.bottomMargin: page.height - foot.y + Theme.GAP_SM
 
         RowLayout {
             Title {
@@ -96,24 +100,31 @@ Gen2LauncherPage {
                 }
             }
         }
-        Actions {
-            Gen2LauncherButton {
-                text: "PC storage"
-                glyph: "folder"
-                onClicked: page.slots.openBoxes()
-            }
-            Gen2LauncherButton {
-                text: "Development battle"
-                glyph: "play"
-                variant: Theme.PRIMARY
-                onClicked: page.slots.startBattle()
-            }
+    }
+
+    Actions {
+        id: foot
+
+        x: (parent.width - width) / 2
+        y: parent.height - height - Display.bottom - Display.bottomBand(pane.host.width, pane.host.height)
+        width: Math.min(parent.width - 16, pane.widest)
+
+        Gen2LauncherButton {
+            text: "PC storage"
+            glyph: "folder"
+            onClicked: page.slots.openBoxes()
+        }
+        Gen2LauncherButton {
+            text: "Development battle"
+            glyph: "play"
+            variant: Theme.PRIMARY
+            onClicked: page.slots.startBattle()
         }
         Muted {
-            Layout.fillWidth: true
+            height: 42
+            verticalAlignment: Text.AlignVCenter
             text: page.readable ? page.slot.title : "No validated save selected."
             color: page.readable ? Theme.success : Theme.error
         }
-        BottomSpace {}
     }
 }
