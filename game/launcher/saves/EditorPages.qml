@@ -64,6 +64,7 @@ Gen2LauncherShell {
 
         Actions {
             enabled: root.editor.hasWorld
+            opacity: enabled ? 1 : 0.5
 
             EditorAmount {
                 editor: root.editor
@@ -134,6 +135,7 @@ Gen2LauncherShell {
             columnSpacing: Theme.GAP_SM
             rowSpacing: Theme.GAP_SM
             enabled: root.editor.hasWorld
+            opacity: enabled ? 1 : 0.5
 
             Repeater {
                 model: 16
