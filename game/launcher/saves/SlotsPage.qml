@@ -14,6 +14,12 @@ Gen2LauncherShell {
         glyph: "back"
         variant: Theme.QUIET
         onClicked: root.slots.goBack()
+        onDirected: press => {
+            if (press.x < 0) {
+                root.focusTab()
+            }
+            press.used = press.x < 0 || press.y < 0 // nothing lies above
+        }
     }
 
     Gen2LauncherPage {

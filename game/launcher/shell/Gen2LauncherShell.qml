@@ -20,6 +20,11 @@ PointSpace {
                : own
     }
 
+    // For an action beside the tabs, which directions lead past.
+    function focusTab() {
+        tabs.tab(model.pages.findIndex(page => page.name === model.current)).takeFocus()
+    }
+
     function pageList() {
         return Array.from({ length: host.children.length }, (_, i) => host.children[i])
     }
