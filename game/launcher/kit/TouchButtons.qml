@@ -25,13 +25,16 @@ Repeater {
         Text {
             anchors.centerIn: parent
             width: Math.max(1, parent.width - 14)
+            height: parent.height
             horizontalAlignment: Text.AlignHCenter
+            verticalAlignment: Text.AlignVCenter
+            wrapMode: Text.WordWrap // a mod may call its button anything
             text: parent.shape.label
             color: parent.shape.labelColor
             // Words are as large as the longest of them, "SELECT", can be.
             font.pixelSize: Math.max(1, Math.min(parent.shape.labelSize,
                                                  text.length > 1 ? width / 3.9 : 1000))
-            fontSizeMode: Text.HorizontalFit
+            fontSizeMode: Text.Fit
             minimumPixelSize: 6
         }
     }

@@ -80,7 +80,11 @@ ModalLayer {
         verticalPadding: low ? 8 : 16
         x: (sheet.width - width) / 2
         y: Display.top + (low ? 8 : 12)
-        width: Math.min(720, sheet.width - Display.left - Display.right - 24)
+        width: {
+            const room = Math.min(720, sheet.width - Display.left - Display.right - 24)
+            const beside = 0.76 * sheet.width - 96 // held sideways, mods' buttons begin at its left
+            return sheet.upright ? room : Math.min(room, Math.max(500, beside))
+        }
 
         RowLayout {
             visible: !toolbar.low
