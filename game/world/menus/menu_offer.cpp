@@ -2,15 +2,34 @@
 
 #include <algorithm>
 
+#include "game/core/handheld.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/import/text/gen1_text.h"
+#include "game/import/text/gen2_text.h"
+#include "game/render/host/screen_host.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 
 namespace tavrel {
+namespace {
+
+/// A long name in a row widens the box to the right.
+Gen2MenuBox wide_enough(Gen2MenuBox box, const std::vector<std::string>& rows, bool gen1) {
+    for (const std::string& row : rows) {
+        const int cells = gen1 ? Gen1Text::encoded_length(row) : Gen2Text::encoded_length(row);
+        box.right =
+            std::clamp(box.item_position(0).x + cells, box.right, ScreenHost::WIDTH / TILE - 1);
+    }
+    return box;
+}
+
+} // namespace
 
 MenuOffer::MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows,
                      bool wraps)
-    : SpeakingPart(menu), list_{box, std::move(rows)}, wraps_(wraps) {}
+    : SpeakingPart(menu),
+      list_{wide_enough(box, rows, menu.gen1()), std::move(rows)},
+      wraps_(wraps) {}
 
 void MenuOffer::offer() {
     silent_ = true;
