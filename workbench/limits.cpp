@@ -40,6 +40,12 @@ void go_to_limits(WorldStage& stage, const std::string& name) {
     for (int item = 1; item <= data.items().item_count(); ++item) {
         inventory.set_item_quantity(item, 99);
     }
+    state.change([](WorldValues& values) {
+        for (int item = 1; item <= WorldValues::PC_ITEM_CAPACITY; ++item) {
+            values.pc_items.set(item, 99);
+        }
+        return true;
+    });
     inventory.set_money(WorldValues::YOUR_MONEY, Gen2WorldInventory::MAX_MONEY);
     inventory.set_money(WorldValues::MOMS_MONEY, Gen2WorldInventory::MAX_MONEY);
     inventory.set_coins(9999);

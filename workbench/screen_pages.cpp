@@ -6,7 +6,9 @@
 #include "game/data/screens/cinema_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/map_data.h"
+#include "game/render/menu/menu_page.h"
 #include "game/render/page/creatures/stats_page.h"
+#include "game/render/page/films/hall_of_fame_page.h"
 #include "game/render/page/films/title_page.h"
 #include "game/render/page/films/trade_movie_page.h"
 #include "game/render/page/games/glyvane_pages.h"
@@ -14,6 +16,7 @@
 #include "game/render/page/services/start_menu_page.h"
 #include "game/render/page/town_map_page.h"
 #include "game/render/page/trainer_card_page.h"
+#include "game/render/picture/pic_image.h"
 
 namespace tavrel::workbench {
 
@@ -141,6 +144,21 @@ void add_ruins(const GameData& data, Sheet& sheet) {
 }
 
 void add_films(const GameData& data, Sheet& sheet) {
+    if (const auto page = HallOfFamePage::from_data(data, 0)) {
+        FamePage fame{.kind = FamePage::Kind::MON, .name = "WILHELMINA"};
+        fame.species = 155;
+        fame.species_name = "HEDGELINGS";
+        fame.level = 100;
+        fame.id = 65535;
+        fame.win_count = 200;
+        sheet.add(Gen2PicImage::from_indices(page->draw(fame), Gen2MenuPage::ink()));
+        fame.kind = FamePage::Kind::PLAYER;
+        fame.name = "MAXIMILIAN";
+        fame.hours = 999;
+        fame.minutes = 59;
+        fame.money = 999999;
+        sheet.add(Gen2PicImage::from_indices(page->draw(fame), Gen2MenuPage::ink()));
+    }
     if (const auto page = Gen2TitlePage::from_data(data)) {
         sheet.add(page->picture({.sprites = {{.at = {88, 96}}}, .window_y = 136}));
     }
