@@ -270,6 +270,9 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     }
     const BattleView view = core_.animator.look();
     view_.show(view, host);
+    if (core_.gen1()) {
+        core_.box.set_palette(picture_.colors().gen1_text(view));
+    }
     core_.box.set_raster_scx(core_.stage.intro_running()
                                  ? std::vector<int>(view.scroll_x.begin() + 96, view.scroll_x.end())
                                  : std::vector<int>());
