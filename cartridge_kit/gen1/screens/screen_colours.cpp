@@ -34,13 +34,14 @@ std::vector<ScreenColours> all_screens() {
         // The name, the edition, and those below.
         {"title",
          FIRST_TWO,
-         {14, 13, 16, 25},
+         {14, 13, 18, 25},
          {{0, 0, 0, 19, 7}, {1, 0, 8, 19, 9}, {2, 0, 10, 19, 17}}},
         {"title",
          THIRD,
-         {14, 25, 24, 25},
+         {14, 25, 27, 25},
          {{0, 0, 0, 19, 7}, {2, 0, 8, 19, 16}, {1, 0, 17, 19, 17}}},
-        {"generic", ALL, {16, 16, 16, 16}, {SCREEN}},
+        {"generic", FIRST_TWO, {16, 16, 16, 16}, {SCREEN}},
+        {"generic", THIRD, {27, 27, 27, 27}, {SCREEN}}, // the companion's
         // The player's bar, the foe's, the player's creature, the foe's.
         {"battle",
          ALL,

@@ -16,8 +16,8 @@ constexpr int FIRST_DVS = 0x9A77, DVS = 0x9888, LAST_DVS = 0x7EA8;
 /// Whoever sees class 0 coming hears this.
 constexpr int NOBODYS_MUSIC = 10;
 
-/// The player's colours stand before those of the classes.
-constexpr Color PLAYER_COLOURS[] = {{0.95F, 0.7F, 0.5F}, {0.75F, 0.2F, 0.2F}};
+/// The boy who plays is a class of his own. The girl has the colours of the first class.
+constexpr std::size_t BOY = 12;
 
 void add_party(Gen2Kit& kit, KitBlock& groups, const KitTrainer& trainer) {
     constexpr int MOVES = 1, ITEMS = 2, END = 255;
@@ -76,7 +76,7 @@ void write_trainers(Gen2Kit& kit) {
     };
     const auto add_dvs = [](KitBlock& block, int word) { block.add({word >> 8, word & 255}); };
     KitBlock names, palettes, attributes, dvs, music, pointers, groups;
-    add_colours(palettes, PLAYER_COLOURS);
+    add_colours(palettes, classes[BOY - 1].colours); // the player's own stand before all others
     music.add(NOBODYS_MUSIC);
     for (std::size_t i = 0; i < classes.size(); ++i) {
         const KitTrainerClass& trainers = classes[i];

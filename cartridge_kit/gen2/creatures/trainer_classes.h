@@ -29,7 +29,7 @@ struct KitTrainer {
 struct KitTrainerClass {
     std::string name = "TOURIST";
     bool woman = false;
-    std::array<Color, 2> colours = {Color{0.9F, 0.75F, 0.6F}, Color{0.35F, 0.4F, 0.6F}};
+    std::array<Color, 2> colours = {Color{0.94F, 0.78F, 0.35F}, Color{0.24F, 0.48F, 0.42F}};
     int prize = 5;
     int thoughts = 1, habits = 0; ///< how it chooses moves; how it uses items and switches
     std::array<int, 2> items{};

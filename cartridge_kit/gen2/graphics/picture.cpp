@@ -103,8 +103,6 @@ void write_creatures(Gen2Kit& kit) {
 std::vector<std::string> trainer_sketches(Gen2Kit& kit, const SketchBook& people) {
     std::vector<std::string> classes(kit.third() ? THIRD_TRAINER_CLASSES : TRAINER_CLASSES,
                                      "TOURIST");
-    classes[9] = "HOLLICK"; // the professor, whom nobody fights
-    classes[11] = "BOY";    // the player
     const std::vector<SourceLine> lines = kit.country("trainers.txt");
     for (const Statement& statement : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(statement);
