@@ -50,7 +50,7 @@ int move_called(const GameData& data, std::string_view name) {
 Record animation(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = any_game(library);
+    const std::shared_ptr<GameData> data = any_game(call, library);
     const auto option = [&call](std::string_view name, int usual) {
         return call.number(name, usual, 1000);
     };

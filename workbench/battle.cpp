@@ -51,7 +51,7 @@ Button button_of(char letter) {
 Record battle(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    const std::shared_ptr<const GameData> data = any_game(library);
+    const std::shared_ptr<const GameData> data = any_game(call, library);
     const auto value = [&call](std::string_view name, std::string usual) {
         const std::string given = call.launch.value_of(name);
         return given.empty() ? usual : given;
@@ -107,7 +107,8 @@ Record battle(const Call& call) {
 const Registered COMMAND{
     {"battle", "BUTTONS OUT.png",
      "Plays a battle and films it: a letter for each press that is waited for, a b u d l r or s, "
-     "then A to the end (--party 1,4 --own N --foes 7 --level N --trainer N --seed N --type N, "
+     "then A to the end (--game GAME, --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
+     "--type N, "
      "--from FRAME "
      "--every N --film N --columns N, --mods=)",
      battle}};

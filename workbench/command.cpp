@@ -25,7 +25,10 @@ int Call::number(std::string_view option, int usual, int most) const {
         std::clamp<std::int64_t>(number_of_text(launch.value_of(option), usual), 0, most));
 }
 
-std::shared_ptr<GameData> any_game(GameLibrary& library) {
+std::shared_ptr<GameData> any_game(const Call& call, GameLibrary& library) {
+    if (const std::string asked = call.launch.value_of("--game"); !asked.empty()) {
+        return game_called(library, asked);
+    }
     std::shared_ptr<GameData> data = library.open_any();
     return data ? data : library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
 }

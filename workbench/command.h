@@ -33,8 +33,8 @@ struct Call {
     Size window() const { return size_of(launch.value_of("--size"), {160, 144}); }
 };
 
-/// The first cartridge that has been imported, or else our own country.
-std::shared_ptr<GameData> any_game(GameLibrary& library);
+/// The cartridge that --game names, or the first that has been imported, or else our own country.
+std::shared_ptr<GameData> any_game(const Call& call, GameLibrary& library);
 
 /// The cartridge that is asked for, or else our own country as that edition; of the first
 /// generation one whose tiles carry their number.

@@ -26,7 +26,8 @@ Picture coloured(const GameData& data, const PictureRef& picture, const Palette&
     return Gen2PicImage::from_indices(data.pictures().picture_pixels(picture), palette);
 }
 
-/// From the front and from behind, in both colours, and the icon. Those who share a name look alike.
+/// From the front and from behind, in both colours, and the icon. Those who share a name look
+/// alike.
 std::vector<Picture> creatures(const GameData& data) {
     std::vector<Picture> looks;
     std::set<std::string> shown;

@@ -307,7 +307,7 @@ Record picture(const Call& call) {
     }
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = any_game(library);
+    const std::shared_ptr<GameData> data = any_game(call, library);
     TestServices services;
     const int from = call.number("--frames", piece->frames, 100000),
               species = call.number("--species", 1, 255), pictures = call.number("--film", 1, 400),
@@ -320,12 +320,13 @@ Record picture(const Call& call) {
                          std::max(call.number("--scale", 1, 8), 1));
 }
 
-const Registered COMMAND{{"picture", "PIECE OUT.png",
-                          "Draws a dialogue, menu, creature, tileset, cover, species, font, "
-                          "newgame, evolution, hatching or gift "
-                          "(--species N, --frames N after its start, --film N pictures --every N "
-                          "frames, --scale N)",
-                          picture}};
+const Registered COMMAND{
+    {"picture", "PIECE OUT.png",
+     "Draws a dialogue, menu, creature, tileset, cover, species, font, "
+     "newgame, evolution, hatching or gift "
+     "(--game GAME, --species N, --frames N after its start, --film N pictures --every N "
+     "frames, --scale N)",
+     picture}};
 
 } // namespace
 
