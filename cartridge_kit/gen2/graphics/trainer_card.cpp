@@ -13,8 +13,9 @@ constexpr int PERSON = 56, SIGN = 16;
 constexpr struct {
     const char *leader, *badge;
 } LEADERS[] = {
-    {"MASON", "brick"},  {"BAKER", "loaf"},       {"SAILOR", "anchor"}, {"SHEPHERD", "fleece"},
-    {"KNITTER", "yarn"}, {"LAMPLIGHTER", "lamp"}, {"ANGLER", "fish"},   {"RAINMAKER", "umbrella"},
+    {"MASON", "brick"},     {"OVEN_MASTER", "loaf"},   {"ICE_KEEPER", "anchor"},
+    {"SHEPHERD", "fleece"}, {"KNITTER", "yarn"},       {"LAMPLIGHTER", "lamp"},
+    {"ANGLER", "fish"},     {"RAINMAKER", "umbrella"},
 };
 
 PixelBuffer drawing(Gen2Kit& kit, const SketchBook& book, const std::string& name, Size size,
