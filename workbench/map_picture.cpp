@@ -20,7 +20,7 @@
 namespace tavrel::workbench {
 namespace {
 
-constexpr int DAY = Gen2WorldPalette::TIME_DAY, NIGHT = Gen2WorldPalette::TIME_NIGHT;
+constexpr std::string_view TIMES[] = {"morning", "day", "night", "dark"};
 
 Record map_picture(const Call& call) {
     const std::string& id = call.arguments[0];
@@ -46,15 +46,18 @@ Record map_picture(const Call& call) {
         return Result::refusal("There is no map " + call.arguments[1] + " in \"" + id + "\".")
             .to_record();
     }
-    const int time = call.launch.value_of("--time") == "night" ? NIGHT : DAY;
-    return write_picture(draw_map(*data, *map, time), call.arguments[2],
-                         std::max(call.number("--scale", 1, 8), 1));
+    const auto* time = std::ranges::find(TIMES, call.launch.value_of("--time"));
+    return write_picture(draw_map(*data, *map,
+                                  time == std::end(TIMES) ? Gen2WorldPalette::TIME_DAY
+                                                          : static_cast<int>(time - TIMES)),
+                         call.arguments[2], std::max(call.number("--scale", 1, 8), 1));
 }
 
-const Registered COMMAND{{"map", "GAME GROUP/MAP OUT.png",
-                          "Draws a map with its people (--time night, --scale N). An edition that "
-                          "is not imported shows our own country.",
-                          map_picture}};
+const Registered COMMAND{
+    {"map", "GAME GROUP/MAP OUT.png",
+     "Draws a map with its people (--time morning, day, night or dark, --scale N). An edition that "
+     "is not imported shows our own country.",
+     map_picture}};
 
 } // namespace
 
@@ -64,7 +67,7 @@ Picture draw_map(const GameData& data, const Gen2WorldMap& map, int time,
     if (!api) {
         return {}; // its tileset is broken
     }
-    set_object_time(api->world(), time == NIGHT ? 20 : 12, time);
+    set_object_time(api->world(), time >= Gen2WorldPalette::TIME_NIGHT ? 20 : 12, time);
     const WorldScene scene = map_scene(api->world());
     const WorldLook look{.light = world_light(api->world())};
     return flatten({scene.view.width,
