@@ -22,6 +22,7 @@ struct ScreenColours {
     Editions editions;
     std::vector<int> palettes;
     std::vector<Area> areas;
+    int window_row = 0; ///< where on the screen the second map's first row is shown
 };
 
 std::vector<ScreenColours> all_screens() {
@@ -39,7 +40,8 @@ std::vector<ScreenColours> all_screens() {
         {"title",
          THIRD,
          {14, 25, 27, 25},
-         {{0, 0, 0, 19, 7}, {2, 0, 8, 19, 16}, {1, 0, 17, 19, 17}}},
+         {{0, 0, 0, 19, 7}, {2, 0, 8, 19, 16}, {1, 0, 17, 19, 17}},
+         8},
         {"generic", FIRST_TWO, {16, 16, 16, 16}, {SCREEN}},
         {"generic", THIRD, {27, 27, 27, 27}, {SCREEN}}, // the companion's
         // The player's bar, the foe's, the player's creature, the foe's.
@@ -103,7 +105,8 @@ KitBlock attribute_map(const ScreenColours& screen) {
     map.add_word(BG_MAP_ATTRIBUTES_ROWS_AT + HALF - BG_MAP_ATTRIBUTES_OFFSET_AT);
     map.fill_to(BG_MAP_ATTRIBUTES_ROWS_AT);
     for (int cell = 0; cell < 2 * HALF; ++cell) {
-        const int row = cell / ROW % SCREEN_HEIGHT_TILES,
+        const int first = cell < HALF ? 0 : screen.window_row;
+        const int row = std::min(cell / ROW % SCREEN_HEIGHT_TILES + first, SCREEN_HEIGHT_TILES - 1),
                   column = std::min(cell % ROW, SCREEN_WIDTH_TILES - 1);
         map.add(cells[static_cast<std::size_t>(row * SCREEN_WIDTH_TILES + column)]);
     }
