@@ -44,11 +44,12 @@ PixelBuffer portrait(const PixelBuffer& person, const PixelBuffer& card) {
     return picture;
 }
 
-/// Three rows of tiles for each face; the first has one more, for the number. The next face begins
-/// right below.
+/// Three rows of tiles for each face; the first has one more, for the number. That row has the
+/// card's colours and not the leader's, so the heads are small enough for the other two.
 PixelBuffer faces(Gen2Kit& kit, const SketchBook& people, const PixelBuffer& font) {
-    constexpr int SIDE = 3, ONE = 119, HEIGHT = SIDE * TILE - 2;
-    const View head = View().moved(-PERSON / 2.0, 0).zoomed(0.8).moved(SIDE * TILE / 2.0, 0);
+    constexpr int SIDE = 3, ONE = 119, HEIGHT = SIDE * TILE;
+    constexpr double ZOOM = 0.66, CENTRE = 14; // the badge will hang on the left
+    const View head = View().moved(-PERSON / 2.0, 0).zoomed(ZOOM).moved(CENTRE, TILE);
     PixelBuffer strip((SIDE * SIDE + 1) * TILE * static_cast<int>(std::size(LEADERS)), TILE);
     int x = 0;
     for (int number = 0; const auto& [leader, badge] : LEADERS) {
