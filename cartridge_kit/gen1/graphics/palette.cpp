@@ -11,6 +11,14 @@ void Gen1Topics::write_palettes(Gen1Kit& kit) {
     /// Both editions' colours of the palette by which a cartridge is known.
     constexpr int FIRST[] = {32703, 17236, 11913, 2115}, THIRD[] = {32767, 12273, 6849, 3171};
 
+    const auto& own = kit.third() ? THIRD : FIRST;
+    /// In the first two its white has a tinge. What stands beside it in battles meets it half way.
+    constexpr int PALE = 0x7FDF;
+    constexpr std::size_t FIRST_BATTLE = 16, LAST_BATTLE = 33;
+    const auto meets_known_white = [&kit](std::size_t palette) {
+        return !kit.third() && palette >= FIRST_BATTLE && palette <= LAST_BATTLE;
+    };
+
     KitBlock palettes;
     std::size_t next = 0;
     const std::vector<SourceLine> lines = kit.country(FILE);
@@ -21,8 +29,10 @@ void Gen1Topics::write_palettes(Gen1Kit& kit) {
             return;
         }
         for (std::size_t i = 0; i < COLOURS && next < count; ++i) {
-            palettes.add_word(next == known ? (kit.third() ? THIRD : FIRST)[i]
-                                            : VellPalette::to_packed(colour_word(words[i + 1])));
+            const int colour = VellPalette::to_packed(colour_word(words[i + 1]));
+            palettes.add_word(next == known                       ? own[i]
+                              : i == 0 && meets_known_white(next) ? PALE
+                                                                  : colour);
         }
         ++next;
     }
