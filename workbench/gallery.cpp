@@ -48,8 +48,9 @@ std::vector<Picture> creatures(const GameData& data) {
             for (int tile = 0; tile < tiles.tiles; ++tile) {
                 tiles.draw(tile, both, {tile % 2 * TILE, tile / 2 * TILE});
             }
-            row.push_back(
-                Gen2PicImage::from_indices(both, data.sprites().party_menu_icon_palette()));
+            const Palette colors = data.sprites().party_menu_icon_palette();
+            row.push_back(Gen2PicImage::from_indices(
+                both, colors.empty() ? VellPalette::monochrome() : colors));
         }
         looks.push_back(sheet_of(row, static_cast<int>(row.size())));
     }

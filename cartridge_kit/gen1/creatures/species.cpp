@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <limits>
 #include <numeric>
 
 #include "cartridge_kit/gen1/creatures/population.h"
+#include "cartridge_kit/gen1/graphics/first_colours.h"
 
 namespace tavrel {
 
@@ -14,23 +16,36 @@ constexpr std::array FIRST_STATS = {45, 49, 49, 45, 65};
 constexpr std::array FIRST_TYPES = {22, 3};
 constexpr int FIRST_CATCH_RATE = 45, FIRST_EXPERIENCE = 64;
 
-/// Palettes of creatures, and the colour for which each stands.
-struct Tint {
-    int palette;
-    Color colour;
-};
-constexpr Tint TINTS[] = {
-    {17, {0.35F, 0.5F, 0.9F}},  {18, {0.9F, 0.35F, 0.25F}}, {19, {0.4F, 0.75F, 0.85F}},
-    {20, {0.6F, 0.4F, 0.75F}},  {21, {0.6F, 0.42F, 0.25F}}, {27, {0.45F, 0.7F, 0.3F}},
-    {23, {0.95F, 0.65F, 0.7F}}, {24, {0.95F, 0.8F, 0.3F}},  {25, {0.6F, 0.6F, 0.6F}},
-};
-
-int palette_for(const Creature& creature) {
-    const auto distance = [&](const Tint& tint) {
-        const Color &a = tint.colour, &b = creature.colours[0];
-        return (a.r - b.r) * (a.r - b.r) + (a.g - b.g) * (a.g - b.g) + (a.b - b.b) * (a.b - b.b);
+/// How much two colours differ; most in their hue.
+float difference(const Color& a, const Color& b) {
+    const auto grey = [](const Color& colour) {
+        return 0.3F * colour.r + 0.59F * colour.g + 0.11F * colour.b;
     };
-    return creature.number == 1 ? 22 : std::ranges::min_element(TINTS, {}, distance)->palette;
+    const float light = grey(a) - grey(b), blue = a.b - b.b - light, red = a.r - b.r - light;
+    return light * light / 4 + blue * blue + red * red;
+}
+
+/// The palette that comes nearest to a creature's own colours, unless another names it.
+int palette_for(const Creature& creature, const std::vector<FirstPalette>& palettes) {
+    constexpr int FIRST_PALETTE = 17, LAST_PALETTE = 29, KNOWN = 22; // see palette.cpp
+    if (creature.number == 1) {
+        return KNOWN;
+    }
+    int nearest = KNOWN;
+    float least = std::numeric_limits<float>::max();
+    for (int number = FIRST_PALETTE; number <= LAST_PALETTE; ++number) {
+        const auto& [colours, creatures] = palettes[static_cast<std::size_t>(number)];
+        if (std::ranges::find(creatures, creature.name) != creatures.end()) {
+            return number;
+        }
+        const float apart = difference(colours[1], creature.colours[0]) +
+                            difference(colours[2], creature.colours[1]);
+        if (number != KNOWN && apart < least) {
+            least = apart;
+            nearest = number;
+        }
+    }
+    return nearest;
 }
 
 /// The moves by number that a creature can do at level 1, and those that it learns.
@@ -175,6 +190,7 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
 
     KitBlock stats, palettes;
     palettes.add(25); // for nobody
+    const std::vector<FirstPalette> colours = read_first_colours(kit);
     for (const Creature& creature : population) {
         if (creature.number == LAST && !kit.third()) {
             kit.place("@quibb_base_stats", stats_row(kit, creature)); // apart from the others
@@ -184,7 +200,7 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
             }
             stats.add(stats_row(kit, creature));
         }
-        palettes.add(palette_for(creature));
+        palettes.add(palette_for(creature, colours));
     }
     kit.place("@base_stats", std::move(stats));
     kit.place("@mon_palettes", std::move(palettes));

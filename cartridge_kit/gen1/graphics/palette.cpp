@@ -1,43 +1,51 @@
 #include "cartridge_kit/country_words.h"
-#include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/gen1/graphics/first_colours.h"
 #include "game/import/codecs/vell_palette.h"
 
 namespace tavrel {
 
-void Gen1Topics::write_palettes(Gen1Kit& kit) {
+std::vector<FirstPalette> read_first_colours(Gen1Kit& kit) {
     constexpr const char* FILE = "first/colours.txt";
-    constexpr std::size_t COLOURS = 4;
-    const std::size_t count = kit.third() ? 40 : 37, known = 22;
-    /// Both editions' colours of the palette by which a cartridge is known.
-    constexpr int FIRST[] = {32703, 17236, 11913, 2115}, THIRD[] = {32767, 12273, 6849, 3171};
-
-    const auto& own = kit.third() ? THIRD : FIRST;
-    /// In the first two its white has a tinge. What stands beside it in battles meets it half way.
-    constexpr int PALE = 0x7FDF;
-    constexpr std::size_t FIRST_BATTLE = 16, LAST_BATTLE = 33;
-    const auto meets_known_white = [&kit](std::size_t palette) {
-        return !kit.third() && palette >= FIRST_BATTLE && palette <= LAST_BATTLE;
-    };
-
-    KitBlock palettes;
-    std::size_t next = 0;
+    constexpr std::size_t PALETTES = 40, COLOURS = 4;
+    std::vector<FirstPalette> palettes;
     const std::vector<SourceLine> lines = kit.country(FILE);
     for (const Statement& statement : statements_of(lines)) {
         const std::vector<std::string_view> words = words_of(statement);
-        if (words.size() != COLOURS + 1 || number_word(words[0]) != static_cast<int>(next)) {
+        if (words.size() <= COLOURS || number_word(words[0]) != std::ssize(palettes)) {
             kit.complain(FILE, statement.line, "A palette has a number and four colours.");
-            return;
+            break;
         }
-        for (std::size_t i = 0; i < COLOURS && next < count; ++i) {
-            const int colour = VellPalette::to_packed(colour_word(words[i + 1]));
-            palettes.add_word(next == known                       ? own[i]
-                              : i == 0 && meets_known_white(next) ? PALE
-                                                                  : colour);
+        FirstPalette& palette = palettes.emplace_back();
+        for (std::size_t i = 0; i < COLOURS; ++i) {
+            palette.colours.push_back(colour_word(words[i + 1]));
         }
-        ++next;
+        palette.creatures.assign(words.begin() + COLOURS + 1, words.end());
     }
-    if (next < count) {
-        kit.complain("first/colours.txt has too few palettes.");
+    if (palettes.size() != PALETTES) {
+        kit.complain("first/colours.txt must have 40 palettes.");
+    }
+    palettes.resize(PALETTES, {VellPalette::monochrome(), {}});
+    return palettes;
+}
+
+void Gen1Topics::write_palettes(Gen1Kit& kit) {
+    const std::size_t count = kit.third() ? 40 : 37, known = 22;
+    /// Both editions' colours of the palette by which a cartridge is known.
+    constexpr int FIRST[] = {32703, 17236, 11913, 2115}, THIRD[] = {32767, 12273, 6849, 3171};
+    /// In the first two its white has a tinge, which the field of a battle meets half way. That has
+    /// the colours of the bars.
+    constexpr int PALE = 0x7FDF;
+    constexpr std::size_t PLENTY = 31, HARDLY_ANY = 33;
+
+    KitBlock palettes;
+    const std::vector<FirstPalette> all = read_first_colours(kit);
+    for (std::size_t number = 0; number < count; ++number) {
+        for (std::size_t i = 0; i < all[number].colours.size(); ++i) {
+            const bool field = !kit.third() && number >= PLENTY && number <= HARDLY_ANY;
+            palettes.add_word(number == known   ? (kit.third() ? THIRD : FIRST)[i]
+                              : field && i == 0 ? PALE
+                                                : VellPalette::to_packed(all[number].colours[i]));
+        }
     }
     if (kit.third()) {
         kit.place("@cvk_base_palettes", KitBlock(palettes));

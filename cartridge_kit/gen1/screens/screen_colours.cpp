@@ -35,7 +35,7 @@ std::vector<ScreenColours> all_screens() {
         // The name, the edition, and those below.
         {"title",
          FIRST_TWO,
-         {14, 13, 18, 25},
+         {14, 13, 16, 25},
          {{0, 0, 0, 19, 7}, {1, 0, 8, 19, 9}, {2, 0, 10, 19, 17}}},
         {"title",
          THIRD,
