@@ -39,6 +39,10 @@ struct BattleCore {
 
     bool goes_on = false; ///< the screen shall look what comes next
 
+    /// The world has answered. The screen looks at once: nobody shall see what lay under the page
+    /// that is closed now.
+    std::function<void()> resume;
+
     /// Shows what happened, from the next step on. Nothing happened: the battle goes on.
     void play(BattleEvents events);
     std::deque<BattleEvent> pending;

@@ -38,6 +38,10 @@ Gen2BattleScreen::Gen2BattleScreen(const Services& services, const GameData& dat
         menus_.note_safari_action(refusal.empty() && core_.is_safari());
         return refusal;
     };
+    core_.resume = [this] {
+        core_.goes_on = true;
+        go_on();
+    };
     entrance_.begin();
 }
 
@@ -101,8 +105,15 @@ void Gen2BattleScreen::update_alarm() {
     core_.sounds.set_alarm(core_.stage.low_health() && !core_.battle.is_over());
 }
 
-/// Decides what comes next, for as long as nothing has to be waited for.
 void Gen2BattleScreen::go_on() {
+    if (!std::exchange(deciding_, true)) { // the world may answer before it is done
+        decide();
+        deciding_ = false;
+    }
+}
+
+/// What comes next, for as long as nothing has to be waited for.
+void Gen2BattleScreen::decide() {
     for (int step = 0; core_.goes_on && step < MAX_STEPS; ++step) {
         if (core_.runs_on && !core_.box.has_text_left()) {
             core_.runs_on = false;

@@ -52,6 +52,7 @@ public:
 
 private:
     void go_on();
+    void decide();
     void press(Button button);
     void press_a();
     bool part_open() const;
@@ -70,6 +71,7 @@ private:
     BattleCapture capture_;
     BattleClosing closing_;
     BattleNotes notes_;
+    bool deciding_ = false;
     bool level_due_ = false; ///< the EXP bar is full, and the level comes after the next press
 };
 

@@ -104,7 +104,7 @@ void BattleCapture::line_shown() {
 
 void BattleCapture::answered(Step next) {
     step_ = next;
-    core_.goes_on = true;
+    core_.resume();
 }
 
 bool BattleCapture::go_on() {
