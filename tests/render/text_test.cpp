@@ -167,6 +167,13 @@ TEST(TextLayout, LeavesNoSingleWordBehindALongName) {
                 ElementsAre("start: MAXIMILIAN used/the", "page: VERY GREAT BALL...", "page: A/B"));
 }
 
+TEST(TextLayout, WritesTheSeriesShortWhereItsNameDoesNotFit) {
+    const std::string sound = Gen2TextStream::sound_token(7);
+    EXPECT_THAT(pages("Oh no! The #MON" + sound + "\nbroke free!"),
+                ElementsAre("start: Oh no! The <VELL>MON/broke free! 16s7"));
+    EXPECT_THAT(pages("Use next #MON?"), ElementsAre("start: Use next #MON?"));
+}
+
 TEST(TextLayout, PlacesSoundsByCells) {
     const std::string sound = Gen2TextStream::sound_token(7);
     EXPECT_THAT(pages("Hello" + sound + " you"), ElementsAre("start: Hello you 5s7"));

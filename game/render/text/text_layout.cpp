@@ -116,6 +116,35 @@ int lines_in(std::u32string text, int columns, int generation) {
     return static_cast<int>(wrapped(text, columns, generation).size());
 }
 
+/// The long word for the series leaves less room than the cartridges' texts count on. A line that
+/// would not fit has a short one.
+void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int columns,
+                    int generation) {
+    constexpr Characters LONG[] = {U"VELLé", U"#"};
+    const Characters brief = generation == RomRegistry::GEN1 ? U"VELL" : U"<VELL>";
+    for (std::size_t begin = 0; begin < text.size();) {
+        const auto end_of_line = [&] {
+            return static_cast<std::size_t>(
+                std::find_if(text.begin() + static_cast<std::ptrdiff_t>(begin), text.end(),
+                             [](char32_t c) { return c == U'\n' || break_at(c); }) -
+                text.begin());
+        };
+        for (const Characters word : LONG) {
+            const Characters line = Characters(text).substr(begin, end_of_line() - begin);
+            const std::size_t place = line.find(word);
+            if (place == Characters::npos || width_of(line, generation) <= columns) {
+                continue;
+            }
+            text.replace(begin + place, word.size(), brief);
+            const int longer = static_cast<int>(brief.size()) - static_cast<int>(word.size());
+            for (TextBeat& beat : beats) {
+                beat.at += beat.at > static_cast<int>(begin + place) ? longer : 0;
+            }
+        }
+        begin = end_of_line() + 1;
+    }
+}
+
 /// What a line is too long for opens the next one, and so on.
 std::u32string flowing(std::u32string text, int columns, int generation) {
     for (std::size_t begin = 0;;) {
@@ -175,8 +204,9 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
     if (columns <= 0 || rows <= 0) {
         return pages;
     }
-    const SplitText split = Gen2TextStream::split_sounds(text);
+    SplitText split = Gen2TextStream::split_sounds(text);
     std::u32string all = characters_of(split.text);
+    shorten_series(all, split.beats, columns, generation);
     carry_over_long_lines(all, columns, generation);
     auto next_beat = split.beats.begin();
 
