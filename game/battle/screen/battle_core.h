@@ -34,6 +34,7 @@ struct BattleCore {
     Gen2BattleTexts texts;
     Gen2TextBox box;
     std::shared_ptr<const Gen2MenuPage> menus; ///< null if the cartridge has no font
+    Palette ink;                               ///< of menus; empty: black on white
     BattleStage stage;
     BattleAnimator animator;
 

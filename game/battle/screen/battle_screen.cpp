@@ -270,6 +270,9 @@ CatchingLesson::Scene Gen2BattleScreen::lesson_scene() const {
 // The picture.
 
 void Gen2BattleScreen::show(ScreenHost& host) {
+    if (switching_.covers_screen() || bag_.covers_screen()) {
+        core_.box.set_palette({}); // these pages are white
+    }
     if (switching_.covers_screen()) {
         switching_.draw(host);
         host.display(core_.box.layer());
@@ -282,7 +285,8 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     const BattleView view = core_.animator.look();
     view_.show(view, host);
     if (core_.gen1()) {
-        core_.box.set_palette(picture_.colors().gen1_text(view));
+        core_.ink = picture_.colors().gen1_text(view);
+        core_.box.set_palette(core_.ink);
     }
     core_.box.set_raster_scx(core_.stage.intro_running()
                                  ? std::vector<int>(view.scroll_x.begin() + 96, view.scroll_x.end())
@@ -303,7 +307,8 @@ void Gen2BattleScreen::show(ScreenHost& host) {
             {.extras = Gen2BattleBoxes::level_up_texts(
                  {(*stats)[Stat::ATTACK], (*stats)[Stat::DEFENSE], (*stats)[Stat::SPEED],
                   (*stats)[Stat::SP_ATTACK], (*stats)[Stat::SP_DEFENSE]},
-                 gen1)}));
+                 gen1)},
+            core_.ink));
     }
 }
 

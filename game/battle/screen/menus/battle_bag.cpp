@@ -357,7 +357,7 @@ void BattleBag::draw(ScreenHost& host) const {
                 core_.texts.move_name(mon.moves[static_cast<std::size_t>(slot)].move));
         }
         content.cursor = move_cursor_;
-        host.display(core_.menus->layer(Gen2BattleBoxes::raised_moves(), content));
+        host.display(core_.menus->layer(Gen2BattleBoxes::raised_moves(), content, core_.ink));
         return;
     }
     const int entries = static_cast<int>(rows_.size()) + 1;
@@ -371,7 +371,7 @@ void BattleBag::draw(ScreenHost& host) const {
         content.extras.push_back({format_text("×%2d", row.quantity), {16, 4 + 2 * (i - scroll_)}});
     }
     content.cursor = cursor_ - scroll_;
-    host.display(core_.menus->layer(Gen2BattleBoxes::list(scroll_, entries), content));
+    host.display(core_.menus->layer(Gen2BattleBoxes::list(scroll_, entries), content, core_.ink));
 }
 
 } // namespace tavrel

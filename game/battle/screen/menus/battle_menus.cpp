@@ -287,7 +287,7 @@ void BattleMenus::draw(ScreenHost& host) const {
             content.extras.push_back({format_text("%2d", balls_left()),
                                       kind == MainMenu::SAFARI ? Point{7, 14} : Point{13, 16}});
         }
-        host.display(core_.menus->layer(main_menu(kind), content));
+        host.display(core_.menus->layer(main_menu(kind), content, core_.ink));
         return;
     }
     const Gen2MenuBox box = moves();
@@ -298,7 +298,7 @@ void BattleMenus::draw(ScreenHost& host) const {
     if (marked_row_ >= 0) {
         content.extras.push_back({"▷", box.cursor_position(marked_row_)});
     }
-    host.display(core_.menus->layer(box, content));
+    host.display(core_.menus->layer(box, content, core_.ink));
 
     const MoveRow& row = rows_[static_cast<std::size_t>(core_.cursors.move)];
     MenuContent info;
@@ -309,7 +309,7 @@ void BattleMenus::draw(ScreenHost& host) const {
                        {core_.data.types().type(row.type).name, {2, 10}},
                        {format_text("%2d/%2d", row.pp, row.max_pp), {5, 11}}};
     }
-    host.display(core_.menus->layer(move_info(), info));
+    host.display(core_.menus->layer(move_info(), info, core_.ink));
 }
 
 } // namespace tavrel

@@ -316,8 +316,8 @@ std::string BattleSwitching::prompt() const {
 
 void BattleSwitching::draw(ScreenHost& host) const {
     if (stage_ == Stage::QUESTION && core_.menus && !core_.box.has_text_left()) {
-        host.display(
-            core_.menus->layer(question_box_, {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}));
+        host.display(core_.menus->layer(
+            question_box_, {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}, core_.ink));
     }
     if (!covers_screen() || !page_) {
         return;

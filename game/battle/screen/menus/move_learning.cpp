@@ -98,10 +98,11 @@ void MoveLearning::draw(ScreenHost& host) const {
         for (const ForgetOption& move : moves_) {
             content.items.push_back(move.name);
         }
-        host.display(core_.menus->layer(Gen2BattleBoxes::forget(core_.gen1()), content));
+        host.display(core_.menus->layer(Gen2BattleBoxes::forget(core_.gen1()), content, core_.ink));
     } else if (question_read()) {
         host.display(core_.menus->layer(Gen2BattleBoxes::yes_no(),
-                                        {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}));
+                                        {.items = {"YES", "NO"}, .cursor = yes_no_.cursor},
+                                        core_.ink));
     }
 }
 
