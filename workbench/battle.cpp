@@ -15,8 +15,16 @@ namespace {
 
 /// A world with a full bag in which every ball holds.
 struct Host : BattleHost {
-    std::vector<BagRow> bag() override { return {{5, 10}, {18, 5}, {57, 1}}; }
-    std::vector<BagRow> balls() override { return {{5, 10}}; }
+    Host(const GameData& data, std::string_view items)
+        : ball(data.generation() == RomRegistry::GEN1 ? 4 : 5), rows{{ball, 10}} {
+        for (const std::string& item : split_text(items, ',')) {
+            rows.push_back({static_cast<int>(number_of_text(item)), 5});
+        }
+    }
+    const int ball;
+    std::vector<BagRow> rows;
+    std::vector<BagRow> bag() override { return rows; }
+    std::vector<BagRow> balls() override { return {{ball, 10}}; }
     Throw throw_ball(int) override { return {.ok = true, .wobbles = 3, .caught = true}; }
     BattleEarnings earnings(bool won, bool) override {
         return {{.wallet = 120, .shown = won ? 120 : 0}, 0};
@@ -76,7 +84,8 @@ Record battle(const Call& call) {
     }
     order.battle->battle_type = number("--type", 0);
     order.tutorial = order.battle->battle_type == BattleType::TUTORIAL;
-    Host host;
+    order.player_name = value("--name", "TOVAN");
+    Host host(*data, value("--items", "18,57"));
     Gen2BattleScreen screen(mods.services, *data, std::move(order), host);
 
     // A press whenever something waits for one; after the last letter it is always A.
@@ -84,14 +93,23 @@ Record battle(const Call& call) {
     const int from = number("--from", 0), every = std::max(number("--every", 12), 1);
     const int pictures = number("--film", 64);
     std::vector<Picture> film;
+    List said; // with the frame and, where a press was needed, an arrow
+    std::vector<std::string> lines;
     std::size_t next = 0;
     int idle = 0;
     for (int frame = 0; !host.over && static_cast<int>(film.size()) < pictures && frame < 100000;
          ++frame) {
         screen.advance_frame();
         idle = screen.menu_open() || screen.waits() ? idle + 1 : 0;
+        if (auto now = screen.text_lines(); now != lines) {
+            lines = std::move(now);
+            said.emplace_back(std::to_string(frame) + " " + join_texts(lines, "/"));
+        }
         if (idle >= 20) {
             idle = 0;
+            if (!said.empty() && !screen.menu_open()) {
+                said.back() = std::string(said.back().as_string()) + " ▼";
+            }
             screen.handle_button(next < buttons.size() ? button_of(buttons[next++]) : Button::A);
         }
         if (frame >= from && (frame - from) % every == 0) {
@@ -100,17 +118,17 @@ Record battle(const Call& call) {
     }
     Record result = write_picture(sheet_of(film, number("--columns", 8)), call.arguments[1], 1);
     result["over"] = host.over;
+    result["said"] = std::move(said);
     mods.tell(result);
     return result;
 }
 
 const Registered COMMAND{
     {"battle", "BUTTONS OUT.png",
-     "Plays a battle and films it: a letter for each press that is waited for, a b u d l r or s, "
-     "then A to the end (--game GAME, --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
-     "--type N, "
-     "--from FRAME "
-     "--every N --film N --columns N, --mods=)",
+     "Plays a battle, films it and tells what was said: a letter for each press that is waited "
+     "for, a b u d l r or s, "
+     "then A to the end (--game NAME --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
+     "--type N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N, --mods=)",
      battle}};
 
 } // namespace
