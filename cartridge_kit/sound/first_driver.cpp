@@ -78,6 +78,9 @@ public:
 
     ChannelProgram run() && {
         play(0);
+        if (effect_ && playing_ && sounds_on()) {
+            hush();
+        }
         target_.put(END);
         return std::move(target_);
     }
@@ -91,6 +94,26 @@ private:
     int next_word() {
         at_ += 2;
         return word_at(at_ - 2);
+    }
+
+    /// Whether the last note never fades. The first driver leaves it to the chip when an effect
+    /// has ended.
+    bool sounds_on() const {
+        const int level = last_ >> 4, period = last_ & 7;
+        const bool rises = (last_ & 8) != 0;
+        return voice_ == WAVE_VOICE ? level != 0 : (period == 0 ? level != 0 : rises);
+    }
+
+    void hush() {
+        const int length = prepare(1, value_);
+        if (fanfare_) {
+            target_.put(REST | length);
+            return;
+        }
+        copy(static_cast<Command>(STEP | length), {0, 0});
+        if (voice_ != NOISE_VOICE) {
+            target_.put(0);
+        }
     }
 
     /// Up to the end of the program or phrase.
@@ -218,6 +241,7 @@ private:
 
     void note(int pitch, int units) {
         const int length = prepare(source_speed_ * units, envelope_);
+        last_ = pitch == 0 ? 0 : envelope_;
         if (pitch == 0) {
             target_.put(REST | length);
         } else if (voice_ == NOISE_VOICE) {
@@ -239,7 +263,7 @@ private:
     }
 
     void step(int frames) {
-        const int envelope = next();
+        const int envelope = last_ = next();
         const bool wave = voice_ == WAVE_VOICE;
         const int length = prepare(frames, wave ? envelope & 15 : 0);
         target_.put(STEP | length);
@@ -269,6 +293,7 @@ private:
     // What the first one does
     int speed_ = UNKNOWN, value_ = UNKNOWN;
     int owed_ = 0; ///< 256ths of a tick
+    int last_ = 0; ///< loudness of the last note, as the chip takes it
 };
 
 } // namespace

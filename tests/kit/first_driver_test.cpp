@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/sound/country_sounds.h"
 #include "game/audio/gen1_sound_engine.h"
@@ -28,18 +31,30 @@ VellApu heard_there(const Sound& song) {
     return apu;
 }
 
-/// And the first one's, from a cartridge.
-VellApu heard_here(const RomFile& rom, int bank, int id) {
+SharedSoundAssets bank_of(const RomFile& rom, int bank) {
     SoundAssets assets;
     assets.generation = 1;
     assets.banks = {{.bank = bank,
                      .bytes = share(rom.slice(RomFile::linear(bank, 0x4000), 0x4000)),
                      .wave_pointers = Gen1Layout::AUDIO_WAVE_POINTERS_TARSEL_MIRAVO,
                      .max_sfx_id = 185}};
+    return std::make_shared<SoundAssets>(assets);
+}
+
+RomFile sound_cartridge() {
+    Gen1Kit kit("tarsel");
+    Gen1Topics::write_sounds(kit);
+    const ComposedCartridge cartridge = kit.compose();
+    EXPECT_TRUE(cartridge.ok) << cartridge.message;
+    return RomFile::from_bytes(cartridge.dump, "tarsel");
+}
+
+/// And the first one's, from a cartridge.
+VellApu heard_here(const RomFile& rom, int bank, int id) {
     VellApu apu;
     apu.tracing = true;
     Gen1SoundEngine engine(apu);
-    engine.set_assets(std::make_shared<SoundAssets>(assets));
+    engine.set_assets(bank_of(rom, bank));
     EXPECT_TRUE(engine.play_music(bank, id));
     for (apu.trace_frame = 0; apu.trace_frame < FRAMES; ++apu.trace_frame) {
         engine.update_music();
@@ -57,11 +72,7 @@ std::vector<std::string> sounding(const VellApu& apu, int voice) {
 TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
     const CountrySounds country = CountrySounds::compose();
     const LooseSounds loose(country);
-    Gen1Kit kit("tarsel");
-    Gen1Topics::write_sounds(kit);
-    const ComposedCartridge cartridge = kit.compose();
-    ASSERT_TRUE(cartridge.ok) << cartridge.message;
-    const RomFile rom = RomFile::from_bytes(cartridge.dump, "tarsel");
+    const RomFile rom = sound_cartridge();
     struct Case {
         const char* song;
         int bank, id;
@@ -78,6 +89,30 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
         for (int voice = 0; voice < 3; ++voice) {
             EXPECT_EQ(sounding(here, voice), sounding(there, voice)) << voice;
         }
+    }
+}
+
+/// The driver leaves the last note of an effect to the chip.
+TEST(FirstDriver, NoEffectOrCrySoundsForEver) {
+    constexpr int BANK = 2, FIRST_CRY = 20, LAST_EFFECT = 185, FADES_WITHIN = 120;
+    const SharedSoundAssets sounds = bank_of(sound_cartridge(), BANK);
+    for (int id = FIRST_CRY; id <= LAST_EFFECT; ++id) {
+        VellApu apu;
+        Gen1SoundEngine engine(apu);
+        engine.set_assets(sounds);
+        engine.audio_rom_bank = BANK;
+        engine.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
+        engine.play_sound(id);
+        for (int frame = 0; frame < FRAMES && engine.sfx_active(); ++frame) {
+            engine.update_music();
+            apu.render_frame_pcm();
+        }
+        for (int frame = 0; frame < FADES_WITHIN; ++frame) {
+            apu.render_frame_pcm();
+        }
+        EXPECT_TRUE(std::ranges::all_of(apu.render_frame_pcm(), [](int sample) {
+            return std::abs(sample) < 8;
+        })) << id;
     }
 }
 
