@@ -22,6 +22,11 @@ Journey::Journey(std::shared_ptr<const GameData> data) : data_(std::move(data)) 
     services.options.screen_fill = false;
 }
 
+Journey::Journey(std::shared_ptr<const GameData> data, SoundPort& heard)
+    : services(heard), data_(std::move(data)) {
+    services.options.screen_fill = false;
+}
+
 Journey::~Journey() = default;
 
 Result Journey::play(std::string_view lines) {

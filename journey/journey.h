@@ -31,6 +31,7 @@ class Gen2SaveStore;
 class Journey : private Seat {
 public:
     explicit Journey(std::shared_ptr<const GameData> data);
+    Journey(std::shared_ptr<const GameData> data, SoundPort& heard);
     ~Journey() override;
 
     /// Plays on. A failure names the line, and its message says what was seen instead.

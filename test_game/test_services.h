@@ -15,8 +15,10 @@
 namespace tavrel {
 
 /// All that screens are handed, for tests and tools: default settings in a folder that goes with
-/// it, a clock that stands, no devices, no sound and no mods.
+/// it, a clock that stands, no devices, no mods, and no sound unless somebody listens.
 struct TestServices {
+    TestServices() = default;
+    explicit TestServices(SoundPort& heard) : sound(heard) {}
     ~TestServices() {
         while (!deferred.empty()) {
             deferred.run();
@@ -35,7 +37,8 @@ struct TestServices {
     InputChain chain;
     ActionMap actions;
     InputGate input{chain, actions};
-    SilentPort sound;
+    SilentPort silence;
+    SoundPort& sound = silence;
     ModHooks mods;
     Services services = with(mods);
 

@@ -7,6 +7,7 @@
 #include "game/growth/experience.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 #include "workbench/played_mods.h"
 
 namespace tavrel::workbench {
@@ -67,7 +68,8 @@ Record battle(const Call& call) {
     const auto number = [&call](std::string_view name, int usual) {
         return call.number(name, usual);
     };
-    TestServices services;
+    HeardSounds heard(call);
+    TestServices services(heard.port());
     PlayedMods mods(call, services, library, *data);
     services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));
     const int trainer = number("--trainer", 0);
@@ -100,6 +102,7 @@ Record battle(const Call& call) {
     for (int frame = 0; !host.over && static_cast<int>(film.size()) < pictures && frame < 100000;
          ++frame) {
         screen.advance_frame();
+        heard.end_frame();
         idle = screen.menu_open() || screen.waits() ? idle + 1 : 0;
         if (auto now = screen.text_lines(); now != lines) {
             lines = std::move(now);
@@ -120,6 +123,7 @@ Record battle(const Call& call) {
     result["over"] = host.over;
     result["said"] = std::move(said);
     mods.tell(result);
+    heard.tell(result);
     return result;
 }
 
@@ -128,7 +132,8 @@ const Registered COMMAND{
      "Plays a battle, films it and tells what was said: a letter for each press that is waited "
      "for, a b u d l r or s, "
      "then A to the end (--game NAME --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
-     "--type N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N, --mods=)",
+     "--type N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N, --mods=, "
+     "--heard OUT.wav)",
      battle}};
 
 } // namespace

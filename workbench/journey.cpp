@@ -8,6 +8,7 @@
 #include "game/world/party_summary.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 
 namespace tavrel::workbench {
 
@@ -28,9 +29,11 @@ Record film_journey(const Call& call) {
     const int every = std::max(call.number("--every", 120), 1), from = call.number("--from", 0);
     std::vector<Picture> film;
     int frames = 0;
-    Journey journey(data);
+    HeardSounds heard(call);
+    Journey journey(data, heard.port());
     journey.services.options.screen_fill = true;
     journey.after_frame = [&] {
+        heard.end_frame();
         ++frames;
         if (frames >= from && frames % every == 0 && film.size() < MOST_PICTURES) {
             film.push_back(flatten(journey.screen().frame(call.window())));
@@ -39,6 +42,7 @@ Record film_journey(const Call& call) {
     const Result end = journey.play(story);
     Record answer = end.to_record();
     answer["frames"] = frames;
+    heard.tell(answer);
     answer["minutes"] = frames / FRAMES_PER_SECOND / 60;
     List party;
     for (const PartySummary::Member& member : journey.screen().stage().world.party->members) {
@@ -62,7 +66,8 @@ const Registered COMMAND{
     {"journey", "GAME FILE.txt OUT.png",
      "Plays a story from tests/journey and films it (--every N frames, --from FRAME, --columns N, "
      "--size 320x208). With "
-     "--home, --keep N leaves the last save in a slot, to be played on in the window.",
+     "--home, --keep N leaves the last save in a slot, to be played on in the window. "
+     "--heard OUT.wav tells and writes what is heard.",
      film_journey}};
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 
 namespace tavrel::workbench {
 
@@ -27,7 +28,8 @@ Record movie(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
     const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
-    TestServices services;
+    HeardSounds heard(call);
+    TestServices services(heard.port());
     const auto screen = screen_of(call, services.services, *data);
     if (!screen) {
         return Result::refusal("This cartridge has no such movie.").to_record();
@@ -37,19 +39,23 @@ Record movie(const Call& call) {
     std::vector<Picture> film;
     for (int frame = 1; frame <= last && film.size() < 200; ++frame) {
         screen->advance_frame();
+        heard.end_frame();
         if (frame >= from && (frame - from) % every == 0) {
             film.push_back(flatten(screen->frame(call.window())));
         }
     }
-    return write_picture(sheet_of(film, call.number("--columns", 10, 100)), call.arguments[1],
-                         std::max(call.number("--scale", 1, 8), 1));
+    Record answer = write_picture(sheet_of(film, call.number("--columns", 10, 100)),
+                                  call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
+    heard.tell(answer);
+    return answer;
 }
 
 const Registered COMMAND{
     {"movie", "GAME OUT.png",
      "Films what a cartridge shows when it is switched on (--from N, --frames N, --every N, "
      "--columns N, --scale N, --size 320x208 for a window that is filled), or with --train TILESET "
-     "its magnet train (--back 1, --time 0 to 3).",
+     "its magnet train (--back 1, --time 0 to 3). --heard OUT.wav tells and writes what is "
+     "heard.",
      movie}};
 
 } // namespace

@@ -20,6 +20,7 @@
 #include "journey/friend.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 #include "workbench/limits.h"
 #include "workbench/played_mods.h"
 
@@ -127,7 +128,8 @@ Record play(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
     const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
-    TestServices services;
+    HeardSounds heard(call);
+    TestServices services(heard.port());
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
     PlayedMods mods(call, services, library, *data);
@@ -187,6 +189,7 @@ Record play(const Call& call) {
     for (int frame = 1; frame <= frames; ++frame) {
         screen.advance_frame();
         services.deferred.run();
+        heard.end_frame();
         if (every > 0 && frame % every == 0 && film.size() < 200) {
             film.push_back(flatten(screen.frame(size)));
         }
@@ -208,6 +211,7 @@ Record play(const Call& call) {
         answer[key] = value;
     }
     mods.tell(answer);
+    heard.tell(answer);
     answer["times_real_time"] = frames / FRAMES_PER_SECOND / std::max(took.count(), 1e-9);
     return answer;
 }
@@ -221,7 +225,8 @@ const Registered COMMAND{
      "player stands "
      "and what he reads. --moves 19,57 teaches the first creature, with all badges. --limits NAME "
      "calls him so and gives him the highest numbers. --record FILE "
-     "keeps the buttons frame by frame, --replay FILE plays them again.",
+     "keeps the buttons frame by frame, --replay FILE plays them again. "
+     "--heard OUT.wav tells and writes what is heard.",
      play}};
 
 } // namespace

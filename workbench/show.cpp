@@ -14,6 +14,7 @@
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 
 namespace tavrel::workbench {
 
@@ -67,7 +68,8 @@ Record film_show(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
     const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
-    TestServices with;
+    HeardSounds heard(call);
+    TestServices with(heard.port());
     const auto* const show = std::ranges::find(SHOWS, call.arguments[1], &Show::name);
     const Opened screen = show == std::end(SHOWS) ? nullptr : show->open(with.services, *data);
     if (!screen) {
@@ -85,16 +87,19 @@ Record film_show(const Call& call) {
             screen->release_button(Button::A);
         }
         screen->advance_frame();
+        heard.end_frame();
     }
-    return write_picture(sheet_of(film, call.number("--columns", 8)), call.arguments[2],
-                         std::max(call.number("--scale", 1), 1));
+    Record answer = write_picture(sheet_of(film, call.number("--columns", 8)), call.arguments[2],
+                                  std::max(call.number("--scale", 1), 1));
+    heard.tell(answer);
+    return answer;
 }
 
 const Registered COMMAND{
     {"show", "GAME NAME OUT.png",
      "Films fame, credits, diploma, high_score, portrait, slots or surfing (--from and --to frame, "
      "--every N frames, --press A every N frames, --columns N, --scale N, --size 320x208 for a "
-     "window that is filled)",
+     "window that is filled, --heard OUT.wav)",
      film_show}};
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "test_game/test_services.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 
 namespace tavrel::workbench {
 
@@ -24,7 +25,8 @@ Record trade(const Call& call) {
                          .ot_id = 4711,
                          .catcher = TradedMon::Catcher::GIRL};
     };
-    TestServices services;
+    HeardSounds heard(call);
+    TestServices services(heard.port());
     const auto movie = open_trade_movie(
         services.services, *data,
         {.given = mon(call.number("--given", 1), "NERA"),
@@ -38,6 +40,7 @@ Record trade(const Call& call) {
     int frame = 0;
     for (; !movie->finished(); ++frame) {
         movie->advance_frame();
+        heard.end_frame();
         if (frame >= from && frame % every == 0 && film.size() < 200) {
             film.push_back(movie->picture());
         }
@@ -45,13 +48,14 @@ Record trade(const Call& call) {
     Record answer = write_picture(sheet_of(film, call.number("--columns", 10)), call.arguments[1],
                                   std::max(call.number("--scale", 1, 8), 1));
     answer["frames"] = frame;
+    heard.tell(answer);
     return answer;
 }
 
 const Registered COMMAND{
     {"trade", "GAME OUT.png",
      "Films the movie of a trade (--given N, --received N, 253 is an egg, --side 2 for the "
-     "partner's, --from N, --every N frames, --columns N, --scale N)",
+     "partner's, --from N, --every N frames, --columns N, --scale N, --heard OUT.wav)",
      trade}};
 
 } // namespace
