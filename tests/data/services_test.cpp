@@ -177,6 +177,7 @@ TEST(SoundData, FindsSoundsThatPlayTheSameRole) {
     EXPECT_FALSE(game->sounds().effect(3));
     EXPECT_FALSE(game->sounds().gen1_sound(8, 154));
     EXPECT_EQ(game->sounds().gen1_sound(-1, 154).bank, -1);
+    EXPECT_EQ(game->sounds().gen1_sound(-1, 240).kind, SoundKind::EFFECT) << "of whatever plays";
     EXPECT_FALSE(game->sounds().gen1_sound(-1, 0));
     EXPECT_EQ(game->sounds().cry(1).sound_id, 35);
     EXPECT_EQ(game->sounds().gen1_zumbrel_cry(0).size(), 2u);

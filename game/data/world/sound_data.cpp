@@ -113,6 +113,9 @@ Sound SoundData::gen1_sound(int bank, int id) const {
                 Sound found = sound;
                 found.sound_id = id;
                 found.bank = bank;
+                if (bank < 0) {
+                    found.kind = SoundKind::EFFECT; // one bank's effect is another's music
+                }
                 return found;
             }
         }

@@ -33,7 +33,8 @@ public:
 
     // First generation.
 
-    /// Music or an effect by its own id; bank -1 looks in every bank.
+    /// Music or an effect of a bank by its own id. Bank -1 is for effects, which sound in whatever
+    /// bank plays.
     Sound gen1_sound(int bank, int id) const;
 
     /// The other beginning of a song that a map's routine plays, with its frames of fading and

@@ -134,7 +134,8 @@ ProfessorSpeech::ProfessorSpeech(const Services& services, const GameData& data,
 }
 
 void ProfessorSpeech::start_music() {
-    sound_->play(gen1_ ? data_.sounds().gen1_sound(-1, Gen1Layout::MUSIC_ROUTES2)
+    constexpr int GEN1_BANK = 2;
+    sound_->play(gen1_ ? data_.sounds().gen1_sound(GEN1_BANK, Gen1Layout::MUSIC_ROUTES2)
                        : data_.sounds().music(MUSIC));
 }
 

@@ -43,7 +43,10 @@ void ask_for_rating(const Gen1PcVisit& visit) {
             opinion.when_printed([&screen, caught = rating.caught] {
                 SoundPort& sound = screen.game().services.sound;
                 const auto fanfare = Gen1Sfx::rating_effect(caught);
-                sound.play(screen.data().sounds().gen1_sound(fanfare.bank, fanfare.id));
+                Sound jingle = screen.data().sounds().gen1_sound(fanfare.bank, fanfare.id);
+                jingle.kind = SoundKind::MUSIC; // takes its bank along
+                sound.stop_all();
+                sound.play(jingle);
                 screen.hold_for_sound([&screen, &sound] { sound.play(map_music(screen.world())); });
             });
         });
