@@ -118,14 +118,17 @@ private:
                              .kind = Kind::GEN1_SOUND,
                              .index = Gen1Sfx::SFX_HEALING_MACHINE});
         }
-        constexpr int MUSIC_HEALED = 232;
-        heard.push_back({.frame = full, .kind = Kind::GEN1_MUSIC, .index = MUSIC_HEALED});
+        constexpr int BANK = 2, MUSIC_HEALED = 232;
+        heard.push_back(
+            {.frame = full, .kind = Kind::GEN1_MUSIC, .index = MUSIC_HEALED, .bank = BANK});
         step::Wait wait = wait_frames(
             full + HEAL_MACHINE_FLASH_FRAMES,
             events::Presentation{
                 .kind = events::Show::HEAL_MACHINE, .balls = balls, .sounds = std::move(heard)});
         wait.wait.scene = pending::Wait::Scene::HEAL_MACHINE;
         steps_.push_back(std::move(wait));
+        steps_.push_back(sounds::until_silent(true));
+        steps_.push_back(sounds::play({{.kind = Kind::MAP_MUSIC}}));
     }
 
     void turn(int facing, int frames = 0) {
