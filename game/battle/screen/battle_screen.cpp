@@ -87,6 +87,7 @@ void Gen2BattleScreen::advance_frame() {
     const bool moved = core_.moves();
     core_.stage.advance_frame(core_.text_prints());
     if (core_.stage.take_level_reached()) {
+        core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
         level_due_ = core_.awaits_press; // what was gained is read first
         if (!level_due_) {
             playback_.show_next();

@@ -145,9 +145,9 @@ void BattleStage::clear_entering(Side side) {
 }
 
 void BattleStage::begin_faint(Side side, const BattleEvent* cry) {
-    faints_.push_back({side, 0, BattleTileMap::FAINT_STEP_FRAMES});
+    Faint& faint = faints_.emplace_back(Faint{side, 0, BattleTileMap::FAINT_STEP_FRAMES, {}});
     if (gen1_ && cry != nullptr) {
-        queue_sound({.cry = cry->species, .clip = cry->zumbrel_clip, .side = side});
+        faint.cry = {.cry = cry->species, .clip = cry->zumbrel_clip, .side = side};
     }
 }
 
@@ -256,6 +256,9 @@ bool BattleStage::advance_faint() {
         return true;
     }
     const Side side = faint.side;
+    if (faint.cry) {
+        queue_sound(*faint.cry);
+    }
     faints_.pop_front();
     view.battlers[side].panel_visible = false;
     view.battlers[side].picture_visible = false;

@@ -100,6 +100,7 @@ private:
     struct Faint {
         Side side;
         int step = 0, delay = 0;
+        std::optional<QueuedSound> cry; ///< when it has sunk
     };
     struct Slide {
         Side side;

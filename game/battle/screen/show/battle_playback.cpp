@@ -132,7 +132,9 @@ void BattlePlayback::apply(const BattleEvent& event) {
             break;
         }
         case Event::FAINTED: {
-            const BattleEvent cry = cry_event(event.side, core_.battle.mon(event.side), 1);
+            constexpr int CLIP_FAINTED = 3;
+            const BattleEvent cry =
+                cry_event(event.side, core_.battle.mon(event.side), CLIP_FAINTED);
             const bool cries = core_.gen1() && event.side == Side::PLAYER;
             stage.begin_faint(event.side, cries ? &cry : nullptr);
             break;
@@ -250,7 +252,9 @@ void BattlePlayback::apply_level(const BattleEvent& event) {
             core_.refresh_exp();
         }
     }
-    core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
+    if (!core_.stage.exp_bar_paused()) { // else it was heard when the bar was full
+        core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
+    }
     if (levels_ahead(event.index) == 0) {
         core_.stage.level_up = event.new_stats;
     }
