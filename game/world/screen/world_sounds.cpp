@@ -62,8 +62,11 @@ std::optional<Sound> sound_of(const WorldStage& stage, const Audio& asked,
         }
         case Kind::WARP_SOUND:
             return sounds.effect(effect_of_warp(asked.collision.value_or(0)));
-        case Kind::SPECIAL_SOUND:
-            return sounds.effect(effect_of_item(stage.data, asked.item.value_or(0)));
+        case Kind::SPECIAL_SOUND: {
+            Sound jingle = sounds.effect(effect_of_item(stage.data, asked.item.value_or(0)));
+            jingle.kind = SoundKind::WAITED_EFFECT; // the press that read the text still clicks
+            return jingle;
+        }
         case Kind::MUSIC_FADEOUT:
         case Kind::SOUND_WAIT:
             break;
