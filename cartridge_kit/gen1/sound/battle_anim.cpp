@@ -321,13 +321,39 @@ void add_scripts(Gen1Kit& kit, KitBlock& bank) {
     bank.add(END);
 }
 
-/// What a move sounds like: effects of battles take turns by its type and power.
+/// What a move sounds like, by its type: numbers of bank 8 in first/sounds.txt.
+struct TypeSounds {
+    int type;
+    int status, weak, strong;
+};
+constexpr TypeSounds TYPE_SOUNDS[] = {
+    {0, 208, 186, 188},  // normal
+    {1, 214, 186, 188},  // fighting
+    {2, 196, 196, 224},  // flying
+    {3, 216, 216, 206},  // poison
+    {4, 202, 200, 200},  // ground
+    {5, 200, 200, 188},  // rock
+    {7, 202, 218, 204},  // bug
+    {8, 212, 212, 212},  // ghost
+    {20, 190, 190, 220}, // fire
+    {21, 206, 206, 192}, // water
+    {22, 202, 202, 204}, // grass
+    {23, 194, 194, 222}, // electric
+    {24, 198, 198, 212}, // psychic
+    {25, 198, 196, 198}, // ice
+    {26, 214, 214, 220}, // dragon
+};
+
 void add_sounds(Gen1Kit& kit, KitBlock& bank) {
-    constexpr int FIRST = 186, COUNT = 40, PITCHES = 4, STEP = 16, TEMPO = 128;
+    constexpr int STRONG = 60, PITCHES = 4, STEP = 16, TEMPO = 128;
     bank.mark("@move_sounds");
     for (int number = 0; const Move& move : read_first_moves(kit)) {
-        bank.add(
-            {FIRST + (move.type * 3 + move.power / 40) % COUNT, number++ % PITCHES * STEP, TEMPO});
+        const auto* const own = std::ranges::find(TYPE_SOUNDS, move.type, &TypeSounds::type);
+        const TypeSounds& sounds = own == std::end(TYPE_SOUNDS) ? TYPE_SOUNDS[0] : *own;
+        const int sound = move.power == 0       ? sounds.status
+                          : move.power < STRONG ? sounds.weak
+                                                : sounds.strong;
+        bank.add({sound, number++ % PITCHES * STEP, TEMPO});
     }
 }
 
