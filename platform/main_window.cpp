@@ -12,7 +12,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int HIDDEN_AFTER_MS = 100; // without a picture for so long, nobody is looking
+constexpr int HIDDEN_AFTER_MS = 40; // nobody looks; the sound has enough for 50
 constexpr int HIDDEN_TICK_MS = 16;
 constexpr int OPENING_MS = 1000; // the first picture takes its time
 
