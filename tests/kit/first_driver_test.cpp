@@ -80,7 +80,8 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
     const Case cases[] = {
         {"home_town", 2, 186},  {"market", 2, 190},  {"route", 2, 194},  {"healing_centre", 2, 198},
         {"lighthouse", 2, 202}, {"cave", 2, 206},    {"leader", 2, 210}, {"healed", 2, 232},
-        {"battle", 8, 240},     {"victory", 8, 246}, {"title", 31, 195}, {"wheels", 31, 210},
+        {"battle", 8, 237},     {"victory", 8, 246}, {"title", 31, 195}, {"wheels", 31, 210},
+        {"tall_grass", 8, 240},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.song);

@@ -41,7 +41,7 @@ TEST(SoundWriter, TheCartridgePlaysWhatWasComposed) {
             ASSERT_TRUE(heard);
             EXPECT_EQ(heard.pcm, VellAudioRender::render(composed, 120).pcm) << number;
         };
-        check(kit.layout.music_pointers, 8, loose.music.at("battle"));
+        check(kit.layout.music_pointers, 7, loose.music.at("battle"));
         check(kit.layout.music_pointers, 50, loose.music.at("home_town"));
         check(kit.layout.sfx_pointers, 0, loose.effects.at("key_item"));
         check(kit.layout.sfx_pointers, 31, loose.effects.at("door"));
