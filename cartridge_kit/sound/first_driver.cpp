@@ -105,7 +105,8 @@ private:
     }
 
     void hush() {
-        const int length = prepare(1, value_);
+        constexpr int SHORTEST = 2; // a quick cry halves it, and no frame at all would be 256
+        const int length = prepare(SHORTEST, value_);
         if (fanfare_) {
             target_.put(REST | length);
             return;

@@ -93,9 +93,11 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
     }
 }
 
-/// The driver leaves the last note of an effect to the chip.
+/// The driver leaves the last note of an effect to the chip. A note that a quick cry shortens to
+/// nothing lasts 256 frames.
 TEST(FirstDriver, NoEffectOrCrySoundsForEver) {
-    constexpr int BANK = 2, FIRST_CRY = 20, LAST_EFFECT = 185, FADES_WITHIN = 120;
+    constexpr int BANK = 2, FIRST_CRY = 20, LAST_CRY = 133, LAST_EFFECT = 185;
+    constexpr int FADES_WITHIN = 120, NO_NOTE = 256;
     const SharedSoundAssets sounds = bank_of(sound_cartridge(), BANK);
     for (int id = FIRST_CRY; id <= LAST_EFFECT; ++id) {
         VellApu apu;
@@ -103,11 +105,14 @@ TEST(FirstDriver, NoEffectOrCrySoundsForEver) {
         engine.set_assets(sounds);
         engine.audio_rom_bank = BANK;
         engine.play_sound(Gen1SoundEngine::SFX_STOP_ALL_MUSIC);
+        engine.tempo_modifier = 0;
         engine.play_sound(id);
-        for (int frame = 0; frame < FRAMES && engine.sfx_active(); ++frame) {
+        int frames = 0;
+        for (; frames < FRAMES && engine.sfx_active(); ++frames) {
             engine.update_music();
             apu.render_frame_pcm();
         }
+        EXPECT_LT(frames, id <= LAST_CRY ? NO_NOTE : FRAMES) << id;
         for (int frame = 0; frame < FADES_WITHIN; ++frame) {
             apu.render_frame_pcm();
         }
