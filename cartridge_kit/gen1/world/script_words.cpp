@@ -45,6 +45,8 @@ constexpr Phrase PHRASES[] = {
      "ld c, {half} | ld b, {half} | ld a, {number} | ld [new_tile_block], a |"
      "predefined replace_tile_block"},
     {"trade", "ld a, {number} | ld [which_trade], a | predefined in_game_trade"},
+    // The companion is there at once, in front of the player.
+    {"accompanies", "ld a, 7 | ld [zumbrel_spawn_state], a | far schedule_zumbrel_spawn"},
     {"halloffame", "xor a | ld [last_blackout_map], a | predefined hall_of_fame_pc"},
     // What this generation does by itself, or not at all
     {"greet", ""},
@@ -231,6 +233,7 @@ void ScriptWriter::toggle(int passer, bool hidden) {
 }
 
 void ScriptWriter::move(std::string_view person, Lines steps) {
+    constexpr int STEP_FRAMES = 16;
     const bool player = person == "player";
     std::vector<std::string> path;
     const auto walk = [&] {
@@ -246,7 +249,9 @@ void ScriptWriter::move(std::string_view person, Lines steps) {
             path.emplace_back("255, 0");
         } else {
             choose(person);
-            code("ld de, " + label + "| call move_sprite");
+            // The script would go on while he walks.
+            codef("ld de, %s | call move_sprite | ld c, %d | call delay_frames", label.c_str(),
+                  std::min(STEP_FRAMES * static_cast<int>(path.size()), 255));
             path.emplace_back("255");
         }
         texts_.push_back({line_, 0, label + ":"});

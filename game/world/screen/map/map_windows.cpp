@@ -77,14 +77,11 @@ void show_map_windows(const WorldStage& stage, ScreenHost& host) {
 }
 
 void show_creature(WorldStage& stage, int species, const std::string& special) {
-    const Overworld& world = stage.world;
     PictureRef picture = stage.data.pictures().gen1_special_pic(special);
     if (!picture) {
         picture = stage.data.pictures().species_pic(species);
     }
-    const Palette colors =
-        world.gen1 ? Gen2WorldPalette::gen1_map_colors(stage.data, *world.map, world.first.last_map)
-                   : map_palette(stage);
+    const Palette colors = map_palette(stage);
     if (const auto box = picture_box(stage.data, picture, frame_style(stage));
         box && colors.size() >= 4) {
         stage.windows.creature = box->layer(colors);
@@ -92,8 +89,12 @@ void show_creature(WorldStage& stage, int species, const std::string& special) {
 }
 
 Palette map_palette(const WorldStage& stage, int slot) {
-    const int time = map_time_of_day(stage.world);
-    const auto slots = Gen2WorldPalette::palette_slots(stage.world.map->environment, time);
+    const Overworld& world = stage.world;
+    if (world.gen1) {
+        return Gen2WorldPalette::gen1_map_colors(stage.data, *world.map, world.first.last_map);
+    }
+    const int time = map_time_of_day(world);
+    const auto slots = Gen2WorldPalette::palette_slots(world.map->environment, time);
     return stage.data.tilesets().world_palette(slots[static_cast<std::size_t>(slot)]);
 }
 
