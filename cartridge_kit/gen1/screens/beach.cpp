@@ -193,6 +193,19 @@ void place_course(Gen1Kit& kit, const ScreenArt& art, TileBook& moving) {
     kit.place("@surfing_total_text", letters.write("TOTAL"));
 }
 
+/// White within a line, since objects have no colour for the sky.
+PixelBuffer cloud(int width) {
+    constexpr int MARGINS[] = {14, 10, 4, 3, 4}; // from its top row on
+    PixelBuffer picture(width, TILE);
+    for (int y = 0; y < std::ssize(MARGINS); ++y) {
+        const int from = MARGINS[y], next = y == 0 ? width / 2 : MARGINS[y - 1];
+        const int line = y + 1 == std::ssize(MARGINS) ? width / 2 - from : std::max(1, next - from);
+        picture.fill({from, y + 2, line, 1}, 3);
+        picture.fill({width - from - line, y + 2, line, 1}, 3);
+    }
+    return picture;
+}
+
 /// Digits, the mark of progress and two clouds, in the order in which the game puts them up.
 void place_fixed_objects(Gen1Kit& kit, const ScreenArt& art, TileBook& tiles) {
     constexpr int DIGITS = 208, STRENGTH_DIGITS = 4, CLOUDS[] = {5, 4};
@@ -204,10 +217,7 @@ void place_fixed_objects(Gen1Kit& kit, const ScreenArt& art, TileBook& tiles) {
     Bytes fixed = tiles.lay(kit, mark);
     fixed.insert(fixed.end(), STRENGTH_DIGITS, DIGITS);
     for (const int length : CLOUDS) {
-        PixelBuffer cloud(length * TILE, TILE);
-        cloud.fill({4, 3, cloud.width - 8, 4}, 1);
-        cloud.fill({10, 1, cloud.width - 22, 2}, 1);
-        const Bytes codes = tiles.lay(kit, cloud);
+        const Bytes codes = tiles.lay(kit, cloud(length * TILE));
         fixed.insert(fixed.end(), codes.begin(), codes.end());
     }
     kit.place("@surfing_static_tiles", std::move(fixed));

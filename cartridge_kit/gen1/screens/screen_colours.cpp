@@ -26,7 +26,7 @@ struct ScreenColours {
 };
 
 std::vector<ScreenColours> all_screens() {
-    constexpr Area SCREEN{0, 0, 0, 19, 17};
+    constexpr Area SCREEN{0, 0, 0, 19, 17}, LAND{2, 0, 0, 19, 17};
     return {
         // A starry night over the studio's name.
         {"splash", ALL, {25, 24, 17, 25}, {SCREEN, {1, 5, 9, 14, 11}, {2, 0, 12, 19, 17}}},
@@ -43,7 +43,8 @@ std::vector<ScreenColours> all_screens() {
          {{0, 0, 0, 19, 7}, {2, 0, 8, 19, 16}, {1, 0, 17, 19, 17}},
          8},
         {"generic", FIRST_TWO, {16, 16, 16, 16}, {SCREEN}},
-        {"generic", THIRD, {27, 27, 27, 27}, {SCREEN}}, // the companion's
+        // The companion's colours. Its film goes on to the beach and leaves the land in palette 2.
+        {"generic", THIRD, {27, 27, 27, 27}, {LAND}},
         // The player's bar, the foe's, the player's creature, the foe's.
         {"battle",
          ALL,
@@ -53,10 +54,10 @@ std::vector<ScreenColours> all_screens() {
          ALL,
          {26, 27, 28, 29},
          {SCREEN, {1, 4, 4, 15, 9}, {2, 4, 2, 15, 3}, {2, 4, 10, 15, 11}, {3, 0, 12, 19, 17}}},
-        // The sea, whoever rides it, and a bar below.
-        {"surfing_title", THIRD, {37, 37, 25, 25}, {SCREEN, {1, 0, 0, 19, 15}, {2, 0, 16, 19, 17}}},
-        {"surfing", THIRD, {}, {SCREEN}},
-        {"beach", THIRD, {37, 24, 38, 25}, {}},
+        // Whoever rides, the sea, and a bar below. Objects always take the first palette.
+        {"surfing_title", THIRD, {27, 37, 25, 25}, {SCREEN, {1, 0, 0, 19, 15}, {2, 0, 16, 19, 17}}},
+        {"surfing", THIRD, {}, {LAND}},
+        {"beach", THIRD, {27, 27, 37, 25}, {}},
     };
 }
 

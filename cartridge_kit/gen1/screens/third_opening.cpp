@@ -1,6 +1,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen1/screens/movie_parts.h"
 #include "cartridge_kit/gen1/screens/object_book.h"
 #include "game/core/handheld.h"
@@ -92,7 +93,7 @@ void place_actors(Gen1Kit& kit, const ScreenArt& art) {
     kit.place("@ostrin_intro_gfx_2", tiles.bytes());
 }
 
-/// Where it happens: bars above and below, the sea, a hill with clouds, and the companion's face.
+/// Where it happens: bars above and below, the sea, a beach below clouds, and the companion's face.
 void place_scenery(Gen1Kit& kit, const ScreenArt& art) {
     constexpr int BAR = 1, SKY = 2, BESIDE_FACE = 3, FACE = 4, SEA = 16, FOAM = 32, CLOUDS = 96;
     const auto plain = [](int shade) {
@@ -126,11 +127,14 @@ void place_scenery(Gen1Kit& kit, const ScreenArt& art) {
         return PixelBuffer(OSTRIN_INTRO_TILEMAPS[map].width * TILE,
                            OSTRIN_INTRO_TILEMAPS[map].height * TILE, 1);
     };
-    PixelBuffer land = picture_for(0); // two rows of foam, and the meadow behind them
+    PixelBuffer land = picture_for(0); // the sea, from the horizon to the white sand
+    const PixelBuffer foam = cut(waves, {0, 0, 2 * TILE, TILE});
     for (int x = 0; x < land.width; x += 2 * TILE) {
-        land.blit(cut(waves, {0, 0, 2 * TILE, TILE}), x, 0);
+        land.blit(foam, x, 0);
+        land.fill({x + 3, 2 * TILE + 4, 5, 1}, 2);
+        land.fill({x + 10, 3 * TILE + 5, 4, 1}, 2);
+        land.blit(upside_down(foam), x, 5 * TILE);
     }
-    land.fill({0, 4 * TILE, land.width, 2 * TILE}, 2);
     place_map(0, land);
     PixelBuffer sky = picture_for(1);
     sky.blit(cut(clouds, {0, 0, 4 * TILE, TILE}), 0, TILE);
