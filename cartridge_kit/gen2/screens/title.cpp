@@ -143,7 +143,11 @@ void write_night(Gen2Kit& kit, const ScreenArt& art) {
     constexpr int RUNNING[] = {128, 136, 0, 8}, SHEET_COLUMNS = 16;
     TileBook kelpie(256), logo(LOGO_TILES);
     for (int step = 0; const int place : RUNNING) {
-        kelpie.put(place, running_kelpie(art, step++), SHEET_COLUMNS);
+        PixelBuffer running = running_kelpie(art, step++);
+        for (std::uint8_t& shade : running.pixels) { // a violet coat, a red mane
+            shade = shade == 0 ? 0 : 3 - shade % 3;
+        }
+        kelpie.put(place, running, SHEET_COLUMNS);
     }
     PixelBuffer name(SCREEN_WIDTH, NAME_HEIGHT), notice(NOTICE_TILES * TILE, TILE);
     write_name(name, art, kit.id(), 6, 48);
