@@ -37,13 +37,13 @@ constexpr std::string_view MAIL_KEYS[] = {
 void write_name_keys(Gen2Kit& kit) {
     KitBlock block;
     block.add(VellTiles::encode_tiles(draw({
-        ".o.o.o.o", "o######.", ".#    #o", "o#    #.", ".#    #o", "o#    #.", ".######o",
-        "o.o.o.o.", // the border
+        "........", "...oo...", "..o  o..", ".o    o.", ".o    o.", "..o  o..", "...oo...",
+        "........", // the border
     })));
     block.add(VellTiles::encode_tiles(draw({
-        "########        ", "#               ", "#               ", "#               ",
-        "#               ", "#               ", "#               ",
-        "#       ########", // the cursor
+        "oooooooooooooooo", "o               ", "o               ", "o               ",
+        "o               ", "o               ", "o               ",
+        "o               ", // the cursor: a corner and an edge
     })));
     block.mark("@name_input_chars");
     for (const std::string_view row : NAME_KEYS) {
