@@ -85,7 +85,10 @@ public:
         for (; count > 0; --count) {
             program_.platform().run_pictures(1);
             if (every_ > 0 && ++shown_ % every_ == 0 && film_.size() < MOST_PICTURES) {
-                film_.push_back(program_.platform().snapshot());
+                Picture now = program_.platform().snapshot();
+                if (film_.empty() || now != film_.back()) { // nobody looks at a still twice
+                    film_.push_back(std::move(now));
+                }
             }
         }
     }
