@@ -71,14 +71,17 @@ PixelBuffer text_box(const PixelBuffer& letters, const PixelBuffer& signs,
 
 /// Battles number the same bars and marks in another order, and the edges of their boxes stand a
 /// pixel lower.
-void write_battle(Gen1Kit& kit, const TileSheets& sheets, const PixelBuffer& box) {
-    constexpr int FIRST = 98, LAST_BAR = 108, LABEL = 113, FRAME = 121, SHIFT = 97, MARKS = 96;
+void write_battle(Gen1Kit& kit, const TileSheets& sheets, const TileSheets& own,
+                  const PixelBuffer& box) {
+    constexpr int FIRST = 98, LAST_BAR = 108, LABEL = 113, PLACES = 118, FRAME = 121, SHIFT = 97,
+                  MARKS = 96;
     const PixelBuffer& bars = tile_strip(kit, sheets, "battle_font");
     StripBuilder font(30);
     for (int code = FIRST; code < FRAME; ++code) {
         font.copy(bars, code == LABEL ? 0 : code - (code <= LAST_BAR ? SHIFT : MARKS),
                   code - FIRST);
     }
+    font.copy(tile_strip(kit, own, "places"), 0, PLACES - FIRST, 2);
     font.copy(box, FRAME - MARKS, FRAME - FIRST, 7);
     kit.place("@battle_font", stored(font.strip()));
 
@@ -113,7 +116,7 @@ void Gen1Topics::write_sheets(Gen1Kit& kit) {
         text_box(letters, tile_strip(kit, shared, "signs"), tile_strip(kit, own, "frame"));
     write_font(kit, letters);
     kit.place("@text_box", stored(box));
-    write_battle(kit, shared, box);
+    write_battle(kit, shared, own, box);
 
     StripBuilder p(1);
     p.copy(letters, 'P' - 'A', 0);
