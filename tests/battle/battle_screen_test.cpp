@@ -172,6 +172,8 @@ struct Meddler : ModHooks, ModEvents, ModViews {
 };
 
 struct BattleScreen : testing::Test {
+    explicit BattleScreen(const std::string& edition = "quenloe")
+        : game(imported_cartridge(edition)) {}
     BattleMon mon(int species, int level, std::vector<int> moves = {}) {
         return *BattleMon::create(
             *game, {}, species, level,
@@ -191,8 +193,12 @@ struct BattleScreen : testing::Test {
     }
 
     static constexpr int HEDGELING = 1, PUDDLEPUP = 7, CRUMBLET = 10;
-    const TestGame game{imported_cartridge("quenloe")};
+    const TestGame game;
     Random random{3};
+};
+
+struct FirstBattleScreen : BattleScreen {
+    FirstBattleScreen() : BattleScreen("tarsel") {}
 };
 
 TEST_F(BattleScreen, AWildBattleIsWonByPressingA) {
@@ -215,6 +221,16 @@ TEST_F(BattleScreen, ATrainerSendsTheNextAndPays) {
     EXPECT_THAT(player.read, Contains(HasSubstr("got ¥120")));
     ASSERT_EQ(player.world.endings.size(), 1U) << "a save that cannot be written changes nothing";
     EXPECT_EQ(player.world.endings[0].winner, Side::PLAYER);
+}
+
+TEST_F(FirstBattleScreen, ABeatenTrainerHasTheLastWord) {
+    BattleOrder order = this->order({mon(CRUMBLET, 3)}, 5);
+    order.defeated_text = "PUPIL is beaten!";
+    Player player(*game, std::move(order));
+    player.attack_to_the_end();
+    ASSERT_GE(player.read.size(), 2U);
+    EXPECT_THAT(player.read, Contains("PUPIL is beaten!"));
+    EXPECT_EQ(player.read.back(), "You are good!");
 }
 
 TEST_F(BattleScreen, GoesByThePlayersSettings) {

@@ -140,7 +140,9 @@ BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
                       .trainer_id = std::max(number - 1, 0),
                       .trainer_name = name};
     setup.defeated_line = trainer_text(gen1, "defeated", name);
-    setup.win_line = name + ": " + with_names(gen1, beaten);
+    if (!beaten.empty()) {
+        setup.win_line = name + ": " + with_names(gen1, beaten);
+    }
     if (trainer_class == Gen1Layout::RIVAL1_CLASS) {
         setup.loss_line = trainer_text(gen1, "rival1_win", name);
     }

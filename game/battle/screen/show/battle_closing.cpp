@@ -87,9 +87,8 @@ bool BattleClosing::last_word() {
     }
     const bool heard =
         won() || core_.gen1() || core_.battle.in_battle_tower || core_.order.can_lose;
-    // The first generation's beaten trainer has spoken already.
     const std::string& text = won() ? core_.order.win_text : core_.order.loss_text;
-    if (!heard || text.empty() || (won() && core_.gen1())) {
+    if (!heard || text.empty()) {
         return false;
     }
     core_.say(text);

@@ -29,7 +29,7 @@ struct BattleTextContext {
     bool trainer_battle = false, link_battle = false;
     Side winner = Side::NONE;     ///< once it is over
     bool faints_for_good = false; ///< in the one-catch-per-area challenge
-    std::string defeated_text;    ///< first generation: what the beaten trainer says
+    std::string defeated_text;    ///< first generation: that the trainer is beaten
 };
 
 /// Every line that a battle says. The second generation's are the cartridge's own texts with names
