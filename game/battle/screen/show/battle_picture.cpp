@@ -314,7 +314,15 @@ void Gen2BattlePicture::blend_tile(Picture& into, const BattleView& view, const 
 }
 
 SharedPicture Gen2BattlePicture::sprites(const BattleView& view) const {
-    if (view.sprites.empty() && view.intro_sprites.empty()) {
+    if (!view.intro_sprites.empty()) {
+        // They carry the upper part of the player's picture in, in its own colours.
+        PixelBuffer page(WIDTH, HEIGHT);
+        for (const auto& [tile, at] : view.intro_sprites) {
+            page.blit(battler_tile(BattleTileMap::PLAYER_TILES + tile), at.x, at.y);
+        }
+        return share(Gen2PicImage::from_indices(page, colors_.picture(view, Side::PLAYER), true));
+    }
+    if (view.sprites.empty()) {
         return nullptr;
     }
     Picture picture(WIDTH, HEIGHT);
@@ -332,10 +340,6 @@ SharedPicture Gen2BattlePicture::sprites(const BattleView& view) const {
                 .draw(source.tile, tile, {0, 0});
         }
         blend_tile(picture, view, tile, sprite.attributes, {sprite.x - 8, sprite.y - 16});
-    }
-    for (const Gen2BattleIntro::Sprite& sprite : view.intro_sprites) {
-        blend_tile(picture, view, battler_tile(BattleTileMap::PLAYER_TILES + sprite.tile), 0,
-                   sprite.at);
     }
     return share(std::move(picture));
 }
