@@ -32,19 +32,13 @@ void Gen1Topics::write_palettes(Gen1Kit& kit) {
     const std::size_t count = kit.third() ? 40 : 37, known = 22;
     /// Both editions' colours of the palette by which a cartridge is known.
     constexpr int FIRST[] = {32703, 17236, 11913, 2115}, THIRD[] = {32767, 12273, 6849, 3171};
-    /// In the first two its white has a tinge, which the field of a battle meets half way. That has
-    /// the colours of the bars.
-    constexpr int PALE = 0x7FDF;
-    constexpr std::size_t PLENTY = 31, HARDLY_ANY = 33;
 
     KitBlock palettes;
     const std::vector<FirstPalette> all = read_first_colours(kit);
     for (std::size_t number = 0; number < count; ++number) {
         for (std::size_t i = 0; i < all[number].colours.size(); ++i) {
-            const bool field = !kit.third() && number >= PLENTY && number <= HARDLY_ANY;
-            palettes.add_word(number == known   ? (kit.third() ? THIRD : FIRST)[i]
-                              : field && i == 0 ? PALE
-                                                : VellPalette::to_packed(all[number].colours[i]));
+            palettes.add_word(number == known ? (kit.third() ? THIRD : FIRST)[i]
+                                              : VellPalette::to_packed(all[number].colours[i]));
         }
     }
     if (kit.third()) {

@@ -26,6 +26,7 @@ Gen2BattleColors::Gen2BattleColors(const GameData& data)
     : data_(data), gen1_(data.generation() == RomRegistry::GEN1) {
     if (gen1_) {
         has_colors_ = Gen1Layout::on_cvk(data.id());
+        field_ = data.palettes().bar_palette("hp_green").front();
         regions_ =
             Gen1Colors::regions(list_of(record_of(data.cinema().opening(), "blocks"), "battle"));
     }
@@ -50,8 +51,14 @@ std::optional<Palette> Gen2BattleColors::override_of(const BattleView& view) con
     return grays.empty() ? std::nullopt : std::optional(std::move(grays));
 }
 
-const Palette& Gen2BattleColors::species(const BattleView& view, Side side) const {
-    return data_.creatures().palette(view.battlers[side].species, view.battlers[side].shiny);
+Palette Gen2BattleColors::species(const BattleView& view, Side side) const {
+    Palette palette =
+        data_.creatures().palette(view.battlers[side].species, view.battlers[side].shiny);
+    // The first generation has a white in each palette, which all must be that of the field.
+    if (gen1_ && !palette.empty()) {
+        palette.front() = field_;
+    }
+    return palette;
 }
 
 Palette Gen2BattleColors::picture(const BattleView& view, Side side) const {
@@ -88,10 +95,6 @@ Palette Gen2BattleColors::exp_bar() const {
 
 Palette Gen2BattleColors::party_balls() const {
     return data_.palettes().battle_object_palette(YELLOW);
-}
-
-Color Gen2BattleColors::field() const {
-    return gen1_ ? data_.palettes().bar_palette("hp_green").front() : WHITE;
 }
 
 Palette Gen2BattleColors::gen1_screen(const BattleView& view, int region) const {

@@ -19,7 +19,7 @@ public:
     Palette hp_bar(const BattleView& view, int hp, int max_hp) const;
     Palette exp_bar() const;
     Palette party_balls() const;
-    Color field() const; ///< behind everything
+    Color field() const { return field_; } ///< behind everything
 
     /// What the first generation's text is printed in.
     Palette gen1_text(const BattleView& view) const { return gen1_screen(view, PLAYER_MON); }
@@ -35,12 +35,13 @@ private:
     static constexpr int PLAYER_BAR = 0, ENEMY_BAR = 1, PLAYER_MON = 2, ENEMY_MON = 3;
 
     std::optional<Palette> override_of(const BattleView& view) const;
-    const Palette& species(const BattleView& view, Side side) const;
+    Palette species(const BattleView& view, Side side) const;
     Palette gen1_screen(const BattleView& view, int region) const;
     int region_at(Point at) const;
 
     const GameData& data_;
     bool gen1_, has_colors_ = false;
+    Color field_ = WHITE;
     PixelBuffer regions_; ///< first generation: which palette each cell takes
 };
 
