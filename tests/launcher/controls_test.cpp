@@ -39,7 +39,8 @@ TEST(Controls, AreReachedAndPressedWithKeysMouseAndFinger) {
     window.move({900, 700});
     EXPECT_FALSE(one->property("lit").toBool()) << "nothing stays lit behind a mouse";
     window.tap(*window.find("Two"));
-    EXPECT_EQ(pressed(), "two one two");
+    window.tap(*window.find("Two"));
+    EXPECT_EQ(pressed(), "two one two two") << "quick taps count one by one";
     EXPECT_FALSE(window.find("Two")->property("lit").toBool());
     window.press(Qt::Key_Left);
     EXPECT_EQ(window.focused(), "One") << "keys go on from what was touched last";

@@ -172,6 +172,7 @@ Pressable {
                         dragged = false
                         row.takeFocus()
                     }
+                    onDoubleClicked: {} // a finger that comes back at once stays
                     onPositionChanged: event => {
                         dragged = dragged || Math.abs(mapToItem(null, event.x, event.y).x - start.x) > 4
                         if (dragged) {

@@ -159,6 +159,12 @@ void Pressable::mouseReleaseEvent(QMouseEvent* event) {
     }
 }
 
+/// Comes beside the second press, which counts like any other. Refused, it would take that press
+/// from a finger.
+void Pressable::mouseDoubleClickEvent(QMouseEvent* event) {
+    event->accept();
+}
+
 void Pressable::cancel_press() {
     set_pressed(false);
 }

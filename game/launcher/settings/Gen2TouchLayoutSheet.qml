@@ -51,6 +51,7 @@ ModalLayer {
         anchors.fill: parent
         hoverEnabled: true
         onPressed: event => sheet.editor.press(event.x, event.y)
+        onDoubleClicked: {} // a finger that comes back at once stays
         onPositionChanged: event => { if (pressed) sheet.editor.drag(event.x, event.y) }
         onReleased: event => sheet.editor.drop(event.x, event.y)
         onCanceled: sheet.editor.drop(0, 0)
