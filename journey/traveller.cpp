@@ -38,15 +38,6 @@ std::string name_of(const Overworld& world) {
                        world.player.cell.y);
 }
 
-Button button_called(const std::string& name) {
-    for (const Button button : ALL_BUTTONS) {
-        if (lower_case(VellButton::label(button)) == lower_case(name)) {
-            return button;
-        }
-    }
-    return Button::NONE;
-}
-
 /// The first step of the shortest way that crosses nobody and no door; none if there is no way.
 Cell way_to(const Overworld& world, Cell target) {
     const Cell start = world.player.cell;
@@ -108,6 +99,15 @@ int best_move(const Battle& battle) {
 }
 
 } // namespace
+
+Button button_called(const std::string& name) {
+    for (const Button button : ALL_BUTTONS) {
+        if (lower_case(VellButton::label(button)) == lower_case(name)) {
+            return button;
+        }
+    }
+    return Button::NONE;
+}
 
 MapId map_of(const std::string& word) {
     const std::vector<std::string> parts = split_text(word, '/');

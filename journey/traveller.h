@@ -10,6 +10,9 @@
 
 namespace tavrel {
 
+/// The button called "start"; NONE for any other word.
+Button button_called(const std::string& name);
+
 /// The map called "24/4".
 MapId map_of(const std::string& word);
 

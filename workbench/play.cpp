@@ -18,6 +18,7 @@
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "journey/friend.h"
+#include "journey/traveller.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
 #include "workbench/heard_sounds.h"
@@ -29,15 +30,6 @@ namespace tavrel::workbench {
 namespace {
 
 constexpr int MOST_FRAMES = 1'000'000;
-
-Button button_called(std::string_view name) {
-    for (const Button button : ALL_BUTTONS) {
-        if (lower_case(VellButton::label(button)) == lower_case(name)) {
-            return button;
-        }
-    }
-    return Button::NONE;
-}
 
 /// "up:16 a wait:30": each word is a button, pressed once or held for some frames. A word takes as
 /// long as it says, a press eight frames.

@@ -3,6 +3,7 @@
 
 #include "game/core/handheld.h"
 #include "game/core/text.h"
+#include "game/input/vell_button.h"
 #include "game/main/program.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "journey/traveller.h"
@@ -19,11 +20,15 @@ constexpr std::string_view MANUAL =
     "  key Return [20]     presses a key for so many pictures; z = A, x = B, Return = START\n"
     "  click 120 80        the mouse; also point, and press 120 80 / let 120 80 for a drag\n"
     "  touch 120 80 [20]   a finger, for so many pictures\n"
+    "  finger 2 120 80     puts a second one down, or slides it there; finger 2 lifts it\n"
+    "  hold B              keeps a button down whatever else is pressed, until: drop B\n"
     "  wait 60             pictures, sixty a second\n"
     "  size 1280x720\n"
     "  shot OUT.png        what the window shows now\n"
     "  film 30             keeps every 30th picture from now on\n"
     "  film OUT.png        writes them on one sheet\n"
+    "  film 30 OUT         writes OUT1.png, OUT2.png ... whenever a sheet is full\n"
+    "With --hands fingers, the buttons are those on the screen.\n"
     "While a game is on, also what journey/traveller.h lists: walk 7 18, read to the end, win "
     "...\n";
 
@@ -50,24 +55,43 @@ std::string key_of(Button button) {
     }
 }
 
-/// Plays in the window, by its keys.
+/// In the middle of a button of the game, or of an arm of the cross, as the window shows it.
+Point place_on(const Gen2TouchPad& pad, Button button) {
+    const VellTouchLayout& layout = pad.layout();
+    const Point way = VellButton::vector(button);
+    const auto* const row = std::ranges::find(VellTouchLayout::GROUP_BUTTONS, button,
+                                              &VellTouchLayout::GroupButton::button);
+    const RectF group = layout.group_rect(
+        VellButton::is_direction(button) ? VellTouchLayout::GROUP_PAD : row->group, pad.area(),
+        pad.orientation());
+    const PointF at = group.centre();
+    const double unit = pad.place().point_scale;
+    return {static_cast<int>(pad.place().pad.x + (at.x + way.x * group.width / 3) * unit),
+            static_cast<int>(pad.place().pad.y + (at.y + way.y * group.height / 3) * unit)};
+}
+
+/// Plays in the window, by its keys or with fingers on the buttons that it shows.
 class WindowSeat : public Seat {
+    Program& program_;
+
 public:
-    struct GameOver : std::runtime_error {
-        GameOver() : std::runtime_error("no game is on") {}
+    struct Helpless : std::runtime_error {
+        using std::runtime_error::runtime_error;
     };
 
-    explicit WindowSeat(Program& program) : program_(program) {}
+    WindowSeat(Program& program, bool touches) : program_(program), touches_(touches) {}
 
     Gen2WorldScreen& screen() override {
         auto* world = dynamic_cast<Gen2WorldScreen*>(program_.app().screen());
-        return world ? *world : throw GameOver();
+        return world ? *world : throw Helpless("no game is on");
     }
 
     void frame(Button held) override {
         if (held != held_) {
-            use(held_, false);
-            use(held, true);
+            if (!touches_ || held == Button::NONE) {
+                use(held_, false);
+            }
+            use(held, true); // the thumb slides over the cross
             held_ = held;
         }
         pictures(1);
@@ -90,31 +114,56 @@ public:
                     film_.push_back(std::move(now));
                 }
             }
+            if (!reels_.empty() && film_.size() == MOST_PICTURES) {
+                write_picture(sheet_of(std::exchange(film_, {}), COLUMNS),
+                              reels_ + std::to_string(++reel_) + ".png");
+            }
         }
     }
 
-    void begin_film(int every) {
+    void begin_film(int every, const std::string& reels) {
         every_ = every;
-        shown_ = 0;
+        reels_ = reels;
+        shown_ = reel_ = 0;
         film_.clear();
     }
-    std::vector<Picture> end_film() {
+    Picture end_film() {
         every_ = 0;
-        return std::exchange(film_, {});
+        return sheet_of(std::exchange(film_, {}), COLUMNS);
+    }
+
+    Fingers fingers{program_.platform()};
+
+    /// Presses or lets go a button.
+    void use(Button button, bool pressed) {
+        if (button == Button::NONE) {
+            return;
+        }
+        if (!touches_) {
+            use_key(program_.platform(), key_of(button), pressed);
+            return;
+        }
+        const int finger =
+            VellButton::is_direction(button) ? THUMB : THUMB + static_cast<int>(button);
+        const Gen2TouchPad* const pad = program_.input().touch().active_touch_pad();
+        if (!pressed) {
+            fingers.lift(finger);
+        } else if (pad && pad->visible()) {
+            fingers.put(finger, place_on(*pad, button));
+        } else {
+            throw Helpless("there are no buttons to touch");
+        }
     }
 
 private:
     static constexpr std::size_t MOST_PICTURES = 60;
+    static constexpr int COLUMNS = 6;
+    static constexpr int THUMB = 10; ///< those below are the user's own
 
-    void use(Button button, bool pressed) {
-        if (button != Button::NONE) {
-            use_key(program_.platform(), key_of(button), pressed);
-        }
-    }
-
-    Program& program_;
+    const bool touches_;
     Button held_ = Button::NONE;
-    int every_ = 0, shown_ = 0;
+    int every_ = 0, shown_ = 0, reel_ = 0;
+    std::string reels_; ///< what their names begin with
     std::vector<Picture> film_;
 };
 
@@ -169,10 +218,20 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
         }
         seat.pictures(1);
     } else if (verb == "touch") {
-        for (const bool pressed : {true, false}) {
-            platform.input().dispatch(InputEvent::touch(0, pressed, at.x, at.y));
-            seat.pictures(pressed ? number(3, PRESSED) : 1);
+        seat.fingers.put(0, at);
+        seat.pictures(number(3, PRESSED));
+        seat.fingers.lift(0);
+        seat.pictures(1);
+    } else if (verb == "finger") {
+        if (words.size() > 3) {
+            seat.fingers.put(number(1, 0), {number(2, 0), number(3, 0)});
+        } else {
+            seat.fingers.lift(number(1, 0));
         }
+        seat.pictures(1);
+    } else if (verb == "hold" || verb == "drop") {
+        seat.use(button_called(object), verb == "hold");
+        seat.pictures(1);
     } else if (verb == "wait") {
         seat.pictures(number(1, SETTLED));
     } else if (verb == "size") {
@@ -181,9 +240,9 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
     } else if (verb == "shot") {
         return write_picture(platform.snapshot(), object);
     } else if (verb == "film" && number(1, 0) > 0) {
-        seat.begin_film(number(1, 0));
+        seat.begin_film(number(1, 0), words.size() > 2 ? words[2] : "");
     } else if (verb == "film") {
-        return write_picture(sheet_of(seat.end_film(), 6), object);
+        return write_picture(seat.end_film(), object);
     } else {
         return traveller.take(line)
             .value_or(Result::refusal("nobody knows how to do that"))
@@ -199,7 +258,7 @@ Record session(const Call& call) {
     if (const int seed = call.number("--seed", 0)) {
         program.services.random.reseed(static_cast<std::uint64_t>(seed));
     }
-    WindowSeat seat(program);
+    WindowSeat seat(program, call.launch.value_of("--hands") == "fingers");
     Traveller traveller(seat);
     resize_window(program.platform(), call.launch.value_of("--size"));
     seat.pictures(SETTLED);
@@ -212,8 +271,8 @@ Record session(const Call& call) {
         Record answer;
         try {
             answer = carry_out(line, program, seat, traveller);
-        } catch (const WindowSeat::GameOver& over) {
-            answer = Result::refusal(over.what()).to_record();
+        } catch (const WindowSeat::Helpless& helpless) {
+            answer = Result::refusal(helpless.what()).to_record();
         }
         if (!flag_of(answer, "ok")) {
             end = Result::refusal(line);
@@ -225,10 +284,11 @@ Record session(const Call& call) {
     return end.to_record();
 }
 
-const Registered COMMAND{{"session", "",
-                          "Runs the program's window and does what standard input says, line by "
-                          "line (--size 390x844, --seed N); tells how when it starts",
-                          session, true}};
+const Registered COMMAND{
+    {"session", "",
+     "Runs the program's window and does what standard input says, line by "
+     "line (--size 390x844, --seed N, --hands fingers); tells how when it starts",
+     session, true}};
 
 } // namespace
 

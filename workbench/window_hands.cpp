@@ -50,6 +50,41 @@ void use_mouse(Platform& platform, Point at, bool pressed) {
                Qt::LeftButton, pressed ? Qt::LeftButton : Qt::NoButton);
 }
 
+Fingers::Fingers(Platform& platform)
+    : QTouchEventSequence(
+          &platform.window(),
+          [] {
+              static QPointingDevice* const glass = QTest::createTouchDevice();
+              return glass;
+          }(),
+          false) {}
+
+void Fingers::put(int finger, Point at) {
+    const QPoint place(at.x, at.y);
+    if (down_.insert(finger).second) {
+        press(finger, place);
+    } else {
+        move(finger, place);
+    }
+    tell(finger);
+}
+
+void Fingers::lift(int finger) {
+    if (down_.erase(finger) > 0) {
+        release(finger, previousPoints[finger].globalPosition().toPoint());
+        tell(finger);
+    }
+}
+
+void Fingers::tell(int changed) {
+    for (const int finger : down_) {
+        if (finger != changed) {
+            stationary(finger);
+        }
+    }
+    commit();
+}
+
 void take_step(Platform& platform, const std::string& step) {
     const std::vector<std::string> parts = split_text(step, ':');
     if (parts.size() != 3) {
@@ -59,10 +94,11 @@ void take_step(Platform& platform, const std::string& step) {
     }
     const Point at{number(parts[1]), number(parts[2])};
     if (parts[0] == "touch") {
-        for (const bool pressed : {true, false}) {
-            platform.input().dispatch(InputEvent::touch(0, pressed, at.x, at.y));
-            platform.run_pictures(HELD);
-        }
+        Fingers fingers(platform);
+        fingers.put(0, at);
+        platform.run_pictures(HELD);
+        fingers.lift(0);
+        platform.run_pictures(HELD);
         return;
     }
     point(platform, at);

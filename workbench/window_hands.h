@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QtGui/qtestsupport_gui.h>
+#include <set>
 #include <string>
 
 #include "game/core/picture.h"
@@ -24,6 +26,24 @@ void point(Platform& platform, Point at);
 
 /// Presses or lets go its left button there.
 void use_mouse(Platform& platform, Point at, bool pressed);
+
+/// Fingers on the window's glass, told of as a touchscreen does: each one by its number, and those
+/// that stay where they are beside it.
+class Fingers : private QTest::QTouchEventSequence {
+public:
+    explicit Fingers(Platform& platform);
+
+    /// Puts a finger down, or slides it there.
+    void put(int finger, Point at);
+
+    /// Nothing for one that is not down.
+    void lift(int finger);
+
+private:
+    void tell(int changed);
+
+    std::set<int> down_;
+};
 
 /// "Down", "point:120:80", "click:120:80" or "touch:120:80".
 void take_step(Platform& platform, const std::string& step);

@@ -38,6 +38,7 @@ public:
     Platform& platform() { return platform_; }
     App& app() { return app_; }
     LauncherKit& kit() { return kit_; }
+    Gen2InputRuntime& input() { return input_; }
     Gen2OptionsStore& settings() { return settings_; }
 
 private:
