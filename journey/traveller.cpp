@@ -288,8 +288,7 @@ Result Traveller::answer(const std::string& option) {
                 return Result::refusal("the question does not go away");
             }
             if (frames % 8 == 0) {
-                press(Button::DOWN); // to NO; texts do not mind it
-                press(Button::A);
+                press(Button::B); // which also reads on
             }
             frame();
         }
