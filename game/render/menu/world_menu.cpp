@@ -41,7 +41,10 @@ Gen2WorldMenu Gen2WorldMenu::from_input(const Record& request) {
     Gen2WorldMenu menu;
 
     const std::string kind = text_of(request, "menu_kind", text_of(header, "kind"));
-    menu.kind = kind == "2d" ? Kind::GRID : kind == "room" ? Kind::ROOM : Kind::LIST;
+    menu.kind = kind == "2d"        ? Kind::GRID
+                : kind == "spinner" ? Kind::DIAL
+                : kind == "room"    ? Kind::ROOM
+                                    : Kind::LIST;
 
     menu.options = has(request, "options")   ? list_of(request, "options")
                    : has(request, "choices") ? list_of(request, "choices")

@@ -17,7 +17,8 @@ public:
     enum class Kind {
         LIST,
         GRID,
-        ROOM ///< one option at a time, as in a lift: up goes on to the next, and both ways wrap
+        DIAL, ///< one option at a time: the day of the week
+        ROOM  ///< likewise, as in a lift: up goes on to the next, and both ways wrap
     };
 
     Kind kind = Kind::LIST;

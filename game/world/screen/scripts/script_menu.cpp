@@ -9,6 +9,7 @@
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/menu/world_menu.h"
+#include "game/render/page/films/setup_pages.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
@@ -16,7 +17,7 @@
 namespace tavrel {
 namespace {
 
-/// A menu of a script: yes and no, a list, or a grid.
+/// A menu of a script: yes and no, a list, a grid, or one option at a time.
 class ScriptMenu : public HandheldScreen {
 public:
     static constexpr int CANCELLED = -1;
@@ -25,7 +26,8 @@ public:
         : HandheldScreen(stage.services.options),
           stage_(stage),
           menu_(Gen2WorldMenu::from_input(to_record(pending))),
-          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {}
+          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)),
+          dial_(Gen2ClockPage::from_data(stage.data, stage.services.options.textbox_frame)) {}
 
     const Gen2WorldMenu& menu() const { return menu_; }
 
@@ -56,20 +58,28 @@ public:
     }
 
     void show(ScreenHost& host) override {
-        if (!page_) {
-            return;
-        }
-        if (!layer_.picture) {
-            MenuContent content{.cursor = menu_.cursor};
-            for (const Value& option : menu_.options) {
-                content.items.push_back(as_text(option));
-            }
-            layer_ = page_->layer(menu_.box(), content);
+        if (page_ && !layer_.picture) {
+            layer_ = drawn();
         }
         host.display(layer_);
     }
 
 private:
+    Layer drawn() const {
+        const std::string chosen = as_text(menu_.selected_value());
+        if (menu_.kind == Gen2WorldMenu::Kind::DIAL) {
+            return dial_->layers({.dial = Gen2ClockPage::Dial::DAY, .value = chosen}).front();
+        }
+        if (menu_.kind == Gen2WorldMenu::Kind::ROOM) {
+            return page_->layer(menu_.box(), {.items = {chosen}});
+        }
+        MenuContent content{.cursor = menu_.cursor};
+        for (const Value& option : menu_.options) {
+            content.items.push_back(as_text(option));
+        }
+        return page_->layer(menu_.box(), content);
+    }
+
     void redraw(bool changed) {
         if (changed) {
             layer_ = {};
@@ -79,6 +89,7 @@ private:
     const WorldStage& stage_;
     Gen2WorldMenu menu_;
     std::shared_ptr<const Gen2MenuPage> page_;
+    std::unique_ptr<Gen2ClockPage> dial_;
     Layer layer_;
 };
 
