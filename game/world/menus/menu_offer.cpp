@@ -41,6 +41,11 @@ void MenuOffer::ask(const std::string& text, bool instant, int row) {
     say(text, instant ? LetterSpeed::INSTANT : LetterSpeed::OPTION);
 }
 
+void MenuOffer::leave_standing(const std::string& text) {
+    bare_ = true;
+    say(text, LetterSpeed::INSTANT);
+}
+
 bool MenuOffer::act(Button button) {
     if (button == Button::A || button == Button::B) {
         if (clicks()) {
@@ -59,7 +64,7 @@ std::vector<Layer> MenuOffer::layers(const MenuOver& over) const {
     MenuOver shown = over;
     if (!over.speech && (words() || silent_)) {
         shown.speech = words();
-        if (!is_speaking() && !over.choice) {
+        if (!is_speaking() && !over.choice && !bare_) {
             shown.choice = list_;
         }
     }

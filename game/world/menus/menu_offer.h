@@ -27,11 +27,14 @@ protected:
     virtual bool clicks() const { return true; }
     void go_to(int row) { list_.cursor = row; }
 
+    /// Words that stay without the list while a page fades in.
+    void leave_standing(const std::string& text);
+
 private:
     bool act(Button button) override;
 
     MenuOver::Choice list_;
-    bool wraps_, silent_ = false;
+    bool wraps_, silent_ = false, bare_ = false;
 };
 
 } // namespace tavrel

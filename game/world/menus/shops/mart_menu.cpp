@@ -134,7 +134,10 @@ std::vector<Layer> MartCounter::layers(const MenuOver& over) const {
 }
 
 void MartCounter::serve() {
-    visit_.say("intro", [this] { buy(); });
+    visit_.say("intro", [this] {
+        leave_standing(visit_.below);
+        buy();
+    });
 }
 
 void MartCounter::go_on() {

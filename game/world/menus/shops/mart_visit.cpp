@@ -44,7 +44,7 @@ void MartVisit::say(std::string_view slot, std::function<void()> then, const Mar
     } else if (!is_among(PROMPTS, slot)) {
         message.wait_for_nobody();
     }
-    if (menu.gen1() && is_among(STAYING, slot)) {
+    if (menu.gen1() ? is_among(STAYING, slot) : slot == "intro") {
         message.when_printed([this, &message] { below = join_texts(message.page_lines(), "\n"); });
     }
 }

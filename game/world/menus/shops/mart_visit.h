@@ -20,7 +20,7 @@ struct MartVisit {
     MenuScreen& menu;
     Gen2WorldMart::Mart mart;
     bool purchased = false;
-    std::string below = {}; ///< first generation: words that stay under its lists
+    std::string below = {}; ///< words that stay when a list opens
 
     bool standard() const { return mart.dialog == Gen2WorldMart::STANDARD; }
 
