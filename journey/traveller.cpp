@@ -10,6 +10,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
+#include "game/save/save_data.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/ground/collision.h"
@@ -21,6 +22,7 @@
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/gates.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
 
 namespace tavrel {
@@ -148,7 +150,8 @@ std::optional<Result> Traveller::take(const std::string& line) {
            : verb == "shows"  ? check_screen(rest)
            : verb == "back"   ? back()
            : verb == "is"     ? check_place(words)
-           : verb == "party"  ? std::optional(check_party(rest))
+           : verb == "party"  ? check_party(rest)
+           : verb == "teach"  ? std::optional(teach(words))
                               : std::nullopt;
 }
 
@@ -460,6 +463,22 @@ Result Traveller::check_place(const Words& words) {
     const std::string wanted = join_texts(std::span(words).subspan(2), " ");
     return here == wanted || here.starts_with(wanted + " ") ? Result::success()
                                                             : Result::refusal("is at " + here);
+}
+
+Result Traveller::teach(const Words& words) {
+    Gen2SaveData* save = stage().save();
+    for (int place = 0; save && place < world().party->count(); ++place) {
+        if (words.size() < 3 || world().party->members[place].name != words[1]) {
+            continue;
+        }
+        auto& moves = save->party[static_cast<std::size_t>(place)].moves;
+        for (std::size_t word = 2; word < words.size() && word - 2 < moves.size(); ++word) {
+            moves[word - 2] = number(words, word);
+        }
+        refresh_party(stage());
+        return Result::success();
+    }
+    return Result::refusal("nobody of that name is there");
 }
 
 Result Traveller::check_party(const std::string& name) {

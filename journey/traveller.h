@@ -50,6 +50,7 @@ public:
 ///     back                     leaves whatever lies over the map
 ///     is at 24/6 9 2
 ///     own 5 10                 ten more of an item are in the pack
+///     teach HARBOUND 57 250    these are the first moves that it knows
 ///     party KILNKIT            somebody of that name is there
 class Traveller {
 public:
@@ -82,6 +83,7 @@ private:
     Result back();
     Result check_place(const Words& words);
     Result check_party(const std::string& name);
+    Result teach(const Words& words);
 
     void frame(Button held = Button::NONE) { seat_.frame(held); }
     void press(Button button) { seat_.press(button); }

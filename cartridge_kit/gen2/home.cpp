@@ -85,9 +85,10 @@ private:
         }
         rows_by_name_[std::string(thing)] = row_count_;
         ids_.push_back(static_cast<std::uint8_t>(row_count_));
+        const int flag = FIRST_FLAG + static_cast<int>(ids_.size()) - 1;
         add_row(creature ? kind->type_of_creature : kind->type,
                 creature ? home_.named(statement, "species", name) : name_part(statement, name),
-                place_ * 2 + 1, FIRST_FLAG + static_cast<int>(ids_.size()) - 1,
+                place_ * 2 + 1, flag < PICTURE_HANGS ? flag : flag + 1,
                 home_.number(statement, statement.text.substr(last + 1)));
     }
 
@@ -108,8 +109,9 @@ private:
         return static_cast<int>(free - names_.begin());
     }
 
-    /// What the player owns is remembered from this event on.
-    static constexpr int FIRST_FLAG = 676;
+    /// What the player owns is remembered from this event on, but for one by which the game
+    /// remembers that a picture hangs in the room.
+    static constexpr int FIRST_FLAG = 676, PICTURE_HANGS = 716;
 
     Gen2Kit& kit_;
     const CountryFile& home_;

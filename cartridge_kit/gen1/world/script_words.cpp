@@ -37,6 +37,9 @@ constexpr Phrase PHRASES[] = {
     {"loadtrainer",
      "ld a, {class} + 200 | ld [cur_opponent], a | ld a, {number} |"
      "ld [trainer_no], a"},
+    {"lesson",
+     "ld a, 1 | ld [battle_type], a | ld a, {species} | ld [cur_opponent], a |"
+     "ld a, 5 | ld [cur_enemy_level], a"},
     {"winlosstext", "ld hl, {name} | ld de, {name} | call save_end_battle_text"},
     {"scall", "call {name}#code"},
     {"setscene", "ld a, {scene} | ld [cur_map_script], a"},

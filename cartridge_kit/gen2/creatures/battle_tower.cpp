@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "cartridge_kit/gen2/creatures/stored_creature.h"
+#include "cartridge_kit/land/walkers.h"
 #include "cartridge_kit/script/text_lines.h"
 #include "game/core/text.h"
 
@@ -12,9 +13,6 @@ constexpr std::size_t GUESTS = 70, TEAM = 21;
 constexpr int LEVELS = 10, MEN = 25, WOMEN = 15;
 constexpr std::size_t NAME_FIELD = 10, LEVEL_FIELD = 8;
 constexpr std::uint8_t END = 0x50;
-
-/// The overworld's pictures of a man and a woman; no class has one of its own here.
-constexpr int MAN_SPRITE = 39, WOMAN_SPRITE = 40;
 
 /// What country/tower.txt tells.
 struct Tower {
@@ -70,13 +68,20 @@ Tower read_tower(Gen2Kit& kit) {
     return tower;
 }
 
+int sprite_of(std::span<const Walker> walkers, const KitTrainerClass& guest) {
+    const std::string name = !guest.walker.empty() ? guest.walker : guest.woman ? "lass" : "lad";
+    const auto found = std::ranges::find(walkers, name, &Walker::name);
+    return found == walkers.end() ? 1 : found->number;
+}
+
 void write_guests(Gen2Kit& kit, const Tower& tower) {
     const std::vector<KitTrainerClass> classes = read_trainer_classes(kit);
+    const std::vector<Walker> walkers = read_walkers(kit);
     KitBlock genders, sprites, guests;
     std::vector<int> known;
     for (std::size_t i = 0; i + 1 < classes.size(); ++i) {
         genders.add(classes[i].woman ? 1 : 0);
-        sprites.add(classes[i].woman ? WOMAN_SPRITE : MAN_SPRITE);
+        sprites.add(sprite_of(walkers, classes[i]));
         if (!classes[i].trainers.empty()) {
             known.push_back(static_cast<int>(i) + 1);
         }

@@ -43,6 +43,8 @@ bool read_line(Gen2Kit& kit, const Statement& statement, KitTrainerClass& traine
         trainers.prize = number_word(words[1]);
     } else if (what == "music" && words.size() == 2) {
         trainers.music = number_word(words[1]);
+    } else if (what == "walks" && words.size() == 2) {
+        trainers.walker = words[1];
     } else if (what == "wits" && words.size() == 2) {
         const auto* wits = std::ranges::find(WITS, words[1], &Wits::word);
         if (wits == std::end(WITS)) {

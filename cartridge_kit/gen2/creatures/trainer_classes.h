@@ -34,6 +34,7 @@ struct KitTrainerClass {
     int thoughts = 1, habits = 0; ///< how it chooses moves; how it uses items and switches
     std::array<int, 2> items{};
     int music = 10;
+    std::string walker; ///< on maps, where the game itself puts somebody of this class
     std::vector<KitTrainer> trainers;
 };
 

@@ -14,7 +14,7 @@ constexpr struct {
     const char *leader, *badge;
 } LEADERS[] = {
     {"MASON", "brick"},     {"OVEN_MASTER", "loaf"},   {"ICE_KEEPER", "anchor"},
-    {"SHEPHERD", "fleece"}, {"KNITTER", "yarn"},       {"LAMPLIGHTER", "lamp"},
+    {"SHEPHERD", "fleece"}, {"LAMPLIGHTER", "lamp"},   {"KNITTER", "yarn"},
     {"ANGLER", "fish"},     {"RAINMAKER", "umbrella"},
 };
 

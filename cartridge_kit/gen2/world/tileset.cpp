@@ -13,7 +13,7 @@ namespace {
 
 constexpr int RUN = 96, SECOND_RUN = 128; ///< tiles of a run, and the slot where the second begins
 constexpr int MOTION_BANK = 63;
-constexpr std::string_view STATION = "station";
+constexpr std::string_view STATION = "station", WHIRLPOOL = "whirlpool";
 
 /// A kind of land with its number in the first two editions and in the third.
 struct Look {
@@ -23,7 +23,7 @@ struct Look {
 };
 const std::vector<Look>& looks() {
     static const std::vector<Look> LOOKS = {
-        {"outdoors", 1, 1, {"land/nature.txt", "land/outdoors.txt"}},
+        {"outdoors", 1, 1, {"land/nature.txt", "land/outdoors.txt", "land/tide.txt"}},
         {"market", 2, 2, {"land/nature.txt", "land/outdoors.txt"}},
         {"lakeside", 3, 3, {"land/nature.txt", "land/outdoors.txt"}},
         {"house", 4, 5, {"land/indoors.txt"}},
@@ -93,33 +93,48 @@ constexpr Routine ROUTINES[] = {
     {"water", 0x432E, 0x4402, true},
     {"flower", 0x4388, 0x456D},
     {"timer", 0x448E, 0x4673},
+    {WHIRLPOOL, 0x4493, 0x4678, true},
     {"write_buffer", 0x44B1, 0x4696, true},
     {"read_buffer", 0x44BD, 0x46A2, true},
     {"water_palette", 0x44F2, 0x46D7},
     {"cave_palette", 0x452D, 0x471E},
 };
 
-KitBlock motion_program(Gen2Kit& kit, const Scenery& scenery, TilesetPlan& plan) {
-    constexpr int VIDEO_MEMORY = 0x9000, TILE_BYTES = 16;
+KitBlock motion_program(Gen2Kit& kit, const Scenery& scenery, TilesetPlan& plan,
+                        const std::string& label) {
+    constexpr int VIDEO_MEMORY = 0x9000, TILE_BYTES = 16, FRAMES = 4;
     std::vector<Scenery::Motion> motions = scenery.motions();
     motions.push_back({"done"});
     KitBlock program;
+    int whirling = 0;
     for (const Scenery::Motion& motion : motions) {
         const auto* const routine = std::ranges::find(ROUTINES, motion.operation, &Routine::name);
         if (routine == std::end(ROUTINES) || routine->moves_tile != (motion.tile >= 0)) {
             kit.complain("No tile moves by \"" + motion.operation + "\".");
             return program;
         }
-        program.add_words(
-            {routine->moves_tile ? VIDEO_MEMORY + plan.slot_of(motion.tile) * TILE_BYTES : 0,
-             kit.third() ? routine->third : routine->address});
+        const int tile =
+            routine->moves_tile ? VIDEO_MEMORY + plan.slot_of(motion.tile) * TILE_BYTES : 0;
+        if (motion.operation == WHIRLPOOL) { // each of its tiles has pictures of its own
+            const std::string target = label + ".whirl_" + std::to_string(whirling);
+            KitBlock pictures;
+            pictures.add_word(tile);
+            pictures.add_address("@world_animation_assets.whirlpool.offset",
+                                 whirling++ * FRAMES * TILE_BYTES);
+            kit.place(target, std::move(pictures), Place::in_bank(MOTION_BANK));
+            program.add_address(target);
+        } else {
+            program.add_word(tile);
+        }
+        program.add_word(kit.third() ? routine->third : routine->address);
     }
     return program;
 }
 
 void write_tileset(Gen2Kit& kit, const Scenery& scenery, TilesetPlan& plan,
                    const std::string& label, int block_count) {
-    kit.place(label + ".motion", motion_program(kit, scenery, plan), Place::in_bank(MOTION_BANK));
+    kit.place(label + ".motion", motion_program(kit, scenery, plan, label),
+              Place::in_bank(MOTION_BANK));
 
     PixelBuffer strip(2 * RUN * TILE, TILE);
     Bytes colours(plan.slots().size() / 2);

@@ -28,10 +28,10 @@ constexpr int HIDDEN_ITEM = 7;
 
 /// How somebody on a map behaves.
 constexpr Word WAYS[] = {
-    {"stands", 1},     {"strolls", 2},      {"turns", 3},     {"up_down", 4},
-    {"left_right", 5}, {"down", 6},         {"up", 7},        {"left", 8},
-    {"right", 9},      {"looks_about", 10}, {"big", 21},      {"hops", 22},
-    {"rock", 24},      {"boulder", 25},     {"big_doll", 33}, {"swims", 36},
+    {"stands", 1},    {"strolls", 2}, {"turns", 3},     {"up_down", 4}, {"left_right", 5},
+    {"down", 6},      {"up", 7},      {"left", 8},      {"right", 9},   {"looks_about", 10},
+    {"big", 21},      {"hops", 22},   {"odd_tree", 23}, {"rock", 24},   {"boulder", 25},
+    {"big_doll", 33}, {"swims", 36},
 };
 constexpr int ITEM_BALL = 1, TRAINER = 2;
 
