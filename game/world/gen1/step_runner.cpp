@@ -43,7 +43,8 @@ RuntimeRequest request_of(const Gen1World& gen1, const step::Ask& ask) {
     ScriptRequest source;
     source.kind = ScriptKind::TRAINER;
     source.map = gen1.world.map->id();
-    source.object_index = ask.object_index;
+    // In a script of its own, whoever was talked to or moved last stands by while the map gives way.
+    source.object_index = ask.object_index >= 0 ? ask.object_index : gen1.memory.last_object;
     request.source = std::make_shared<const ScriptRequest>(std::move(source));
     return request;
 }
