@@ -25,8 +25,12 @@ void quieten_alsa() {
 } // namespace
 
 void SdlStream::start() {
+    constexpr int PATIENCE_MS = 3000;
     if (refused_) {
-        return;
+        if (!had_one_ || SDL_GetTicks64() - refused_at_ < PATIENCE_MS) {
+            return;
+        }
+        discard();
     }
     if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // none yet, or pulled out
         discard();
@@ -49,6 +53,8 @@ void SdlStream::open() {
         tell_refused_(SDL_GetError());
     }
     refused_ = device_ == 0;
+    refused_at_ = SDL_GetTicks64();
+    had_one_ = had_one_ || !refused_;
 }
 
 /// Keeps the device: closing it would hold the caller up for several frames.

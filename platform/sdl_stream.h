@@ -31,6 +31,8 @@ private:
     std::uint32_t device_ = 0;
     bool running_ = false; // SDL's sound, not yet the device
     bool refused_ = false; // there is no device: asking again before discard() would only cost time
+    bool had_one_ = false; // ... but one that is gone may come back
+    std::uint64_t refused_at_ = 0;
     Refused tell_refused_;
 };
 
