@@ -69,7 +69,9 @@ MapPainter::Look MapPainter::look_of(const Gen2WorldMap* map) const {
             look.tiles = TileStrip(moving.pixels, moving.width / TILE);
         }
     }
-    const auto palettes = Gen2WorldPalette::map_palettes(*scene_.data, *map, look_.light);
+    // The first generation has one palette for all that is seen: that of the map where one stands.
+    const Gen2WorldMap& colored = scene_.data->generation() == 1 ? *scene_.map : *map;
+    const auto palettes = Gen2WorldPalette::map_palettes(*scene_.data, colored, look_.light);
     for (std::size_t slot = 0; slot < palettes.size(); ++slot) {
         const Palette colors = look_.poison_flash ? Gen2WorldPalette::poison_flash_palette()
                                                   : wiped(palettes[slot], look_);
