@@ -10,7 +10,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr std::size_t KEPT = 8;
+constexpr std::size_t KEPT = 8, KEPT_COLORS = 32;
 constexpr RectF PICTURE = {0, 0, ScreenHost::WIDTH, ScreenHost::HEIGHT};
 
 int floor_div(int value, int by) {
@@ -129,7 +129,7 @@ SharedPicture ScreenHost::plain(Pixel color) const {
     if (known != plain_.end()) {
         return *known;
     }
-    if (plain_.size() == KEPT) {
+    if (plain_.size() == KEPT_COLORS) {
         plain_.erase(plain_.begin());
     }
     return plain_.emplace_back(share(Picture(1, 1, color)));
@@ -230,12 +230,32 @@ ScreenFrame ScreenHost::frame() const {
 }
 
 void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
-    const SharedPicture around = view_ == Size{WIDTH, HEIGHT} ? nullptr : surroundings();
-    if (!around) {
+    if (view_ == Size{WIDTH, HEIGHT}) {
         return;
     }
     const double width = view_.width, height = view_.height;
     const Point at = interface_origin();
+    const auto add = [&](const Layer& layer) {
+        if (std::optional<Layer> shown = placed(layer, {}, false)) {
+            layers.push_back(std::move(*shown));
+        }
+    };
+    const Layer* const field = backdrop_ ? nullptr : field_layer();
+    if (field && field->picture == film_) {
+        const std::vector<Pixel>& lines = film_lines();
+        for (int first = 0, next = 1; first < HEIGHT; first = next++) {
+            while (next < HEIGHT && lines[next] == lines[first]) {
+                ++next;
+            }
+            const double top = first == 0 ? 0 : at.y + first;
+            const double bottom = next == HEIGHT ? height : at.y + next;
+            add(Layer::solid(plain(lines[first]), {0, top, width, bottom - top}));
+        }
+        return;
+    }
+    if (!backdrop_ && !field) {
+        return;
+    }
     const double left = at.x, right = at.x + WIDTH, top = at.y, bottom = at.y + HEIGHT;
     for (const RectF& band :
          {RectF{0, 0, width, top}, RectF{0, bottom, width, height - bottom},
@@ -243,53 +263,37 @@ void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
         if (band.empty()) {
             continue;
         }
-        Layer layer{around};
-        if (around->size() == view_) {
-            layer.clip = band;
-        } else {
-            layer = Layer::solid(around, band);
-        }
-        if (std::optional<Layer> shown = placed(layer, {}, false)) {
-            layers.push_back(std::move(*shown));
-        }
+        Layer layer{backdrop_};
+        layer.clip = band;
+        add(backdrop_ ? layer : Layer::solid(plain(*field_color(field->picture)), band));
     }
 }
 
-/// As large as the buffer, or one pixel for all of it; nothing if what lies below stays in sight.
-SharedPicture ScreenHost::surroundings() const {
-    if (backdrop_) {
-        return backdrop_;
-    }
+/// The topmost one that fills the picture and can be seen through nowhere.
+const Layer* ScreenHost::field_layer() const {
     for (const std::vector<Layer>* layers : {&interface_, &content_}) {
         for (auto layer = layers->rbegin(); layer != layers->rend(); ++layer) {
-            if (!layer->picture || layer->opacity < 1 || layer->seen() != PICTURE) {
-                continue;
-            }
-            if (layer->picture == film_) {
-                return around_film();
-            }
-            if (const std::optional<Pixel> color = field_color(layer->picture)) {
-                return plain(*color);
+            if (layer->picture && layer->opacity >= 1 && layer->seen() == PICTURE &&
+                field_color(layer->picture)) {
+                return &*layer;
             }
         }
     }
     return nullptr;
 }
 
-SharedPicture ScreenHost::around_film() const {
-    auto& [film, around] = around_film_;
-    if (film != film_ || around->size() != view_) {
-        Picture lines(view_.width, view_.height);
-        Pixel color = Gen2PicImage::field_color(*film_).value_or(pixel_of(BLACK));
-        for (int y = 0; y < view_.height; ++y) {
-            const int line = std::clamp(y - interface_origin().y, 0, HEIGHT - 1);
-            color = Gen2PicImage::line_color(*film_, line).value_or(color);
-            std::fill_n(lines.pixels.begin() + std::ptrdiff_t{y} * view_.width, view_.width, color);
-        }
+const std::vector<Pixel>& ScreenHost::film_lines() const {
+    auto& [film, lines] = film_lines_;
+    if (film != film_) {
         film = film_;
-        around = share(std::move(lines));
+        lines.clear();
+        Pixel color = *field_color(film);
+        for (int line = 0; line < HEIGHT; ++line) {
+            color = Gen2PicImage::line_color(*film, line).value_or(color);
+            lines.push_back(color);
+        }
     }
-    return around;
+    return lines;
 }
 
 std::optional<Pixel> ScreenHost::field_color(const SharedPicture& picture) const {

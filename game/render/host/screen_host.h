@@ -120,8 +120,8 @@ private:
     std::optional<Layer> placed(const Layer& layer, Point origin, bool within_picture) const;
     void add_surroundings(std::vector<Layer>& layers) const;
     SharedPicture plain(Pixel color) const;
-    SharedPicture surroundings() const;
-    SharedPicture around_film() const;
+    const Layer* field_layer() const;
+    const std::vector<Pixel>& film_lines() const;
     std::optional<Pixel> field_color(const SharedPicture& picture) const;
 
     Size area_;
@@ -137,11 +137,11 @@ private:
     ViewCover cover_;
 
     // Kept so that a frame in which nothing has changed is equal to the one before: the last plain
-    // colours, what the last pictures to fill the screen were found to be, and what lies around a
+    // colours, what the last pictures to fill the screen were found to be, and the lines of a
     // film's last one.
     mutable std::vector<SharedPicture> plain_;
     mutable std::vector<std::pair<SharedPicture, std::optional<Pixel>>> field_colors_;
-    mutable std::pair<SharedPicture, SharedPicture> around_film_;
+    mutable std::pair<SharedPicture, std::vector<Pixel>> film_lines_;
 };
 
 } // namespace tavrel
