@@ -8,6 +8,8 @@ namespace tavrel {
 
 namespace {
 
+constexpr int MINUS = 45, EQUALS = 46;
+
 struct Pair {
     int from, to;
 };
@@ -39,7 +41,8 @@ constexpr Pair QT_KEYS[] = {
     {Qt::Key_Down, keys::DOWN}, {Qt::Key_Up, keys::UP}, {Qt::Key_Enter, keys::KEYPAD_ENTER},
     {Qt::Key_Control, keys::LEFT_CONTROL}, {Qt::Key_Shift, keys::LEFT_SHIFT},
     {Qt::Key_Alt, keys::LEFT_ALT}, {Qt::Key_Meta, keys::LEFT_META},
-    {Qt::Key_0, keys::DIGIT_0},
+    {Qt::Key_0, keys::DIGIT_0}, {Qt::Key_Minus, MINUS}, {Qt::Key_Equal, EQUALS},
+    {Qt::Key_Plus, EQUALS},
 };
 // clang-format on
 
