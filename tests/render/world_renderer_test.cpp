@@ -71,8 +71,8 @@ public:
         return figure;
     }
 
-    std::vector<Layer> layers(int steps = 1) {
-        return renderer_.draw(scene, look, effects, nullptr, steps);
+    std::vector<Layer> layers(int steps = 1, int side = 1) {
+        return renderer_.draw(scene, look, effects, nullptr, steps, side);
     }
     Picture picture() { return flatten({scene.view.width, scene.view.height, {}, layers()}); }
 
@@ -176,6 +176,30 @@ TEST(WorldRenderer, ScrollsWithinPixelsInFewLayers) {
     EXPECT_EQ(layers[0].picture->width, 161);
     EXPECT_EQ(layers[1].x, 64) << "the player never moves";
     EXPECT_EQ(layers[2].clip, (RectF{64, 68, 16, 8})) << "the grass moves before his feet";
+}
+
+TEST(WorldRenderer, DrawsSmallerWhatIsSeenFromAfar) {
+    Stage stage;
+    stage.scene.blocks[9] = {stage.scene.map, 1};
+    stage.scene.figures = {stage.person({2, 2})};
+    stage.scene.figures[0].pixel.x += 1; // on his way
+    const Picture whole = stage.picture();
+    for (const int side : {2, 4}) {
+        const std::vector<Layer> layers = stage.layers(1, side);
+        ASSERT_EQ(layers.size(), 1u);
+        EXPECT_EQ(layers[0].scale, side);
+        const Picture& small = *layers[0].picture;
+        ASSERT_EQ(small.size(), (Size{160 / side, 144 / side}));
+        for (int y = 0; y < small.height; ++y) {
+            for (int x = 0; x < small.width; ++x) {
+                int green = 0;
+                for (int pixel = 0; pixel < side * side; ++pixel) {
+                    green += whole.at(x * side + pixel % side, y * side + pixel / side).g;
+                }
+                ASSERT_NEAR(small.at(x, y).g, green / (side * side), 2) << x << " " << y;
+            }
+        }
+    }
 }
 
 TEST(WorldRenderer, GivesTheScreenToABattle) {

@@ -1,6 +1,7 @@
 #include "game/render/world/map_painter.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
@@ -32,6 +33,48 @@ Palette wiped(const Palette& palette, const WorldLook& look) {
                              : Gen2WorldPalette::fade_palette(wipe.palette, look.light.fade_order),
         wipe.order);
 }
+
+/// Shrinks each tile once, as most of a wide land is the same few.
+class ShrunkTiles {
+public:
+    ShrunkTiles(Picture& picture, Point corner, int side)
+        : picture_(picture), corner_(corner), side_(side) {}
+
+    void put(const Stamp& tile) {
+        const Point offset{tile.at.x - corner_.x, tile.at.y - corner_.y};
+        const Point at{offset.x / side_, offset.y / side_};
+        const int size = TILE / side_;
+        const bool whole = offset.x >= 0 && offset.y >= 0 && offset.x % side_ == 0 &&
+                           offset.y % side_ == 0 && at.x + size <= picture_.width &&
+                           at.y + size <= picture_.height;
+        Known& known = known_[tile.shades];
+        if (whole && known.there && known.colors == tile.colors) {
+            for (int y = 0; y < size; ++y) {
+                std::copy_n(row(known.at, y), size, row(at, y));
+            }
+            return;
+        }
+        put_shrunk(picture_, corner_, tile, side_);
+        if (whole) {
+            known = {true, at, tile.colors};
+        }
+    }
+
+private:
+    Pixel* row(Point at, int y) {
+        return picture_.pixels.data() + std::ptrdiff_t{at.y + y} * picture_.width + at.x;
+    }
+
+    struct Known {
+        bool there = false;
+        Point at;
+        ShadeColors colors{};
+    };
+    Picture& picture_;
+    const Point corner_;
+    const int side_;
+    std::unordered_map<const std::uint8_t*, Known> known_;
+};
 
 } // namespace
 
@@ -115,15 +158,21 @@ Stamp MapPainter::tile_at(Cell tile) const {
     return stamp(*look, look->tileset->tile_index(number, place));
 }
 
-void MapPainter::paint(Picture& picture, Point corner) const {
+void MapPainter::paint(Picture& picture, Point corner, int side) const {
     const Cell first{corner.x >> 3, corner.y >> 3};
-    const Cell last{(corner.x + picture.width - 1) >> 3, (corner.y + picture.height - 1) >> 3};
+    const Cell last{(corner.x + picture.width * side - 1) >> 3,
+                    (corner.y + picture.height * side - 1) >> 3};
+    ShrunkTiles shrunk(picture, corner, side);
     for (int y = first.y; y <= last.y; ++y) {
         for (int x = first.x; x <= last.x; ++x) {
             Stamp tile = tile_at({x, y});
             tile.at = {x * TILE, y * TILE};
             tile.opaque = true;
-            put(picture, corner, tile);
+            if (side > 1) {
+                shrunk.put(tile);
+            } else {
+                put(picture, corner, tile);
+            }
         }
     }
 }

@@ -17,8 +17,10 @@ public:
     /// A tile of the map, wherever it lies; places of tiles are the map's.
     Stamp tile_at(Cell tile) const;
 
-    /// Paints the ground over a whole picture whose corner is a pixel of the map.
-    void paint(Picture& picture, Point corner) const;
+    /// Paints the ground over a whole picture whose corner is a pixel of the map. Each of its
+    /// pixels may stand for 2 x 2 or 4 x 4 of the map's; a corner at a multiple of that gives no
+    /// seams.
+    void paint(Picture& picture, Point corner, int side = 1) const;
 
     /// Where nothing can be drawn.
     Pixel background() const { return background_; }

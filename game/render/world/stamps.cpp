@@ -71,8 +71,50 @@ void put(Picture& picture, Point corner, const Stamp& stamp) {
     }
 }
 
-LayerStack::LayerStack(Picture ground, PointF fraction, Size view)
-    : ground_(std::move(ground)), fraction_(fraction), view_(view) {}
+void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side) {
+    const Rect seen =
+        overlap(clipped(stamp), {corner.x, corner.y, picture.width * side, picture.height * side});
+    if (!stamp.shades || seen.empty()) {
+        return;
+    }
+    // Each pixel becomes the mean of what it stands for; where the stamp is clear it stays as it
+    // was.
+    const int all = side * side;
+    for (int top = (seen.y - corner.y) / side; top * side < seen.y + seen.height - corner.y;
+         ++top) {
+        for (int left = (seen.x - corner.x) / side; left * side < seen.x + seen.width - corner.x;
+             ++left) {
+            const Rect part =
+                overlap(seen, {corner.x + left * side, corner.y + top * side, side, side});
+            int r = 0, g = 0, b = 0, covered = 0;
+            for (int y = part.y; y < part.y + part.height; ++y) {
+                const int row =
+                    stamp.flip_y ? stamp.size.height - 1 - (y - stamp.at.y) : y - stamp.at.y;
+                for (int x = part.x; x < part.x + part.width; ++x) {
+                    const int column =
+                        stamp.flip_x ? stamp.size.width - 1 - (x - stamp.at.x) : x - stamp.at.x;
+                    const std::size_t shade =
+                        stamp.shades[std::ptrdiff_t{row} * stamp.stride + column] & 3;
+                    if (stamp.opaque || shade != 0) {
+                        const Pixel& color = stamp.colors[shade];
+                        r += color.r;
+                        g += color.g;
+                        b += color.b;
+                        ++covered;
+                    }
+                }
+            }
+            Pixel& to = picture.pixels[static_cast<std::size_t>(top) * picture.width + left];
+            const auto mean = [&](int sum, int before) {
+                return static_cast<std::uint8_t>((sum + before * (all - covered)) / all);
+            };
+            to = {mean(r, to.r), mean(g, to.g), mean(b, to.b), 255};
+        }
+    }
+}
+
+LayerStack::LayerStack(Picture ground, PointF fraction, Size view, int side)
+    : ground_(std::move(ground)), fraction_(fraction), view_(view), side_(side) {}
 
 void LayerStack::add(Stamp stamp, bool still, const Rect& clip) {
     if (!stamp.shades) {
@@ -85,7 +127,11 @@ void LayerStack::add(Stamp stamp, bool still, const Rect& clip) {
                 return;
             }
         }
-        put(ground_, {}, stamp);
+        if (side_ > 1) {
+            put_shrunk(ground_, {}, stamp, side_);
+        } else {
+            put(ground_, {}, stamp);
+        }
         return;
     }
     if (still != still_ || clip != clip_) {
@@ -129,6 +175,7 @@ std::vector<Layer> LayerStack::take() {
     ground.picture = share(std::move(ground_));
     ground.x = -fraction_.x;
     ground.y = -fraction_.y;
+    ground.scale = side_;
     if (fraction_ != PointF{}) {
         ground.clip = as_clip({0, 0, view_.width, view_.height});
     }

@@ -32,6 +32,9 @@ Rect overlap(const Rect& a, const Rect& b);
 /// Puts a stamp onto a picture whose corner lies at a point.
 void put(Picture& picture, Point corner, const Stamp& stamp);
 
+/// The same for a picture each of whose pixels stands for `side` x `side` of the map's.
+void put_shrunk(Picture& picture, Point corner, const Stamp& stamp, int side);
+
 /// Stacks what is drawn over the ground in as few pictures as possible.
 ///
 /// While the map scrolls by fractions of a pixel, what belongs to it moves with the ground, and
@@ -39,8 +42,9 @@ void put(Picture& picture, Point corner, const Stamp& stamp);
 /// At rest everything is one picture.
 class LayerStack {
 public:
-    /// The ground is moved up and left by the fraction, each part of it from 0 to below 1.
-    LayerStack(Picture ground, PointF fraction, Size view);
+    /// The ground is moved up and left by the fraction, each part of it from 0 to below 1. A ground
+    /// whose pixels stand for several of the map's has none.
+    LayerStack(Picture ground, PointF fraction, Size view, int side = 1);
 
     /// `still` says that the stamp belongs to the view. The clip belongs to the view too.
     void add(Stamp stamp, bool still, const Rect& clip = {});
@@ -52,6 +56,7 @@ private:
     Picture ground_;
     PointF fraction_;
     Size view_;
+    int side_;
     std::vector<Layer> layers_; ///< above the ground
 
     // The layer that is growing

@@ -62,14 +62,18 @@ const PixelBuffer& full_tile() {
 class Gen2WorldRenderer::Picture {
 public:
     Picture(Gen2WorldRenderer& renderer, const WorldScene& scene, const WorldLook& look,
-            const Gen2WorldEffects& effects, const Gen2WorldAnimation* animation, int steps)
+            const Gen2WorldEffects& effects, const Gen2WorldAnimation* animation, int steps,
+            int side)
         : renderer_(renderer),
           scene_(scene),
           look_(look),
           effects_(effects),
           map_(scene, look, animation, effects.hidden_tree_cells()),
-          screen_(ScreenHost::hardware_corner(scene.view)) {
-        const auto rounded = [steps](double at) { return std::round(at * steps) / steps; };
+          screen_(ScreenHost::hardware_corner(scene.view)),
+          side_(side) {
+        const auto rounded = [&](double at) {
+            return std::round(at * steps / side) * side / steps;
+        };
         const PointF corner{rounded(scene.corner.x), rounded(scene.corner.y)};
         camera_ = {static_cast<int>(std::floor(corner.x)), static_cast<int>(std::floor(corner.y))};
         fraction_ = {corner.x - camera_.x, corner.y - camera_.y};
@@ -77,15 +81,15 @@ public:
     }
 
     std::vector<Layer> draw() {
-        tavrel::Picture ground(scene_.view.width + (fraction_.x > 0 ? 1 : 0),
-                               scene_.view.height + (fraction_.y > 0 ? 1 : 0));
+        tavrel::Picture ground((scene_.view.width + (fraction_.x > 0 ? 1 : 0)) / side_,
+                               (scene_.view.height + (fraction_.y > 0 ? 1 : 0)) / side_);
         std::ranges::fill(ground.pixels, map_.background());
         if (look_.wipe && !look_.wipe->line_offsets.empty()) {
             paint_swaying(ground);
         } else {
-            map_.paint(ground, ground_);
+            map_.paint(ground, ground_, side_);
         }
-        layers_.emplace(std::move(ground), fraction_, scene_.view);
+        layers_.emplace(std::move(ground), fraction_, scene_.view, side_);
         draw_band();
         draw_wipe();
         for (const DrawRow& row : draw_rows(scene_, look_, effects_)) {
@@ -185,14 +189,15 @@ private:
     void paint_swaying(tavrel::Picture& ground) const {
         constexpr int FURTHEST = 128;
         const std::vector<int>& offsets = look_.wipe->line_offsets;
-        tavrel::Picture wide(ground.width + 2 * FURTHEST, ground.height);
+        const int margin = FURTHEST / side_;
+        tavrel::Picture wide(ground.width + 2 * margin, ground.height);
         std::ranges::fill(wide.pixels, map_.background());
-        map_.paint(wide, ground_ - Point{FURTHEST, 0});
+        map_.paint(wide, ground_ - Point{FURTHEST, 0}, side_);
         for (int y = 0; y < ground.height; ++y) {
-            const int line = y - screen_.y, period = static_cast<int>(offsets.size());
+            const int line = y * side_ - screen_.y, period = static_cast<int>(offsets.size());
             const int offset =
-                offsets[static_cast<std::size_t>(line - floor_div(line, period) * period)];
-            const auto from = wide.pixels.begin() + std::ptrdiff_t{y} * wide.width + FURTHEST;
+                offsets[static_cast<std::size_t>(line - floor_div(line, period) * period)] / side_;
+            const auto from = wide.pixels.begin() + std::ptrdiff_t{y} * wide.width + margin;
             std::copy_n(from + offset, ground.width,
                         ground.pixels.begin() + std::ptrdiff_t{y} * ground.width);
         }
@@ -253,6 +258,7 @@ private:
     const Gen2WorldEffects& effects_;
     const MapPainter map_;
     const Point screen_; ///< the corner of the handheld's screen in the view
+    const int side_;     ///< of what one pixel stands for
     Point camera_;       ///< the map's pixel in the corner of the view
     PointF fraction_;    ///< by which the camera stands further
     Point ground_;       ///< the same for the ground, which may shake
@@ -261,8 +267,10 @@ private:
 
 std::vector<Layer> Gen2WorldRenderer::draw(const WorldScene& scene, const WorldLook& look,
                                            const Gen2WorldEffects& effects,
-                                           const Gen2WorldAnimation* animation, int steps) {
-    return Picture(*this, scene, look, effects, animation, std::max(steps, 1)).draw();
+                                           const Gen2WorldAnimation* animation, int steps,
+                                           int side) {
+    return Picture(*this, scene, look, effects, animation, std::max(steps, 1), std::max(side, 1))
+        .draw();
 }
 
 const PixelBuffer& Gen2WorldRenderer::frame_of(const GameData& data, const SpriteRow& row) {

@@ -19,10 +19,12 @@ class Gen2WorldEffects;
 class Gen2WorldRenderer {
 public:
     /// Layers for an area as large as the scene's view, the lowest first. The map scrolls in steps
-    /// of one pixel divided by `steps`. Without an animation tiles stand still.
+    /// of one pixel divided by `steps`. Seen from afar it is drawn smaller: each pixel is the mean
+    /// of `side` x `side`, 2 or 4. Without an animation tiles stand still.
     std::vector<Layer> draw(const WorldScene& scene, const WorldLook& look,
                             const Gen2WorldEffects& effects,
-                            const Gen2WorldAnimation* animation = nullptr, int steps = 1);
+                            const Gen2WorldAnimation* animation = nullptr, int steps = 1,
+                            int side = 1);
 
 private:
     class Picture;

@@ -42,6 +42,7 @@ struct MapPicture {
     struct Made {
         Size view, native; ///< `native` only for a mod that draws at the window's own pixels
         int steps = 1;     ///< places within a pixel
+        int side = 1;      ///< of the map's pixels that are drawn as one
         bool operator==(const Made&) const = default;
     };
 

@@ -1,5 +1,7 @@
 #include "game/world/screen/map/map_view.h"
 
+#include <algorithm>
+
 #include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/options/options.h"
@@ -60,7 +62,8 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     host.set_white(stage.transition.covered());
     host.set_subpixel(stage.services.options.smooth_scroll && !native);
     const int steps = host.subpixel_steps();
-    if (!is_fresh(stage, {host.view_size(), native ? host.native_size() : Size(), steps})) {
+    const int side = std::max(static_cast<int>(1 / host.draw_scale()), 1);
+    if (!is_fresh(stage, {host.view_size(), native ? host.native_size() : Size(), steps, side})) {
         stage.world.view_pixels = host.view_size();
         WorldScene scene = world_scene(stage.world);
         stage.services.mods.add_figures(scene);
@@ -78,7 +81,8 @@ void show_world(WorldStage& stage, ScreenHost& host) {
             look.wipe = &wipe;
         }
         const auto draw = [&] {
-            return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps);
+            return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps,
+                                               side);
         };
         stage.picture.layers =
             stage.mod_view.renderer ? draw_by_mod(stage, host, scene, look, draw) : draw();
