@@ -15,6 +15,7 @@
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/world_screen.h"
+#include "game/world/second_screen/second_screen.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "journey/friend.h"
@@ -116,6 +117,21 @@ void teach(WorldStage& stage, const std::string& moves) {
     }
 }
 
+/// Each page that the second display offers.
+Picture second_display(const Services& services, const GameData& data, WorldStage& stage) {
+    SecondScreen screen(services, nullptr);
+    screen.set_world(&data, stage.api.get(), stage.save());
+    std::vector<Picture> pages;
+    for (std::size_t tab = 0; tab < screen.tabs().size(); ++tab) {
+        screen.touch({(static_cast<double>(tab) + 0.5) * SecondScreen::CANVAS.width /
+                          static_cast<double>(screen.tabs().size()),
+                      SecondScreen::PAGE_HEIGHT + 1});
+        screen.refresh();
+        pages.push_back(flatten(screen.frame()));
+    }
+    return sheet_of(pages, 3);
+}
+
 Record play(const Call& call) {
     const EditionFacts facts(call.folders);
     GameLibrary library(call.folders, facts);
@@ -196,6 +212,9 @@ Record play(const Call& call) {
             return kept.to_record();
         }
     }
+    if (const std::string file = call.launch.value_of("--second"); !file.empty()) {
+        write_picture(second_display(services.services, *data, screen.stage()), file, 2);
+    }
     Record answer =
         write_picture(film.size() == 1 ? film.front() : sheet_of(film, call.number("--columns", 8)),
                       call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
@@ -217,8 +236,8 @@ const Registered COMMAND{
      "player stands "
      "and what he reads. --moves 19,57 teaches the first creature, with all badges. --limits NAME "
      "calls him so and gives him the highest numbers. --record FILE "
-     "keeps the buttons frame by frame, --replay FILE plays them again. "
-     "--heard OUT.wav tells and writes what is heard.",
+     "keeps the buttons frame by frame, --replay FILE plays them again. --heard OUT.wav tells and "
+     "writes what is heard. --second OUT.png shows the second display.",
      play}};
 
 } // namespace
