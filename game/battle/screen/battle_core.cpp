@@ -116,9 +116,8 @@ std::string BattleCore::enemy_trainer_label() const {
 }
 
 BattleNames BattleCore::names() const {
-    const bool ghost = !stage.view.special_pic.empty();
-    return {ghost ? "GHOST" : stage.view.battlers[Side::ENEMY].panel.name,
-            stage.view.battlers[Side::PLAYER].panel.name, enemy_trainer_label(), order.player_name};
+    return {stage.view.shown_panel(Side::ENEMY).name, stage.view.battlers[Side::PLAYER].panel.name,
+            enemy_trainer_label(), order.player_name};
 }
 
 BattleTextContext BattleCore::text_context() const {

@@ -53,6 +53,16 @@ struct BattleView {
     std::vector<AnimTile> tiles; ///< for them
     std::vector<Gen2BattleIntro::Sprite> intro_sprites;
 
+    /// Nobody reads there what a ghost really is.
+    BattlerPanel shown_panel(Side side) const {
+        BattlerPanel panel = battlers[side].panel;
+        if (side == Side::ENEMY && !special_pic.empty()) {
+            panel.name = GHOST_NAME;
+        }
+        return panel;
+    }
+    static constexpr std::string_view GHOST_NAME = "GHOST";
+
     BattleView() {
         bg_palette_maps.fill(Screen::IDENTITY);
         ob_palette_maps.fill(Screen::IDENTITY);

@@ -211,7 +211,7 @@ SharedPicture Gen2BattlePicture::panels(const BattleView& view) {
     }
     std::vector<int> key;
     for (const Side side : SIDES) {
-        const BattlerPanel& panel = view.battlers[side].panel;
+        const BattlerPanel panel = view.shown_panel(side);
         key.insert(key.end(),
                    {view.battlers[side].panel_visible, panel.level, panel.caught,
                     side == Side::PLAYER ? panel.hp : 0, side == Side::PLAYER ? panel.max_hp : 0});
@@ -224,7 +224,7 @@ SharedPicture Gen2BattlePicture::panels(const BattleView& view) {
     }
     return part(panels_, view, std::move(key), colors_.panels(view), [&](PixelBuffer& page) {
         if (view.battlers[Side::ENEMY].panel_visible) {
-            hud_->draw_enemy(page, view.battlers[Side::ENEMY].panel);
+            hud_->draw_enemy(page, view.shown_panel(Side::ENEMY));
         }
         if (view.battlers[Side::PLAYER].panel_visible) {
             hud_->draw_player(page, view.battlers[Side::PLAYER].panel);
