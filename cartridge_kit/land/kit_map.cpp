@@ -54,6 +54,7 @@ private:
             {"doors", &MapReader::read_door},   {"signs", &MapReader::read_sign},
             {"steps", &MapReader::read_step},   {"people", &MapReader::read_person},
             {"scenes", &MapReader::read_scene}, {"hooks", &MapReader::read_hook},
+            {"arrows", &MapReader::read_arrow},
         };
         const Words words = words_of(part);
         for (const auto& [word, text] : TEXTS) {
@@ -146,6 +147,17 @@ private:
         }
     }
 
+    void read_arrow(const Statement& row, const Words& words) {
+        KitMap::Arrow arrow;
+        if (read_cell(row, words, 0, arrow.x, arrow.y) && words.size() == 4) {
+            arrow.direction = words[2];
+            arrow.steps = number_word(words[3]);
+            map_.arrows.push_back(std::move(arrow));
+        } else {
+            complain(row.line, "It goes so: 5 7 right 3");
+        }
+    }
+
     void read_scene(const Statement&, const Words& words) { map_.scenes.emplace_back(words[0]); }
 
     void read_hook(const Statement& row, const Words& words) {
@@ -213,9 +225,9 @@ private:
 
 } // namespace
 
-std::vector<PlaceFile> read_places(KitCartridge& kit) {
+std::vector<PlaceFile> read_places(KitCartridge& kit, const std::string& folder) {
     std::vector<PlaceFile> files;
-    for (const std::string& path : kit.country_files("places")) {
+    for (const std::string& path : kit.country_files(folder)) {
         PlaceFile& file = files.emplace_back();
         const std::size_t start = path.rfind('/') + 1;
         file.name = path.substr(start, path.rfind('.') - start);

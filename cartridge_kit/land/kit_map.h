@@ -41,6 +41,11 @@ struct KitMap {
         std::string side, map;
         int shift = 0; ///< where its first row or column lies, in cells of this map
     };
+    struct Arrow { ///< first generation: whoever steps on it whirls along
+        int x = 0, y = 0;
+        std::string direction;
+        int steps = 0;
+    };
     struct Hook {
         std::string when, script;
     };
@@ -57,6 +62,7 @@ struct KitMap {
     std::vector<Door> doors;
     std::vector<Sign> signs;
     std::vector<Step> steps;
+    std::vector<Arrow> arrows;
     std::vector<Person> people;
     std::vector<std::string> scenes; ///< scripts, by scene
     std::vector<Hook> hooks;
@@ -69,6 +75,6 @@ struct PlaceFile {
     std::vector<SourceLine> scripts;
 };
 
-std::vector<PlaceFile> read_places(KitCartridge& kit);
+std::vector<PlaceFile> read_places(KitCartridge& kit, const std::string& folder = "places");
 
 } // namespace tavrel

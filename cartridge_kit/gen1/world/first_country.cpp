@@ -13,6 +13,11 @@ namespace {
 constexpr const char* MAPS = "first/maps.txt";
 constexpr const char* SCRIPTS = "first/scripts.txt";
 constexpr const char* SCRIPTS_OF_THE_THIRD = "first/third.txt";
+constexpr const char* OWN_PLACES = "first/places"; ///< which later cartridges don't have
+
+/// What the game itself remembers.
+constexpr std::pair<const char*, int> GAME_EVENTS[] = {
+    {"among_the_grass", 591}, {"bell_has_rung", 590}, {"shutter_is_open", 352}};
 
 /// What the country's file says of a place.
 struct Listed {
@@ -87,7 +92,17 @@ int FirstMap::person(std::string_view name) const {
 }
 
 FirstCountry::FirstCountry(Gen1Kit& kit) {
+    for (const auto& [name, number] : GAME_EVENTS) {
+        kit.names.add("event", name, number);
+    }
     const auto listed = read_list(kit);
+    const std::vector<PlaceFile> own_files = read_places(kit, OWN_PLACES);
+    std::set<std::string, std::less<>> own;
+    for (const PlaceFile& file : own_files) {
+        for (const KitMap& map : file.maps) {
+            own.insert(map.name);
+        }
+    }
     for (PlaceFile& file : read_places(kit)) {
         std::erase_if(file.maps, [&](const KitMap& map) { return !listed.contains(map.name); });
         for (KitMap& map : file.maps) {
@@ -97,7 +112,8 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
             map.land = place.land.rows.empty() ? map.land : place.land;
             map.signs.insert(map.signs.end(), place.signs.begin(), place.signs.end());
             std::erase_if(map.doors, [&](const KitMap::Door& door) {
-                return door.to != "back" && !listed.contains(door.to.substr(0, door.to.find('.')));
+                const std::string map = door.to.substr(0, door.to.find('.'));
+                return map != "back" && !listed.contains(map) && !own.contains(map);
             });
             // Here nobody gives furniture, nor eggs, and nobody smashes rocks.
             std::erase_if(map.people, [](const KitMap::Person& person) {
@@ -108,6 +124,12 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
         if (!file.maps.empty()) {
             files_.push_back({std::move(file), {}});
         }
+    }
+    for (const PlaceFile& file : own_files) {
+        for (const KitMap& map : file.maps) {
+            maps_.push_back({.map = map});
+        }
+        files_.push_back({file, {}});
     }
     retell(kit, SCRIPTS);
     if (kit.third()) {

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int END = Gen1Layout::HIDDEN_EVENT_END;
 constexpr std::string_view COMPUTER = "hidden.computer";
-constexpr std::string_view SLOT_MACHINE = "machine"; ///< how scripts of signs on them end
+constexpr std::string_view SLOT_MACHINE = "machine", BIN = "bin"; ///< what signs on them say
 
 /// Whoever looks at a computer uses it.
 void write_computer(Gen1Kit& kit) {
@@ -61,6 +61,7 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
     for (const FirstMap& first : country.maps()) {
         const KitMap& map = first.map;
         KitBlock things;
+        int bins = 0;
         for (const KitMap::Sign& sign : map.signs) {
             if (!sign.item.empty()) {
                 const auto item = kit.names.find("item", sign.item);
@@ -74,6 +75,9 @@ void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstL
             } else if (sign.script.ends_with(SLOT_MACHINE)) {
                 things.add({sign.y, sign.x, 0});
                 things.add_far("@start_slot_machine");
+            } else if (sign.script == BIN) {
+                things.add({sign.y, sign.x, bins++});
+                things.add_far("@gym_trash");
             }
         }
         const auto look = looks.find(map.name);

@@ -12,8 +12,14 @@ void ScriptWriter::write_map(const FirstMap& first) {
         code("word " + script);
     }
     code("maps." + map.name + ".script:");
+    const bool opens_by_switches = std::ranges::any_of(
+        map.signs, [](const KitMap::Sign& sign) { return sign.script == "bin"; });
     for (const KitMap::Hook& hook : map.hooks) {
         code("ld hl, map_script_flags | bit 5, [hl] | call nz, " + hook.script + "#code");
+        if (opens_by_switches) { // also as soon as both have been found
+            code("ld hl, map_script_flags | bit 6, [hl] | res 6, [hl] | call nz, " + hook.script +
+                 "#code");
+        }
     }
     codef(
         "ld hl, map_script_flags | res 5, [hl] | ld de, %s | ld a, [map_scripts + %d] |"
@@ -43,8 +49,28 @@ void ScriptWriter::write_map(const FirstMap& first) {
     code("word 0");
 }
 
+void ScriptWriter::write_arrows(std::span<const KitMap::Arrow> arrows) {
+    const std::string table = new_label(), next = new_label();
+    codef(
+        "ld a, [player_y] | ld b, a | ld a, [player_x] | ld c, a | ld hl, %s |"
+        "call decode_arrow_movement | cp 255 | jr z, %s | call start_simulating_joypad | ret",
+        table.c_str(), next.c_str());
+    code(table + ":");
+    std::string paths;
+    for (const KitMap::Arrow& arrow : arrows) {
+        const std::string path = new_label();
+        codef("byte %d, %d | word %s", arrow.y, arrow.x, path.c_str());
+        paths += format_text("%s: | byte %d, %d, 255 |", path.c_str(), button_of(arrow.direction),
+                             arrow.steps);
+    }
+    code("byte 255 |" + paths + next + ":");
+}
+
 /// Whoever steps on a cell with a script hears it like a text.
 void ScriptWriter::write_scene(const FirstMap& first, int scene) {
+    if (!first.map.arrows.empty()) {
+        write_arrows(first.map.arrows);
+    }
     std::map<std::string, std::string> cells;
     for (const KitMap::Step& step : first.map.steps) {
         if (step.scene == scene) {

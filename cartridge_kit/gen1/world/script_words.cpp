@@ -37,6 +37,10 @@ constexpr Phrase PHRASES[] = {
     {"loadtrainer",
      "ld a, {class} + 200 | ld [cur_opponent], a | ld a, {number} |"
      "ld [trainer_no], a"},
+    {"safari",
+     "ld a, 30 | ld [num_safari_balls], a | ld a, 1 | ld [safari_steps], a | ld a, 246 |"
+     "ld [safari_steps + 1], a"},
+    {"safari_ends", "xor a | ld [num_safari_balls], a"},
     {"lesson",
      "ld a, 1 | ld [battle_type], a | ld a, {species} | ld [cur_opponent], a |"
      "ld a, 5 | ld [cur_enemy_level], a"},
@@ -233,6 +237,11 @@ void ScriptWriter::remember(std::string_view event, bool set) {
 void ScriptWriter::toggle(int passer, bool hidden) {
     codef("ld a, %d | ld [toggleable_index], a | predefined %s", passer,
           hidden ? "hide_object" : "show_object");
+}
+
+int ScriptWriter::button_of(std::string_view direction) {
+    const Direction* way = find_word(DIRECTIONS, direction);
+    return way ? way->button : 0;
 }
 
 void ScriptWriter::move(std::string_view person, Lines steps) {

@@ -62,6 +62,7 @@ private:
 
     // map_script.cpp
     void write_map(const FirstMap& map);
+    void write_arrows(std::span<const KitMap::Arrow> arrows);
     void write_scene(const FirstMap& map, int scene);
 
     // script_words.cpp
@@ -71,6 +72,7 @@ private:
     std::optional<bool> ask(Words words, bool wanted, const std::string& other);
     void say(Lines below);
     void remember(std::string_view event, bool set);
+    static int button_of(std::string_view direction);
     void move(std::string_view person, Lines steps);
     void turn(std::string_view person, std::string_view direction);
     void choose(std::string_view person);

@@ -12,7 +12,7 @@ namespace {
 
 using namespace Gen1Layout;
 
-constexpr const char* FILE = "wild.txt";
+constexpr const char *FILE = "wild.txt", *OWN_FILE = "first/wild.txt";
 
 struct WildCreature {
     int species = 0, level = 0;
@@ -129,7 +129,8 @@ void place_rod(Gen1Kit& kit, const FirstCountry& country,
 void Gen1Topics::write_wild(Gen1Kit& kit) {
     const std::vector<SourceLine> lines = kit.country(FILE);
     const FirstCountry country(kit);
-    const auto homes = read_homes(kit, lines);
+    auto homes = read_homes(kit, lines);
+    homes.merge(read_homes(kit, kit.country(OWN_FILE)));
     std::vector<std::string> labels(static_cast<std::size_t>(map_count(kit.id())), "wild.nobody");
     KitBlock table, blocks;
     blocks.mark("wild.nobody");
