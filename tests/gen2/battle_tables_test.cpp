@@ -350,7 +350,7 @@ TEST(FightImport, KnowsTheGuestsOfTheTower) {
 
     const TestGame game = FightDump("quenloe").imported();
     const Record& tower = game->trainers().battle_tower();
-    EXPECT_EQ(value_at(list_of(tower, "trainers"), 69), Value({{"name", "TJARK"}, {"class", 22}}));
+    EXPECT_EQ(value_at(list_of(tower, "trainers"), 69), Value({{"name", "TJARK"}, {"class", 2}}));
     EXPECT_EQ(list_of(tower, "class_genders").size(), 66u);
     EXPECT_EQ(list_of(tower, "level_rows").size(), 11u);
     const Record& wins = record_of(record_of(tower, "texts"), "win");

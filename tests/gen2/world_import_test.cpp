@@ -91,8 +91,11 @@ TEST(WorldImport, BringsTheCountryBack) {
         EXPECT_EQ(back.commands[0].kind, "step");
 
         const Gen2WorldTileset& land = *game->tilesets().world_tileset(1);
-        EXPECT_EQ(operations_of(land), (std::vector<std::string>{"water", "wait", "flower", "wait",
-                                                                 "timer_8", "wait", "done"}));
+        EXPECT_EQ(
+            operations_of(land),
+            (std::vector<std::string>{"water", "wait", "flower", "wait", "timer_8", "wait",
+                                      "whirlpool", "whirlpool", "whirlpool", "whirlpool",
+                                      "read_buffer", "scroll_vertical", "write_buffer", "done"}));
         EXPECT_EQ(game->tilesets().world_tileset_indices(1).size(), 224u * 64);
         EXPECT_EQ(game->tilesets().world_animation_asset("flower").size(), 64u);
         EXPECT_EQ(game->tilesets().world_palette(89).empty(), !third);
