@@ -71,6 +71,8 @@ bool read_line(const Statement& statement, Creature& creature) {
     }
     if (what == "kind" && values > 0) {
         creature.kind = trimmed(statement.text.substr(what.size()));
+    } else if (what == "cry" && values == 1) {
+        creature.cry = words[1];
     } else if (what == "size" && values == 3) {
         creature.feet = number_word(words[1]);
         creature.inches = number_word(words[2]);

@@ -25,6 +25,7 @@ struct Creature {
 
     int number = 0;
     std::string name, kind;
+    std::string cry; ///< a file below sound/cries; empty: any
     std::array<int, 2> types{};
     int feet = 0, inches = 0, tenths = 0; ///< its height, and its weight in tenths of a pound
     std::array<int, 6> stats{}; ///< in the order of the file, with the special defence last

@@ -96,6 +96,15 @@ const std::string& SoundNumbers::name_of(int number) const {
                                 : others.at(static_cast<std::size_t>(number) % others.size());
 }
 
+int SoundNumbers::number_of(std::string_view name, int count) const {
+    for (int number = 0; number < count; ++number) {
+        if (name_of(number) == name) {
+            return number;
+        }
+    }
+    return -1;
+}
+
 std::filesystem::path CountrySounds::country_folder() {
     return path_of(TAVREL_COUNTRY) / "sound";
 }

@@ -16,6 +16,7 @@ struct SoundNumbers {
     std::vector<std::string> others; ///< take turns for all numbers without a name
 
     const std::string& name_of(int number) const;
+    int number_of(std::string_view name, int count) const; ///< the first below `count`, or -1
 };
 
 /// All sounds of our own country, composed from texts: `instruments.txt`, `numbers.txt`,

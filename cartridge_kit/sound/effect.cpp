@@ -48,6 +48,12 @@ public:
         }
     }
 
+    /// Makes room in the sound for the pitches of this voice.
+    void widen(ComposedSound& sound) const {
+        sound.lowest = std::min(sound.lowest, lowest_);
+        sound.highest = std::max(sound.highest, highest_);
+    }
+
     ChannelProgram finish() {
         program_.put(SoundCommand::RETURN);
         return std::move(program_);
@@ -132,6 +138,10 @@ private:
         const double clock = kind_ == WAVE ? 65536.0 : 131072.0;
         const int frequency =
             std::clamp(2048 - static_cast<int>(std::lround(clock / hertz)), 0, 2047);
+        if (kind_ != WAVE) {
+            lowest_ = std::min(lowest_, frequency);
+            highest_ = std::max(highest_, frequency);
+        }
         program_.put(frequency & 0xFF);
         program_.put(frequency >> 8);
     }
@@ -139,6 +149,7 @@ private:
     Kind kind_;
     ChannelProgram program_;
     int wave_ = 0;
+    int lowest_ = 2047, highest_ = 0;
     int loop_ = 0;
 };
 
@@ -150,6 +161,7 @@ ComposedSound compose_effect(std::string_view text) {
         std::optional<StepWriter> writer;
         const auto finish = [&] {
             if (writer) {
+                writer->widen(sound);
                 sound.program.channels.push_back(writer->finish());
             }
         };

@@ -13,6 +13,9 @@ namespace tavrel {
 struct ComposedSound : Result {
     std::string title;
     SoundProgram program;
+
+    /// Pitches of an effect's square voices, as the chip counts them: from 0 to 2047.
+    int lowest = 2047, highest = 0;
 };
 
 enum class SongUse {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "cartridge_kit/sound/country_sounds.h"
+#include "cartridge_kit/sound/creature_voice.h"
 
 namespace tavrel {
 namespace {
@@ -35,25 +36,25 @@ void place_table(Gen2Kit& kit, const Table& table, const SoundNumbers& numbers,
 }
 
 /// Number, pitch and length of each species' cry. A few species are known by theirs.
-void place_voices(Gen2Kit& kit, int cries) {
-    struct Voice {
-        int species, cry, pitch, length;
-    };
-    constexpr Voice KNOWN[] = {
-        {1, 15, 128, 129}, {2, 15, 32, 256}, {3, 15, 0, 320}, {251, 55, 330, 273}};
+void place_voices(Gen2Kit& kit, const CountrySounds& country, int cries) {
+    constexpr std::pair<int, CreatureVoice> KNOWN[] = {
+        {1, {15, 128, 129}}, {2, {15, 32, 256}}, {3, {15, 0, 320}}, {251, {55, 330, 273}}};
+    std::vector<CreatureVoice> all(SPECIES_ROWS);
+    std::fill_n(all.begin(), SPECIES, voice_of(plain_creature(), country, cries));
+    for (const Creature& creature : read_creatures(kit)) {
+        const CreatureVoice voice = voice_of(creature, country, cries);
+        if (voice.cry < 0) {
+            kit.complain("Nobody has composed the cry of " + creature.name + ".");
+            return;
+        }
+        all.at(static_cast<std::size_t>(creature.number) - 1) = voice;
+    }
+    for (const auto& [species, voice] : KNOWN) {
+        all[static_cast<std::size_t>(species) - 1] = voice;
+    }
     KitBlock voices;
-    for (int species = 1; species <= SPECIES_ROWS; ++species) {
-        // Close relatives sound alike: three in a row share a cry and grow deeper and slower.
-        const int family = species / 3, age = species % 3;
-        Voice voice{species, family % cries, (family * 37 % 160 - 64 - 32 * age) & 0xFFFF,
-                    192 + 48 * age};
-        if (species > SPECIES) {
-            voice = {species, 0, 0, 0};
-        }
-        for (const Voice& known : KNOWN) {
-            voice = known.species == species ? known : voice;
-        }
-        voices.add_words({voice.cry, voice.pitch, voice.length});
+    for (const CreatureVoice& voice : all) {
+        voices.add_words({voice.cry, voice.pitch & 0xFFFF, voice.length});
     }
     kit.place("@mon_cries", std::move(voices));
 }
@@ -81,7 +82,7 @@ void write_sounds(Gen2Kit& kit) {
     place_table(kit, {"@cry_pointers", "cry", CRIES, {0x3C, third ? 0x747D : 0x743D}},
                 country.cry_numbers, country.cries,
                 country.cries.at(country.cry_numbers.name_of(0)));
-    place_voices(kit, CRIES);
+    place_voices(kit, country, CRIES);
     kit.place("sound.waves", country.instruments.waves, Place::at(BankedAddress{0x3A, 0x4DB2}));
     kit.place("sound.drums", country.instruments.drumkits, Place::at(BankedAddress{0x3A, 0x4E52}));
 }

@@ -45,7 +45,7 @@ TEST(SoundWriter, TheCartridgePlaysWhatWasComposed) {
         check(kit.layout.music_pointers, 50, loose.music.at("home_town"));
         check(kit.layout.sfx_pointers, 0, loose.effects.at("key_item"));
         check(kit.layout.sfx_pointers, 31, loose.effects.at("door"));
-        check(kit.layout.cry_pointers, 7, loose.cries.at("growl"));
+        check(kit.layout.cry_pointers, 1, loose.cries.at("growl"));
     }
 }
 

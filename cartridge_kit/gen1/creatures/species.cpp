@@ -4,6 +4,7 @@
 
 #include "cartridge_kit/gen1/creatures/population.h"
 #include "cartridge_kit/gen1/graphics/first_colours.h"
+#include "cartridge_kit/sound/creature_voice.h"
 
 namespace tavrel {
 
@@ -156,6 +157,7 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
     kit.expect_text("last_species", population.back().name);
     kit.expect_text("first_category", by_index[1]->kind);
 
+    const CountrySounds sounds = CountrySounds::compose();
     KitBlock names, order, growth, lists, entries, texts, cries;
     for (std::size_t index = 1; index <= INDEXES; ++index) {
         const Creature* creature = by_index[index];
@@ -164,10 +166,8 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
         order.add(creature ? creature->number : 0);
         growth.add_near("species.growth." + number);
         entries.add_near("species.entry." + number);
-        // Close relatives sound alike: three in a row share a cry and grow deeper and slower.
-        const int family = creature ? creature->number / 3 : 0,
-                  age = creature ? creature->number % 3 : 0;
-        cries.add({family % 38, family * 37 % 128 + 64 - 32 * age, 64 + 48 * age});
+        const CreatureVoice voice = first_voice_of(creature ? *creature : plain_creature(), sounds);
+        cries.add({std::max(voice.cry, 0), voice.pitch, voice.length});
     }
     for (const Creature& creature : population) {
         const std::string number = std::to_string(creature.number);
