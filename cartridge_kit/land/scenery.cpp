@@ -24,14 +24,14 @@ struct Walk {
     int code;
 };
 constexpr Walk WALKS[] = {
-    {"floor", 0x00},     {"wall", 0x07},    {"cut", 0x12},       {"headbutt", 0x15},
-    {"grass", 0x18},     {"ice", 0x23},     {"whirlpool", 0x24}, {"water", 0x29},
-    {"fall", 0x33},      {"pit", 0x60},     {"mat_down", 0x70},  {"door", 0x71},
-    {"mat_left", 0x76},  {"mat_up", 0x78},  {"stairs", 0x7A},    {"cave", 0x7B},
-    {"mat_right", 0x7E}, {"counter", 0x90}, {"books", 0x91},     {"pc", 0x93},
-    {"radio", 0x94},     {"map", 0x95},     {"shelf", 0x96},     {"tv", 0x97},
-    {"window", 0x9D},    {"incense", 0x9F}, {"hop_right", 0xA0}, {"hop_left", 0xA1},
-    {"hop_down", 0xA3},
+    {"floor", 0x00},    {"wall", 0x07},      {"beyond", 0x0F},  {"cut", 0x12},
+    {"headbutt", 0x15}, {"grass", 0x18},     {"ice", 0x23},     {"whirlpool", 0x24},
+    {"water", 0x29},    {"fall", 0x33},      {"pit", 0x60},     {"mat_down", 0x70},
+    {"door", 0x71},     {"mat_left", 0x76},  {"mat_up", 0x78},  {"stairs", 0x7A},
+    {"cave", 0x7B},     {"mat_right", 0x7E}, {"counter", 0x90}, {"books", 0x91},
+    {"pc", 0x93},       {"radio", 0x94},     {"map", 0x95},     {"shelf", 0x96},
+    {"tv", 0x97},       {"window", 0x9D},    {"incense", 0x9F}, {"hop_right", 0xA0},
+    {"hop_left", 0xA1}, {"hop_down", 0xA3},
 };
 
 int colours_word(std::string_view word) {

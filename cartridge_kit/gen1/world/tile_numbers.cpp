@@ -14,6 +14,9 @@ constexpr int SPOKEN_FOR[] = {1,  4,  5,  11, 13, 15, 18, 19, 20, 21, 23, 24, 26
                               61, 67, 72, 74, 75, 78, 80, 82, 83, 84, 85, 88, 90, 92, 94};
 constexpr int CUT_TILE = 61;
 
+/// One leaves a map by walking down towards one of these.
+constexpr int WAYS_DOWN[] = {23, 24, 18};
+
 /// Ways of walking that this generation does not tell apart.
 struct Alike {
     std::string_view walk, as;
@@ -139,6 +142,10 @@ int TileNumbers::number_for(const Tile& tile) {
     }
     if (tile.walk == walk_code("cut")) {
         return CUT_TILE;
+    }
+    if (tile.walk == walk_code("beyond")) {
+        const auto* const way = std::ranges::find_if(WAYS_DOWN, is_free);
+        return way == std::end(WAYS_DOWN) ? -1 : *way;
     }
     if (tile.walk == SAYS_NOTHING) {
         const auto* const spare = std::ranges::find_if(SPOKEN_FOR, is_free);
