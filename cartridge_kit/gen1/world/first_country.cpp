@@ -61,14 +61,6 @@ bool passes(const KitMap::Person& person, const std::set<std::string, std::less<
     return !person.until.empty() || !person.item.empty() || named.contains(person.name);
 }
 
-/// Here one leaves over the edge: what is only seen beyond a way out would shut it.
-void end_at_the_way_out(Land& land) {
-    constexpr char BEYOND = 'v';
-    while (!land.rows.empty() && land.rows.back().find(BEYOND) != std::string::npos) {
-        land.rows.pop_back();
-    }
-}
-
 /// Takes out the block of this name.
 void forget(std::vector<SourceLine>& lines, std::string_view name) {
     for (auto head = lines.begin(); head != lines.end();) {
@@ -118,7 +110,6 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
             const Listed& place = listed.find(map.name)->second;
             map.number = place.number;
             map.land = place.land.rows.empty() ? map.land : place.land;
-            end_at_the_way_out(map.land);
             map.signs.insert(map.signs.end(), place.signs.begin(), place.signs.end());
             std::erase_if(map.doors, [&](const KitMap::Door& door) {
                 const std::string map = door.to.substr(0, door.to.find('.'));
