@@ -14,6 +14,7 @@
 #include "game/render/host/screen_host.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -37,6 +38,41 @@ Point at(Point cell, int member = 0) {
 
 // Icons. How long a look stays, by how the creature feels: well, weak, nearly beaten.
 constexpr int SPEEDS[] = {0, 64, 128}, BOBS[] = {-2, -1, 0}, GEN1_SPEEDS[] = {5, 16, 32};
+
+std::optional<Gen2PicImage::ColorTable> icon_colors(const GameData& data) {
+    Palette palette = data.sprites().party_menu_icon_palette();
+    if (data.generation() == RomRegistry::GEN1) {
+        const Palette& colors = data.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON);
+        palette =
+            colors.size() == 4 ? Palette{colors[0], colors[0], colors[1], colors[3]} : Palette();
+    }
+    return palette.size() == 4 ? std::optional(Gen2PicImage::lookup(palette)) : std::nullopt;
+}
+
+struct IconFrame {
+    ByteView tiles;
+    int icon = 0, frame = 0;
+    int held = -1; ///< the tile of what lies over its lower left quarter
+};
+
+void draw_icon(Picture& picture, const GameData& data, const IconFrame& icon, Point corner,
+               const Gen2PicImage::ColorTable& colors) {
+    const bool gen1 = data.generation() == RomRegistry::GEN1;
+    const TileStrip tiles(icon.tiles), items(data.sprites().held_item_icon_indices());
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        const Point to{corner.x + quarter % 2 * TILE, corner.y + quarter / 2 * TILE};
+        Gen2PicImage::TileLook look{.skip = 0};
+        int tile = quarter;
+        if (gen1) {
+            std::tie(tile, look.flip_x) = Gen1Layout::mon_icon_quadrant(icon.icon, quarter);
+        }
+        if (!gen1 && quarter == 2 && icon.held >= 0 && items.tiles > 1) {
+            Gen2PicImage::blit_tile(picture, items, icon.held, to, colors, look);
+        } else {
+            Gen2PicImage::blit_tile(picture, tiles, icon.frame * 4 + tile, to, colors, look);
+        }
+    }
+}
 
 } // namespace
 
@@ -220,39 +256,30 @@ void Gen2PartyPage::color_bars(Picture& picture, const Look& look) const {
 
 void Gen2PartyPage::draw_icons(Picture& picture) const {
     const bool gen1 = hud_->gen1();
-    Palette palette = data_.sprites().party_menu_icon_palette();
-    if (gen1) {
-        const Palette& colors = data_.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON);
-        palette =
-            colors.size() == 4 ? Palette{colors[0], colors[0], colors[1], colors[3]} : Palette();
-    }
-    if (palette.size() != 4) {
+    const auto colors = icon_colors(data_);
+    if (!colors) {
         return;
     }
-    const auto table = Gen2PicImage::lookup(palette);
-    const TileStrip items(data_.sprites().held_item_icon_indices());
     for (int i = 0; i < static_cast<int>(icons_.size()); ++i) {
         const Icon& icon = icons_[static_cast<std::size_t>(i)];
         const PartyRow& row = rows_[static_cast<std::size_t>(i)];
-        if (row.hidden || icon.frame < 0 || !icon.tiles) {
-            continue;
-        }
-        const TileStrip tiles(*icon.tiles);
-        const Point corner{gen1 ? TILE : icon.x, 2 * TILE * i + (gen1 ? 0 : 4) + icon.y};
-        for (int quarter = 0; quarter < 4; ++quarter) {
-            const Point to{corner.x + quarter % 2 * TILE, corner.y + quarter / 2 * TILE};
-            Gen2PicImage::TileLook look{.skip = 0};
-            int tile = quarter;
-            if (gen1) {
-                std::tie(tile, look.flip_x) = Gen1Layout::mon_icon_quadrant(icon.icon, quarter);
-            }
-            if (!gen1 && quarter == 2 && row.item != 0 && items.tiles > 1) {
-                Gen2PicImage::blit_tile(picture, items, row.mail ? 0 : 1, to, table, look);
-            } else {
-                Gen2PicImage::blit_tile(picture, tiles, icon.frame * 4 + tile, to, table, look);
-            }
+        if (!row.hidden && icon.frame >= 0 && icon.tiles) {
+            const Point corner{gen1 ? TILE : icon.x, 2 * TILE * i + (gen1 ? 0 : 4) + icon.y};
+            const int held = row.item == 0 ? -1 : row.mail ? 0 : 1;
+            draw_icon(picture, data_, {*icon.tiles, icon.icon, icon.frame, held}, corner, *colors);
         }
     }
+}
+
+std::optional<Picture> Gen2PartyPage::icon(const GameData& data, int species, bool egg) {
+    const SharedBytes tiles = data.sprites().species_icon_indices(species, egg);
+    const auto colors = icon_colors(data);
+    if (!tiles || !colors) {
+        return {};
+    }
+    Picture picture(2 * TILE, 2 * TILE);
+    draw_icon(picture, data, {*tiles, data.sprites().mon_menu_icon(species, egg) - 1}, {}, *colors);
+    return picture;
 }
 
 } // namespace tavrel

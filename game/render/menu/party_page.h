@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -54,6 +55,9 @@ public:
 
     /// The same picture as before while nothing has changed.
     SharedPicture render(const Look& look) const;
+
+    /// A creature's icon by itself, 16 x 16. Nothing if the cartridge has none.
+    static std::optional<Picture> icon(const GameData& data, int species, bool egg);
 
 private:
     struct Icon {

@@ -4,11 +4,11 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
-#include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/palettes.h"
+#include "game/render/menu/party_page.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/player_portrait.h"
@@ -48,10 +48,10 @@ PixelBuffer cut(const GameData& data, const Crop& crop) {
     return tiles.tiles > 0 ? cropped(picture, crop.at, crop.size) : PixelBuffer();
 }
 
-Layer icon(const PixelBuffer& shades, const Palette& colors, double scale = 1, bool clear = false) {
+Layer icon(const PixelBuffer& shades, const Palette& colors, double scale = 1) {
     Layer layer;
     if (shades.width > 0 && colors.size() >= 4) {
-        layer.picture = share(Gen2PicImage::from_indices(shades, colors, clear));
+        layer.picture = share(Gen2PicImage::from_indices(shades, colors));
         layer.scale = scale;
     }
     return layer;
@@ -62,16 +62,8 @@ Layer party_icon(const Overworld& world) {
         return {};
     }
     const PartySummary::Member& lead = world.party->members.front();
-    const SharedBytes strip = world.data.sprites().species_icon_indices(lead.species, lead.egg);
-    if (!strip) {
-        return {};
-    }
-    const TileStrip tiles(*strip);
-    PixelBuffer shades(2 * TILE, 2 * TILE);
-    for (int tile = 0; tile < 4; ++tile) {
-        tiles.draw(tile, shades, pixels_of_cell({tile % 2, tile / 2}));
-    }
-    return icon(shades, world.data.sprites().party_menu_icon_palette(), 1, true);
+    const auto picture = Gen2PartyPage::icon(world.data, lead.species, lead.egg);
+    return picture ? Layer{share(*picture)} : Layer();
 }
 
 Layer gen1_icon(const GameData& data, Page page) {
