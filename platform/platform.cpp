@@ -25,6 +25,7 @@
 #include "platform/qt_windows.h"
 #include "platform/sdl_pads.h"
 #include "platform/sdl_stream.h"
+#include "platform/unheard_stream.h"
 
 namespace tavrel {
 
@@ -311,6 +312,9 @@ Images& Platform::images() {
 }
 
 std::unique_ptr<SampleStream> Platform::open_sound() {
+    if (QGuiApplication::platformName() == "offscreen") {
+        return std::make_unique<UnheardStream>(ticked);
+    }
     return std::make_unique<SdlStream>([this](const std::string& problem) {
         if (std::exchange(sound_problem_, problem) != problem) {
             log_.warning("sound", "There is no sound here: " + problem);

@@ -6,6 +6,7 @@
 
 #include "platform/sdl_pads.h"
 #include "platform/sdl_stream.h"
+#include "test_platform.h"
 
 namespace tavrel {
 namespace {
@@ -121,6 +122,17 @@ TEST(SdlStream, TellsOnceWhyThereIsNoSound) {
     stream.discard();
     stream.start();
     EXPECT_TRUE(stream.playing());
+}
+
+TEST(HiddenWindow, SoundsLastAsLongAsItsPictures) {
+    const std::unique_ptr<SampleStream> stream = test_platform().open_sound();
+    stream->start();
+    const int whole = stream->room();
+    stream->push(std::vector<StereoSample>(static_cast<std::size_t>(whole)));
+    test_platform().run_pictures(3);
+    EXPECT_NEAR(stream->room(), whole / 2, 1);
+    test_platform().run_pictures(3);
+    EXPECT_EQ(stream->room(), whole);
 }
 
 } // namespace
