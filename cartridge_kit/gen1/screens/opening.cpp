@@ -124,9 +124,12 @@ void write_fight(Gen1Kit& kit, const ScreenArt& art, std::vector<TileList>& list
     kit.place("@intro_back_mon", tiles.bytes());
     Bytes fighter;
     for (int pose = 0; pose < POSES; ++pose) {
-        const Bytes picture = VellTiles::encode_tiles(
-            solid(mirrored(art.picture("KILNFOX", {FIGHTER, FIGHTER}, pose))),
-            VellTiles::TileOrder::COLUMNS);
+        PixelBuffer fox = mirrored(art.picture("KILNFOX", {FIGHTER, FIGHTER}, pose));
+        for (std::uint8_t& shade : fox.pixels) { // both share their colours, and one is the redder
+            shade = shade == 1 || shade == 2 ? 3 - shade : shade;
+        }
+        const Bytes picture =
+            VellTiles::encode_tiles(solid(std::move(fox)), VellTiles::TileOrder::COLUMNS);
         fighter.insert(fighter.end(), picture.begin(), picture.end());
     }
     kit.place("@intro_front_mon", std::move(fighter));

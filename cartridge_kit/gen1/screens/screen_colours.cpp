@@ -31,7 +31,7 @@ std::vector<ScreenColours> all_screens() {
         // A starry night over the studio's name.
         {"splash", ALL, {25, 24, 17, 25}, {SCREEN, {1, 5, 9, 14, 11}, {2, 0, 12, 19, 17}}},
         // Two who fight.
-        {"intro", ALL, {25, 18, 17, 25}, {SCREEN, {1, 0, 4, 8, 13}, {2, 9, 4, 19, 13}}},
+        {"intro", ALL, {25, 14, 25, 25}, {SCREEN, {1, 0, 4, 9, 13}, {1, 10, 4, 19, 13}}},
         // The name, the edition, and those below.
         {"title",
          FIRST_TWO,
