@@ -24,8 +24,7 @@ Gen2LauncherCard {
     Field {
         id: name
 
-        Layout.fillWidth: true
-        Layout.maximumWidth: 420
+        Layout.fillWidth: true // as the mode below, which keys would miss otherwise
         placeholder: "Slot name (optional)"
         maximumLength: 24
         onAccepted: form.slots.startGame(text)
