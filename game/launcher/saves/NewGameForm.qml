@@ -35,6 +35,12 @@ Gen2LauncherCard {
         choices: form.slots.challenges
         index: form.slots.challenge
         onPicked: index => form.slots.challenge = index
+        onDirected: press => { // "Cancel" lies nearer to its middle
+            if (press.y > 0) {
+                begin.takeFocus()
+                press.used = true
+            }
+        }
     }
     Muted {
         Layout.fillWidth: true
