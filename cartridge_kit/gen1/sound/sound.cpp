@@ -258,8 +258,9 @@ void Gen1Topics::write_sounds(Gen1Kit& kit) {
         if (sounds == banks.end()) {
             return kit.complain(format_text("Bank %d has no sounds.", bank));
         }
+        constexpr int BEACH = 32; // has no bumps and doors: they would end a map's music
         for (const NumberedSound& sound : sounds->second) {
-            if (sound.id > AUDIO_MAX_SFX_ID[static_cast<std::size_t>(index)]) {
+            if (bank != BEACH && sound.id > AUDIO_MAX_SFX_ID[static_cast<std::size_t>(index)]) {
                 kit.names.add("music", sound.name, bank << 8 | sound.id);
             }
         }
