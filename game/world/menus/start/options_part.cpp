@@ -9,7 +9,7 @@
 
 namespace tavrel {
 
-OptionsPart::OptionsPart(MenuScreen& menu, const StartMenu& start)
+OptionsPart::OptionsPart(MenuScreen& menu, StartMenu& start)
     : MenuPart(menu),
       start_(start),
       rows_(menu.game().services.options, Gen2WorldOptionsMenu::layout_for(menu.data())) {}
@@ -21,6 +21,7 @@ bool OptionsPart::press(Button button) {
     } else if (step.x != 0) {
         if (rows_.adjust(step.x)) {
             menu().game().services.settings.save();
+            start_.take_frame();
         }
     } else if (button == Button::B || button == Button::START ||
                (button == Button::A && rows_.on_cancel())) {

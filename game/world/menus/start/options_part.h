@@ -10,7 +10,7 @@ class StartMenu;
 /// The OPTION menu on its page. Every change is in force, and stored, at once.
 class OptionsPart : public MenuPart {
 public:
-    OptionsPart(MenuScreen& menu, const StartMenu& start);
+    OptionsPart(MenuScreen& menu, StartMenu& start);
 
     bool press(Button button) override;
     bool repeats(Button direction) const override {
@@ -21,7 +21,7 @@ public:
 private:
     void close();
 
-    const StartMenu& start_;
+    StartMenu& start_;
     Gen2WorldOptionsMenu rows_;
 };
 

@@ -61,8 +61,8 @@ Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
 
 } // namespace
 
-StartMenu::StartMenu(MenuScreen& menu)
-    : MenuPart(menu), page_(Gen2StartMenuPage::from_data(menu.data(), menu.frame_style())) {
+StartMenu::StartMenu(MenuScreen& menu) : MenuPart(menu) {
+    take_frame();
     auto facts = Gen2WorldStartMenu::facts_of(menu.world());
     rows_ = Gen2WorldStartMenu::rows(facts);
     mod_rows_ = std::move(facts.mod_rows);
@@ -176,6 +176,10 @@ void StartMenu::ask(const std::string& text, MenuExit::Kind if_yes) {
             screen.leave({if_yes});
         }
     });
+}
+
+void StartMenu::take_frame() {
+    page_ = Gen2StartMenuPage::from_data(menu().data(), menu().frame_style());
 }
 
 const Gen2StartMenuPage& StartMenu::page() const {

@@ -23,6 +23,7 @@ public:
     /// Its list, in front or behind another menu.
     std::vector<Layer> list(bool behind) const;
     const Gen2StartMenuPage& page() const; ///< in the colours of now
+    void take_frame();                     ///< that the player has just chosen
 
 private:
     void move(int delta);
