@@ -250,7 +250,7 @@ void BattleSwitching::refuse(std::string_view text) {
 
 void BattleSwitching::cancel() {
     if (reason_ == Reason::BATON_PASS || reason_ == Reason::REPLACE) {
-        core_.sounds.effect(Gen2Sfx::SFX_WRONG);
+        core_.sounds.effect(Gen2Sfx::SFX_WRONG, true); // over the click of the press
         return;
     }
     close();

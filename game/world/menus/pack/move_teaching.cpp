@@ -98,7 +98,7 @@ void begin(const Lesson& lesson, PartyMenu& party) {
     const std::string name = lesson.pupil_name(), move = lesson.move_name(lesson.move);
     const Taught taught = lesson.learn(-1);
     if (taught.reason == "cannot_teach_egg") {
-        menu.play(Gen2Sfx::SFX_WRONG);
+        menu.play(Gen2Sfx::SFX_WRONG, true); // over the click of the choice
         menu.hold_for_sound({});
         return;
     }
@@ -110,7 +110,7 @@ void begin(const Lesson& lesson, PartyMenu& party) {
     } else {
         const bool incompatible = taught.reason == "not_compatible";
         if (incompatible) {
-            menu.play(Gen2Sfx::SFX_WRONG);
+            menu.play(Gen2Sfx::SFX_WRONG, true);
         }
         const bool known = taught.reason == "already_knows_move";
         const std::string text =
