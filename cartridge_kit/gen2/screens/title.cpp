@@ -58,15 +58,15 @@ Bytes gull(const ScreenArt& art) {
     return object_tiles(pictures, GULL, {32, 24});
 }
 
-/// A ray of the deep sea in four pictures. It lifts its tail in the last two.
-Bytes ray(const ScreenArt& art) {
+/// A serpent that swims through the air in four pictures. It lifts its tail in the last two.
+Bytes serpent(const ScreenArt& art) {
     constexpr Point BODY[] = {{-40, -16}, {-40, 0},  {-32, -16}, {-32, 0}, {-24, -8},
                               {-16, -8},  {-8, -16}, {-8, 0},    {0, -16}, {0, 0},
                               {8, -16},   {8, 0},    {16, -16},  {16, 0}};
     std::vector<PixelBuffer> pictures;
     std::vector<ObjectPlace> objects;
     for (int beat = 0; beat < 4; ++beat) {
-        pictures.push_back(art.scene("ray." + std::to_string(beat), {80, 32}));
+        pictures.push_back(art.scene("swimmer." + std::to_string(beat), {80, 32}));
         for (const auto& [x, y] : BODY) {
             objects.push_back({beat, x, y});
         }
@@ -120,7 +120,7 @@ void write_day(Gen2Kit& kit, const ScreenArt& art) {
     flight.mark("@title.trail");
     flight.add(VellTiles::encode_tiles(art.tiles(is_belvan ? "glitter" : "bubble")));
     flight.mark("@title.bird");
-    flight.add(lz_encode(is_belvan ? gull(art) : ray(art)));
+    flight.add(lz_encode(is_belvan ? gull(art) : serpent(art)));
     kit.place("title.flight", std::move(flight));
 
     // Sky, name, nothing, edition, sea; then the flyer and what it leaves behind.
