@@ -185,7 +185,7 @@ void finish(WorldStage& stage, FieldMove move) {
             break;
         case FieldMove::WATERFALL: {
             constexpr int SFX_BUBBLES = 81;
-            play_effect(stage, SFX_BUBBLES);
+            play_effect(stage, SFX_BUBBLES, true);
             break;
         }
         case FieldMove::FLASH:
@@ -301,7 +301,7 @@ void leave_by_escape(WorldStage& stage) {
     if (stage.world.gen1) {
         start_gen1_journey(stage, Gen1Journey::ESCAPE);
     } else if (complete_escape(stage.world)) {
-        play_effect(stage, Gen2Sfx::SFX_WARP_TO);
+        play_effect(stage, Gen2Sfx::SFX_WARP_TO, true);
         show_map_after_journey(stage);
         after_map_settled(stage, false);
     }
