@@ -66,8 +66,8 @@ void add_sea(Gen2Kit& kit, const ScreenArt& art, MovieReel& reel) {
     life.put(6, solid(art.scene("serpent.2", {48, 48})), SHEET_COLUMNS);
     life.put(45, solid(art.picture("MINNOWT", {24, 16})), SHEET_COLUMNS);
     life.put(77, solid(art.picture("MINNOWT", {24, 16}, 1)), SHEET_COLUMNS);
-    life.put(108, solid(art.picture("LIMPETAL", {16, 16})), SHEET_COLUMNS);
-    life.put(110, solid(art.picture("LIMPETAL", {16, 16}, 1)), SHEET_COLUMNS);
+    life.put(108, solid(art.scene("limpet.0", {16, 16})), SHEET_COLUMNS);
+    life.put(110, solid(art.scene("limpet.1", {16, 16})), SHEET_COLUMNS);
     const PixelBuffer& bubbles = art.tiles("small_bubbles");
     life.put(76, cut(bubbles, {0, 0, TILE, TILE}));
     life.put(92, cut(bubbles, {TILE, 0, TILE, TILE}));
