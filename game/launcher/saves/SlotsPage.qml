@@ -92,8 +92,12 @@ Gen2LauncherShell {
                             selected: index === root.slots.selected
                             width: parent.width < 500 ? parent.width : implicitWidth
                             onClicked: {
-                                root.slots.selectCard(index)
-                                Qt.callLater(pane.showDetails)
+                                if (selected && !Input.pointer) {
+                                    details.begin.takeFocus() // a second press goes on
+                                } else {
+                                    root.slots.selectCard(index)
+                                    Qt.callLater(pane.showDetails)
+                                }
                             }
                         }
                     }
