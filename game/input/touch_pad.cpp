@@ -50,8 +50,10 @@ void Gen2TouchPad::set_layout(VellTouchLayout& layout) {
 }
 
 void Gen2TouchPad::set_place(const Place& place) {
-    place_ = place;
-    redraw();
+    if (place_ != place) { // it is told before every picture
+        place_ = place;
+        redraw();
+    }
 }
 
 void Gen2TouchPad::set_edit_mode(bool on) {
@@ -266,16 +268,16 @@ std::vector<Gen2TouchPad::Shape> Gen2TouchPad::shapes() const {
     add({pad.x, pad.y + side, pad.width, arm}, arm * BAR_CORNER, FILL, BORDER_WIDTH);
     add({pad.x + side, pad.y, arm, pad.height}, arm * BAR_CORNER, FILL, BORDER_WIDTH);
     for (const Button button : VellButton::DIRECTIONS) {
-        if (held_.contains(std::string(VellButton::action(button)))) {
-            const Point way = VellButton::vector(button);
-            const double width = way.x != 0 ? side : arm;
-            const double height = way.y != 0 ? side : arm;
-            const PointF centre = pad.centre();
-            const double out = (arm + side) / 2;
-            add({centre.x + way.x * out - width / 2, centre.y + way.y * out - height / 2, width,
-                 height},
-                std::min(width, height) * BAR_CORNER, FILL_PRESSED, 0);
-        }
+        const bool held = held_.contains(std::string(VellButton::action(button)));
+        const Point way = VellButton::vector(button);
+        const double width = way.x != 0 ? side : arm;
+        const double height = way.y != 0 ? side : arm;
+        const PointF centre = pad.centre();
+        const double out = (arm + side) / 2;
+        // There are always as many shapes, so that a press changes a colour and builds nothing.
+        add({centre.x + way.x * out - width / 2, centre.y + way.y * out - height / 2, width,
+             height},
+            std::min(width, height) * BAR_CORNER, held ? FILL_PRESSED : NOTHING, 0);
     }
     for (const auto& [group, button] : VellTouchLayout::GROUP_BUTTONS) {
         const bool face = button == Button::A || button == Button::B;

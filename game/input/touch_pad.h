@@ -23,6 +23,7 @@ public:
         SizeF window;                                    ///< its visible size
         double left = 0, top = 0, right = 0, bottom = 0; ///< what notches and system bars cover
         double point_scale = 1;                          ///< units for one point
+        bool operator==(const Place&) const = default;
     };
 
     /// Something to paint, in the pad's own units. A border of no width is none.

@@ -205,7 +205,7 @@ TEST_F(TouchPadTest, EditModeDragsGroups) {
     slide(0, "pad");
     EXPECT_NEAR(layout.anchor(UPRIGHT, "start").x, 0.62, 1e-9);
     EXPECT_THAT(sent, IsEmpty());
-    EXPECT_EQ(pad.shapes().size(), 2U + 4 + 5);
+    EXPECT_EQ(pad.shapes().size(), 2U + 4 + 4 + 5);
 }
 
 TEST_F(TouchPadTest, LeavesCoveredEdgesFree) {
