@@ -286,8 +286,9 @@ struct ScriptMenu {
     bool fast_text = false;
     Record menu; ///< the windows
     static void fields(auto& self, auto&& field) {
-        field("text", self.text), field("hold_frames", self.hold_frames);
-        field("fast_text", self.fast_text), field("menu", self.menu);
+        field("text", self.text), field("grid", self.grid);
+        field("hold_frames", self.hold_frames), field("fast_text", self.fast_text);
+        field("menu", self.menu);
     }
 };
 

@@ -135,13 +135,15 @@ TEST(Gen1Nodes, AMenuThatAnswersOpensAgain) {
     PlayedScript play;
     play.open({3, 4});
     std::deque<int> rows{1, 0, 2};
-    play.answer = [&](const RuntimeRequest&, RuntimeAnswer& answer) {
+    play.answer = [&](const RuntimeRequest& request, RuntimeAnswer& answer) {
+        EXPECT_EQ(request.values_record()["grid"], (List{List{0, 1}, List{2}})) << "mods see it";
         answer.row = rows.front();
         rows.pop_front();
     };
-    EXPECT_EQ(play.run(R"([{"op": "help_menu", "box": {}, "rows": [], "quit": [2],
+    EXPECT_EQ(
+        play.run(R"([{"op": "help_menu", "box": {}, "rows": [], "quit": [2], "grid": [[0, 1], [2]],
                             "replies": ["Sleep", "Poison", ""]}, {"op": "text", "text": "Bye"}])"),
-              "gen1_menu / Poison / gen1_menu / Sleep / gen1_menu / Bye");
+        "gen1_menu / Poison / gen1_menu / Sleep / gen1_menu / Bye");
 }
 
 TEST(Gen1Nodes, TheAideCountsBeforeHeGives) {
