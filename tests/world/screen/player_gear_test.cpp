@@ -137,9 +137,15 @@ TEST_F(PlayerGear, ShowsNestsThatBlink) {
     const Picture hidden = look(1);
     EXPECT_EQ(look(16), shown);
     nests->handle_button(Button::SELECT);
-    EXPECT_NE(look(0), hidden) << "where the player is";
+    const Picture player = look(0);
+    EXPECT_NE(player, hidden) << "where the player is";
     nests->handle_button(Button::RIGHT);
-    EXPECT_EQ(look(0), look(0));
+    EXPECT_EQ(look(0), player) << "only who has won the league sees the other region";
+    set_hall_of_fame(state());
+    nests->handle_button(Button::RIGHT);
+    EXPECT_NE(look(0), player);
+    nests->handle_button(Button::LEFT);
+    EXPECT_EQ(look(0), shown);
 }
 
 } // namespace
