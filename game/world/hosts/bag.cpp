@@ -3,6 +3,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/held_item.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/rules/pack/pack_pockets.h"
 
@@ -150,12 +151,20 @@ int Gen2WorldBagHost::registered_item(const GameData& data, Gen2WorldState& stat
     return state.values().registered_item;
 }
 
-Result Gen2WorldBagHost::reorder(const HostWorld& host, std::span<const int> wanted, bool pc) {
+bool Gen2WorldBagHost::sort_items(const HostWorld& host, const std::vector<int>& items, int cursor,
+                                  int& held, bool pc) {
+    const bool exchange = host.data().generation() == RomRegistry::GEN1;
+    const auto sorted = Gen2WorldPack::switch_items({items, held}, cursor, exchange);
+    held = sorted.held;
+    if (sorted.order == items) {
+        return false;
+    }
     const WorldValues& values = host.state().values();
-    auto order = Gen2WorldPack::reordered_items(pc ? values.pc_items : values.items, wanted);
     ChangeSet changes;
-    (pc ? changes.pc_item_order : changes.item_order) = std::move(order);
-    return commit_changes(host, changes);
+    (pc ? changes.pc_item_order : changes.item_order) =
+        Gen2WorldPack::reordered_items(pc ? values.pc_items : values.items, sorted.order);
+    commit_changes(host, changes);
+    return true;
 }
 
 } // namespace tavrel

@@ -31,8 +31,21 @@ Result register_item(const HostWorld& host, int item);
 /// The item there, or 0. One that is gone from the pack leaves the button.
 int registered_item(const GameData& data, Gen2WorldState& state);
 
-/// Stores the order of a pocket, or of the PC.
-Result reorder(const HostWorld& host, std::span<const int> wanted, bool pc = false);
+/// A press of SELECT while the player sorts a pocket, or the PC: picks up the row under the cursor,
+/// or puts down the held one. Answers whether the items' order has changed.
+bool sort_items(const HostWorld& host, const std::vector<int>& items, int cursor, int& held,
+                bool pc = false);
+
+/// The same for the rows of a list.
+template <typename Row>
+bool sort_rows(const HostWorld& host, const std::vector<Row>& rows, int cursor, int& held,
+               bool pc = false) {
+    std::vector<int> items;
+    for (const Row& row : rows) {
+        items.push_back(row.item);
+    }
+    return sort_items(host, items, cursor, held, pc);
+}
 
 } // namespace Gen2WorldBagHost
 

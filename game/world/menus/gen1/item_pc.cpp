@@ -84,16 +84,9 @@ private:
 
     /// Rows change places.
     void select() override {
-        Gen2WorldPack::Sorting before{{}, held_};
-        for (const ItemRow& row : items_) {
-            before.order.push_back(row.item);
-        }
-        const auto after = Gen2WorldPack::switch_items(before, cursor(), true);
-        if (after.order != before.order) {
-            Gen2WorldBagHost::reorder(menu().host(), after.order, deed_ != DEPOSIT);
+        if (Gen2WorldBagHost::sort_rows(menu().host(), items_, cursor(), held_, deed_ != DEPOSIT)) {
             read_items();
         }
-        held_ = after.held;
         menu().redraw();
     }
 

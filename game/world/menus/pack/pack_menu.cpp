@@ -157,14 +157,7 @@ void PackMenu::sort() {
     if (errand_ != Errand::NONE) {
         return;
     }
-    Gen2WorldPack::Sorting before{{}, held_};
-    for (const ItemRow& row : pocket().items) {
-        before.order.push_back(row.item);
-    }
-    const Gen2WorldPack::Sorting after =
-        Gen2WorldPack::switch_items(before, cursor(), menu().gen1());
-    if (after.order != before.order) {
-        Gen2WorldBagHost::reorder(menu().host(), after.order);
+    if (Gen2WorldBagHost::sort_rows(menu().host(), pocket().items, cursor(), held_)) {
         reload();
         if (!menu().gen1()) {
             // It is heard twice.
@@ -173,7 +166,6 @@ void PackMenu::sort() {
             screen.hold_for_sound([&screen] { screen.play(Gen2Sfx::SFX_SWITCH_MIRELK, true); });
         }
     }
-    held_ = after.held;
 }
 
 void PackMenu::choose() {

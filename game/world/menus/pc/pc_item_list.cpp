@@ -101,19 +101,12 @@ bool PcItemList::press(Button button) {
 }
 
 void PcItemList::sort() {
-    Gen2WorldPack::Sorting before{{}, held_};
-    for (const ItemRow& row : items_) {
-        before.order.push_back(row.item);
-    }
-    const auto after = Gen2WorldPack::switch_items(before, cursor_);
-    if (after.order != before.order) {
-        Gen2WorldBagHost::reorder(menu().host(), after.order, true);
+    if (Gen2WorldBagHost::sort_rows(menu().host(), items_, cursor_, held_, true)) {
         reload();
         MenuScreen& screen = menu();
         screen.play(Gen2Sfx::SFX_SWITCH_MIRELK, true);
         screen.hold_for_sound([&screen] { screen.play(Gen2Sfx::SFX_SWITCH_MIRELK, true); });
     }
-    held_ = after.held;
 }
 
 void PcItemList::choose(const ItemRow& row) {

@@ -300,16 +300,9 @@ void MartList::move(int delta) {
 
 /// The first generation's bag can be sorted here.
 void MartList::sort() {
-    Gen2WorldPack::Sorting before{{}, held_};
-    for (const Entry& entry : entries_) {
-        before.order.push_back(entry.item);
-    }
-    const auto after = Gen2WorldPack::switch_items(before, scroll_ + cursor_, true);
-    if (after.order != before.order) {
-        Gen2WorldBagHost::reorder(menu().host(), after.order);
+    if (Gen2WorldBagHost::sort_rows(menu().host(), entries_, scroll_ + cursor_, held_)) {
         reload();
     }
-    held_ = after.held;
 }
 
 bool MartList::press(Button button) {
