@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/render/movie/belvan_corrith_intro_page.h"
-#include "game/render/picture/object_painter.h"
 
 namespace tavrel {
 
@@ -79,33 +78,15 @@ void BelvanCorrithActors::spawn(Object object, Point at) {
 }
 
 void BelvanCorrithActors::advance_frame() {
-    for (std::optional<Actor>& actor : actors_) {
-        if (actor && actor->gone) {
-            actor.reset();
-        }
-    }
-    shown_.clear();
-    int room = ObjectPainter::MOST_OBJECTS;
-    for (std::optional<Actor>& actor : actors_) {
-        if (!actor) {
-            continue;
-        }
-        actor->gone = !(this->*ROLES[static_cast<int>(actor->object)].move)(*actor);
-        if (!actor->place.advance(*actor->frameset)) {
-            actor.reset();
-            continue;
-        }
-        const FigureFrame& frame = actor->place.shown;
-        shown_.push_back({frame.figure,
-                          {static_cast<Byte>(actor->x + actor->x_offset + offset_x),
-                           static_cast<Byte>(actor->y + actor->y_offset + offset_y)},
-                          frame.flips});
-        room -=
-            Gen2BelvanCorrithIntroPage::figures()[static_cast<std::size_t>(frame.figure)].size();
-        if (room <= 0) {
-            return;
-        }
-    }
+    const auto act = [this](Actor& actor) -> const Frameset& {
+        actor.gone = !(this->*ROLES[static_cast<int>(actor.object)].move)(actor);
+        return *actor.frameset;
+    };
+    const auto at = [this](const Actor& actor) {
+        return Point{static_cast<Byte>(actor.x + actor.x_offset + offset_x),
+                     static_cast<Byte>(actor.y + actor.y_offset + offset_y)};
+    };
+    shown_ = act_for_a_frame(actors_, Gen2BelvanCorrithIntroPage::figures(), act, at);
 }
 
 bool BelvanCorrithActors::bubble(Actor& actor) {

@@ -1,20 +1,15 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <vector>
 
-#include "game/render/movie/figure.h"
 #include "game/render/picture/wave.h"
-#include "game/world/cutscenes/frameset.h"
+#include "game/world/cutscenes/actors.h"
 
 namespace tavrel {
 
-/// Whoever moves in the opening movie of the first two second-generation editions. The handheld has
-/// ten places for them, and forty objects to show them with: once those are used up, whoever comes
-/// later stands still.
+/// Whoever moves in the opening movie of the first two second-generation editions.
 class BelvanCorrithActors {
 public:
     enum class Object {
@@ -82,7 +77,7 @@ private:
     static void run_in(Actor& actor, const Frameset& waiting);
 
     Wave wave_;
-    std::array<std::optional<Actor>, 10> actors_;
+    Actors<Actor> actors_;
     std::uint8_t spawned_ = 0;
     std::vector<PlacedFigure> shown_;
 };

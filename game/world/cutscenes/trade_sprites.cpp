@@ -8,7 +8,6 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/render/picture/object_painter.h"
 
 namespace tavrel {
 
@@ -65,32 +64,14 @@ void TradeSprites::clear() {
 }
 
 void TradeSprites::advance_frame() {
-    shown_.clear();
-    int room = ObjectPainter::MOST_OBJECTS;
-    for (auto& slot : actors_) {
-        if (slot && slot->over) {
-            slot.reset();
-        }
-    }
-    for (auto& slot : actors_) {
-        if (!slot) {
-            continue;
-        }
-        slot->over = !act(*slot); // it is still seen in this frame
-        const Frameset& frames =
-            slot->wobbles ? ROCKING : FRAMESETS[static_cast<int>(slot->object)];
-        if (!slot->place.advance(frames)) {
-            slot.reset();
-            continue;
-        }
-        const FigureFrame& frame = slot->place.shown;
-        shown_.push_back(
-            {frame.figure, {slot->at.x, (slot->at.y + slot->y_offset) & BYTE}, frame.flips});
-        room -= Gen2TradeAnimationPage::figures()[static_cast<std::size_t>(frame.figure)].size();
-        if (room <= 0) {
-            return; // those after it stand still
-        }
-    }
+    const auto play = [this](Actor& actor) -> const Frameset& {
+        actor.gone = !act(actor); // it is still seen in this frame
+        return actor.wobbles ? ROCKING : FRAMESETS[static_cast<int>(actor.object)];
+    };
+    const auto at = [](const Actor& actor) {
+        return Point{actor.at.x, (actor.at.y + actor.y_offset) & BYTE};
+    };
+    shown_ = act_for_a_frame(actors_, Gen2TradeAnimationPage::figures(), play, at);
 }
 
 bool TradeSprites::act(Actor& actor) {

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 #include "game/core/picture.h"
 #include "game/render/page/films/trade_movie_page.h"
 #include "game/render/picture/wave.h"
-#include "game/world/cutscenes/frameset.h"
+#include "game/world/cutscenes/actors.h"
 
 namespace tavrel {
 
@@ -58,7 +56,7 @@ private:
         int height = 0; ///< of a bounce
         bool wobbles = false;
         FramesetPlace place{};
-        bool over = false;
+        bool gone = false;
     };
 
     /// False once it has nothing left to do.
@@ -72,7 +70,7 @@ private:
     SoundPort& sound_;
     Wave wave_;
     int bulge_speed_;
-    std::array<std::optional<Actor>, 10> actors_;
+    Actors<Actor> actors_;
     std::vector<PlacedFigure> shown_;
 };
 
