@@ -9,6 +9,11 @@
 
 namespace tavrel {
 
+/// A number as the handheld keeps it: its last eight bits.
+constexpr std::uint8_t byte(int value) {
+    return static_cast<std::uint8_t>(value);
+}
+
 /// The 8-bit handheld's picture hardware, for the first generation's own scenes: they write tiles,
 /// maps, sprites and registers as the cartridge does, and render() makes one frame of it.
 ///

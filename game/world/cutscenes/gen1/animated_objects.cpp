@@ -10,10 +10,6 @@ namespace {
 
 constexpr int DURATION = 63, FLIPS = 192, FLIP_SHIFT = 1; ///< of a frame's second byte
 
-std::uint8_t byte(int value) {
-    return static_cast<std::uint8_t>(value);
-}
-
 std::uint8_t flipped(std::uint8_t offset, bool flip) {
     return flip ? byte(-(offset + TILE)) : offset;
 }

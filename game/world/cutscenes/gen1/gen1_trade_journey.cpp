@@ -26,10 +26,6 @@ constexpr Size NAME_BOX{7, 2};
 constexpr int BUBBLE_ICON = 14, SECOND_FRAME = Gen1Layout::MON_ICON_FRAME_OFFSET;
 constexpr int TRAVELLER_SPRITES = 20, UNIT_FRAMES = 8, UNIT_STEP = 2;
 
-std::uint8_t byte(int value) {
-    return static_cast<std::uint8_t>(value);
-}
-
 } // namespace
 
 MovieScene Gen1TradeMovie::show_open_end() {

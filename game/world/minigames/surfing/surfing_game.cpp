@@ -22,10 +22,6 @@ enum Value { AMPLITUDE = 0, ANGLE = 1 };
 
 constexpr int MARK = 4; ///< the sprite that tells how far the rider has come
 
-std::uint8_t byte(int value) {
-    return static_cast<std::uint8_t>(value);
-}
-
 /// The thousands first.
 std::array<int, 4> digits_of(int number) {
     return {number / 1000 % 10, number / 100 % 10, number / 10 % 10, number % 10};

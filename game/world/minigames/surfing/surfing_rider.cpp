@@ -32,10 +32,6 @@ constexpr Award ONE_WAY[] = {{50, 4}, {150, 5}, {350, 6}},
 // The owner's values of the object
 enum Value { FRACTION = 1, LEFTS, RIGHTS };
 
-std::uint8_t byte(int value) {
-    return static_cast<std::uint8_t>(value);
-}
-
 } // namespace
 
 void SurfingRider::begin() {
