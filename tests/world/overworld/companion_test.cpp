@@ -32,7 +32,7 @@ public:
     void schedule_after_map_load(const CompanionView&) override {}
     void reset_step_counter() override {}
     void set_hidden(bool) override {}
-    void set_spawn(Spawn) override {}
+    void set_spawn(CompanionSpawn) override {}
     bool movement_running() const override { return false; }
     void advance_movement(const CompanionView&) override {}
     bool advance(const CompanionView&, Random&) override { return true; }

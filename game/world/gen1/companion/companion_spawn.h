@@ -1,21 +1,8 @@
 #pragma once
 
-#include "game/data/records/map_place.h"
+#include "game/world/overworld/people/gen1_companion.h"
 
 namespace tavrel {
-
-/// Where the companion appears on a map, seen from the player. Saved games hold these numbers;
-/// any other means: to his right.
-enum CompanionSpawn {
-    SPAWN_ON_PLAYER = 0,
-    SPAWN_RIGHT = 1,
-    SPAWN_BEHIND = 2,
-    SPAWN_ON_PLAYER_DOWN = 3,
-    SPAWN_BELOW = 4,
-    SPAWN_ABOVE = 5,
-    SPAWN_LEFT = 6,
-    SPAWN_IN_FRONT = 7,
-};
 
 struct Warped {
     bool from_outside = false;

@@ -29,7 +29,7 @@ public:
     void schedule_after_map_load(const CompanionView& view) override;
     void reset_step_counter() override { steps_ = 0; }
     void set_hidden(bool hidden) override;
-    void set_spawn(Spawn spawn) override { spawn_ = spawn; }
+    void set_spawn(CompanionSpawn spawn) override { spawn_ = spawn; }
 
     bool movement_running() const override { return movement_.running(); }
     void advance_movement(const CompanionView& view) override;

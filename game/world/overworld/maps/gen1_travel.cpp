@@ -39,7 +39,7 @@ void leave_on_foot(Overworld& world) {
     world.player.facing = FACING_DOWN;
 }
 
-void hide_companion(Overworld& world, Gen1Companion::Spawn spawn) {
+void hide_companion(Overworld& world, CompanionSpawn spawn) {
     if (world.companion) {
         world.companion->set_hidden(true);
         world.companion->set_spawn(spawn);
@@ -68,7 +68,7 @@ MoveResult gen1_fly_to(Overworld& world, int town, MapEntry entry) {
     MoveResult result = MoveResult::from(world, Kind::FLY_WARP);
     leave_on_foot(world);
     if (entry != MAP_ENTRY_WARP) {
-        hide_companion(world, Gen1Companion::SPAWN_RIGHT);
+        hide_companion(world, SPAWN_RIGHT);
     }
     apply_map(world, *map, {landing->x, landing->y}, {.entry = entry});
     return result.arrived(world);
@@ -98,7 +98,7 @@ MoveResult gen1_dungeon_fall(Overworld& world) {
     }
     MoveResult result = MoveResult::from(world, Kind::DUNGEON_WARP);
     leave_on_foot(world);
-    hide_companion(world, Gen1Companion::SPAWN_ON_PLAYER);
+    hide_companion(world, SPAWN_ON_PLAYER);
     apply_map(world, *map, hole->cell, {.entry = MAP_ENTRY_FALL});
     return result.arrived(world);
 }

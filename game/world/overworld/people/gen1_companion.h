@@ -12,6 +12,19 @@ namespace tavrel {
 class Random;
 struct Gen1ZumbrelRecord;
 
+/// Where the companion appears on a map, seen from the player. Saved games hold these numbers;
+/// any other means: to his right.
+enum CompanionSpawn {
+    SPAWN_ON_PLAYER = 0,
+    SPAWN_RIGHT = 1,
+    SPAWN_BEHIND = 2,
+    SPAWN_ON_PLAYER_DOWN = 3,
+    SPAWN_BELOW = 4,
+    SPAWN_ABOVE = 5,
+    SPAWN_LEFT = 6,
+    SPAWN_IN_FRONT = 7,
+};
+
 /// How the companion sees the player.
 struct CompanionView {
     Cell cell;            ///< that the player stands on or is leaving
@@ -32,7 +45,6 @@ struct CompanionView {
 class Gen1Companion {
 public:
     static constexpr int COLLISION_PASSES = 8;
-    enum Spawn { SPAWN_ON_PLAYER = 0, SPAWN_RIGHT = 1 };
 
     virtual ~Gen1Companion() = default;
 
@@ -51,7 +63,7 @@ public:
     virtual void schedule_after_map_load(const CompanionView& view) = 0;
     virtual void reset_step_counter() = 0;
     virtual void set_hidden(bool hidden) = 0;
-    virtual void set_spawn(Spawn spawn) = 0;
+    virtual void set_spawn(CompanionSpawn spawn) = 0;
 
     // Passes and frames
     virtual bool movement_running() const = 0; ///< a script moves it

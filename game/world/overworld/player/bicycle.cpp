@@ -38,7 +38,7 @@ BikeResult mount(Overworld& world) {
 BikeResult dismount(Overworld& world) {
     walk_on_foot(world);
     if (world.companion) {
-        world.companion->set_spawn(Gen1Companion::SPAWN_ON_PLAYER);
+        world.companion->set_spawn(SPAWN_ON_PLAYER);
     }
     return done(world, BikeResult::OFF);
 }
