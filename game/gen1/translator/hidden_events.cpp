@@ -10,6 +10,7 @@
 #include "game/gen1/layout/field/hidden_objects.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/offsets.h"
+#include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/layout/script/routines.h"
 #include "game/gen1/translator/walk.h"
@@ -198,11 +199,10 @@ private:
         }
         const int flag = engine_flag_base("obtained_hidden_coins") + index;
         // The coins are added first, so whoever reaches the ceiling reads that some were dropped.
-        NodeList nodes = {make_node(NodeOp::ADD_COINS, {{Node::AMOUNT, amount}}),
-                          flag_node(flag, true, true),
-                          make_test(NodeOp::HAS_COINS,
-                                    {{Node::COINS, HIDDEN_COIN_CEILING}, {Node::TEST, "exactly"}},
-                                    {text_node(dropped)}, {text_node(found)})};
+        NodeList nodes = {
+            make_node(NodeOp::ADD_COINS, {{Node::AMOUNT, amount}}), flag_node(flag, true, true),
+            make_test(NodeOp::HAS_COINS, {{Node::COINS, COIN_CEILING}, {Node::TEST, "exactly"}},
+                      {text_node(dropped)}, {text_node(found)})};
         return {make_test(NodeOp::HAS_ITEM, {{Node::ITEM, ITEM_COIN_CASE}},
                           unless_found(flag, std::move(nodes)), {})};
     }

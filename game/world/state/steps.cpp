@@ -94,11 +94,20 @@ bool consume_phone_receive_timer(Gen2WorldState& state) {
     });
 }
 
-bool refresh_lucky_id_number(Gen2WorldState& state, int day, Random& random) {
+std::optional<LuckyNumber> draw_lucky_number(const Gen2WorldState& state, int day, Random& random) {
     const Byte stamp{day + 1};
-    return state.values().lucky_number_day != stamp && state.change([&](WorldValues& values) {
-        values.lucky_number_day = stamp;
-        values.lucky_id_number = draw_lucky_id_number(random);
+    if (state.values().lucky_number_day == stamp) {
+        return {};
+    }
+    const Byte low{random.draw()}, high{random.draw()};
+    return LuckyNumber{high << 8 | low, stamp};
+}
+
+bool refresh_lucky_id_number(Gen2WorldState& state, int day, Random& random) {
+    const auto drawn = draw_lucky_number(state, day, random);
+    return drawn && state.change([&](WorldValues& values) {
+        values.lucky_number_day = drawn->day;
+        values.lucky_id_number = drawn->number;
         return true;
     });
 }
@@ -112,11 +121,6 @@ void restart_lucky_number_countdown(Gen2WorldState& state, int weekday) {
         values.lucky_number_days_left = lucky_number_days(weekday);
         return true;
     });
-}
-
-int draw_lucky_id_number(Random& random) {
-    const Byte low{random.draw()}, high{random.draw()};
-    return high << 8 | low;
 }
 
 int lucky_number_days(int weekday) {

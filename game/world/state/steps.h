@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 namespace tavrel {
 
 class Gen2WorldState;
@@ -45,7 +47,11 @@ bool lucky_number_show_ready(const Gen2WorldState& state);
 void restart_lucky_number_countdown(Gen2WorldState& state, int weekday);
 
 /// What both are made of, for scripts that change nothing until they end.
-int draw_lucky_id_number(Random& random);
+struct LuckyNumber {
+    int number = 0;
+    int day = 0; ///< as the world remembers it
+};
+std::optional<LuckyNumber> draw_lucky_number(const Gen2WorldState& state, int day, Random& random);
 int lucky_number_days(int weekday); ///< until the next Friday
 
 /// For how many days a trainer does not phone: 3 to 6.

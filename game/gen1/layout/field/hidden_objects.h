@@ -30,7 +30,6 @@ inline constexpr int HIDDEN_COORD_SIZE = 3;
 /// Coins by the argument, less the coin's item number. One amount is not what its number says.
 inline constexpr Keyed<int> HIDDEN_COIN_AMOUNTS[] = {{10, 10}, {20, 20}, {40, 20}};
 inline constexpr int HIDDEN_COIN_DEFAULT = 100;
-inline constexpr int HIDDEN_COIN_CEILING = 9999;
 int hidden_coin_amount(int argument);
 
 inline constexpr int BENCH_GUY_ROW_SIZE = 3; ///< map, facing, shared text

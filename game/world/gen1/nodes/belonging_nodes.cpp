@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/gen1/layout/script/memory.h"
+#include "game/data/records/coin_case.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sites.h"
 
@@ -74,7 +74,7 @@ constexpr NodeRow ROWS[] = {
      }},
     {NodeOp::ADD_COINS,
      [](Resolution& to, const ScriptNode& node) {
-         to.run.coins = std::min(to.run.coins + node.get(Node::AMOUNT), Gen1Layout::COIN_CEILING);
+         to.run.coins = std::min(to.run.coins + node.get(Node::AMOUNT), MAX_COINS);
          to.steps.push_back(step::Coins{to.run.coins});
          return true;
      }},

@@ -22,21 +22,17 @@ int lucky_id_number(const Run& run) {
     return run.staged.lucky_id_number.value_or(run.state.values().lucky_id_number);
 }
 
-/// A new number for a new day; the first draw of a script holds.
-void draw_lucky_number(Run& run, int cur_day) {
-    const int stamp = (cur_day + 1) & 0xFF;
-    if (run.staged.lucky_id_number || run.state.values().lucky_number_day == stamp) {
-        return;
-    }
-    run.staged.lucky_id_number = draw_lucky_id_number(run.random());
-    run.staged.lucky_number_day = stamp;
-}
-
 void begin_lucky_week(Run& run, int) {
     const ScriptClock clock = run.request->clock.value_or(ScriptClock{});
     run.staged.lucky_number_days_left = lucky_number_days(clock.day);
     run.staged.engine_flags.set(engine_flag(ENGINE_LUCKY_NUMBER_SHOW, run.quenloe), false);
-    draw_lucky_number(run, clock.cur_day.value_or(0));
+    if (run.staged.lucky_id_number) {
+        return; // the first draw of a script holds
+    }
+    if (const auto drawn = draw_lucky_number(run.state, clock.cur_day.value_or(0), run.random())) {
+        run.staged.lucky_id_number = drawn->number;
+        run.staged.lucky_number_day = drawn->day;
+    }
 }
 
 void find_lucky_winner(Run& run, int special) {
