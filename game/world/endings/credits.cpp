@@ -17,20 +17,4 @@ std::unique_ptr<Credits> Credits::make(const GameData& data, bool skippable) {
     return std::make_unique<Gen2Credits>(data.cinema(), data.is_quenloe_profile(), skippable);
 }
 
-void write_credits(CellMap& map, Point cell, ByteView string, ByteView prefix) {
-    constexpr int NEXT_LINE = 78, PREFIX = 84;
-    const int left = cell.x;
-    for (const int code : string) {
-        if (code == NEXT_LINE) {
-            cell = {left, cell.y + CREDITS_LINE_ROWS};
-        } else if (code == PREFIX) {
-            map.put(cell, prefix);
-            cell.x += static_cast<int>(prefix.size());
-        } else {
-            map.set(cell, code);
-            ++cell.x;
-        }
-    }
-}
-
 } // namespace tavrel

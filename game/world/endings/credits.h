@@ -56,9 +56,6 @@ private:
     int end_, position_ = 0;
 };
 
-/// Writes one of the cartridge's strings for the credits. Lines lie two rows apart.
-void write_credits(CellMap& map, Point cell, ByteView string, ByteView prefix);
-
 inline constexpr int CREDITS_FIRST_ROW = 6, CREDITS_LINE_ROWS = 2;
 
 } // namespace tavrel

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "game/gen1/layout/cutscenes.h"
-#include "game/import/text/gen1_text.h"
+#include "game/render/page/cells/cartridge_text.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -140,8 +141,9 @@ void Gen1Credits::next_screen() {
             return;
         } else {
             const int row = CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line++;
-            write_credits(view_.map, {cinema_.credits_string_column(command), row},
-                          cinema_.credits_string(command), Gen1Text::encode("VELLé"));
+            put_cartridge_text(view_.map, {cinema_.credits_string_column(command), row},
+                               cinema_.credits_string(command), RomRegistry::GEN1,
+                               CREDITS_LINE_ROWS);
         }
     }
 }

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "game/gen2/layout/screens/cutscenes.h"
-#include "game/import/text/gen2_text.h"
+#include "game/render/page/cells/cartridge_text.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -141,8 +142,8 @@ Credits::Cue Gen2Credits::read() {
 void Gen2Credits::write(int string, int line) {
     constexpr int NOTICE_COLUMN = 2;
     const int column = string == cinema_.credits_index("copyright") ? NOTICE_COLUMN : 0;
-    write_credits(next_, {column, CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line},
-                  cinema_.credits_string(string), Gen2Text::encode("VELLé"));
+    put_cartridge_text(next_, {column, CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line},
+                       cinema_.credits_string(string), RomRegistry::GEN2, CREDITS_LINE_ROWS);
 }
 
 } // namespace tavrel

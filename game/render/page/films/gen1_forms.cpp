@@ -19,6 +19,7 @@
 #include "game/import/text/gen1_text.h"
 #include "game/render/gen1/gen1_colors.h"
 #include "game/render/gen1/gen1_lcd.h"
+#include "game/render/page/cells/cartridge_text.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
@@ -32,24 +33,9 @@ constexpr int COLUMNS = CellMap::COLUMNS, ROWS = CellMap::ROWS;
 constexpr Rect STATUS{0, 5, COLUMNS, 12};
 constexpr int FIRST_ZERO = 246; ///< the code of the digit
 
-/// The cartridge's own words. Some of its codes stand for more than one letter.
+/// The cartridge's own words.
 void write(CellMap& cells, Point at, ByteView codes, int line_step = 2) {
-    const int left = at.x;
-    for (const int code : codes) {
-        const auto* const control = std::ranges::find(Gen1Text::CONTROL_CHARACTERS, code,
-                                                      &Gen1Text::ControlCharacter::code);
-        if (code == Gen1Text::NEXT_LINE) {
-            at = {left, at.y + line_step};
-        } else if (control != std::end(Gen1Text::CONTROL_CHARACTERS) &&
-                   !control->word.starts_with('<')) {
-            const Bytes word = Gen1Text::encode(control->word);
-            cells.put(at, word);
-            at.x += static_cast<int>(word.size());
-        } else {
-            cells.set(at, code);
-            ++at.x;
-        }
-    }
+    put_cartridge_text(cells, at, codes, RomRegistry::GEN1, line_step);
 }
 
 void write(CellMap& cells, Point at, std::string_view text) {
