@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "game/battle/animation/gen1_anim_player.h"
 #include "game/battle/animation/gen2_anim_player.h"
 #include "game/battle/screen/show/battle_picture.h"
@@ -70,19 +68,17 @@ Record animation(const Call& call) {
     player->scene.background.map = BattleTileMap::with_battlers(first.has_value());
     Gen2BattlePicture picture(*data);
     BattleView view = facing_each_other(*data, option("--species", 1), option("--foe", 4));
-    const int every = std::max(option("--every", 4), 1);
-    std::vector<Picture> film;
-    for (int frame = 0; player->advance_frame() && film.size() < 200; ++frame) {
-        if (frame % every == 0) {
+    Film film(call, 4);
+    while (player->advance_frame() && !film.full()) {
+        film.frame([&] {
             take_over(view, *player);
             ScreenHost host;
             host.begin({ScreenHost::WIDTH, ScreenHost::HEIGHT}, false);
             picture.show(view, host);
-            film.push_back(flatten(host.frame()));
-        }
+            return flatten(host.frame());
+        });
     }
-    return write_picture(sheet_of(film, option("--columns", 8)), call.arguments[1],
-                         std::max(option("--scale", 1), 1));
+    return film.write(call.arguments[1]);
 }
 
 const Registered COMMAND{

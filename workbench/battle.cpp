@@ -92,15 +92,12 @@ Record battle(const Call& call) {
 
     // A press whenever something waits for one; after the last letter it is always A.
     const std::string& buttons = call.arguments[0];
-    const int from = number("--from", 0), every = std::max(number("--every", 12), 1);
-    const int pictures = number("--film", 64);
-    std::vector<Picture> film;
+    Film film(call, 12, 64);
     List said; // with the frame and, where a press was needed, an arrow
     std::vector<std::string> lines;
     std::size_t next = 0;
     int idle = 0;
-    for (int frame = 0; !host.over && static_cast<int>(film.size()) < pictures && frame < 100000;
-         ++frame) {
+    for (int frame = 1; !host.over && !film.full() && frame < 100000; ++frame) {
         screen.advance_frame();
         heard.end_frame();
         idle = screen.menu_open() || screen.waits() ? idle + 1 : 0;
@@ -115,11 +112,9 @@ Record battle(const Call& call) {
             }
             screen.handle_button(next < buttons.size() ? button_of(buttons[next++]) : Button::A);
         }
-        if (frame >= from && (frame - from) % every == 0) {
-            film.push_back(flatten(screen.frame({ScreenHost::WIDTH, ScreenHost::HEIGHT})));
-        }
+        film.frame([&] { return flatten(screen.frame(call.window())); });
     }
-    Record result = write_picture(sheet_of(film, number("--columns", 8)), call.arguments[1], 1);
+    Record result = film.write(call.arguments[1]);
     result["over"] = host.over;
     result["said"] = std::move(said);
     mods.tell(result);
@@ -132,8 +127,8 @@ const Registered COMMAND{
      "Plays a battle, films it and tells what was said: a letter for each press that is waited "
      "for, a b u d l r or s, "
      "then A to the end (--game NAME --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
-     "--type N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N, --mods=, "
-     "--heard OUT.wav)",
+     "--type N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N --scale N "
+     "--size 320x208, --mods=, --heard OUT.wav)",
      battle}};
 
 } // namespace

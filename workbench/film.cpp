@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/screen_frame.h"
+#include "workbench/command.h"
 
 namespace tavrel::workbench {
 
@@ -25,6 +26,17 @@ Picture sheet_of(const std::vector<Picture>& pictures, int columns) {
         }
     }
     return flatten(sheet);
+}
+
+Film::Film(const Call& call, int usual_every, int usual_most)
+    : every_(call.number("--every", usual_every)),
+      most_(call.number("--film", usual_most)),
+      columns_(call.number("--columns", 8)),
+      from_(call.number("--from", 0)),
+      scale_(std::clamp(call.number("--scale", 1), 1, 8)) {}
+
+Record Film::write(const std::string& path) const {
+    return write_picture(sheet_of(pictures_, columns_), path, scale_);
 }
 
 } // namespace tavrel::workbench

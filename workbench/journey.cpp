@@ -25,25 +25,19 @@ Record film_journey(const Call& call) {
     if (!data || story.empty()) {
         return Result::refusal("There is no such game or no such file.").to_record();
     }
-    constexpr std::size_t MOST_PICTURES = 200;
-    const int every = std::max(call.number("--every", 120), 1), from = call.number("--from", 0);
-    std::vector<Picture> film;
-    int frames = 0;
+    Film film(call, 120);
     HeardSounds heard(call);
     Journey journey(data, heard.port());
     journey.services.options.screen_fill = true;
     journey.after_frame = [&] {
         heard.end_frame();
-        ++frames;
-        if (frames >= from && frames % every == 0 && film.size() < MOST_PICTURES) {
-            film.push_back(flatten(journey.screen().frame(call.window())));
-        }
+        film.frame([&] { return flatten(journey.screen().frame(call.window())); });
     };
     const Result end = journey.play(story);
     Record answer = end.to_record();
-    answer["frames"] = frames;
+    answer["frames"] = film.frames();
     heard.tell(answer);
-    answer["minutes"] = frames / FRAMES_PER_SECOND / 60;
+    answer["minutes"] = film.frames() / FRAMES_PER_SECOND / 60;
     List party;
     for (const PartySummary::Member& member : journey.screen().stage().world.party->members) {
         party.emplace_back(member.name + " " + std::to_string(member.level));
@@ -57,7 +51,7 @@ Record film_journey(const Call& call) {
         answer["kept"] = store.keep(save, *data).to_record();
     }
     if (!film.empty()) {
-        print(write_picture(sheet_of(film, call.number("--columns", 8)), call.arguments[2]));
+        print(film.write(call.arguments[2]));
     }
     return answer;
 }

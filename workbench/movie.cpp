@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/world/cutscenes/magnet_train.h"
@@ -34,18 +32,14 @@ Record movie(const Call& call) {
     if (!screen) {
         return Result::refusal("This cartridge has no such movie.").to_record();
     }
-    const int from = call.number("--from", 0), every = std::max(call.number("--every", 60), 1);
-    const int last = from + call.number("--frames", 60 * every);
-    std::vector<Picture> film;
-    for (int frame = 1; frame <= last && film.size() < 200; ++frame) {
+    const int last = call.number("--from", 0) + call.number("--frames", 3600);
+    Film film(call, 60);
+    while (film.frames() < last && !film.full()) {
         screen->advance_frame();
         heard.end_frame();
-        if (frame >= from && (frame - from) % every == 0) {
-            film.push_back(flatten(screen->frame(call.window())));
-        }
+        film.frame([&] { return flatten(screen->frame(call.window())); });
     }
-    Record answer = write_picture(sheet_of(film, call.number("--columns", 10, 100)),
-                                  call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
+    Record answer = film.write(call.arguments[1]);
     heard.tell(answer);
     return answer;
 }

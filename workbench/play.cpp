@@ -190,21 +190,18 @@ Record play(const Call& call) {
     replay_input(screen.stage(), tape.entries);
 
     const int frames = std::max(call.number("--frames", 0), static_cast<int>(tape.frames));
-    const int every = call.number("--every", 0);
-    const Size size = call.window();
-    std::vector<Picture> film;
+    const auto picture = [&] { return flatten(screen.frame(call.window())); };
+    Film film(call, 0);
     const auto began = std::chrono::steady_clock::now();
-    for (int frame = 1; frame <= frames; ++frame) {
+    while (film.frames() < frames) {
         screen.advance_frame();
         services.deferred.run();
         heard.end_frame();
-        if (every > 0 && frame % every == 0 && film.size() < 200) {
-            film.push_back(flatten(screen.frame(size)));
-        }
+        film.frame(picture);
     }
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
     if (film.empty()) {
-        film.push_back(flatten(screen.frame(size)));
+        film.add(picture());
     }
     if (const std::string file = call.launch.value_of("--record"); !file.empty()) {
         if (const Result kept = write_json_file(file, to_list(screen.stage().tape.recorded));
@@ -215,9 +212,7 @@ Record play(const Call& call) {
     if (const std::string file = call.launch.value_of("--second"); !file.empty()) {
         write_picture(second_display(services.services, *data, screen.stage()), file, 2);
     }
-    Record answer =
-        write_picture(film.size() == 1 ? film.front() : sheet_of(film, call.number("--columns", 8)),
-                      call.arguments[1], std::max(call.number("--scale", 1, 8), 1));
+    Record answer = film.write(call.arguments[1]);
     for (auto& [key, value] : state_of(screen.stage())) {
         answer[key] = value;
     }

@@ -108,28 +108,21 @@ public:
     void pictures(int count) {
         for (; count > 0; --count) {
             program_.platform().run_pictures(1);
-            if (every_ > 0 && ++shown_ % every_ == 0 && film_.size() < MOST_PICTURES) {
-                Picture now = program_.platform().snapshot();
-                if (film_.empty() || now != film_.back()) { // nobody looks at a still twice
-                    film_.push_back(std::move(now));
-                }
-            }
-            if (!reels_.empty() && film_.size() == MOST_PICTURES) {
-                write_picture(sheet_of(std::exchange(film_, {}), COLUMNS),
-                              reels_ + std::to_string(++reel_) + ".png");
+            film_.frame([this] { return program_.platform().snapshot(); });
+            if (!reels_.empty() && film_.full()) {
+                film_.write(reels_ + std::to_string(++reel_) + ".png");
+                film_.clear();
             }
         }
     }
 
     void begin_film(int every, const std::string& reels) {
-        every_ = every;
+        film_ = film_of(every);
         reels_ = reels;
-        shown_ = reel_ = 0;
-        film_.clear();
+        reel_ = 0;
     }
-    Picture end_film() {
-        every_ = 0;
-        return sheet_of(std::exchange(film_, {}), COLUMNS);
+    Record end_film(const std::string& path) {
+        return std::exchange(film_, film_of(0)).write(path);
     }
 
     Fingers fingers{program_.platform()};
@@ -156,15 +149,14 @@ public:
     }
 
 private:
-    static constexpr std::size_t MOST_PICTURES = 60;
-    static constexpr int COLUMNS = 6;
+    static Film film_of(int every) { return {every, 60, 6}; }
     static constexpr int THUMB = 10; ///< those below are the user's own
 
     const bool touches_;
     Button held_ = Button::NONE;
-    int every_ = 0, shown_ = 0, reel_ = 0;
-    std::string reels_; ///< what their names begin with
-    std::vector<Picture> film_;
+    Film film_ = film_of(0);
+    std::string reels_; ///< what the names of full sheets begin with
+    int reel_ = 0;
 };
 
 /// Where the player is, and what he sees.
@@ -242,7 +234,7 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
     } else if (verb == "film" && number(1, 0) > 0) {
         seat.begin_film(number(1, 0), words.size() > 2 ? words[2] : "");
     } else if (verb == "film") {
-        return write_picture(seat.end_film(), object);
+        return seat.end_film(object);
     } else {
         return traveller.take(line)
             .value_or(Result::refusal("nobody knows how to do that"))

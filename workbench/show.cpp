@@ -75,22 +75,18 @@ Record film_show(const Call& call) {
     if (!screen) {
         return Result::refusal("There is no such show.").to_record();
     }
-    const int first = call.number("--from", 0), last = call.number("--to", 1200),
-              every = std::max(call.number("--every", 30), 1), press = call.number("--press", 0);
-    std::vector<Picture> film;
-    for (int frame = 0; frame < last && film.size() < 400; ++frame) {
-        if (frame >= first && (frame - first) % every == 0) {
-            film.push_back(flatten(screen->frame(call.window())));
-        }
-        if (press > 0 && frame % press == press - 1) {
+    const int last = call.number("--to", 1200), press = call.number("--press", 0);
+    Film film(call, 30);
+    while (film.frames() < last && !film.full()) {
+        screen->advance_frame();
+        film.frame([&] { return flatten(screen->frame(call.window())); });
+        if (press > 0 && film.frames() % press == 0) {
             screen->handle_button(Button::A);
             screen->release_button(Button::A);
         }
-        screen->advance_frame();
         heard.end_frame();
     }
-    Record answer = write_picture(sheet_of(film, call.number("--columns", 8)), call.arguments[2],
-                                  std::max(call.number("--scale", 1), 1));
+    Record answer = film.write(call.arguments[2]);
     heard.tell(answer);
     return answer;
 }

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_library.h"
 #include "game/world/cutscenes/trade_movie.h"
@@ -35,19 +33,14 @@ Record trade(const Call& call) {
     if (!movie) {
         return Result::refusal("This cartridge has no such movie.").to_record();
     }
-    const int from = call.number("--from", 0), every = std::max(call.number("--every", 30), 1);
-    std::vector<Picture> film;
-    int frame = 0;
-    for (; !movie->finished(); ++frame) {
+    Film film(call, 30);
+    while (!movie->finished()) {
         movie->advance_frame();
         heard.end_frame();
-        if (frame >= from && frame % every == 0 && film.size() < 200) {
-            film.push_back(movie->picture());
-        }
+        film.frame([&] { return movie->picture(); });
     }
-    Record answer = write_picture(sheet_of(film, call.number("--columns", 10)), call.arguments[1],
-                                  std::max(call.number("--scale", 1, 8), 1));
-    answer["frames"] = frame;
+    Record answer = film.write(call.arguments[1]);
+    answer["frames"] = film.frames();
     heard.tell(answer);
     return answer;
 }
