@@ -43,6 +43,18 @@ int gen1_residual_damage(BattleMon& mon) {
                                  : std::max(mon.max_hp() >> Gen1Layout::RESIDUAL_SHIFT, 1);
 }
 
+/// The seed has moved so much from one bar to the other.
+void tell_sapped(const Battle& battle, Side side, int taken, int healed, BattleEvents& events) {
+    const Side foe = opponent_of(side);
+    events.push_back(battle.hp_bar(side));
+    events.push_back(battle.hp_bar(foe));
+    events.push_back({.type = BattleEventType::LEECH_SEED_SAPPED,
+                      .side = side,
+                      .amount = taken,
+                      .to = foe,
+                      .to_amount = healed});
+}
+
 void hurt_in_gen1(Battle& battle, Side side, BattleEvents& events) {
     const Side foe = opponent_of(side);
     BattleMon& mon = battle.mon(side);
@@ -57,13 +69,7 @@ void hurt_in_gen1(Battle& battle, Side side, BattleEvents& events) {
         const int amount = gen1_residual_damage(mon);
         const int taken = mon.take_damage(amount);
         const int healed = battle.mon(foe).heal(amount);
-        events.push_back(battle.hp_bar(side));
-        events.push_back(battle.hp_bar(foe));
-        events.push_back({.type = BattleEventType::LEECH_SEED_SAPPED,
-                          .side = side,
-                          .amount = taken,
-                          .to = foe,
-                          .to_amount = healed});
+        tell_sapped(battle, side, taken, healed, events);
     }
     report_faint(battle, side, events);
 }
@@ -98,13 +104,7 @@ void hurt_by_leech_seed(Battle& battle, Side side, BattleEvents& events) {
     }
     const int taken = mon.take_damage(Gen2Substatus::leech_seed_damage(mon.max_hp()));
     const int healed = battle.mon(foe).is_fainted() ? 0 : battle.mon(foe).heal(taken);
-    events.push_back(battle.hp_bar(side));
-    events.push_back(battle.hp_bar(foe));
-    events.push_back({.type = BattleEventType::LEECH_SEED_SAPPED,
-                      .side = side,
-                      .amount = taken,
-                      .to = foe,
-                      .to_amount = healed});
+    tell_sapped(battle, side, taken, healed, events);
     report_faint(battle, side, events);
 }
 
