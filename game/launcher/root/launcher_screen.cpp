@@ -2,8 +2,8 @@
 
 #include "game/launcher/kit/launcher_input.h"
 #include "game/launcher/kit/launcher_kit.h"
-#include "game/launcher/kit/open_sheet.h"
 #include "game/launcher/look/launcher_audio.h"
+#include "game/launcher/root/page_sheets.h"
 #include "platform/platform.h"
 
 namespace tavrel {
@@ -19,23 +19,12 @@ VellModIndex::Source mod_source_of_build() {
 
 LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input,
                                const ModHooks& mods, Platform& platform, LauncherKit& kit)
-    : files_({.system = platform.file_dialogs(),
-              .desktop = platform.desktop(),
-              .pad_in_use = [&input] { return input.device() == DeviceKind::GAMEPAD; },
-              .show =
-                  [this](std::unique_ptr<Gen2BrowseSheet> sheet) {
-                      open_sheet(*page_.item(), "tavrel/launcher/files/Gen2BrowseSheet.qml",
-                                 std::move(sheet));
-                  }}),
+    : files_(files_over(page_, platform, input)),
       root_(work,
             {.desktop = platform.desktop(),
              .files = files_,
              .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
-             .ask =
-                 [this](std::unique_ptr<QuestionSheet> question) {
-                     open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
-                                std::move(question));
-                 },
+             .ask = questions_over(page_),
              .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
              .quit = [&platform] { platform.quit(); }},
             &kit),
@@ -60,11 +49,7 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
              .images = platform.images(),
              .built_in = mod_source_of_build(),
              .player_launch = work.player_launch,
-             .ask =
-                 [this](std::unique_ptr<QuestionSheet> question) {
-                     open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
-                                std::move(question));
-                 },
+             .ask = questions_over(page_),
              .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
              .choose_archive = [this] { root_.choose_mod(); }}),
       page_(platform, "tavrel/launcher/root/Gen2Launcher.qml"),

@@ -2,8 +2,8 @@
 
 #include "game/launcher/kit/launcher_input.h"
 #include "game/launcher/kit/launcher_kit.h"
-#include "game/launcher/kit/open_sheet.h"
 #include "game/launcher/look/launcher_audio.h"
+#include "game/launcher/root/page_sheets.h"
 #include "platform/platform.h"
 
 namespace tavrel {
@@ -14,11 +14,7 @@ EditorScreen::EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store,
     : editor_({.session = session,
                .store = store,
                .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
-               .ask =
-                   [this](std::unique_ptr<QuestionSheet> question) {
-                       open_sheet(*page_.item(), "tavrel/launcher/root/QuestionSheet.qml",
-                                  std::move(question));
-                   },
+               .ask = questions_over(page_),
                .close_sheet = [&kit] { return kit.input().close_top_sheet(); },
                .leave = std::move(leave)},
               &kit),
