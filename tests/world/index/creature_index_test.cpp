@@ -12,6 +12,7 @@
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
 #include "tests/render/page_cells.h"
+#include "tests/world/played_screen.h"
 
 namespace tavrel {
 namespace {
@@ -96,25 +97,11 @@ TEST(CreatureIndex, FindsTypes) {
 }
 
 /// An index that is open, and what it asks for.
-struct OpenIndex {
-    explicit OpenIndex(std::unique_ptr<IndexScreen> opened) : screen(std::move(opened)) {}
+struct OpenIndex : PlayedScreen<IndexScreen> {
+    explicit OpenIndex(std::unique_ptr<IndexScreen> opened) : PlayedScreen{std::move(opened)} {}
 
-    std::unique_ptr<IndexScreen> screen;
     int closed = 0;
     Connection listening = screen->closed.connect([this] { ++closed; });
-
-    void press(std::initializer_list<Button> buttons) {
-        for (const Button button : buttons) {
-            screen->handle_button(button);
-            run(1);
-        }
-    }
-    void run(int frames) {
-        for (int i = 0; i < frames; ++i) {
-            screen->advance_frame();
-        }
-    }
-    Picture look() { return flatten(screen->frame({160, 144})); }
 };
 
 TEST(Gen2IndexScreen, LeadsThroughItsScreens) {

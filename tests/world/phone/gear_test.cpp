@@ -11,6 +11,7 @@
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
+#include "tests/world/played_screen.h"
 
 namespace tavrel {
 namespace {
@@ -18,7 +19,7 @@ namespace {
 using Card = GearScreen::Card;
 
 /// The gear of somebody who stands in our country.
-class GearScreenTest : public testing::Test {
+class GearScreenTest : public testing::Test, protected PlayedScreen<GearScreen> {
 protected:
     void open(std::initializer_list<int> cards, Card card = Card::CLOCK) {
         for (const int owned : cards) {
@@ -30,21 +31,8 @@ protected:
         listening_.push_back(screen->map_asked.connect([this] { ++maps; }));
         listening_.push_back(screen->called.connect([this](int contact) { called = contact; }));
     }
-    void press(std::initializer_list<Button> buttons) {
-        for (const Button button : buttons) {
-            screen->handle_button(button);
-            run(1);
-        }
-    }
-    void run(int frames) {
-        for (int i = 0; i < frames; ++i) {
-            screen->advance_frame();
-        }
-    }
-    Picture look() { return flatten(screen->frame({160, 144})); }
     Overworld& world() { return api_->world(); }
 
-    std::unique_ptr<GearScreen> screen;
     int closed = 0, maps = 0, called = -1;
 
 private:
