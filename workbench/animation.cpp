@@ -5,7 +5,6 @@
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/move_data.h"
-#include "game/data/game_library.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
 
@@ -46,9 +45,8 @@ int move_called(const GameData& data, std::string_view name) {
 }
 
 Record animation(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = any_game(call, library);
+    Games games(call);
+    const std::shared_ptr<GameData> data = games.any();
     const auto option = [&call](std::string_view name, int usual) {
         return call.number(name, usual, 1000);
     };

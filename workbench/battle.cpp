@@ -3,7 +3,6 @@
 #include "game/battle/screen/battle_screen.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
-#include "game/data/game_library.h"
 #include "game/growth/experience.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -58,9 +57,8 @@ Button button_of(char letter) {
 }
 
 Record battle(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<const GameData> data = any_game(call, library);
+    Games games(call);
+    const std::shared_ptr<const GameData> data = games.any();
     const auto value = [&call](std::string_view name, std::string usual) {
         const std::string given = call.launch.value_of(name);
         return given.empty() ? usual : given;
@@ -70,7 +68,7 @@ Record battle(const Call& call) {
     };
     HeardSounds heard(call);
     TestServices services(heard.port());
-    PlayedMods mods(call, services, library, *data);
+    PlayedMods mods(call, services, games.library, *data);
     services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));
     const int trainer = number("--trainer", 0);
     BattleOrder order;

@@ -4,7 +4,6 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/text.h"
-#include "game/data/game_library.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::workbench {
@@ -25,17 +24,17 @@ int Call::number(std::string_view option, int usual, int most) const {
         std::clamp<std::int64_t>(number_of_text(launch.value_of(option), usual), 0, most));
 }
 
-std::shared_ptr<GameData> any_game(const Call& call, GameLibrary& library) {
+std::shared_ptr<GameData> Games::called(const std::string& name) {
+    std::shared_ptr<GameData> data = library.open_argument(name);
+    return data ? data : library.open_cache(imported_cartridge(name));
+}
+
+std::shared_ptr<GameData> Games::any() {
     if (const std::string asked = call.launch.value_of("--game"); !asked.empty()) {
-        return game_called(library, asked);
+        return called(asked);
     }
     std::shared_ptr<GameData> data = library.open_any();
     return data ? data : library.open_cache(imported_cartridge(RomRegistry::QUENLOE));
-}
-
-std::shared_ptr<GameData> game_called(GameLibrary& library, const std::string& name) {
-    std::shared_ptr<GameData> data = library.open_argument(name);
-    return data ? data : library.open_cache(imported_cartridge(name));
 }
 
 } // namespace tavrel::workbench

@@ -9,11 +9,8 @@
 #include "game/core/files/launch.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
-
-namespace tavrel {
-class GameData;
-class GameLibrary;
-} // namespace tavrel
+#include "game/data/game_library.h"
+#include "game/rom/edition_facts.h"
 
 namespace tavrel::workbench {
 
@@ -33,12 +30,22 @@ struct Call {
     Size window() const { return size_of(launch.value_of("--size"), {160, 144}); }
 };
 
-/// The cartridge that --game names, or the first that has been imported, or else our own country.
-std::shared_ptr<GameData> any_game(const Call& call, GameLibrary& library);
+/// The cartridges that a command can play. They live as long as this.
+struct Games {
+    explicit Games(const Call& asked)
+        : call(asked), facts(call.folders), library(call.folders, facts) {}
 
-/// The cartridge that is asked for, or else our own country as that edition; of the first
-/// generation one whose tiles carry their number.
-std::shared_ptr<GameData> game_called(GameLibrary& library, const std::string& name);
+    /// The cartridge that is asked for, or else our own country as that edition; of the first
+    /// generation one whose tiles carry their number.
+    std::shared_ptr<GameData> called(const std::string& name);
+
+    /// The one that --game names, or the first that has been imported, or else our own country.
+    std::shared_ptr<GameData> any();
+
+    const Call& call;
+    const EditionFacts facts;
+    GameLibrary library; ///< those that have been imported
+};
 
 /// A command of the workbench. It answers with a record whose "ok" decides the exit status; a
 /// command with more to say prints further records on its way.

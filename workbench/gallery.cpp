@@ -5,7 +5,6 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
-#include "game/data/game_library.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -108,9 +107,8 @@ constexpr Gallery GALLERIES[] = {
     {"creatures", creatures}, {"trainers", trainers}, {"walkers", walkers}};
 
 Record show_gallery(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = game_called(library, call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<GameData> data = games.called(call.arguments[0]);
     const auto* gallery = std::ranges::find(GALLERIES, call.arguments[1], &Gallery::name);
     if (!data || gallery == std::end(GALLERIES)) {
         return Result::refusal("It shows creatures, trainers or walkers of a cartridge.")

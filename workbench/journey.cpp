@@ -1,8 +1,6 @@
 #include "journey/journey.h"
 
-#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/handheld.h"
-#include "game/data/game_library.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/party_summary.h"
@@ -15,12 +13,8 @@ namespace tavrel::workbench {
 namespace {
 
 Record film_journey(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    std::shared_ptr<const GameData> data = library.open_argument(call.arguments[0]);
-    if (!data) {
-        data = library.open_cache(imported_cartridge(call.arguments[0]));
-    }
+    Games games(call);
+    const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     const std::string story = read_story(call.arguments[1]);
     if (!data || story.empty()) {
         return Result::refusal("There is no such game or no such file.").to_record();

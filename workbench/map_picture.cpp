@@ -5,7 +5,6 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
-#include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
@@ -24,17 +23,16 @@ constexpr std::string_view TIMES[] = {"morning", "day", "night", "dark"};
 
 Record map_picture(const Call& call) {
     const std::string& id = call.arguments[0];
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    std::shared_ptr<GameData> data = library.open_argument(id);
+    Games games(call);
+    std::shared_ptr<GameData> data = games.library.open_argument(id);
     if (!data && RomRegistry::is_generation(id, RomRegistry::GEN2)) {
         const ImportedCountry country = import_country_maps(id);
         if (!country) {
             return country.to_record();
         }
-        data = std::make_unique<GameData>(library, country.cache, Record{{"game_id", id}});
+        data = std::make_unique<GameData>(games.library, country.cache, Record{{"game_id", id}});
     } else if (!data) {
-        data = game_called(library, id);
+        data = games.called(id);
     }
     const std::vector<std::string> place = split_text(call.arguments[1], '/');
     const Gen2WorldMap* map =

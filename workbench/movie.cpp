@@ -1,4 +1,3 @@
-#include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/world/cutscenes/magnet_train.h"
 #include "game/world/cutscenes/opening_screen.h"
@@ -23,9 +22,8 @@ std::unique_ptr<HandheldScreen> screen_of(const Call& call, const Services& serv
 }
 
 Record movie(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     HeardSounds heard(call);
     TestServices services(heard.port());
     const auto screen = screen_of(call, services.services, *data);

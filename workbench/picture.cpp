@@ -3,7 +3,6 @@
 #include "game/core/result.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
-#include "game/data/game_library.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
@@ -305,9 +304,8 @@ Record picture(const Call& call) {
         }
         return Result::refusal("It draws one of these: " + join_texts(names, ", ")).to_record();
     }
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = any_game(call, library);
+    Games games(call);
+    const std::shared_ptr<GameData> data = games.any();
     TestServices services;
     const int from = call.number("--frames", piece->frames, 100000),
               species = call.number("--species", 1, 255), pictures = call.number("--film", 1, 400),

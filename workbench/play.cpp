@@ -4,7 +4,6 @@
 #include "game/core/files/files.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
-#include "game/data/game_library.h"
 #include "game/data/world/facility_data.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
@@ -133,14 +132,13 @@ Picture second_display(const Services& services, const GameData& data, WorldStag
 }
 
 Record play(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     HeardSounds heard(call);
     TestServices services(heard.port());
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
-    PlayedMods mods(call, services, library, *data);
+    PlayedMods mods(call, services, games.library, *data);
 
     PlayedGame game{.data = data};
     WorldStart start{.seed = call.number("--seed", 1),

@@ -3,7 +3,6 @@
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
-#include "game/data/game_library.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/records/gen2_save_mail.h"
 #include "game/data/screens/screen_palette_data.h"
@@ -203,9 +202,8 @@ Record services(const Call& call) {
     if (std::ranges::find(known, edition) == known.end()) {
         return Result::refusal("There is no cartridge " + std::string(edition)).to_record();
     }
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const auto data = library.open_cache(imported_cartridge(edition));
+    Games games(call);
+    const auto data = games.library.open_cache(imported_cartridge(edition));
     Album album(*data);
     album.collect();
     std::vector<Picture> pictures = album.pictures();

@@ -2,7 +2,6 @@
 
 #include "game/core/random.h"
 #include "game/core/result.h"
-#include "game/data/game_library.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/save/new_game.h"
 #include "game/world/endings/credits_screen.h"
@@ -65,9 +64,8 @@ constexpr Show SHOWS[] = {{"fame", hall_of_fame},     {"credits", credits},   {"
                           {"surfing", surfing}};
 
 Record film_show(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     HeardSounds heard(call);
     TestServices with(heard.port());
     const auto* const show = std::ranges::find(SHOWS, call.arguments[1], &Show::name);

@@ -6,7 +6,6 @@
 #include "game/audio/vell_audio_render.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
-#include "game/data/game_library.h"
 #include "game/data/world/sound_data.h"
 #include "workbench/command.h"
 
@@ -22,9 +21,8 @@ struct Found {
 
 /// A sound by its number from an imported cartridge.
 Found find_in_game(const Call& call, const std::string& kind, std::int64_t index) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = library.open_argument(call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<GameData> data = games.library.open_argument(call.arguments[0]);
     if (!data) {
         return {{}, "\"" + call.arguments[0] + "\" has not been imported."};
     }
@@ -87,9 +85,8 @@ Record sound(const Call& call) {
 /// One line for each sound that does not play.
 Record sounds(const Call& call) {
     constexpr int HIGHEST = 0x1FF;
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<GameData> data = library.open_argument(call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<GameData> data = games.library.open_argument(call.arguments[0]);
     if (!data || data->generation() != 2) {
         return Result::refusal("\"" + call.arguments[0] +
                                "\" is no imported second-generation cartridge.")

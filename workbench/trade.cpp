@@ -1,5 +1,4 @@
 #include "game/data/creatures/creature_data.h"
-#include "game/data/game_library.h"
 #include "game/world/cutscenes/trade_movie.h"
 #include "game/world/hosts/trades.h"
 #include "test_game/test_services.h"
@@ -12,9 +11,8 @@ namespace tavrel::workbench {
 namespace {
 
 Record trade(const Call& call) {
-    const EditionFacts facts(call.folders);
-    GameLibrary library(call.folders, facts);
-    const std::shared_ptr<const GameData> data = game_called(library, call.arguments[0]);
+    Games games(call);
+    const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     const auto mon = [&](int species, const char* sender) {
         return TradedMon{.species = species,
                          .species_name = data->creatures().species(species).name,
