@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
@@ -12,21 +11,13 @@
 #include "game/growth/stored_mon.h"
 #include "game/launcher/look/qt_text.h"
 #include "game/rom/rom_registry.h"
-#include "game/save/battery/sram_adapter.h"
 
 namespace tavrel {
-
-namespace fs = std::filesystem;
 
 namespace {
 
 using Kind = LauncherStatus::Kind;
 using Theme = Gen2LauncherTheme;
-
-constexpr std::uintmax_t MAX_BATTERY_FILE = 1 << 20;
-const FileFilter SLOT_FILES{"tavrel save", {"json"}};
-const FileFilter BATTERY_FILES{"Cartridge save", {"sav"}};
-const FileFilter ALL_FILES{"All files", {}};
 
 /// "OK" or "SLEEP".
 std::string condition_of(int status) {
@@ -383,7 +374,7 @@ void SlotsModel::goBack() {
     }
 }
 
-// A slot as a file.
+// Its name and its end.
 
 void SlotsModel::rename(const QString& label) {
     if (!data_) {
@@ -416,181 +407,6 @@ void SlotsModel::remove() {
             refresh();
         },
         Theme::DANGER);
-}
-
-std::string SlotsModel::export_name(const char* extension) const {
-    std::string name = (data_ ? data_->id() + "-" : "") + "slot-" + number();
-    if (const std::string label = trimmed(row().label); !label.empty()) {
-        name += "-" + label;
-    }
-    name = lower_case(name);
-    constexpr std::string_view UNFIT = ":/\\?*\"|%<>"; // for names of files
-    for (char& letter : name) {
-        letter = letter == ' ' ? '-' : UNFIT.find(letter) != std::string_view::npos ? '_' : letter;
-    }
-    return name + "." + extension;
-}
-
-void SlotsModel::exportSlot() {
-    dialog_ = parts_.files.ask(
-        {.title = "Export this save slot",
-         .save = true,
-         .suggested_name = export_name("json"),
-         .filters = {SLOT_FILES}},
-        [this](const auto& path) {
-            dialog_.end();
-            if (!path) {
-                return;
-            }
-            const Result exported = parts_.store.export_slot(dump_of(*data_), slot_, *path);
-            if (exported) {
-                tell({Kind::SUCCESS, "Exported slot " + number() + ".", text_of_path(*path)});
-            } else {
-                fail("The save was not exported.", exported.message);
-            }
-        });
-}
-
-void SlotsModel::importSlot() {
-    if (!data_) {
-        return;
-    }
-    dialog_ = parts_.files.ask(
-        {.title = "Import a tavrel save", .filters = {SLOT_FILES}}, [this](const auto& path) {
-            dialog_.end();
-            if (!path) {
-                return;
-            }
-            const Gen2SaveStore::Loading imported = parts_.store.import_slot(*path, *data_);
-            if (!imported) {
-                fail("That save was not imported.", imported.message);
-                return;
-            }
-            slot_ = imported.save->slot;
-            tell({Kind::SUCCESS, "Imported into slot " + number() + ".", text_of_path(*path)});
-            refresh();
-        });
-}
-
-// Battery saves.
-
-void SlotsModel::importBattery() {
-    dialog_ = parts_.files.ask(
-        {.title = "Choose an original cartridge save", .filters = {BATTERY_FILES, ALL_FILES}},
-        [this](const auto& path) {
-            dialog_.end();
-            if (!path) {
-                return;
-            }
-            const auto import = [this, file = *path] { import_battery(file); };
-            if (row().exists) {
-                ask("Replace slot " + number() + "?",
-                    "The save in it is overwritten by this cartridge save.", "Replace", import);
-            } else {
-                import();
-            }
-        });
-}
-
-bool SlotsModel::import_battery(const fs::path& file) {
-    if (!data_ || slot_ < 0) {
-        fail("Save import unavailable.", "No imported cartridge cache is selected.");
-        return false;
-    }
-    const std::optional<Bytes> bytes = read_file(file, MAX_BATTERY_FILE);
-    if (!bytes || bytes->empty()) {
-        fail("Save import failed.",
-             bytes ? "The selected file is empty." : "The selected file could not be opened.");
-        return false;
-    }
-    Gen2SramAdapter::Imported imported =
-        Gen2SramAdapter::import_bytes(parts_.facts, *data_, slot_, *bytes);
-    if (!imported) {
-        fail("Save import rejected.", imported.message);
-        return false;
-    }
-    if (const Result saved = parts_.store.save(imported.save, *data_); !saved) {
-        fail("Save import failed.", saved.message);
-        return false;
-    }
-    parts_.session.reload_selected_save();
-    naming_ = false;
-    tell({Kind::SUCCESS, "Save imported into slot " + number() + ".",
-          "The cartridge copy was " + std::string(imported.copy) + " and passed validation."});
-    refresh();
-    return true;
-}
-
-/// The selected slot in a copy of a battery save.
-Result SlotsModel::patch(const fs::path& base, Bytes& patched) const {
-    const Gen2SaveStore::Loading loaded = parts_.store.load_result(slot_, *data_);
-    if (!loaded) {
-        return loaded;
-    }
-    const std::optional<Bytes> bytes = read_file(base, MAX_BATTERY_FILE);
-    if (!bytes || bytes->empty()) {
-        return Result::refusal("The cartridge save to start from could not be read.");
-    }
-    Gen2SramAdapter::Exported exported =
-        Gen2SramAdapter::export_bytes(parts_.facts, *data_, *loaded.save, *bytes);
-    patched = std::move(exported.raw);
-    return exported;
-}
-
-void SlotsModel::exportBattery() {
-    const auto choose_target = [this](const fs::path& base) {
-        tell({Kind::INFO, "Now choose where to save the new .sav.", text_of_path(base.filename())});
-        dialog_ = parts_.files.ask({.title = "Export this slot as a cartridge save",
-                                    .save = true,
-                                    .suggested_name = export_name("sav"),
-                                    .filters = {BATTERY_FILES}},
-                                   [this, base](const auto& target) {
-                                       dialog_.end();
-                                       if (target) {
-                                           export_battery(base, *target);
-                                       }
-                                   });
-    };
-    const auto choose_base = [this, choose_target] {
-        dialog_ = parts_.files.ask({.title = "Choose the cartridge save to write into",
-                                    .filters = {BATTERY_FILES, ALL_FILES}},
-                                   [this, choose_target](const auto& base) {
-                                       dialog_.end();
-                                       Bytes trial;
-                                       if (!base) {
-                                           return;
-                                       }
-                                       if (const Result patched = patch(*base, trial); !patched) {
-                                           fail("The save was not exported.", patched.message);
-                                       } else {
-                                           choose_target(*base);
-                                       }
-                                   });
-    };
-    ask("Export slot " + number() + " as a .sav",
-        "First choose your cartridge save for this game: the .sav your emulator or flash cart "
-        "uses. This slot is written into a copy of it, and the original is not changed. Then "
-        "choose where to save the new file.",
-        "Choose cartridge save", choose_base);
-}
-
-bool SlotsModel::export_battery(const fs::path& base, const fs::path& target) {
-    Bytes patched;
-    std::error_code error;
-    Result written = patch(base, patched);
-    if (written && fs::equivalent(base, target, error)) {
-        written = Result::refusal("That is the file to start from. Choose another name.");
-    }
-    if (written && !write_file(target, patched)) {
-        written = Result::refusal("The file could not be written.");
-    }
-    if (!written) {
-        fail("The save was not exported.", written.message);
-        return false;
-    }
-    tell({Kind::SUCCESS, "Exported slot " + number() + " as a cartridge save.",
-          text_of_path(target)});
-    return true;
 }
 
 } // namespace tavrel
