@@ -11,7 +11,7 @@
 #include "game/world/gen1/sounds.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/party_summary.h"
-#include "game/world/script/presentations.h"
+#include "game/world/script/deeds/presentations.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -11,7 +11,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/overworld/people/gen1_companion.h"
-#include "game/world/script/trades.h"
+#include "game/world/script/deeds/trades.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/link_session.h"
 

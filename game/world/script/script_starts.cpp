@@ -4,9 +4,9 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/gen2/script/script_opcodes.h"
-#include "game/world/script/field_move_prompts.h"
-#include "game/world/script/finds.h"
-#include "game/world/script/movements.h"
+#include "game/world/script/deeds/field_move_prompts.h"
+#include "game/world/script/deeds/finds.h"
+#include "game/world/script/deeds/movements.h"
 #include "game/world/script/script_run.h"
 
 namespace tavrel {

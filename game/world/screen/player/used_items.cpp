@@ -13,7 +13,7 @@
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
-#include "game/world/script/presentations.h"
+#include "game/world/script/deeds/presentations.h"
 
 namespace tavrel {
 namespace {

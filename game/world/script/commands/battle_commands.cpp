@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "game/world/script/battles.h"
 #include "game/world/script/command_table.h"
+#include "game/world/script/deeds/battles.h"
 
 namespace tavrel {
 

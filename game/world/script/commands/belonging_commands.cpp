@@ -1,8 +1,8 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
-#include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
+#include "game/world/script/deeds/belongings.h"
 #include "game/world/script/runtime_variables.h"
 
 namespace tavrel {

@@ -4,7 +4,7 @@
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/mail.h"
+#include "game/world/script/deeds/mail.h"
 #include "game/world/script/script_run.h"
 
 namespace tavrel {

@@ -1,7 +1,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/field_move_prompts.h"
+#include "game/world/script/deeds/field_move_prompts.h"
 #include "game/world/script/script_run.h"
 
 namespace tavrel {

@@ -1,7 +1,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/movements.h"
+#include "game/world/script/deeds/movements.h"
 #include "game/world/state/world_records.h"
 
 namespace tavrel {

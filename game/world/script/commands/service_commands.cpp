@@ -1,10 +1,10 @@
-#include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/decorations.h"
-#include "game/world/script/finds.h"
+#include "game/world/script/deeds/belongings.h"
+#include "game/world/script/deeds/decorations.h"
+#include "game/world/script/deeds/finds.h"
+#include "game/world/script/deeds/tower.h"
+#include "game/world/script/deeds/trades.h"
 #include "game/world/script/runtime_variables.h"
-#include "game/world/script/tower.h"
-#include "game/world/script/trades.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {

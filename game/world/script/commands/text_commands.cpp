@@ -8,8 +8,8 @@
 #include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text.h"
-#include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
+#include "game/world/script/deeds/belongings.h"
 
 namespace tavrel {
 

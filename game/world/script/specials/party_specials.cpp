@@ -6,8 +6,8 @@
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/rules/creatures/krellie.h"
-#include "game/world/script/belongings.h"
 #include "game/world/script/command_table.h"
+#include "game/world/script/deeds/belongings.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
 

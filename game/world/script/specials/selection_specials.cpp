@@ -5,8 +5,8 @@
 #include "game/world/rules/creatures/krellie.h"
 #include "game/world/rules/encounters/fish_record.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/phone_creatures.h"
-#include "game/world/script/seer.h"
+#include "game/world/script/deeds/phone_creatures.h"
+#include "game/world/script/deeds/seer.h"
 #include "game/world/state/world_state.h"
 
 /// Routines for which the player chooses a member of the party.

@@ -6,8 +6,8 @@
 #include "game/render/menu/menu_box.h"
 #include "game/world/overworld/world_clock.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/decorations.h"
-#include "game/world/script/presentations.h"
+#include "game/world/script/deeds/decorations.h"
+#include "game/world/script/deeds/presentations.h"
 #include "game/world/state/roamers.h"
 #include "game/world/state/world_state.h"
 

@@ -6,9 +6,9 @@
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/rules/pack/pack_rules.h"
-#include "game/world/script/battles.h"
 #include "game/world/script/command_table.h"
-#include "game/world/script/tower.h"
+#include "game/world/script/deeds/battles.h"
+#include "game/world/script/deeds/tower.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 

@@ -1,7 +1,7 @@
-#include "game/world/script/battles.h"
+#include "game/world/script/deeds/battles.h"
 
 #include "game/core/fields.h"
-#include "game/world/script/tower.h"
+#include "game/world/script/deeds/tower.h"
 
 namespace tavrel {
 

@@ -1,4 +1,4 @@
-#include "game/world/script/finds.h"
+#include "game/world/script/deeds/finds.h"
 
 #include <algorithm>
 
@@ -7,9 +7,9 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
-#include "game/world/script/battles.h"
-#include "game/world/script/belongings.h"
-#include "game/world/script/movements.h"
+#include "game/world/script/deeds/battles.h"
+#include "game/world/script/deeds/belongings.h"
+#include "game/world/script/deeds/movements.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 

@@ -1,4 +1,4 @@
-#include "game/world/script/mail.h"
+#include "game/world/script/deeds/mail.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/world/script/trades.h"
+#include "game/world/script/deeds/trades.h"
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"

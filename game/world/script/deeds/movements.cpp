@@ -1,4 +1,4 @@
-#include "game/world/script/movements.h"
+#include "game/world/script/deeds/movements.h"
 
 #include "game/gen2/script/movement.h"
 

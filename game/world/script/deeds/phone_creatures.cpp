@@ -1,4 +1,4 @@
-#include "game/world/script/phone_creatures.h"
+#include "game/world/script/deeds/phone_creatures.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "game/world/script/seer.h"
+#include "game/world/script/deeds/seer.h"
 
 #include <algorithm>
 

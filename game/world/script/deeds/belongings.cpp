@@ -1,4 +1,4 @@
-#include "game/world/script/belongings.h"
+#include "game/world/script/deeds/belongings.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/world/script/decorations.h"
+#include "game/world/script/deeds/decorations.h"
 
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"

@@ -1,10 +1,10 @@
-#include "game/world/script/field_move_prompts.h"
+#include "game/world/script/deeds/field_move_prompts.h"
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/world/overworld/field/field_moves.h"
 #include "game/world/rules/encounters/tree_encounters.h"
-#include "game/world/script/battles.h"
-#include "game/world/script/movements.h"
+#include "game/world/script/deeds/battles.h"
+#include "game/world/script/deeds/movements.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {

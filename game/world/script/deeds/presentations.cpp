@@ -1,4 +1,4 @@
-#include "game/world/script/presentations.h"
+#include "game/world/script/deeds/presentations.h"
 
 #include "game/core/sound/gen2_sfx.h"
 
