@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/handheld.h"
+#include "game/gen1/layout/field_effects.h"
 
 namespace tavrel {
 
@@ -12,7 +13,6 @@ namespace {
 constexpr int SPOKEN_FOR[] = {1,  4,  5,  11, 13, 15, 18, 19, 20, 21, 23, 24, 26, 27, 28, 29,
                               30, 32, 34, 36, 39, 44, 46, 50, 51, 52, 54, 55, 56, 57, 58, 59,
                               61, 67, 72, 74, 75, 78, 80, 82, 83, 84, 85, 88, 90, 92, 94};
-constexpr int CUT_TILE = 61;
 
 /// One leaves a map by walking down towards one of these.
 constexpr int WAYS_DOWN[] = {23, 24, 18};
@@ -71,6 +71,11 @@ void TileNumbers::add(const Land& land, const Scenery& scenery) {
         for (int x = 0; x < land.width(); ++x) {
             const LandCell cell = scenery.cell(land, x, y);
             for (int quarter = 0; quarter < 4; ++quarter) {
+                if (cell.walk == walk_code("cut")) { // which the game shows falling apart
+                    const auto place = static_cast<std::size_t>(quarter);
+                    fixed_[picture_of_[static_cast<std::size_t>(cell.tiles[place])]] =
+                        Gen1Layout::CUT_TREE_TILES[place];
+                }
                 numbers_.try_emplace(tile_of(cell, quarter), -1);
             }
             if (cell.walk == walk_code("grass")) {
@@ -139,9 +144,6 @@ int TileNumbers::number_for(const Tile& tile) {
     }
     if (tile.walk == walk_code("door")) {
         return next_way_ < rules_.ways.size() ? rules_.ways[next_way_++] : -1;
-    }
-    if (tile.walk == walk_code("cut")) {
-        return CUT_TILE;
     }
     if (tile.walk == walk_code("beyond")) {
         const auto* const way = std::ranges::find_if(WAYS_DOWN, is_free);
