@@ -1,10 +1,10 @@
 #pragma once
 
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "game/battle/rules/battle_event.h"
+#include "game/battle/screen/show/text_filling.h"
 
 namespace tavrel {
 
@@ -44,9 +44,6 @@ public:
     /// Whether the line goes on by itself, without a button.
     static bool runs_on(const BattleEvent& event);
 
-    /// A value for a text: texts and numbers have markers of their own.
-    using Filling = std::variant<std::string, int>;
-
     /// A text of the cartridge by its label; empty if it has none.
     std::string cartridge_text(std::string_view label, const BattleEvent& event,
                                const BattleNames& names,
@@ -78,11 +75,5 @@ private:
     const GameData& data_;
     bool gen1_;
 };
-
-/// Fills a text in one pass, so that nothing in a name is ever taken for a marker: "%s" by the next
-/// value, "<RAM_...>" by the next text, "<NUM_...>" by the next number, "<USER>" and its like by
-/// names.
-std::string filled(std::string_view text, const std::vector<Gen2BattleTexts::Filling>& values,
-                   const std::vector<std::pair<std::string_view, std::string>>& names = {});
 
 } // namespace tavrel
