@@ -151,7 +151,7 @@ void write_night(Gen2Kit& kit, const ScreenArt& art) {
     }
     PixelBuffer name(SCREEN_WIDTH, NAME_HEIGHT), notice(NOTICE_TILES * TILE, TILE);
     write_name(name, art, kit.id(), 6, 48);
-    art.write(notice, TILE, 0, "MOON CANOE", 1);
+    art.write(notice, 2 * TILE, 0, "MOON CANOE", 1);
     logo.put(0, name);
     logo.put(NAME_HEIGHT / TILE * SCREEN_WIDTH / TILE, notice);
 
