@@ -2,12 +2,15 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "cartridge_kit/sample_mods.h"
+#include "game/core/clock.h"
 #include "game/core/files/files.h"
+#include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/rom/rom_registry.h"
 #include "game/rom/rom_verifier.h"
+#include "game/save/save_store.h"
 #include "workbench/command.h"
 
 namespace tavrel::workbench {
@@ -47,7 +50,8 @@ Record compose(const Call& call) {
     return cartridge.write(path_of(call.arguments[1])).to_record();
 }
 
-/// Composes every sample, and imports those whose bytes have changed since the last time.
+/// Composes every sample, and imports those whose bytes have changed since the last time. Games
+/// that somebody has begun go on with the new ones.
 Record renew_samples(const Call& call) {
     const Folders& folders = call.folders;
     const EditionFacts former(folders);
@@ -73,6 +77,15 @@ Record renew_samples(const Call& call) {
         const Record imported = import_file(cartridge.dump_path(folders.user), folders);
         if (!flag_of(imported, "ok")) {
             return imported;
+        }
+        if (former.has(id)) {
+            const SystemClock clock;
+            Log log;
+            const Result kept = Gen2SaveStore(folders.user / "save_slots", clock, log)
+                                    .hand_over({id, former.sha1_for(id)}, {id, sha1});
+            if (!kept) {
+                return kept.to_record();
+            }
         }
         renewed.push_back(Value(id));
     }

@@ -278,6 +278,25 @@ bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
     return primary || backup;
 }
 
+Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
+    for (const int slot : occupied_slots(from)) {
+        auto row = stored_record(path_for(from, slot));
+        if (!row) {
+            row = stored_record(backup_path_for(from, slot));
+        }
+        const int place = exists(to, slot) ? next_free_slot(to) : slot;
+        if (!row || place < 0) {
+            continue;
+        }
+        row->insert_or_assign("rom_sha1", to.sha1);
+        if (Result written = write_both(to, place, SlotFile::wrap(write_json(*row))); !written) {
+            return written;
+        }
+        delete_slot(from, slot);
+    }
+    return {};
+}
+
 int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     if (!is_slot(slot)) {
         return -1;

@@ -89,6 +89,10 @@ public:
     /// Reads such a file into the next free slot; the record tells which.
     Loading import_slot(const std::filesystem::path& source, const GameData& data);
 
+    /// Hands the games of a dump to another of the same cartridge, which replaces it. What cannot
+    /// be read stays where it is.
+    Result hand_over(const DumpId& from, const DumpId& to);
+
     std::filesystem::path directory_for(const DumpId& dump) const;
     std::filesystem::path path_for(const DumpId& dump, int slot) const;
     std::filesystem::path backup_path_for(const DumpId& dump, int slot) const;
