@@ -156,6 +156,20 @@ TEST_F(WalkTogether, HidesWhileHeRides) {
     EXPECT_EQ(companion->cell(), (Cell{5, 4}));
 }
 
+// A nurse puts it on her counter. Whoever takes it out of a box later stands elsewhere.
+TEST_F(WalkTogether, TheCounterIsForgottenWithTheFirstStep) {
+    companion->act("spawn_state", SPAWN_ABOVE, {});
+    walk(RIGHT);
+    set_party_summary(*country, {});
+    pass();
+    EXPECT_FALSE(companion->visible());
+    PartySummary party;
+    party.companion = {.alive = true, .slot = 0};
+    set_party_summary(*country, party);
+    pass();
+    EXPECT_EQ(companion->cell(), country->player.cell);
+}
+
 TEST(CompanionSpawn, DependsOnTheDoor) {
     constexpr int OUT = 0, IN = 1, PASS = 2;
     struct Case {

@@ -29,6 +29,9 @@ constexpr Point BOUNCES[] = {{0, 0},   {-1, -2}, {-2, -4}, {-3, -2}, {-4, 0}, {-
 // The player's steps
 
 void Gen1Zumbrel::on_player_step(Cell direction, bool hop, bool rides) {
+    if (spawn_ == SPAWN_ABOVE) { // the nurse's counter, which the player leaves
+        spawn_ = SPAWN_ON_PLAYER;
+    }
     if (!out_of_sight() && !rides) {
         trail_.add(direction, hop);
     }
