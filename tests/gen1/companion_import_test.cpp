@@ -26,7 +26,8 @@ TEST_F(CompanionImport, TellsHowItAnswers) {
               R"([{"cmd":"emote","value":6},{"cmd":"zumpic","value":12}])");
     EXPECT_EQ(boost::json::serialize(as_list(emotions[1])[0]),
               R"({"cmd":"movement","bytes":[0,60,15,23,60,15,23,63]})");
-    EXPECT_EQ(list_of(companion, "moods").size(), 5u);
+    EXPECT_EQ(boost::json::serialize(list_of(companion, "moods")),
+              "[[39,1],[127,2],[128,3],[210,4],[255,5]]");
     EXPECT_EQ(boost::json::serialize(list_of(companion, "happiness").back()), "[255,6,5,2,1,10]");
     EXPECT_EQ(list_of(companion, "cries").size(), 42u);
     EXPECT_GT(int_at(list_of(companion, "cries"), 41), 100);

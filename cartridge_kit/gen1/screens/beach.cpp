@@ -254,9 +254,10 @@ void place_objects(Gen1Kit& kit, const ScreenArt& art, TileBook& course, TileBoo
         objects.frameset({frame_for(frameset)});
     }
     const int cheers = objects.figure(solid(art.picture(COMPANION, {24, 24}, 1)));
-    const int splash = objects.figure(solid(art.scene("puff.0", {16, 16})));
-    objects.frameset({{cheers, LONG}});                                 // at home
-    objects.frameset({{splash, 6}, {splash, 6, ObjectBook::MIRRORED}}); // in the water
+    const int swims =
+        objects.figure(cut(solid(art.picture(COMPANION, {24, 24})), {0, 0, 24, 2 * TILE}));
+    objects.frameset({{cheers, LONG}});                               // at home
+    objects.frameset({{swims, 8}, {swims, 8, ObjectBook::MIRRORED}}); // in the water
 
     const auto caption = [&](std::string_view text, ObjectBook::End end) {
         return objects.frameset({{objects.figure(word(art, text)), LONG}}, end);

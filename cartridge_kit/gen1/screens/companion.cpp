@@ -130,8 +130,9 @@ private:
     }
 
     void read_moods(const Words& words) {
-        for (int column = 0; column < std::ssize(words) - 1; ++column) {
-            moods_.add({number(words[static_cast<std::size_t>(column) + 1]), column});
+        // A column of the rows below, which begin with a limit.
+        for (int column = 1; column < std::ssize(words); ++column) {
+            moods_.add({number(words[static_cast<std::size_t>(column)]), column});
         }
     }
 
