@@ -37,7 +37,8 @@ namespace step {
 
 struct Text {
     std::string text;
-    bool press = true; ///< else the script goes on once the text stands there
+    bool press = true;    ///< else the script goes on once the text stands there
+    bool at_once = false; ///< not letter by letter
 };
 
 /// A button, behind a text that asked for none.

@@ -55,7 +55,7 @@ public:
     Asking(const Gen1World& gen1, Events& events) : gen1_(gen1), events_(events) {}
 
     Pending operator()(const step::Text& text) const {
-        return pending::Text{.text = text.text, .prompt = text.press};
+        return pending::Text{.text = text.text, .prompt = text.press, .at_once = text.at_once};
     }
     Pending operator()(const step::Button& button) const {
         for (const ScriptEvent::What& event : button.shown) {

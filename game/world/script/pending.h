@@ -17,11 +17,12 @@ struct Text {
     std::string text;
     bool prompt = true;    ///< with the arrow
     bool joy_wait = false; ///< waits for a button without the arrow
+    bool at_once = false;  ///< not letter by letter
     int glyvane_wall = -1; ///< the text is a word on that wall of the ruins
 
     static void fields(auto& self, auto&& field) {
         field("text", self.text), field("prompt", self.prompt), field("joy_wait", self.joy_wait);
-        field("glyvane_wall", self.glyvane_wall);
+        field("at_once", self.at_once), field("glyvane_wall", self.glyvane_wall);
     }
 };
 

@@ -6,6 +6,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen1/layout/script/routines.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/gen1/map_script.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sounds.h"
@@ -46,7 +47,8 @@ bool ask_for_floor(Resolution& to, const ScriptNode& node) {
     if (floors.empty()) {
         return false;
     }
-    to.steps.push_back(step::Text{special_text(to, "elevator", "which_floor"), false});
+    to.steps.push_back(step::Text{special_text(to, "elevator", "which_floor"), false,
+                                  to.data().id() == RomRegistry::OSTRIN});
     to.steps.push_back(step::Ask{
         std::move(list), [floors](Gen1World& gen1, const RuntimeAnswer& answer) -> Steps {
             const int row = answer.row.value_or(-1);

@@ -74,6 +74,9 @@ void show_script_text(WorldStage& stage, const pending::Text& text) {
     stage.script_text.awaits_press = text.joy_wait || text.prompt;
     stage.text_box.take_settings(stage.services.options);
     stage.text_box.show_text(text.text, text.prompt && !text.joy_wait);
+    if (text.at_once) {
+        stage.text_box.finish();
+    }
     stage.text_box.visible = true;
 }
 
