@@ -79,6 +79,7 @@ void advance_presentation(WorldStage& stage) {
         stage.redraw |= stage.effects.advance_pass();
     }
     stage.redraw |= stage.animation.advance_frame();
+    stage.redraw |= gen1_turn_appears(stage.world);
     show_spinner_arrows(stage);
 }
 

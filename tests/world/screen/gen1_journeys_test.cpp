@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/view.h"
 #include "game/world/screen/map/map_fades.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/screen/played_world.h"
@@ -53,6 +54,24 @@ TEST(Gen1Journeys, ADoorFadesToBlackAndTheNextMapAppears) {
     const int outside = 41, appears = frame_of(game, [&] { return order == 228; }) + 36;
     EXPECT_EQ(appears, outside);
     EXPECT_EQ(frame_of(game, [&] { return !game.stage().map_fade.running(); }), 13);
+}
+
+// The turn appears one pass after the press, when nothing else may move.
+TEST(Gen1Journeys, AMereTurnIsSeen) {
+    Gen1Country country;
+    PlayedWorld game(country, ROOM, {3, 0});
+    game.frames(4);
+    int seen = player_drawn_facing(game.world());
+    game.stage().redraw = false;
+    game.hold(Button::LEFT, 1);
+    for (int frame = 0; frame < 8; ++frame) {
+        const int now = player_drawn_facing(game.world());
+        EXPECT_TRUE(now == seen || game.stage().redraw) << frame;
+        seen = now;
+        game.stage().redraw = false;
+        game.frames(1);
+    }
+    EXPECT_EQ(seen, FACING_LEFT);
 }
 
 TEST(Gen1Journeys, ThePlayerIsSeenFallingAndFlying) {

@@ -221,6 +221,12 @@ void gen1_turn(Overworld& world, int facing_before) {
     }
 }
 
+bool gen1_turn_appears(const Overworld& world) {
+    const Gen1Walk& walk = world.first.walk;
+    return walk.turn_shown >= 0 &&
+           world.frame_number == walk.turn_frame + FRAMES_PER_OVERWORLD_PASS;
+}
+
 bool gen1_turned_this_pass(const Overworld& world) {
     return world.first.walk.turn_shown >= 0 && world.first.walk.turn_frame == world.frame_number;
 }

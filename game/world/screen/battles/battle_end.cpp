@@ -143,12 +143,13 @@ void count_link_battle(WorldStage& stage, BattleOutcome outcome) {
     }
 }
 
-/// First generation: nobody in the party can go on. In the professor's lab that costs nothing.
+/// First generation: nobody in the party can go on, or all of them are buried by now. In the
+/// professor's lab that costs nothing.
 bool gen1_blacks_out(const WorldStage& stage, bool lost) {
     const Gen2SaveData* save = stage.save();
     return stage.world.gen1 && !stage.fight.order.can_lose &&
            stage.world.map->number != Gen1Layout::HOLLICKS_LAB &&
-           (save ? !save->party.empty() && !party_has_fit_mon(*save) : lost);
+           (save ? !party_has_fit_mon(*save) && (lost || !save->party.empty()) : lost);
 }
 
 void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
