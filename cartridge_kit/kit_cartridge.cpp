@@ -231,7 +231,8 @@ ComposedCartridge KitCartridge::compose() {
     cartridge.open_places = open_places(fields_);
     cartridge.facts = {{"sha1", sha1_of(cartridge.dump)},
                        {"layout", facts_of(fields_)},
-                       {"texts", texts_ ? *texts_ : Record()}};
+                       {"texts", texts_ ? *texts_ : Record()},
+                       {"numbers", sha1_of(bytes_of(names.numbers_in_saves()))}};
     return cartridge;
 }
 

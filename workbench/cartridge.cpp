@@ -61,6 +61,8 @@ Record renew_samples(const Call& call) {
     List renewed;
     for (const std::string& id : editions()) {
         const ComposedCartridge cartridge = compose_cartridge(id);
+        const auto facts = read_json_file(folders.user / "editions" / (id + ".json"));
+        const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
         if (const Result written = cartridge.write(folders.user); !written) {
             return written.to_record();
         }
@@ -78,7 +80,7 @@ Record renew_samples(const Call& call) {
         if (!flag_of(imported, "ok")) {
             return imported;
         }
-        if (former.has(id)) {
+        if (former.has(id) && numbers == text_of(cartridge.facts, "numbers")) {
             const SystemClock clock;
             Log log;
             const Result kept = Gen2SaveStore(folders.user / "save_slots", clock, log)

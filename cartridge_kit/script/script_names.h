@@ -47,6 +47,21 @@ public:
         return number == names->second.end() ? std::nullopt : std::optional(number->second);
     }
 
+    /// All numbers that saved games keep, as a text: whoever changes one gives old games another
+    /// meaning.
+    std::string numbers_in_saves() const {
+        std::string all;
+        for (const char* kind :
+             {"event", "item", "species", "move", "map", "state", "passer", "contact"}) {
+            if (const auto names = numbers_.find(kind); names != numbers_.end()) {
+                for (const auto& [name, number] : names->second) {
+                    all += kind + (" " + name) + " " + std::to_string(number) + "\n";
+                }
+            }
+        }
+        return all;
+    }
+
 private:
     using Numbers = std::map<std::string, int, std::less<>>;
     std::map<std::string, Numbers, std::less<>> numbers_;

@@ -138,6 +138,14 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
     }
     std::ranges::sort(maps_, {}, [](const FirstMap& map) { return map.map.number; });
     number_people();
+    for (const FirstMap& map : maps_) {
+        kit.names.add("state", map.map.name, map.state);
+    }
+    for (std::size_t i = 0; i < passers_.size(); ++i) {
+        const KitMap& map = passers_[i].map->map;
+        const auto person = static_cast<std::size_t>(passers_[i].person) - 1;
+        kit.names.add("passer", map.name + "." + map.people[person].name, static_cast<int>(i));
+    }
 }
 
 /// Only the third edition has somebody who walks behind the player.
