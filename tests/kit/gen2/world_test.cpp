@@ -31,6 +31,11 @@ bool is_land(int code) {
     }
 }
 
+/// From doors, stairs and caves one takes a step down, whatever is there.
+bool leads_down(int code) {
+    return code == 0x71 || code == 0x79 || code == 0x7A || code == 0x7B;
+}
+
 bool is_warp(int code) {
     return code >> 4 == 7;
 }
@@ -111,6 +116,9 @@ private:
                 const Cell door =
                     there->events.warps.at(static_cast<std::size_t>(warp.destination - 1)).cell;
                 visit(there, door.x, door.y);
+                EXPECT_TRUE(!leads_down(there->collision_at(door.x, door.y)) ||
+                            is_land(there->collision_at(door.x, door.y + 1)))
+                    << there->name << " " << door.x << " " << door.y << " leads into a wall";
             }
         }
         if (map.collision_at(x, y) == HOP_DOWN) {
