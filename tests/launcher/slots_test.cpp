@@ -126,6 +126,27 @@ TEST_F(SlotsTest, ShowWhatTheChosenOneHoldsBelowManyOthers) {
     window.show("Item { }");
 }
 
+TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
+    write(0, "");
+    open();
+    LauncherWindow& window = LauncherWindow::open();
+    window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
+    window.settle();
+    window.press(Qt::Key_Return);
+    EXPECT_EQ(window.focused(), "Continue");
+
+    slots->newSlot();
+    window.settle();
+    EXPECT_EQ(window.focused(), "Start game");
+    window.press(Qt::Key_Up);
+    EXPECT_EQ(window.focused(), "Mode");
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(slots->challenge(), 1);
+    window.press(Qt::Key_Down);
+    EXPECT_EQ(window.focused(), "Start game");
+    window.show("Item { }");
+}
+
 TEST_F(SlotsTest, LaunchOnce) {
     write(0, "");
     open();
