@@ -91,7 +91,9 @@ void bury_the_lost(WorldStage& stage) {
 
 void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
     const BattleReport& report = fought.report;
-    if (report.ok && report.outcome == BattleOutcome::CAUGHT && fought.caught &&
+    // Whom somebody else caught to show how has no place.
+    const bool placed = fought.caught.party_index >= 0 || fought.caught.box >= 0;
+    if (report.ok && report.outcome == BattleOutcome::CAUGHT && placed &&
         !fought.nickname.empty()) {
         if (const Result named =
                 Capture::name_captured_mon(host_of(stage), fought.caught, fought.nickname);
