@@ -82,7 +82,7 @@ void Fingers::tell(int changed) {
             stationary(finger);
         }
     }
-    commit();
+    commit(false); // events are processed with the pictures, whose time is the window's
 }
 
 void take_step(Platform& platform, const std::string& step) {
