@@ -360,6 +360,8 @@ Result Traveller::fight(bool to_win) {
 }
 
 Result Traveller::catch_somebody() {
+    constexpr int MOST_THROWS = 20; // far more than anybody carries here
+    int throws = 0;
     const int before = world().party->count();
     bool balls_shown = world().gen1; // the second generation's pack opens where it was closed
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
@@ -379,6 +381,10 @@ Result Traveller::catch_somebody() {
         if (!battle->menu_open()) {
             press(Button::B); // which also says no to a name
             continue;
+        }
+        if (++throws > MOST_THROWS) {
+            run_away();
+            return Result::refusal("there are no balls left");
         }
         for (const Button button :
              {Button::DOWN, Button::A, balls_shown ? Button::NONE : Button::RIGHT, Button::A,
