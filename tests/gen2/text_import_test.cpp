@@ -119,7 +119,7 @@ TEST(ServiceImport, HomesReadBackAsTheyWereWritten) {
                   (std::vector<std::vector<int>>{{1, 0, 4}, {1, 0, 2, 4}, {1, 0, 2, 3, 4}}));
         EXPECT_EQ(game->household().vellcenter_pc_lists(true).at(0), (std::vector{0, 1, 2, 3, 5}));
         EXPECT_EQ(game->household().vellcenter_pc_text("deposited"),
-                  "You put in\n<NUM_D10C> <RAM_D08C>.");
+                  "You put in\n<RAM_D08C> ×<NUM_D10C>.");
 
         EXPECT_EQ(game->household().hollick_pc_text("ask"), "Shall I look at\nyour VELLDEX?");
         EXPECT_EQ(
