@@ -13,19 +13,21 @@ namespace tavrel::workbench {
 
 namespace {
 
-/// A world with a full bag in which every ball holds.
+/// A world with a full bag, in which a ball that wobbles three times holds.
 struct Host : BattleHost {
-    Host(const GameData& data, std::string_view items)
-        : ball(data.generation() == RomRegistry::GEN1 ? 4 : 5), rows{{ball, 10}} {
+    Host(const GameData& data, std::string_view items, int wobbles)
+        : ball(data.generation() == RomRegistry::GEN1 ? 4 : 5), wobbles(wobbles), rows{{ball, 10}} {
         for (const std::string& item : split_text(items, ',')) {
             rows.push_back({static_cast<int>(number_of_text(item)), 5});
         }
     }
-    const int ball;
+    const int ball, wobbles;
     std::vector<BagRow> rows;
     std::vector<BagRow> bag() override { return rows; }
     std::vector<BagRow> balls() override { return {{ball, 10}}; }
-    Throw throw_ball(int) override { return {.ok = true, .wobbles = 3, .caught = true}; }
+    Throw throw_ball(int) override {
+        return {.ok = true, .wobbles = wobbles, .caught = wobbles == 3};
+    }
     BattleEarnings earnings(bool won, bool) override {
         return {{.wallet = 120, .shown = won ? 120 : 0}, 0};
     }
@@ -33,15 +35,37 @@ struct Host : BattleHost {
     bool over = false;
 };
 
-/// Battlers that soon reach their next level.
-Party party_of(const GameData& data, std::string_view list, int level) {
+std::vector<int> numbers_of(std::string_view list) {
+    std::vector<int> numbers;
+    for (const std::string& text :
+         list.empty() ? std::vector<std::string>() : split_text(list, ',')) {
+        numbers.push_back(static_cast<int>(number_of_text(text)));
+    }
+    return numbers;
+}
+
+/// Battlers that soon reach their next level. The options of a side begin with `side`: "own" or
+/// "foe"; what they say of the first battler goes for the others where nothing else is said.
+Party party_of(const Call& call, const GameData& data, std::string_view list, int level,
+               const std::string& side) {
+    const auto said = [&](const char* what) {
+        return numbers_of(call.launch.value_of("--" + side + "-" + what));
+    };
+    const std::vector<int> taught = said("moves"), items = said("held"), health = said("hp"),
+                           status = said("status");
     std::vector<BattleMon> mons;
-    for (const std::string& species : split_text(list, ',')) {
-        const int number = static_cast<int>(number_of_text(species, 1));
-        if (auto mon = BattleMon::create(data, {}, number, level,
-                                         data.creatures().moves_at_level(number, level))) {
+    for (const int number : numbers_of(list)) {
+        const auto nth = [place = mons.size()](const std::vector<int>& given, int usual) {
+            return given.empty() ? usual : given[std::min(place, given.size() - 1)];
+        };
+        if (auto mon = BattleMon::create(
+                data, {}, number, level,
+                taught.empty() ? data.creatures().moves_at_level(number, level) : taught)) {
             const int growth = data.creatures().species(number).growth_rate;
             mon->exp = Gen2Experience::total_exp_at(growth, level + 1, {}, true) - 1;
+            mon->item = nth(items, 0);
+            mon->hp = std::min(nth(health, mon->hp), mon->hp);
+            mon->status = nth(status, 0);
             mons.push_back(*std::move(mon));
         }
     }
@@ -70,14 +94,15 @@ Record battle(const Call& call) {
     TestServices services(heard.port());
     PlayedMods mods(call, services, games.library, *data);
     services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));
+    services.options.battle_style_set = number("--set", 0) != 0;
     const int trainer = number("--trainer", 0);
     BattleOrder order;
-    order.battle =
-        Battle::create(*data, services.random,
-                       {.player = party_of(*data, value("--party", "1,4"), number("--own", 12)),
-                        .enemy = party_of(*data, value("--foes", "7"), number("--level", 8)),
-                        .is_trainer_battle = trainer > 0,
-                        .hooks = mods.host.battle_hooks()});
+    order.battle = Battle::create(
+        *data, services.random,
+        {.player = party_of(call, *data, value("--party", "1,4"), number("--own", 12), "own"),
+         .enemy = party_of(call, *data, value("--foes", "7"), number("--level", 8), "foe"),
+         .is_trainer_battle = trainer > 0,
+         .hooks = mods.host.battle_hooks()});
     if (trainer > 0) {
         order.battle->init_enemy_trainer(trainer);
         order.win_text = "You are good!";
@@ -85,7 +110,7 @@ Record battle(const Call& call) {
     order.battle->battle_type = number("--type", 0);
     order.tutorial = order.battle->battle_type == BattleType::TUTORIAL;
     order.player_name = value("--name", "TOVAN");
-    Host host(*data, value("--items", "18,57"));
+    Host host(*data, value("--items", "18,57"), number("--wobbles", 3));
     Gen2BattleScreen screen(mods.services, *data, std::move(order), host);
 
     // A press whenever something waits for one; after the last letter it is always A.
@@ -125,8 +150,9 @@ const Registered COMMAND{
      "Plays a battle, films it and tells what was said: a letter for each press that is waited "
      "for, a b u d l r or s, "
      "then A to the end (--game NAME --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
-     "--type N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N --scale N "
-     "--size 320x208, --mods=, --heard OUT.wav)",
+     "--type N --set 1 --own-moves 1,2 --own-held 3,0 --own-hp 1 --own-status 8, --foe-... alike, "
+     "--wobbles N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N "
+     "--scale N --size 320x208, --mods=, --heard OUT.wav)",
      battle}};
 
 } // namespace

@@ -230,7 +230,8 @@ int BattlePlayback::levels_ahead(int index) const {
 
 void BattlePlayback::apply_exp(const BattleEvent& event, int before) {
     const int levels = levels_ahead(event.index);
-    if (event.index != core_.battle.party(Side::PLAYER).active ||
+    if (core_.gen1() || // its status box has no such bar, and nobody waits for what cannot be seen
+        event.index != core_.battle.party(Side::PLAYER).active ||
         core_.battle.player().level - levels >= Gen2Experience::MAX_LEVEL) {
         return;
     }
@@ -252,7 +253,7 @@ void BattlePlayback::apply_level(const BattleEvent& event) {
             core_.refresh_exp();
         }
     }
-    if (!core_.stage.exp_bar_paused()) { // else it was heard when the bar was full
+    if (!core_.gen1() && !core_.stage.exp_bar_paused()) { // else heard when the bar was full
         core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
     }
     if (levels_ahead(event.index) == 0) {
