@@ -17,6 +17,17 @@ struct Wits {
 };
 const Wits WITS[] = {{"simple", {1}}, {"clever", {1, 3}}, {"master", {1, 2, 3}}};
 
+/// What a class does in battle besides using moves, by its routine in both makes of cartridge.
+struct Habit {
+    std::string_view word;
+    FirstTrainerClass::Habit routine;
+};
+const Habit HABITS[] = {{"swaps", {0x65E9, 0x667F}},
+                        {"cures", {0x6614, 0x66AA}},
+                        {"heals", {0x6664, 0x66FA}},
+                        {"braces", {0x6670, 0x6706}}};
+constexpr int HABIT_COUNT = 3; ///< so many times with each creature
+
 using Words = std::vector<std::string_view>;
 
 /// "11 PEBBLET COBBLOCK" or "PEBBLET 12 COBBLOCK 14".
@@ -52,14 +63,17 @@ bool read_line(const Gen1Kit& kit, const Words& words, FirstTrainerClass& traine
             return false;
         }
         trainers.layers = wits->layers;
+    } else if (words[0] == "habit") {
+        const auto* habit = std::ranges::find(HABITS, words[1], &Habit::word);
+        if (habit == std::end(HABITS)) {
+            return false;
+        }
+        trainers.habit = habit->routine;
     } else {
         return false;
     }
     return true;
 }
-
-/// What the classes do in battle besides choosing a move: the plain routine, three times.
-constexpr int HABIT_COUNT = 3, HABITS = 0x6693, THIRD_HABITS = 0x6729;
 
 constexpr int OPPONENTS = 200, END = 255;
 
@@ -124,7 +138,7 @@ void Gen1Topics::write_trainers(Gen1Kit& kit) {
         choices.add(ByteView(trainers.layers));
         choices.add(0);
         habits.add(HABIT_COUNT);
-        habits.add_word(kit.third() ? THIRD_HABITS : HABITS);
+        habits.add_word(kit.third() ? trainers.habit.third : trainers.habit.first);
         if (trainers.woman) {
             women.add(OPPONENTS + static_cast<int>(i) + 1);
         }

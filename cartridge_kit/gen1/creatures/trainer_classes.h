@@ -20,6 +20,9 @@ struct FirstTrainerClass {
     bool woman = false;
     int prize = 10;
     Bytes layers = {1}; ///< how it chooses its moves
+    struct Habit {
+        int first = 0x6693, third = 0x6729; ///< a routine; this one does nothing
+    } habit{};
     std::vector<Party> parties;
 };
 

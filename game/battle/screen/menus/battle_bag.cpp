@@ -6,7 +6,6 @@
 #include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/growth/item_roles.h"
 #include "game/input/input_gate.h"
 #include "game/input/vell_button.h"
@@ -34,9 +33,9 @@ BattleBag::BattleBag(BattleCore& core, BattleSwitching& switching)
 std::string BattleBag::text_or(std::string_view run, std::string_view key,
                                std::string_view words) const {
     // The first generation's cartridges have their own.
-    const std::string& own = core_.data.texts().special_text(run, key);
-    return filled(core_.gen1() && !own.empty() ? std::string_view(own) : words, {},
-                  {{"<PLAYER>", core_.order.player_name}});
+    const std::string own =
+        core_.gen1() ? core_.texts.special_text(run, key, core_.names()) : std::string();
+    return own.empty() ? filled(words, {}, {{"<PLAYER>", core_.order.player_name}}) : own;
 }
 
 void BattleBag::open_bag() {

@@ -140,7 +140,7 @@ BattleMenus::Choice BattleMenus::choose_in_safari() {
     const bool bait = core_.cursors.menu == 1;
     throw_bait_or_rock(core_.battle, bait);
     safari_pending_ = true;
-    core_.say(core_.data.texts().special_text("safari_item", bait ? "bait" : "rock"));
+    core_.say(core_.texts.special_text("safari_item", bait ? "bait" : "rock", core_.names()));
     core_.goes_on = true;
     return Choice::NONE;
 }
@@ -149,9 +149,11 @@ bool BattleMenus::answer_safari_action() {
     if (!std::exchange(safari_pending_, false) || core_.battle.is_over()) {
         return false;
     }
-    const TextData& texts = core_.data.texts();
+    const auto say = [this](std::string_view run, std::string_view key) {
+        core_.say(core_.texts.special_text(run, key, core_.names()));
+    };
     if (balls_left() == 0) {
-        core_.say(texts.special_text("safari_labels", "out_of_balls"));
+        say("safari_labels", "out_of_balls");
         core_.battle.force_out(Side::ENEMY);
         return true;
     }
@@ -164,7 +166,7 @@ bool BattleMenus::answer_safari_action() {
     if (mood == SafariMood::CALM) {
         return false;
     }
-    core_.say(texts.special_text("safari_battle", mood == SafariMood::EATING ? "eating" : "angry"));
+    say("safari_battle", mood == SafariMood::EATING ? "eating" : "angry");
     return true;
 }
 

@@ -207,6 +207,12 @@ std::string Gen2BattleTexts::cartridge_text(std::string_view label, const Battle
                    {"<PLAYER>", names.player}});
 }
 
+std::string Gen2BattleTexts::special_text(std::string_view run, std::string_view key,
+                                          const BattleNames& names) const {
+    return filled(data_.texts().special_text(run, key), {names.enemy_mon},
+                  {{"<PLAYER>", names.player}, {"<USER>", names.battler(Side::ENEMY)}});
+}
+
 bool Gen2BattleTexts::runs_on(const BattleEvent& event) {
     return (event.type == Event::WITHDREW && event.side == Side::PLAYER) ||
            std::ranges::find(RUN_ON, event.type) != std::end(RUN_ON);

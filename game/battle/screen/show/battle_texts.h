@@ -49,6 +49,11 @@ public:
                                const BattleNames& names,
                                const std::vector<Filling>& values = {}) const;
 
+    /// What a first-generation cartridge says of bags, flutes and safaris; empty if it says
+    /// nothing.
+    std::string special_text(std::string_view run, std::string_view key,
+                             const BattleNames& names) const;
+
     std::string species_name(int species) const;
     std::string move_name(int move) const;
     std::string item_name(int item) const;
