@@ -4,6 +4,7 @@
 
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/view.h"
+#include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/map/map_fades.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/screen/played_world.h"
@@ -54,6 +55,27 @@ TEST(Gen1Journeys, ADoorFadesToBlackAndTheNextMapAppears) {
     const int outside = 41, appears = frame_of(game, [&] { return order == 228; }) + 36;
     EXPECT_EQ(appears, outside);
     EXPECT_EQ(frame_of(game, [&] { return !game.stage().map_fade.running(); }), 13);
+}
+
+// Even where a defeat costs nothing, in the professor's lab: all have been buried by then.
+TEST(Gen1Journeys, TheLastLossEndsARunWithOneCatchPerArea) {
+    for (const MapId map : {TOWN, ROOM}) {
+        Gen1Country country;
+        auto save = std::make_shared<Gen2SaveData>();
+        save->run_rules = std::make_shared<Gen2Rules>();
+        save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+        Gen2SaveMon fallen;
+        fallen.species = 1;
+        save->party = {fallen};
+        PlayedWorld game(country, map, {1, 2}, save);
+        FoughtBattle lost;
+        lost.report.ok = true;
+        lost.report.outcome = BattleOutcome::LOST;
+        end_battle(game.stage(), std::move(lost));
+        game.read();
+        EXPECT_TRUE(save->party.empty());
+        EXPECT_TRUE(save->brennock.run_over()) << map.number;
+    }
 }
 
 // The turn appears one pass after the press, when nothing else may move.

@@ -166,6 +166,11 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
     }
 
     const bool lost = report.ok && report.outcome == BattleOutcome::LOST;
+    if (lost && report.wish.kind != BattleWish::Kind::LINK && run_ends_here(stage) &&
+        !gen1_blacks_out(stage, lost)) {
+        start_whiteout(stage); // also where a script would have gone on after a defeat
+        return;
+    }
     const ScriptResults results = answer_script(stage, report);
     if (results.empty()) {
         reload_current_map(world);

@@ -26,11 +26,6 @@
 namespace tavrel {
 namespace {
 
-bool run_ends_here(const WorldStage& stage) {
-    return stage.save() && is_brennock(stage) && !bug_contest_active(stage.world) &&
-           !party_has_fit_mon(*stage.save());
-}
-
 void end_run(WorldStage& stage) {
     stage.save()->brennock.end_run(landmark_backup(stage.world), stage.world.time.day);
     if (!stage.game.store) {
@@ -46,6 +41,11 @@ void end_run(WorldStage& stage) {
 
 bool is_brennock(const WorldStage& stage) {
     return stage.world.rules && stage.world.rules->is_brennock();
+}
+
+bool run_ends_here(const WorldStage& stage) {
+    return stage.save() && is_brennock(stage) && !bug_contest_active(stage.world) &&
+           !party_has_fit_mon(*stage.save());
 }
 
 std::string defeat_text(const WorldStage& stage) {

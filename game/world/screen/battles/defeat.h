@@ -9,6 +9,9 @@ struct WorldStage;
 /// A run with one catch per area, in which every creature has a name and whoever faints is gone.
 bool is_brennock(const WorldStage& stage);
 
+/// It is over: nobody is left who could fight.
+bool run_ends_here(const WorldStage& stage);
+
 /// Nobody in the party can go on: the player loses half of his money and wakes up where he last
 /// rested. A contest only ends; a run with one catch per area is over.
 void start_whiteout(WorldStage& stage);
