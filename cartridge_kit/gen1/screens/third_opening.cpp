@@ -31,10 +31,15 @@ PixelBuffer surfboard() {
     return board;
 }
 
-PixelBuffer balloons(const ScreenArt& art) {
+PixelBuffer balloons() {
+    const PixelBuffer light = draw({"  ####  ", " #oo..# ", "#o.....#", "#......#", "#......#",
+                                    " #....# ", "  ####  ", "   ##   "}),
+                      dark = draw({"  ####  ", " #..oo# ", "#.ooooo#", "#oooooo#", "#oooooo#",
+                                   " #oooo# ", "  ####  ", "   ##   "});
     PixelBuffer row(6 * TILE, TILE);
-    for (int x = 0; x < row.width; x += TILE) {
-        row.blit(art.scene("bulge.1", {TILE, TILE}), x, 0);
+    for (int x = 0; x < row.width; x += 2 * TILE) {
+        row.blit(light, x, 0);
+        row.blit(dark, x + TILE, 0);
     }
     return row;
 }
@@ -62,7 +67,7 @@ void place_actors(Gen1Kit& kit, const ScreenArt& art) {
                       wags = solid(art.picture(COMPANION, SMALL, 1));
     const int down = objects.figure(stands), up = objects.figure(wags, {0, -3});
     const int rides = objects.figure(stands, surfboard(), {0, 18}, {8, 14, 16, 18, 19});
-    const int flies = objects.figure(solid(art.picture(COMPANION, LARGE)), balloons(art), {0, -24},
+    const int flies = objects.figure(solid(art.picture(COMPANION, LARGE)), balloons(), {0, -24},
                                      {18, 19, 20, 25, 26, 28});
     const int bar = objects.figure([] {
         PixelBuffer line(2 * TILE, TILE);
