@@ -34,12 +34,6 @@ int number(const std::vector<std::string>& words, std::size_t place) {
     return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
 }
 
-std::string name_of(const Overworld& world) {
-    const MapId map = map_id(world);
-    return format_text("%d/%d %d %d", map.group, map.number, world.player.cell.x,
-                       world.player.cell.y);
-}
-
 /// The first step of the shortest way that crosses nobody and no door; none if there is no way.
 Cell way_to(const Overworld& world, Cell target) {
     const Cell start = world.player.cell;
@@ -116,26 +110,45 @@ MapId map_of(const std::string& word) {
     return {number(parts, 0), number(parts, 1)};
 }
 
+std::string place_text(const Overworld& world) {
+    const MapId map = map_id(world);
+    return format_text("%d/%d %d %d", map.group, map.number, world.player.cell.x,
+                       world.player.cell.y);
+}
+
+std::vector<std::string> open_screens(WorldStage& stage) {
+    std::vector<std::string> names;
+    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
+        if (const HandheldScreen* screen = stage.overlays.host(static_cast<HostSlot>(slot))) {
+            names.emplace_back(screen->name());
+        }
+    }
+    return names;
+}
+
 std::optional<Result> Traveller::take(const std::string& line) {
     const Words words = split_text(line, ' ');
     const std::string& verb = words[0];
     const std::string rest =
         words.size() > 1 ? trimmed(std::string_view(line).substr(verb.size())) : std::string();
     if (verb == "press") {
-        press(button_called(words.size() > 1 ? words[1] : ""));
+        const Button button = button_called(words.size() > 1 ? words[1] : "");
+        if (button == Button::NONE) {
+            return Result::refusal("there is no such button");
+        }
+        press(button);
         for (int more = number(words, 2); more > 0; --more) {
             constexpr int READING = 60;
             for (int frames = 0; frames < READING; ++frames) {
                 frame();
             }
-            press(more > 1 ? button_called(words[1]) : Button::NONE);
+            press(more > 1 ? button : Button::NONE);
         }
         return Result::success();
     }
     if (verb == "own") {
-        Gen2WorldInventory(world().data, *world().state)
+        return Gen2WorldInventory(world().data, *world().state)
             .change_item_quantity(number(words, 1), number(words, 2));
-        return Result::success();
     }
     return verb == "walk"     ? walk(words)
            : verb == "go"     ? go(words)
@@ -160,6 +173,11 @@ std::string Traveller::standing_text() {
                                     : std::string();
 }
 
+/// The fight that is seen, or null.
+const Gen2BattleScreen* Traveller::battle() {
+    return static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+}
+
 bool Traveller::settle() {
     for (int frames = 0; frames < PATIENCE; ++frames) {
         if (objects_may_move(stage()) && !world().step.in_progress() && !script_busy(world())) {
@@ -182,7 +200,7 @@ Result Traveller::walk(const Words& words) {
             settle();
             return leaves && map_id(world()) == map_of(words[4])
                        ? Result::success()
-                       : Result::refusal("came to " + name_of(world()));
+                       : Result::refusal("came to " + place_text(world()));
         }
         if (!leaves && world().player.cell == target && !world().step.in_progress()) {
             return Result::success();
@@ -197,7 +215,7 @@ Result Traveller::walk(const Words& words) {
         const Cell way = world().player.cell == target ? way_out(world()) : way_to(world(), target);
         frame(VellButton::from_vector({way.x, way.y}));
     }
-    return Result::refusal("still at " + name_of(world()));
+    return Result::refusal("still at " + place_text(world()));
 }
 
 Result Traveller::go(const Words& words) {
@@ -217,7 +235,7 @@ Result Traveller::go(const Words& words) {
         };
         for (int frames = 0; !done(); ++frames) {
             if (frames == PATIENCE) {
-                return Result::refusal("still at " + name_of(world()));
+                return Result::refusal("still at " + place_text(world()));
             }
             frame(button);
             if (battle_under_way(stage()) &&
@@ -336,8 +354,7 @@ Result Traveller::fight(bool to_win) {
     bool fought = false;
     int presses = 0;
     for (int frames = 0; frames < 100 * PATIENCE; ++frames) {
-        const auto* battle =
-            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        const Gen2BattleScreen* battle = this->battle();
         fought = fought || battle;
         if (fought && !battle_under_way(stage())) {
             settle();
@@ -365,8 +382,7 @@ Result Traveller::catch_somebody() {
     const int before = world().party->count();
     bool balls_shown = world().gen1; // the second generation's pack opens where it was closed
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
-        const auto* battle =
-            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        const Gen2BattleScreen* battle = this->battle();
         if (!battle_under_way(stage())) {
             settle();
             return world().party->count() > before ||
@@ -401,8 +417,7 @@ Result Traveller::catch_somebody() {
 
 void Traveller::run_away() {
     for (int frames = 0; battle_under_way(stage()) && frames < 20 * PATIENCE; ++frames) {
-        const auto* battle =
-            static_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+        const Gen2BattleScreen* battle = this->battle();
         frame();
         if (frames % 8 == 0 && battle && battle->menu_open()) {
             press(Button::DOWN);
@@ -437,16 +452,10 @@ Result Traveller::choose_row(int row) {
 }
 
 Result Traveller::check_screen(const std::string& name) {
-    std::string open;
-    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
-        if (const HandheldScreen* screen = stage().overlays.host(static_cast<HostSlot>(slot))) {
-            open += (open.empty() ? "" : ", ") + std::string(screen->name());
-            if (screen->name() == name) {
-                return Result::success();
-            }
-        }
-    }
-    return Result::refusal(open.empty() ? "only the map is seen" : "there is: " + open);
+    const std::vector<std::string> open = open_screens(stage());
+    return std::ranges::find(open, name) != open.end() ? Result::success()
+           : open.empty()                              ? Result::refusal("only the map is seen")
+                          : Result::refusal("there is: " + join_texts(open, ", "));
 }
 
 Result Traveller::back() {
@@ -465,8 +474,9 @@ Result Traveller::back() {
 
 Result Traveller::check_place(const Words& words) {
     settle();
-    const std::string here = name_of(world());
-    const std::string wanted = join_texts(std::span(words).subspan(2), " ");
+    const std::string here = place_text(world());
+    const std::string wanted =
+        join_texts(std::span(words).subspan(std::min<std::size_t>(words.size(), 2)), " ");
     return here == wanted || here.starts_with(wanted + " ") ? Result::success()
                                                             : Result::refusal("is at " + here);
 }

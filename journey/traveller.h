@@ -10,11 +10,19 @@
 
 namespace tavrel {
 
+class Gen2BattleScreen;
+
 /// The button called "start"; NONE for any other word.
 Button button_called(const std::string& name);
 
 /// The map called "24/4".
 MapId map_of(const std::string& word);
+
+/// Where the player stands: "24/4 9 14".
+std::string place_text(const Overworld& world);
+
+/// The names of what lies over the map.
+std::vector<std::string> open_screens(WorldStage& stage);
 
 /// A game that somebody plays, be it in a window or not.
 class Seat {
@@ -89,6 +97,7 @@ private:
     void press(Button button) { seat_.press(button); }
     WorldStage& stage() { return seat_.screen().stage(); }
     Overworld& world() { return stage().world; }
+    const Gen2BattleScreen* battle();
     bool name_asked();
     bool rival_named(); ///< whether his name is asked for
 

@@ -5,7 +5,6 @@
 #include "game/core/text.h"
 #include "game/input/vell_button.h"
 #include "game/main/program.h"
-#include "game/world/overworld/maps/map_identity.h"
 #include "journey/traveller.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
@@ -32,28 +31,8 @@ constexpr std::string_view MANUAL =
     "While a game is on, also what journey/traveller.h lists: walk 7 18, read to the end, win "
     "...\n";
 
-std::string key_of(Button button) {
-    switch (button) {
-        case Button::A:
-            return "Z";
-        case Button::B:
-            return "X";
-        case Button::START:
-            return "Return";
-        case Button::SELECT:
-            return "Backspace";
-        case Button::UP:
-            return "Up";
-        case Button::DOWN:
-            return "Down";
-        case Button::LEFT:
-            return "Left";
-        case Button::RIGHT:
-            return "Right";
-        default:
-            return "";
-    }
-}
+/// What presses the game's buttons where nobody has chosen other keys, by Button.
+constexpr const char* KEYS[] = {"", "Up", "Down", "Left", "Right", "Z", "X", "Return", "Backspace"};
 
 /// In the middle of a button of the game, or of an arm of the cross, as the window shows it.
 Point place_on(const Gen2TouchPad& pad, Button button) {
@@ -81,9 +60,12 @@ public:
 
     WindowSeat(Program& program, bool touches) : program_(program), touches_(touches) {}
 
+    /// Null while no game is on.
+    Gen2WorldScreen* world() const {
+        return dynamic_cast<Gen2WorldScreen*>(program_.app().screen());
+    }
     Gen2WorldScreen& screen() override {
-        auto* world = dynamic_cast<Gen2WorldScreen*>(program_.app().screen());
-        return world ? *world : throw Helpless("no game is on");
+        return world() ? *world() : throw Helpless("no game is on");
     }
 
     void frame(Button held) override {
@@ -133,7 +115,7 @@ public:
             return;
         }
         if (!touches_) {
-            use_key(program_.platform(), key_of(button), pressed);
+            use_key(program_.platform(), KEYS[static_cast<int>(button)], pressed);
             return;
         }
         const int finger =
@@ -160,27 +142,16 @@ private:
 };
 
 /// Where the player is, and what he sees.
-void tell(Record& answer, Program& program) {
-    const Screen* screen = program.app().screen();
+void tell(Record& answer, const Screen* screen, WindowSeat& seat, Traveller& traveller) {
     answer["screen"] = screen ? std::string(screen->name()) : "";
-    auto* world = dynamic_cast<Gen2WorldScreen*>(program.app().screen());
-    if (!world) {
-        return;
-    }
-    WorldStage& stage = world->stage();
-    const MapId map = map_id(stage.world);
-    const Cell cell = stage.world.player.cell;
-    answer["at"] = format_text("%d/%d %d %d", map.group, map.number, cell.x, cell.y);
-    if (stage.text_box.visible) {
-        answer["text"] = join_texts(stage.text_box.page_lines(), " ");
-    }
-    List over;
-    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
-        if (const HandheldScreen* host = stage.overlays.host(static_cast<HostSlot>(slot))) {
-            over.emplace_back(std::string(host->name()));
+    if (Gen2WorldScreen* world = seat.world()) {
+        answer["at"] = place_text(world->stage().world);
+        if (const std::string text = traveller.standing_text(); !text.empty()) {
+            answer["text"] = text;
         }
+        const std::vector<std::string> open = open_screens(world->stage());
+        answer["over"] = List(open.begin(), open.end());
     }
-    answer["over"] = std::move(over);
 }
 
 Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
@@ -222,7 +193,11 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
         }
         seat.pictures(1);
     } else if (verb == "hold" || verb == "drop") {
-        seat.use(button_called(object), verb == "hold");
+        const Button button = button_called(object);
+        if (button == Button::NONE) {
+            return Result::refusal("there is no such button").to_record();
+        }
+        seat.use(button, verb == "hold");
         seat.pictures(1);
     } else if (verb == "wait") {
         seat.pictures(number(1, SETTLED));
@@ -269,7 +244,7 @@ Record session(const Call& call) {
         if (!flag_of(answer, "ok")) {
             end = Result::refusal(line);
         }
-        tell(answer, program);
+        tell(answer, program.app().screen(), seat, traveller);
         print(answer);
         std::fflush(stdout);
     }
