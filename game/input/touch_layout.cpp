@@ -120,12 +120,17 @@ RectF VellTouchLayout::group_rect(std::string_view group, const RectF& area,
     const Orientation placed = placing.value_or(orientation_of({area.width, area.height}));
     const PointF at = anchor(placed, group);
     const SizeF size = group_size(group);
+    const double y = kept_inside(area.y + at.y * area.height, size.height, area.y, area.height);
     double across = at.x * area.width;
     if (placed == Orientation::LANDSCAPE && at == usual_anchor(placed, group)) {
-        across = beside_picture(across, size.width, area);
+        const double aside = beside_picture(across, size.width, area);
+        // On a low screen B, higher and further out, leaves no room beside the picture for A.
+        const PointF b = group == GROUP_A ? group_rect(GROUP_B, area, placing).centre() : PointF();
+        const bool meets_b =
+            group == GROUP_A && std::hypot(area.x + aside - b.x, y - b.y) < size.width;
+        across = meets_b ? across : aside;
     }
     const double x = kept_inside(area.x + across, size.width, area.x, area.width);
-    const double y = kept_inside(area.y + at.y * area.height, size.height, area.y, area.height);
     return {x - size.width / 2, y - size.height / 2, size.width, size.height};
 }
 

@@ -92,6 +92,13 @@ TEST(TouchLayout, LeavesThePictureFreeWhereThereIsRoom) {
     }
     layout.set_anchor(Orientation::LANDSCAPE, "a", {0.5, 0.5}, {1024, 768});
     EXPECT_DOUBLE_EQ(centre("a", tablet), 512) << "the user's own place stands";
+
+    VellTouchLayout large;
+    large.scale = 1.5;
+    const PointF a = large.group_rect("a", {0, 0, 640, 360}).centre(),
+                 b = large.group_rect("b", {0, 0, 640, 360}).centre();
+    EXPECT_GE(std::hypot(a.x - b.x, a.y - b.y), large.group_size("a").width)
+        << "nor do A and B meet";
 }
 
 TEST(TapGesture, WantsThreeQuickTapsOnOneSpot) {
