@@ -24,6 +24,26 @@ constexpr int SIDE = 2 * TILE;
 /// A quarter of the bubble in which creatures travel along the cable. It is an icon of its own.
 constexpr std::size_t BUBBLE_ICON = 14;
 
+/// The third edition's companion has the one behind it, and looks there as it does on maps.
+constexpr std::size_t COMPANION_ICON = 15;
+constexpr std::string_view COMPANION = "BROLLYFROG";
+
+PixelBuffer companion_icon(Gen1Kit& kit) {
+    constexpr std::size_t IN_A_HOP = 3;
+    const std::vector<SourceLine> lines = kit.country("first/companion.txt");
+    PixelBuffer icon(SIDE, 2 * SIDE);
+    for (const Statement& statement : statements_of(lines)) {
+        if (statement.text == "walks") {
+            const std::vector<PixelBuffer> walks = read_small_pictures(statement.below);
+            if (walks.size() > IN_A_HOP) {
+                icon.blit(walks[0], 0, 0);
+                icon.blit(walks[IN_A_HOP], 0, SIDE);
+            }
+        }
+    }
+    return icon;
+}
+
 PixelBuffer bubble(KitCartridge& kit) {
     PixelBuffer quarter =
         cut(ScreenArt(kit).scene("bubble", {2 * SIDE, 2 * SIDE}), {0, 0, SIDE, SIDE});
@@ -62,6 +82,10 @@ void write_icons(Gen1Kit& kit) {
     }
     icons.resize(MON_ICON_NYBBLES, icons.front());
     icons[BUBBLE_ICON] = bubble(kit);
+    if (const auto companion = kit.names.find("species", COMPANION); companion && kit.third()) {
+        icons[COMPANION_ICON] = companion_icon(kit);
+        of_species[dex_of[*companion]] = COMPANION_ICON;
+    }
     KitBlock species;
     for (std::size_t dex = 1; dex <= SPECIES_COUNT; dex += 2) {
         species.add(static_cast<int>(of_species[dex] << 4 | of_species[dex + 1]));
