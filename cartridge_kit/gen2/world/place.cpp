@@ -45,8 +45,8 @@ constexpr Numbered SPECIALS[] = {
     {"lucky_winner", 82},      {"week_is_over", 83},
     {"lucky_week", 84},        {"lucky_number", 85},
     {"choose_nuts", 86},       {"photo", 104},
-    {"release_roamers", 105},  {"summer_time", 166},
-    {"winter_time", 167},
+    {"sleeper_wakes", 96},     {"release_roamers", 105},
+    {"summer_time", 166},      {"winter_time", 167},
 };
 constexpr Numbered THIRD_SPECIALS[] = {
     {"move_tutor", 131},  {"seer", 145},        {"tower_levels", 116}, {"tower_fight", 119},
