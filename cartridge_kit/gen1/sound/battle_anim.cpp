@@ -208,11 +208,23 @@ void show(KitBlock& script, int sheet, int sound, int number, int delay = 4) {
     script.add({sheet << 6 | delay, sound, number});
 }
 
+/// Who leaves the ground, and comes back to strike; and who hides behind a doll.
+struct Leap {
+    int move, before, after;
+};
+constexpr int SHOW_USER = 221, SQUEEZE_AWAY = 238, PUT_UP_DOLL = 217;
+constexpr Leap LEAPS[] = {
+    {19, SHOW_USER, 0}, {91, SHOW_USER, 0}, {100, 0, SQUEEZE_AWAY}, {164, 0, PUT_UP_DOLL}};
+
 void add_move(KitBlock& script, int number, const Move& move) {
     constexpr int STRONG = 80, FIRST = 1, FIRST_DELAY = 8, NOTES = 2;
     const int sound = number - 1;
     const auto* look = std::ranges::find(LOOKS, move.type, &Look::type);
     look = look == std::end(LOOKS) ? LOOKS : look;
+    const auto* leap = std::ranges::find(LEAPS, number, &Leap::move);
+    if (leap != std::end(LEAPS) && leap->before != 0) {
+        script.add({leap->before, NO_SOUND});
+    }
     if (number == FIRST) {
         show(script, 0, sound, subanim(3, HIT), FIRST_DELAY);
     } else if (move.power == 0) {
@@ -223,6 +235,9 @@ void add_move(KitBlock& script, int number, const Move& move) {
         if (move.power >= STRONG) {
             script.add({move.type >= 20 ? FLASH : SHAKE_SCREEN, NO_SOUND});
         }
+    }
+    if (leap != std::end(LEAPS) && leap->after != 0) {
+        script.add({leap->after, NO_SOUND});
     }
     script.add(END);
 }

@@ -51,7 +51,7 @@ std::string nickname_prompt(std::string_view name, int generation) {
 }
 
 std::string sent_to_box_text(std::string_view nickname) {
-    return filled("{} was\nsent to TOBRIX's PC.", nickname);
+    return filled("{} was\nsent to~TOBRIX's PC.", nickname);
 }
 
 std::string gen1_transferred_text(std::string_view nickname, bool met_inventor) {

@@ -83,7 +83,9 @@ void BattleAnimator::begin(BattleAnimation animation) {
 }
 
 void BattleAnimator::plan_move() {
-    if (scenes_on) {
+    // The first generation has no scene for a doll that only makes way for its owner's move.
+    const bool doll_steps_aside = gen1_ && now_.index == SUBSTITUTE && now_.param != 0;
+    if (scenes_on && !doll_steps_aside) {
         if (!gen1_) {
             add({Step::HIDE_PANEL});
         }
