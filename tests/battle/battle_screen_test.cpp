@@ -233,6 +233,18 @@ TEST_F(FirstBattleScreen, ABeatenTrainerHasTheLastWord) {
     EXPECT_EQ(player.read.back(), "You are good!");
 }
 
+TEST_F(FirstBattleScreen, ASafariNamesWhoThrowsAndWhoEats) {
+    BattleOrder order = this->order({mon(PUDDLEPUP, 5)});
+    order.battle->battle_type = BattleType::SAFARI;
+    Player player(*game, std::move(order));
+    player.read_on();
+    player.press(Button::RIGHT);
+    player.press(Button::A);
+    player.read_on();
+    EXPECT_THAT(player.read, Contains("TOVAN throws some crumbs."));
+    EXPECT_THAT(player.read, Contains("PUDDLEPUP munches away."));
+}
+
 TEST_F(BattleScreen, GoesByThePlayersSettings) {
     for (const bool plain : {false, true}) {
         SCOPED_TRACE(plain);
