@@ -288,6 +288,7 @@ void write_landmarks(Gen2Kit& kit, const std::vector<Spot>& near, const std::vec
         records.add_near(label);
         names.mark(label);
         names.add(codes);
+        kit.names.add("landmark", std::to_string(number), number);
         std::ranges::replace(spoken, ' ', '_');
         if (!kit.names.find("landmark", spoken)) {
             kit.names.add("landmark", spoken, number);

@@ -56,15 +56,15 @@ constexpr Numbered THIRD_SPECIALS[] = {
 
 /// What the game remembers besides events: what the player owns, and where one can fly.
 constexpr Numbered FLAGS[] = {
-    {"radio_card", 0},        {"map_card", 1},           {"phone_card", 2},
-    {"far_card", 3},          {"vellgear", 4},           {"egg_in_hay", 5},
-    {"velldex", 11},          {"contest", 17},           {"brick_badge", 27},
-    {"loaf_badge", 28},       {"anchor_badge", 29},      {"fleece_badge", 30},
-    {"yarn_badge", 32},       {"lamp_badge", 31},        {"fish_badge", 33},
-    {"umbrella_badge", 34},   {"letters_1", 43},         {"letters_2", 44},
-    {"letters_3", 45},        {"letters_4", 46},         {"visited_far_quay", 63},
-    {"visited_fenmouth", 65}, {"visited_lowmarket", 68}, {"contest_today", 81},
-    {"got_a_point", 95},      {"won_this_week", 78},
+    {"radio_card", 0},        {"map_card", 1},          {"phone_card", 2},
+    {"far_card", 3},          {"vellgear", 4},          {"egg_in_hay", 5},
+    {"velldex", 11},          {"contest", 17},          {"odd_radio", 14},
+    {"brick_badge", 27},      {"loaf_badge", 28},       {"anchor_badge", 29},
+    {"fleece_badge", 30},     {"yarn_badge", 32},       {"lamp_badge", 31},
+    {"fish_badge", 33},       {"umbrella_badge", 34},   {"letters_1", 43},
+    {"letters_2", 44},        {"letters_3", 45},        {"letters_4", 46},
+    {"visited_far_quay", 63}, {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
+    {"contest_today", 81},    {"got_a_point", 95},      {"won_this_week", 78},
 };
 
 /// What "readvar" and "loadvar" ask for, and what appears above people's heads.
