@@ -65,6 +65,11 @@ void CreditsScreen::close_if_done() {
 void CreditsScreen::show(ScreenHost& host) {
     const CreditsView& view = credits_->view();
     host.display_film(picture_.of(view, [&] { return page_->picture(view); }));
+    if (host.expanded()) {
+        host.display_backdrop(surroundings_.of(std::pair(view, host.view_size()), [&] {
+            return page_->surroundings(view, host.view_size(), host.interface_origin());
+        }));
+    }
 }
 
 } // namespace tavrel

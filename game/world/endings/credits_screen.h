@@ -45,6 +45,7 @@ private:
     SoundWatch watch_;
     bool over_ = false;
     KeptPicture<CreditsView> picture_;
+    KeptPicture<std::pair<CreditsView, Size>> surroundings_;
 };
 
 } // namespace tavrel

@@ -118,5 +118,25 @@ TEST(CreditsScreen, RollsThroughOurCountry) {
     EXPECT_FALSE(CreditsScreen::open(with.services, *TestGameBuilder().build(), false));
 }
 
+TEST(CreditsPage, GoesOnAroundThePictureButForItsWords) {
+    const TestGame game(imported_cartridge("belvan"));
+    const auto credits = Credits::make(*game, false);
+    const auto page = CreditsPage::from_data(*game);
+    ASSERT_TRUE(credits && page);
+    for (int frame = 0; credits->view().banner == CreditsView::NO_BANNER; ++frame) {
+        ASSERT_LT(frame, 5000);
+        credits->advance_frame({});
+    }
+    constexpr Point AT{64, 32};
+    const Picture middle = page->picture(credits->view());
+    const Picture around = page->surroundings(credits->view(), {288, 208}, AT);
+    const int creatures = 2 * 8, words = 8 * 8;
+    for (int x = 0; x < 64; ++x) {
+        EXPECT_EQ(around.at(AT.x - 1 - x, AT.y + creatures), middle.at(159 - x, creatures));
+        EXPECT_EQ(around.at(AT.x + 160 + x, AT.y + creatures), middle.at(x, creatures));
+        EXPECT_EQ(around.at(x, AT.y + words), pixel_of(WHITE));
+    }
+}
+
 } // namespace
 } // namespace tavrel

@@ -88,6 +88,30 @@ Picture CreditsPage::picture(const CreditsView& view) const {
     return Gen2PicImage::from_attributes(compose(view), slots_, palettes);
 }
 
+Picture CreditsPage::surroundings(const CreditsView& view, Size size, Point at) const {
+    if (gen1_) {
+        return {};
+    }
+    const int words = (BORDER_ROW + 1) * TILE, words_end = lower_border_row(quenloe_) * TILE;
+    const Picture middle = picture(view);
+    const Pixel paper = pixel_of(palette(view.scene, TEXT_SLOT)[0]);
+    const auto color = [&](int x, int y) {
+        const bool beyond = y < 0 || y >= HEIGHT;
+        if ((y >= words && y < words_end) || (beyond && view.banner != CreditsView::NO_BANNER)) {
+            return paper;
+        }
+        return middle.at(beyond ? 0 : (x + size.width / WIDTH * WIDTH + WIDTH) % WIDTH,
+                         std::clamp(y, 0, HEIGHT - 1)); // the pattern goes round without a seam
+    };
+    Picture whole(size.width, size.height);
+    for (int y = 0; y < size.height; ++y) {
+        for (int x = 0; x < size.width; ++x) {
+            whole.pixels[static_cast<std::size_t>(y) * size.width + x] = color(x - at.x, y - at.y);
+        }
+    }
+    return whole;
+}
+
 PixelBuffer CreditsPage::compose(const CreditsView& view) const {
     PixelBuffer page(WIDTH, HEIGHT);
     view.map.draw([&](int code, Point at) {

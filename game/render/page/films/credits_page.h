@@ -49,6 +49,10 @@ public:
 
     Picture picture(const CreditsView& view) const;
 
+    /// What stands around that picture on a larger screen, where its corner is at `at`: creatures
+    /// and borders go on to the edges. Nothing in the first generation.
+    Picture surroundings(const CreditsView& view, Size size, Point at) const;
+
 private:
     CreditsPage(const GameData& data, std::shared_ptr<const Gen2Font> font);
 
