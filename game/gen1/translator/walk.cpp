@@ -1,7 +1,5 @@
 #include "game/gen1/translator/walk.h"
 
-#include <map>
-
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/script/opcodes.h"
@@ -166,12 +164,9 @@ bool refuse(WalkContext& context, int pc) {
 }
 
 void stamp_sites(Walk& walk, std::size_t from, int pc) {
-    // A call that is followed may give several things: the next ones are known by its next bytes.
-    std::map<NodeOp, int> given;
     for (std::size_t i = from; i < walk.out.size(); ++i) {
-        ScriptNode& node = *walk.out[i];
-        if (is_site(node)) {
-            node.set({Node::SITE, walk.context.offset(pc) + given[node.op]++});
+        if (is_site(*walk.out[i])) {
+            walk.out[i]->set({Node::SITE, walk.context.offset(pc)});
         }
     }
 }
