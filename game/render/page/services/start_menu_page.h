@@ -45,7 +45,6 @@ public:
         std::vector<std::string> labels;
         int cursor = 0;
         bool hollow = false;            ///< another menu is open
-        int above = 0, below = 0;       ///< rows that the window leaves out, told by arrows
         std::string description;        ///< of the chosen row, if the player wants it
         std::optional<Gen2MenuBox> box; ///< of another list that looks like this one
         std::optional<Contest> contest;
