@@ -12,7 +12,6 @@
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/input/vell_button.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
@@ -91,9 +90,12 @@ void EvolutionScreen::advance_frame() {
 }
 
 bool EvolutionScreen::handle_button(Button button) {
-    b_pressed_ = b_pressed_ || button == Button::B;
-    if (!VellButton::reads_on(button) || !box_.visible || (!box_.has_text_left() && !stopped_)) {
-        return button == Button::B;
+    if (button == Button::B) {
+        b_pressed_ = true;
+        return true;
+    }
+    if (button != Button::A || !box_.visible || (!box_.has_text_left() && !stopped_)) {
+        return false;
     }
     if (!box_.advance() && std::exchange(stopped_, false)) {
         finish();

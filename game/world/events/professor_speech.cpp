@@ -17,7 +17,6 @@
 #include "game/gen1/layout/cutscenes.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
@@ -248,7 +247,7 @@ bool ProfessorSpeech::handle_button(Button button) {
     if (!overlays_.empty()) {
         return overlays_.handle_button(button);
     }
-    if (!VellButton::reads_on(button)) {
+    if (button != Button::A) {
         return false;
     }
     if (beat_ < beats_.size() && !box_.advance()) {
