@@ -311,8 +311,6 @@ void BattleBag::advance_frame() {
             speak({text_or("vell_flute", "woke_up", "All sleeping\n#MON woke up.")},
                   [this] { take_turn(); });
         }
-    } else if (stage_ != Stage::RESULT) {
-        return;
     } else if (bar_) {
         bar_->advance_frame();
         if (bar_->finished()) {

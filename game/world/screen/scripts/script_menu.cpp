@@ -26,8 +26,7 @@ public:
         : HandheldScreen(stage.services.options),
           stage_(stage),
           menu_(Gen2WorldMenu::from_input(to_record(pending))),
-          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)),
-          dial_(Gen2ClockPage::from_data(stage.data, stage.services.options.textbox_frame)) {}
+          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {}
 
     const Gen2WorldMenu& menu() const { return menu_; }
 
@@ -68,7 +67,9 @@ private:
     Layer drawn() const {
         const std::string chosen = as_text(menu_.selected_value());
         if (menu_.kind == Gen2WorldMenu::Kind::DIAL) {
-            return dial_->layers({.dial = Gen2ClockPage::Dial::DAY, .value = chosen}).front();
+            return Gen2ClockPage::from_data(stage_.data, stage_.services.options.textbox_frame)
+                ->layers({.dial = Gen2ClockPage::Dial::DAY, .value = chosen})
+                .front();
         }
         if (menu_.kind == Gen2WorldMenu::Kind::ROOM) {
             return page_->layer(menu_.box(), {.items = {chosen}});
@@ -89,7 +90,6 @@ private:
     const WorldStage& stage_;
     Gen2WorldMenu menu_;
     std::shared_ptr<const Gen2MenuPage> page_;
-    std::unique_ptr<Gen2ClockPage> dial_;
     Layer layer_;
 };
 
