@@ -3,6 +3,7 @@
 #include "game/data/reading.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/gen1_special_data.h"
+#include "game/gen1/layout/audio.h"
 #include "game/gen1/layout/facilities.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/script/memory.h"
@@ -118,9 +119,11 @@ private:
                              .kind = Kind::GEN1_SOUND,
                              .index = Gen1Sfx::SFX_HEALING_MACHINE});
         }
-        constexpr int BANK = 2, MUSIC_HEALED = 232;
-        heard.push_back(
-            {.frame = full, .kind = Kind::GEN1_MUSIC, .index = MUSIC_HEALED, .bank = BANK});
+        constexpr int BANK = 2;
+        heard.push_back({.frame = full,
+                         .kind = Kind::GEN1_MUSIC,
+                         .index = Gen1Layout::MUSIC_MRLK_HEALED,
+                         .bank = BANK});
         step::Wait wait = wait_frames(
             full + HEAL_MACHINE_FLASH_FRAMES,
             events::Presentation{
