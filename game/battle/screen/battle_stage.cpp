@@ -146,7 +146,7 @@ void BattleStage::clear_entering(Side side) {
 
 void BattleStage::begin_faint(Side side, const BattleEvent* cry) {
     Faint& faint = faints_.emplace_back(Faint{side, 0, BattleTileMap::FAINT_STEP_FRAMES, {}});
-    if (gen1_ && cry != nullptr) {
+    if (cry != nullptr) {
         faint.cry = {.cry = cry->species, .clip = cry->zumbrel_clip, .side = side};
     }
 }

@@ -7,9 +7,9 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/item_roles.h"
-#include "game/input/input_gate.h"
 #include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
+#include "game/render/menu/scrolling_menu.h"
 
 namespace tavrel {
 
@@ -123,12 +123,11 @@ void BattleBag::press_in_list(Button button) {
     const Point way = VellButton::vector(button);
     const int entries = static_cast<int>(rows_.size()) + 1, step = way.x + way.y;
     if (step != 0) {
-        constexpr int SCROLL_FRAMES = 6;
+        const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
-        const int scroll = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries);
-        if (scroll != std::exchange(scroll_, scroll)) {
-            core_.services.input.stall(SCROLL_FRAMES);
-        }
+        scroll_ = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries);
+        Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
+                                       {cursor_, scroll_});
         describe();
     } else if (VellButton::reads_on(button)) {
         core_.click();
