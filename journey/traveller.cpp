@@ -11,6 +11,7 @@
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
+#include "game/world/events/nickname_prompt.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/ground/collision.h"
@@ -283,6 +284,12 @@ bool Traveller::name_asked() {
     return stage().overlays.is_open(HostSlot::NICKNAME) || rival_named();
 }
 
+/// The next press on the way past the question for a name.
+void Traveller::leave_name() {
+    const auto& prompt = static_cast<NicknamePrompt&>(*stage().overlays.host(HostSlot::NICKNAME));
+    press(prompt.choosing() ? Button::B : Button::A);
+}
+
 bool Traveller::rival_named() {
     return stage().overlays.is_open(HostSlot::RIVAL_NAME);
 }
@@ -309,7 +316,7 @@ Result Traveller::answer(const std::string& option) {
                 return Result::refusal("the question does not go away");
             }
             if (frames % 8 == 0) {
-                press(Button::B); // which also reads on
+                leave_name();
             }
             frame();
         }
@@ -395,7 +402,7 @@ Result Traveller::catch_somebody() {
             continue;
         }
         if (!battle->menu_open()) {
-            press(Button::B); // which also says no to a name
+            name_asked() ? leave_name() : press(Button::B);
             continue;
         }
         if (++throws > MOST_THROWS) {

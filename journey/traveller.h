@@ -99,6 +99,7 @@ private:
     Overworld& world() { return stage().world; }
     const Gen2BattleScreen* battle();
     bool name_asked();
+    void leave_name();
     bool rival_named(); ///< whether his name is asked for
 
     Seat& seat_;

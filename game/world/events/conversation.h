@@ -28,6 +28,8 @@ public:
 
     void ask(const std::string& question, std::function<void(bool)> answered);
 
+    bool choosing() const { return mode_ == Mode::ASKS && !box_.has_text_left(); }
+
     void hide();
 
     void advance_frame();
@@ -41,7 +43,6 @@ private:
     void start(Mode mode, const std::string& text);
     void go_on();
     void draw_choice();
-    bool choosing() const { return mode_ == Mode::ASKS && !box_.has_text_left(); }
 
     const GameData& data_;
     SoundPort& sound_;

@@ -33,6 +33,9 @@ public:
     void show(ScreenHost& host) override;
     std::string_view name() const override { return "nickname"; }
 
+    /// YES and NO stand there. What is said before and after is read with A alone.
+    bool choosing() const { return overlays_.empty() && talk_.choosing(); }
+
     /// The nickname, or the species' name; nothing where nothing was named.
     Signal<const std::string&> closed;
 
