@@ -1,7 +1,8 @@
 #include "game/render/world/map_painter.h"
 
 #include <algorithm>
-#include <unordered_map>
+#include <map>
+#include <set>
 
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
@@ -34,47 +35,17 @@ Palette wiped(const Palette& palette, const WorldLook& look) {
         wipe.order);
 }
 
-/// Shrinks each tile once, as most of a wide land is the same few.
-class ShrunkTiles {
-public:
-    ShrunkTiles(Picture& picture, Point corner, int side)
-        : picture_(picture), corner_(corner), side_(side) {}
-
-    void put(const Stamp& tile) {
-        const Point offset{tile.at.x - corner_.x, tile.at.y - corner_.y};
-        const Point at{offset.x / side_, offset.y / side_};
-        const int size = TILE / side_;
-        const bool whole = offset.x >= 0 && offset.y >= 0 && offset.x % side_ == 0 &&
-                           offset.y % side_ == 0 && at.x + size <= picture_.width &&
-                           at.y + size <= picture_.height;
-        Known& known = known_[tile.shades];
-        if (whole && known.there && known.colors == tile.colors) {
-            for (int y = 0; y < size; ++y) {
-                std::copy_n(row(known.at, y), size, row(at, y));
-            }
-            return;
-        }
-        put_shrunk(picture_, corner_, tile, side_);
-        if (whole) {
-            known = {true, at, tile.colors};
-        }
-    }
-
-private:
-    Pixel* row(Point at, int y) {
-        return picture_.pixels.data() + std::ptrdiff_t{at.y + y} * picture_.width + at.x;
-    }
-
-    struct Known {
-        bool there = false;
-        Point at;
-        ShadeColors colors{};
+/// Copies a part of the picture to another place of the same size, as far as that lies inside.
+void repeat(Picture& picture, Point from, const Rect& place) {
+    const Rect seen = overlap(place, {0, 0, picture.width, picture.height});
+    const auto row = [&picture](int x, int y) {
+        return picture.pixels.data() + std::ptrdiff_t{y} * picture.width + x;
     };
-    Picture& picture_;
-    const Point corner_;
-    const int side_;
-    std::unordered_map<const std::uint8_t*, Known> known_;
-};
+    for (int y = seen.y; y < seen.y + seen.height; ++y) {
+        std::copy_n(row(from.x + seen.x - place.x, from.y + y - place.y), seen.width,
+                    row(seen.x, y));
+    }
+}
 
 } // namespace
 
@@ -159,17 +130,49 @@ Stamp MapPainter::tile_at(Cell tile) const {
 }
 
 void MapPainter::paint(Picture& picture, Point corner, int side) const {
-    const Cell first{corner.x >> 3, corner.y >> 3};
-    const Cell last{(corner.x + picture.width * side - 1) >> 3,
-                    (corner.y + picture.height * side - 1) >> 3};
-    ShrunkTiles shrunk(picture, corner, side);
+    constexpr int BLOCK = BLOCK_TILES * TILE;
+    std::set<Cell> altered; // blocks that differ from others of their number
+    for (const Cell cell : hidden_trees_) {
+        altered.insert(block_of(cell));
+    }
+    if (scene_.written_tiles) {
+        for (const auto& [tile, number] : *scene_.written_tiles) {
+            altered.insert(block_of(block_of(tile)));
+        }
+    }
+    // Most of a wide land is the same few blocks: each is painted once and then copied.
+    std::map<std::pair<const Gen2WorldMap*, int>, Point> painted;
+    const Cell first{corner.x >> 5, corner.y >> 5};
+    const Cell last{(corner.x + picture.width * side - 1) >> 5,
+                    (corner.y + picture.height * side - 1) >> 5};
     for (int y = first.y; y <= last.y; ++y) {
         for (int x = first.x; x <= last.x; ++x) {
+            const Point offset{x * BLOCK - corner.x, y * BLOCK - corner.y};
+            const Rect place{offset.x / side, offset.y / side, BLOCK / side, BLOCK / side};
+            const bool usual =
+                offset.x % side == 0 && offset.y % side == 0 && !altered.contains({x, y});
+            const WorldScene::Block block = scene_.block_at({x, y});
+            const auto known = painted.find({block.map, block.number});
+            if (usual && known != painted.end()) {
+                repeat(picture, known->second, place);
+                continue;
+            }
+            paint_block(picture, corner, {x, y}, side);
+            if (usual && overlap(place, {0, 0, picture.width, picture.height}) == place) {
+                painted[{block.map, block.number}] = {place.x, place.y};
+            }
+        }
+    }
+}
+
+void MapPainter::paint_block(Picture& picture, Point corner, Cell block, int side) const {
+    for (int y = block.y * BLOCK_TILES; y < (block.y + 1) * BLOCK_TILES; ++y) {
+        for (int x = block.x * BLOCK_TILES; x < (block.x + 1) * BLOCK_TILES; ++x) {
             Stamp tile = tile_at({x, y});
             tile.at = {x * TILE, y * TILE};
             tile.opaque = true;
             if (side > 1) {
-                shrunk.put(tile);
+                put_shrunk(picture, corner, tile, side);
             } else {
                 put(picture, corner, tile);
             }

@@ -36,6 +36,7 @@ private:
     Look look_of(const Gen2WorldMap* map) const;
     const Look* find_look(const Gen2WorldMap* map) const;
     Stamp stamp(const Look& look, int tile) const;
+    void paint_block(Picture& picture, Point corner, Cell block, int side) const;
 
     const WorldScene& scene_;
     const WorldLook& look_;
