@@ -158,6 +158,9 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
     kit.expect_text("first_category", by_index[1]->kind);
 
     const CountrySounds sounds = CountrySounds::compose();
+    if (!sounds) {
+        return kit.complain(sounds.message);
+    }
     KitBlock names, order, growth, lists, entries, texts, cries;
     for (std::size_t index = 1; index <= INDEXES; ++index) {
         const Creature* creature = by_index[index];
