@@ -4,7 +4,10 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/object_clock.h"
 #include "game/world/screen/world_stage.h"
 #include "journey/journey.h"
 
@@ -75,6 +78,29 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
     ASSERT_TRUE(journey.play("wait 20\ngo right 0\npress A\nwait 120").ok);
     EXPECT_TRUE(stage.gen1_shows.companion) << "it answers";
     ASSERT_TRUE(journey.play("press A\nwait 60\ngo left 1").ok);
+}
+
+TEST(Story, ThePhoneWaitsUntilNobodySpeaks) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    bool rings = false, interrupts = false;
+    journey.after_frame = [&] {
+        const Overworld& world = journey.screen().stage().world;
+        rings |= phone_ring_active(world);
+        interrupts |= phone_ring_active(world) && script_busy(world);
+    };
+    expect_end(journey, "a_call_from_home");
+    EXPECT_TRUE(rings);
+    EXPECT_FALSE(interrupts);
+}
+
+TEST(Story, NobodyLeavesInTheMiddleOfASentence) {
+    constexpr Cell PAINTER{14, 16}; // until the evening
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(journey.play("begin 24/4 13 16\ngo right 0\npress A\nlater 720").ok);
+    const Overworld& world = journey.screen().stage().world;
+    EXPECT_TRUE(object_at(world, PAINTER));
+    ASSERT_TRUE(journey.play("read to the end\nlater 1").ok);
+    EXPECT_FALSE(object_at(world, PAINTER));
 }
 
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),

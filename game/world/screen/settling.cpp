@@ -13,6 +13,7 @@
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/player/field_steps.h"
 #include "game/world/overworld/player/player_steps.h"
+#include "game/world/phone/phone_rules.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/wild_meetings.h"
@@ -42,6 +43,16 @@ void spend_step_happiness(WorldStage& stage) {
     if (owed > 0 && stage.save() && !apply_step_happiness(*stage.save(), owed).empty()) {
         refresh_party(stage);
     }
+}
+
+/// The phone rings after a battle, but not into what people say about it.
+bool phone_after_battle(WorldStage& stage) {
+    if (std::exchange(stage.world.state->passing.battle_box_full, false)) {
+        request_caller_phone_call(stage.world, Gen2WorldPhone::CONTACT_TOBRIX);
+    } else if (const auto choice = std::exchange(stage.fight.moms_choice, {})) {
+        let_mom_buy(stage.world, *choice);
+    }
+    return phone_ring_active(stage.world);
 }
 
 /// Whether an egg hatched.
@@ -147,6 +158,9 @@ bool run_time_events(WorldStage& stage) {
         return false;
     }
     if (show_if_any(stage, check_bug_contest_timer(stage.world))) {
+        return true;
+    }
+    if (phone_after_battle(stage)) {
         return true;
     }
     return try_receive_phone_call(stage.world, &stage.encounter_random).ok &&

@@ -14,12 +14,10 @@
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/overworld/encounters/encounters.h"
-#include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/party_summary.h"
-#include "game/world/phone/phone_rules.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/defeat.h"
@@ -129,15 +127,6 @@ ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
     return complete_runtime_request(stage.world, answer);
 }
 
-void phone_after_battle(WorldStage& stage, bool trainer) {
-    if (std::exchange(stage.world.state->passing.battle_box_full, false)) {
-        request_caller_phone_call(stage.world, Gen2WorldPhone::CONTACT_TOBRIX);
-    }
-    if (trainer) {
-        let_mom_buy(stage.world, stage.encounter_random.draw());
-    }
-}
-
 void count_link_battle(WorldStage& stage, BattleOutcome outcome) {
     const auto& partner = stage.world.state->link_transport.peer;
     if (partner && !stage.world.gen1) {
@@ -200,7 +189,9 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
         return; // the script has begun the next one
     }
     play_map_music(stage);
-    phone_after_battle(stage, report.wish.kind == BattleWish::Kind::TRAINER);
+    if (report.wish.kind == BattleWish::Kind::TRAINER) {
+        stage.fight.moms_choice = stage.encounter_random.draw();
+    }
     refresh_party(stage);
 }
 
