@@ -5,6 +5,8 @@
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/map/map_messages.h"
@@ -17,9 +19,20 @@ namespace tavrel {
 namespace {
 
 void follow_time_of_day(WorldStage& stage) {
-    const int now = stage.clock.time_of_day();
-    if (now != stage.world.object_time_of_day) {
-        set_object_time(stage.world, stage.clock.time().hour, now);
+    Overworld& world = stage.world;
+    const int hour = stage.clock.time().hour, now = stage.clock.time_of_day();
+    const int before = world.object_time_of_day;
+    if (hour == world.object_hour && now == before) {
+        return;
+    }
+    // Whoever would come where the player stands stays away until the map is entered again.
+    for (Gen2WorldObject& object : world.objects) {
+        const bool comes =
+            object.visible_at(hour, now) && !object.visible_at(world.object_hour, before);
+        object.deleted |= comes && object.occupies(world.player.cell);
+    }
+    set_object_time(world, hour, now);
+    if (now != before) {
         show_current_map(stage);
     }
 }
@@ -90,9 +103,12 @@ void advance_day(WorldStage& stage) {
     for (const WorldTime& time : minutes) {
         set_world_clock(stage.world, time);
     }
+    stage.world.second = static_cast<int>(stage.clock.elapsed_seconds());
     if (!minutes.empty()) {
-        follow_time_of_day(stage);
         advance_phone_receive_timer(*stage.world.state, static_cast<int>(minutes.size()));
+    }
+    if (!script_busy(stage.world)) { // nobody leaves in the middle of a sentence
+        follow_time_of_day(stage);
     }
 }
 
