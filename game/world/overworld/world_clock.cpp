@@ -39,8 +39,10 @@ WorldTime Gen2WorldClock::catch_up(const WorldTime& saved, double stamp, double 
         saturate((now - stamp) / SECONDS_PER_MINUTE) + saved.minute + saved.hour * MINUTES_PER_HOUR;
     const std::int64_t days = minutes / MINUTES_PER_DAY;
     const int of_day = static_cast<int>(minutes % MINUTES_PER_DAY);
+    // After a whole round the count would look as if no day had passed.
+    const bool round = days > 0 && days % CUR_DAY_WRAP == 0;
     return {wrapped(saved.day + days, DAYS_PER_WEEK), of_day / MINUTES_PER_HOUR,
-            of_day % MINUTES_PER_HOUR, wrapped(saved.cur_day + days, CUR_DAY_WRAP)};
+            of_day % MINUTES_PER_HOUR, wrapped(saved.cur_day + days + round, CUR_DAY_WRAP)};
 }
 
 std::optional<WorldTime> Gen2WorldClock::pin(const Launch& launch, Log& log) {

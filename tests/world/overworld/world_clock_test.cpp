@@ -22,6 +22,7 @@ TEST(WorldClock, CatchesUpWithTheHost) {
         {"never stamped", {2, 8, 0, 3}, 0, STAMP, {2, 8, 0, 3}},
         {"the host went back", {2, 8, 0, 3}, STAMP, STAMP - 999, {2, 8, 0, 3}},
         {"ten days", {2, 8, 30, 135}, STAMP, STAMP + 10 * DAY, {5, 8, 30, 5}},
+        {"a round of the count", {2, 8, 30, 7}, STAMP, STAMP + 140 * DAY, {2, 8, 30, 8}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
