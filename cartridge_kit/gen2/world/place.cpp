@@ -37,7 +37,7 @@ constexpr Numbered SPECIALS[] = {
     {"lucky_winner", 82},     {"week_is_over", 83},     {"lucky_week", 84},
     {"lucky_number", 85},     {"choose_nuts", 86},      {"photo", 104},
     {"sleeper_wakes", 96},    {"release_roamers", 105}, {"summer_time", 166},
-    {"winter_time", 167},
+    {"winter_time", 167},     {"has_hiccups", 78},
 };
 constexpr Numbered THIRD_SPECIALS[] = {
     {"move_tutor", 131},  {"seer", 145},        {"tower_levels", 116}, {"tower_fight", 119},
@@ -56,6 +56,7 @@ constexpr Numbered FLAGS[] = {
     {"letters_2", 44},        {"letters_3", 45},        {"letters_4", 46},
     {"visited_far_quay", 63}, {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
     {"contest_today", 81},    {"got_a_point", 95},      {"won_this_week", 78},
+    {"shed_watches", 20},
 };
 
 /// What "readvar" and "loadvar" ask for, and what appears above people's heads.
