@@ -4,11 +4,15 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
+#include "game/save/save_data.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/object_clock.h"
+#include "game/world/phone/phone_rules.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/world_state.h"
 #include "journey/journey.h"
 
 namespace tavrel {
@@ -101,6 +105,21 @@ TEST(Story, NobodyLeavesInTheMiddleOfASentence) {
     EXPECT_TRUE(object_at(world, PAINTER));
     ASSERT_TRUE(journey.play("read to the end\nlater 1").ok);
     EXPECT_FALSE(object_at(world, PAINTER));
+}
+
+TEST(Story, OneCallTellsOfTheHiccups) {
+    Journey journey(game(RomRegistry::QUENLOE));
+    ASSERT_TRUE(journey.play("begin 10/6 4 4").ok);
+    WorldStage& stage = journey.screen().stage();
+    stage.save()->party[0].vellrus = 0x12;
+    refresh_party(stage);
+    stage.world.state->change([](WorldValues& values) {
+        return values.phone_contacts.set(Gen2WorldPhone::CONTACT_HOLLICK, true);
+    });
+    const Result told = journey.play(
+        "go up 0\npress A\nanswer YES\nread to the end\nwalk 4 7 to 10/5\n"
+        "wait 100\nread the hiccups\nread to the end\ngo down 2");
+    EXPECT_TRUE(told.ok) << told.message;
 }
 
 INSTANTIATE_TEST_SUITE_P(Told, Journeys, testing::ValuesIn(journeys()),
