@@ -22,20 +22,6 @@ Layer moved(Layer layer, const RectF& part) {
     return layer;
 }
 
-/// A click on the buttons does what a finger would do there. The pad itself knows mice only while
-/// it is arranged.
-InputEvent as_finger(InputEvent event) {
-    constexpr int LEFT_BUTTON = 1, MOUSE_FINGER = -1;
-    if (event.kind == InputKind::MOUSE_BUTTON && event.code == LEFT_BUTTON && !event.from_touch) {
-        event.kind = InputKind::TOUCH;
-        event.code = MOUSE_FINGER;
-    } else if (event.kind == InputKind::MOUSE_MOVE && !event.from_touch) {
-        event.kind = InputKind::TOUCH_MOVE;
-        event.code = MOUSE_FINGER;
-    }
-    return event;
-}
-
 } // namespace
 
 Gen2GameFrame::Areas Gen2GameFrame::split(Size area, bool controls_shown, bool expanded) {
@@ -61,9 +47,8 @@ Gen2GameFrame::Gen2GameFrame(App& app, Gen2InputRuntime& input, InputChain& chai
             input_.reveal_touch_controls();
         }
     });
-    pad_pressed_ = chain.attach(InputStage::FOCUS, [this](const InputEvent& event) {
-        return pad_.handle_event(as_finger(event));
-    });
+    pad_pressed_ = chain.attach(
+        InputStage::FOCUS, [this](const InputEvent& event) { return pad_.handle_event(event); });
     // The touch that brings the buttons must already find them where the next picture shows them.
     pad_shown_ = input.touch().touch_controls_changed.connect([this](bool shown) {
         lay_out({layout_.window, shown, options_.screen_fill});

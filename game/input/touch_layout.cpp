@@ -51,16 +51,6 @@ double kept_inside(double centre, double size, double from, double length) {
     return length >= size ? std::clamp(centre, from + size / 2, from + length - size / 2) : centre;
 }
 
-/// The same beside the picture, which is as high as the area and stands in its middle: on a wide
-/// screen there is room for a button that would lie over what must be read.
-double beside_picture(double centre, double size, const RectF& area) {
-    constexpr double PICTURE_SHAPE = 160.0 / 144;
-    const double room = (area.width - area.height * PICTURE_SHAPE) / 2;
-    const double farthest = std::max(room, size) - size / 2;
-    return centre < area.width / 2 ? std::min(centre, farthest)
-                                   : std::max(centre, area.width - farthest);
-}
-
 } // namespace
 
 Orientation VellTouchLayout::orientation_of(SizeF size) {
@@ -68,13 +58,10 @@ Orientation VellTouchLayout::orientation_of(SizeF size) {
 }
 
 PointF VellTouchLayout::anchor(Orientation orientation, std::string_view group) const {
-    const auto& moved = anchors_[static_cast<int>(orientation)];
-    const auto found = moved.find(group);
-    return found != moved.end() ? found->second : usual_anchor(orientation, group);
-}
-
-PointF VellTouchLayout::usual_anchor(Orientation orientation, std::string_view group) const {
     const int turned = static_cast<int>(orientation);
+    if (const auto moved = anchors_[turned].find(group); moved != anchors_[turned].end()) {
+        return moved->second;
+    }
     for (const DefaultAnchor& row : DEFAULT_ANCHORS) {
         if (row.group == group) {
             return row.at[turned];
@@ -117,20 +104,10 @@ SizeF VellTouchLayout::group_size(std::string_view group) const {
 
 RectF VellTouchLayout::group_rect(std::string_view group, const RectF& area,
                                   std::optional<Orientation> placing) const {
-    const Orientation placed = placing.value_or(orientation_of({area.width, area.height}));
-    const PointF at = anchor(placed, group);
+    const PointF at = anchor(placing.value_or(orientation_of({area.width, area.height})), group);
     const SizeF size = group_size(group);
+    const double x = kept_inside(area.x + at.x * area.width, size.width, area.x, area.width);
     const double y = kept_inside(area.y + at.y * area.height, size.height, area.y, area.height);
-    double across = at.x * area.width;
-    if (placed == Orientation::LANDSCAPE && at == usual_anchor(placed, group)) {
-        const double aside = beside_picture(across, size.width, area);
-        // On a low screen B, higher and further out, leaves no room beside the picture for A.
-        const PointF b = group == GROUP_A ? group_rect(GROUP_B, area, placing).centre() : PointF();
-        const bool meets_b =
-            group == GROUP_A && std::hypot(area.x + aside - b.x, y - b.y) < size.width;
-        across = meets_b ? across : aside;
-    }
-    const double x = kept_inside(area.x + across, size.width, area.x, area.width);
     return {x - size.width / 2, y - size.height / 2, size.width, size.height};
 }
 

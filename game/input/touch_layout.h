@@ -61,8 +61,7 @@ public:
 
     SizeF group_size(std::string_view group) const;
 
-    /// A group that fits is kept inside the area. Held sideways, one that the user has not moved
-    /// steps aside from the game's picture where there is room.
+    /// A group that fits is kept inside the area.
     RectF group_rect(std::string_view group, const RectF& area,
                      std::optional<Orientation> placing = {}) const;
 
@@ -85,8 +84,6 @@ public:
     bool is_default() const;
 
 private:
-    PointF usual_anchor(Orientation orientation, std::string_view group) const;
-
     std::array<std::map<std::string, PointF, std::less<>>, 2> anchors_; ///< those that were moved
 };
 

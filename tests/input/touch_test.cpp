@@ -79,28 +79,6 @@ TEST(TouchLayout, MovesGroupsAsFarAsTheEdge) {
     EXPECT_EQ(layout.mod_action_at({0.3 * 390, 0.3 * 400}, PHONE, UPRIGHT), "mod_m_two");
 }
 
-TEST(TouchLayout, LeavesThePictureFreeWhereThereIsRoom) {
-    VellTouchLayout layout;
-    const auto centre = [&](std::string_view group, const RectF& area) {
-        return layout.group_rect(group, area).centre().x;
-    };
-    EXPECT_DOUBLE_EQ(centre("pad", {0, 0, 844, 390}), 0.12 * 844) << "a phone has enough";
-
-    const RectF tablet{0, 0, 1024, 768}, picture{112, 24, 800, 720};
-    for (const std::string_view group : VellTouchLayout::GROUPS) {
-        EXPECT_TRUE(overlap(layout.group_rect(group, tablet), picture).empty()) << group;
-    }
-    layout.set_anchor(Orientation::LANDSCAPE, "a", {0.5, 0.5}, {1024, 768});
-    EXPECT_DOUBLE_EQ(centre("a", tablet), 512) << "the user's own place stands";
-
-    VellTouchLayout large;
-    large.scale = 1.5;
-    const PointF a = large.group_rect("a", {0, 0, 640, 360}).centre(),
-                 b = large.group_rect("b", {0, 0, 640, 360}).centre();
-    EXPECT_GE(std::hypot(a.x - b.x, a.y - b.y), large.group_size("a").width)
-        << "nor do A and B meet";
-}
-
 TEST(TapGesture, WantsThreeQuickTapsOnOneSpot) {
     const struct {
         const char* what;

@@ -81,25 +81,12 @@ protected:
             }
         });
     }
-    void choose(std::string_view mode) {
-        parts.options.touch_mode = mode;
-        input.apply_options();
-        frame.frame({400, 800});
-    }
     PointF middle_of(std::string_view group) {
         const RectF area = frame.pad().area();
         const RectF pad = frame.pad().place().pad;
         const PointF at =
             frame.pad().layout().group_rect(group, area, Orientation::PORTRAIT).centre();
         return {pad.x + at.x, pad.y + at.y};
-    }
-    void mouse(InputKind kind, bool pressed, PointF at, int button = 1, bool from_touch = false) {
-        parts.chain.dispatch({.kind = kind,
-                              .code = button,
-                              .pressed = pressed,
-                              .x = at.x,
-                              .y = at.y,
-                              .from_touch = from_touch});
     }
     std::vector<std::string> take() { return std::exchange(sent, {}); }
 
@@ -110,21 +97,6 @@ protected:
     Gen2GameFrame frame{app, input, parts.chain, parts.options};
     std::vector<std::string> sent;
 };
-
-TEST_F(GameFrameInput, AMousePressesThePadThatIsAlwaysShown) {
-    choose(Gen2Options::TOUCH_ALWAYS);
-    const PointF a = middle_of("a"), b = middle_of("b");
-    mouse(InputKind::MOUSE_BUTTON, true, a);
-    mouse(InputKind::MOUSE_MOVE, false, b);
-    mouse(InputKind::MOUSE_BUTTON, false, b);
-    EXPECT_THAT(take(), ElementsAre("+gen2_a", "-gen2_a", "+gen2_b", "-gen2_b"));
-    EXPECT_EQ(input.device(), DeviceKind::MOUSE);
-    mouse(InputKind::MOUSE_BUTTON, true, a, 2);
-    mouse(InputKind::MOUSE_BUTTON, true, a, 1, true); // the finger was heard already
-    choose(Gen2Options::TOUCH_AUTO);
-    mouse(InputKind::MOUSE_BUTTON, true, a);
-    EXPECT_THAT(take(), IsEmpty());
-}
 
 TEST_F(GameFrameInput, TheFirstTouchFindsTheButtonsWhereTheyAppear) {
     const PointF hidden = middle_of("a"); // as if the pad had the whole window
