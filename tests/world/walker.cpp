@@ -1,4 +1,4 @@
-#include "tests/world/traveller.h"
+#include "tests/world/walker.h"
 
 #include <charconv>
 #include <utility>
@@ -30,11 +30,11 @@ std::string name_of(MapId map) {
 
 } // namespace
 
-Traveller::Traveller(Overworld& world, std::uint64_t seed) : world_(world), random_(seed) {
+Walker::Walker(Overworld& world, std::uint64_t seed) : world_(world), random_(seed) {
     world.random.object = world.random.script = world.random.schedule = &random_;
 }
 
-void Traveller::walk(std::string_view way) {
+void Walker::walk(std::string_view way) {
     while (!way.empty()) {
         const Cell direction = direction_of(way[0]);
         int cells = 1;
@@ -57,19 +57,19 @@ void Traveller::walk(std::string_view way) {
     }
 }
 
-void Traveller::rest() {
+void Walker::rest() {
     for (int wait = 0; wait < 5000 && busy(); ++wait) {
         frame();
     }
 }
 
-bool Traveller::busy() const {
+bool Walker::busy() const {
     return world_.step.in_progress() || step_ || script_busy(world_) ||
            scripted_movement_in_progress(world_) ||
            forced_movement(world_) != Gen2WorldCollision::ForcedAction{};
 }
 
-void Traveller::frame(Cell held) {
+void Walker::frame(Cell held) {
     if (frames_++ % FRAMES_PER_OVERWORLD_PASS == 0) {
         pass(held);
     }
@@ -82,7 +82,7 @@ void Traveller::frame(Cell held) {
     }
 }
 
-void Traveller::pass(Cell held) {
+void Walker::pass(Cell held) {
     if (!script_busy(world_) && !world_.step.in_progress()) {
         MoveResult move = advance_forced_movement(world_);
         if (!move.ok && !world_.step.in_progress()) {
@@ -108,7 +108,7 @@ void Traveller::pass(Cell held) {
     advance_scripted_steps_pass(world_);
 }
 
-void Traveller::land(const MoveResult& move) {
+void Walker::land(const MoveResult& move) {
     using Kind = MoveResult::Kind;
     if (move.kind == Kind::CONNECTION) {
         arrive("over the edge to ");
@@ -136,11 +136,11 @@ void Traveller::land(const MoveResult& move) {
     }
 }
 
-void Traveller::arrive(const char* how) {
+void Walker::arrive(const char* how) {
     story_.push_back(how + name_of(map_id(world_)));
 }
 
-std::vector<std::string> Traveller::take_story() {
+std::vector<std::string> Walker::take_story() {
     return std::exchange(story_, {});
 }
 
