@@ -46,6 +46,9 @@ public:
     Bytes encode(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
         return fit(text, -1, font, generation_);
     }
+    int cells_of(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
+        return static_cast<int>(encode(text, font).size());
+    }
 
     /// One piece of a frame by its code.
     void draw_frame_code(int frame, int code, PixelBuffer& into, Point at) const;

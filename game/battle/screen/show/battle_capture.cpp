@@ -212,10 +212,10 @@ void BattleCapture::draw(ScreenHost& host) const {
                           {.extras = {{name, {1, row + 2}},
                                       {"HEALTH", {5, row + 4}},
                                       {format_text("%3d", max_hp), {11, row + 4}}}});
-        const int title_cells = static_cast<int>(hud_->font().encode(title).size());
+        const int title_cells = hud_->font().cells_of(title);
         page.blit(PixelBuffer(title_cells * TILE, TILE), 2 * TILE, row * TILE);
         hud_->font().draw_text(title, page, {2 * TILE, row * TILE});
-        const int letters = static_cast<int>(hud_->font().encode(name).size());
+        const int letters = hud_->font().cells_of(name);
         hud_->draw_level(page, {1 + letters, row + 2}, level);
     };
     const BattleMon& caught = core_.battle.mon(Side::ENEMY);

@@ -389,8 +389,7 @@ ScreenFrame Gen2IndexPage::options(std::span<const std::string_view> modes, int 
     const auto shown = modes.first(std::min(modes.size(), std::size(OPTION_ROWS)));
     int column = 3; // or further left, where the frame would cut off a long one
     for (const std::string_view mode : shown) {
-        column =
-            std::min(column, CellMap::COLUMNS - 1 - static_cast<int>(font_->encode(mode).size()));
+        column = std::min(column, CellMap::COLUMNS - 1 - font_->cells_of(mode));
     }
     for (int i = 0; const std::string_view mode : shown) {
         text(map, {column, OPTION_ROWS[i]}, mode);

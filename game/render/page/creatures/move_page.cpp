@@ -64,7 +64,7 @@ PixelBuffer Gen2MoveScreenPage::draw(const View& view) const {
     PixelBuffer page(160, 144);
     font_->draw_box(frame_style_, page, pixels_of_cell({0, 1}), {20, 11});
     font_->draw_box(frame_style_, page, pixels_of_cell({0, 11}), {20, 7});
-    const int name_cells = static_cast<int>(font_->encode(view.nickname, FONT).size());
+    const int name_cells = font_->cells_of(view.nickname, FONT);
     text(page, {5, 1}, view.nickname);
     stats_->draw_level(page, {5 + name_cells, 1}, view.level);
     const auto code = [&](Point cell, int code) {

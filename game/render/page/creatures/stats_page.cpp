@@ -251,7 +251,7 @@ void Gen2StatsScreenPage::draw_origin(PixelBuffer& page, const StatsPageMon& mon
     text(page, {0, 12}, "OT/");
     // A long name begins further left, and one that fills the line has the sign above it.
     constexpr int SIGN = 9;
-    const int letters = static_cast<int>(hud_->font().encode(mon.ot_name).size());
+    const int letters = hud_->font().cells_of(mon.ot_name);
     text(page, {std::clamp(SIGN - letters, 0, 2), 13}, mon.ot_name);
     if (mon.caught_data != 0 && mon.caught_data != UNKNOWN) {
         text(page, {SIGN, letters > SIGN ? 12 : 13}, mon.caught_data & CAUGHT_BY_GIRL ? "♀" : "♂");
@@ -343,7 +343,7 @@ void Gen2StatsScreenPage::draw_gen1_stats(PixelBuffer& page, const StatsPageMon&
     text(page, {12, 13}, "/");
     text(page, {12, 14}, padded_number(mon.ot_id, 5, '0'));
     text(page, {10, 15}, "OT/");
-    const int letters = static_cast<int>(hud_->font().encode(mon.ot_name).size());
+    const int letters = hud_->font().cells_of(mon.ot_name);
     text(page, {std::clamp(19 - letters, 10, 12), 16}, mon.ot_name);
 
     hud_->font().draw_box(0, page, pixels_of_cell({0, BODY}), {10, 10});

@@ -94,7 +94,7 @@ std::optional<PagePanel> Gen2SignPage::place(std::string_view name) const {
         return std::nullopt;
     }
     PagePanel sign = strip();
-    const int cells = static_cast<int>(font_->encode(name).size());
+    const int cells = font_->cells_of(name);
     font_->draw_text(name, sign.shades, pixels_of_cell({std::max(COLUMNS - cells, 0) / 2, ROW}));
     return sign;
 }

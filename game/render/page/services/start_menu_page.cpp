@@ -98,7 +98,7 @@ std::vector<Layer> Gen2StartMenuPage::save(const Save& save) const {
     if (save.info) {
         Panel panel(*this, {4, 0, 16, 10});
         // A long name has a line of its own.
-        const int letters = static_cast<int>(menu_->font().encode(save.player).size());
+        const int letters = menu_->font().cells_of(save.player);
         panel.text({5, letters > 7 ? 1 : 2}, "PLAYER");
         panel.text({std::min(12, 19 - letters), 2}, save.player);
         panel.text({5, 4}, "BADGES");
