@@ -232,20 +232,16 @@ void BattleBag::refuse(std::string_view text) {
     });
 }
 
-std::string BattleBag::used_line() const {
-    return filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
-                  {core_.order.player_name, core_.texts.item_name(item_)});
-}
-
 void BattleBag::use_on_battler() {
     core_.sounds.effect(Gen2Sfx::SFX_FULL_HEAL);
+    std::string used = core_.texts.used_item(core_.order.player_name, item_);
     if (core_.gen1()) {
-        core_.lines.push_back(used_line());
+        core_.lines.push_back(std::move(used));
         take_turn();
         return;
     }
     // All of it is told while the pack is open.
-    std::deque<std::string> texts{used_line()};
+    std::deque<std::string> texts{std::move(used)};
     for (const BattleEvent& event : std::exchange(events_, {})) {
         if (std::string line = core_.texts.line(event, core_.text_context()); !line.empty()) {
             texts.push_back(std::move(line));

@@ -47,7 +47,6 @@ private:
     void speak(std::deque<std::string> texts, std::function<void()> read);
     void go_on_speaking();
     bool speaks() const { return read_ != nullptr; }
-    std::string used_line() const;
     std::string text_or(std::string_view run, std::string_view key, std::string_view words) const;
 
     BattleCore& core_;

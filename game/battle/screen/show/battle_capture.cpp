@@ -44,9 +44,7 @@ std::string BattleCapture::throw_ball(int ball) {
                : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
                                     : "The #MON BOX\nis full. That\uE001can't be used now.";
     }
-    core_.say(filled(core_.gen1() ? "%s used\n%s!" : "%s used the\n%s.",
-                     {core_.order.player_name, core_.texts.item_name(ball)}),
-              false);
+    core_.say(core_.texts.used_item(core_.order.player_name, ball), false);
     settle(result, ball);
     return "";
 }

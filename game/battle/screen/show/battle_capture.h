@@ -11,8 +11,8 @@ public:
     BattleCapture(BattleCore& core, BattleSwitching& switching)
         : core_(core), switching_(switching) {}
 
-    /// In a trainer's battle it is blocked, and lost.
-    /// Why it stays in the bag; empty once it flies.
+    /// Answers why the ball stays in the bag; empty once it flies. In a trainer's battle it is
+    /// blocked, and lost.
     std::string throw_ball(int ball);
 
     /// Goes on after the lines of a throw. False if no throw is under way.

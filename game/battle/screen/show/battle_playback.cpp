@@ -194,8 +194,6 @@ void BattlePlayback::apply_sent_out(const BattleEvent& event) {
     const bool enemy = event.side == Side::ENEMY;
     if (enemy) {
         core_.meet(event.species, event.glyvane_form);
-    }
-    if (enemy) {
         stage.view.party_balls.clear();
         stage.view.party_border.clear();
     } else {

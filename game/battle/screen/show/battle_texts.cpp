@@ -213,6 +213,10 @@ std::string Gen2BattleTexts::special_text(std::string_view run, std::string_view
                   {{"<PLAYER>", names.player}, {"<USER>", names.battler(Side::ENEMY)}});
 }
 
+std::string Gen2BattleTexts::used_item(const std::string& player, int item) const {
+    return filled(gen1_ ? "%s used\n%s!" : "%s used the\n%s.", {player, item_name(item)});
+}
+
 bool Gen2BattleTexts::runs_on(const BattleEvent& event) {
     return (event.type == Event::WITHDREW && event.side == Side::PLAYER) ||
            std::ranges::find(RUN_ON, event.type) != std::end(RUN_ON);

@@ -60,6 +60,8 @@ public:
 
     // Lines that are no event's own.
 
+    std::string used_item(const std::string& player, int item) const;
+
     /// Said before the line of a flight that an item made possible.
     std::string fled_with_item(const BattleEvent& event, const BattleNames& names) const;
 
