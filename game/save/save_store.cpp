@@ -52,12 +52,20 @@ FileState state_of(const fs::path& path) {
 }
 
 /// The record in a slot's file as it stands there; nothing if the file is damaged.
-std::optional<Record> stored_record(const fs::path& path) {
+std::optional<Record> record_in(const fs::path& path) {
     const std::string text = read_text_file(path).value_or("");
     const auto file = SlotFile::unwrap(text);
     auto value = file ? parse_json(file.json) : std::nullopt;
     return value && value->is_object() ? std::optional(std::move(value->get_object()))
                                        : std::nullopt;
+}
+
+std::optional<Record> record_in(const fs::path& path, const fs::path& backup) {
+    std::optional<Record> row = record_in(path);
+    if (!row) {
+        row = record_in(backup);
+    }
+    return row;
 }
 
 } // namespace
@@ -280,10 +288,7 @@ bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
 
 Result Gen2SaveStore::hand_over(const DumpId& from, const DumpId& to) {
     for (const int slot : occupied_slots(from)) {
-        auto row = stored_record(path_for(from, slot));
-        if (!row) {
-            row = stored_record(backup_path_for(from, slot));
-        }
+        auto row = record_in(path_for(from, slot), backup_path_for(from, slot));
         const int place = exists(to, slot) ? next_free_slot(to) : slot;
         if (!row || place < 0) {
             continue;
@@ -301,10 +306,7 @@ int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     if (!is_slot(slot)) {
         return -1;
     }
-    auto row = stored_record(path_for(dump, slot));
-    if (!row) {
-        row = stored_record(backup_path_for(dump, slot));
-    }
+    auto row = record_in(path_for(dump, slot), backup_path_for(dump, slot));
     if (!row) {
         return -1;
     }
