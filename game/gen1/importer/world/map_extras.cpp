@@ -154,7 +154,10 @@ List card_key_doors(MapDraft& map) {
     const std::function<void(const NodeList&)> find = [&](const NodeList& nodes) {
         for (const NodePtr& node : nodes) {
             const NodeList* shut = node->op == NodeOp::BRANCH ? node->arm(Arm::ELSE) : nullptr;
-            for (const NodePtr& door : shut ? *shut : NodeList()) {
+            if (!shut) {
+                continue;
+            }
+            for (const NodePtr& door : *shut) {
                 if (door->op == NodeOp::REPLACE_BLOCK) {
                     doors.push_back(Node::row({{Node::X, door->get(Node::X)},
                                                {Node::Y, door->get(Node::Y)},
@@ -162,9 +165,7 @@ List card_key_doors(MapDraft& map) {
                                                {Node::FLAG, node->get(Node::FLAG)}}));
                 }
             }
-            if (shut) {
-                find(*shut);
-            }
+            find(*shut);
         }
     };
     for (const MapDraft::Callback& callback : map.callbacks) {
