@@ -150,9 +150,7 @@ Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, 
     }
     const std::string entry = joined(root.prefix, VellModManifest::FILENAME);
     const std::optional<Bytes> text = archive->read(entry, MAX_MANIFEST_BYTES);
-    const std::optional<Value> file =
-        text ? parse_json({reinterpret_cast<const char*>(text->data()), text->size()})
-             : std::nullopt;
+    const std::optional<Value> file = text ? parse_json(text_of_bytes(*text)) : std::nullopt;
     if (!file || !file->is_object()) {
         return {Result::failure("invalid_manifest", entry)};
     }

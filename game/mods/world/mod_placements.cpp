@@ -1,6 +1,7 @@
 #include "game/mods/world/mod_placements.h"
 
 #include "game/core/text.h"
+#include "game/data/reading.h"
 
 namespace tavrel {
 
@@ -15,14 +16,6 @@ Gen2WorldProgression::Patches patches_of(const Record& row) {
         }
     }
     return patches;
-}
-
-std::vector<int> numbers_of(const List& values) {
-    std::vector<int> numbers;
-    for (const Value& value : values) {
-        numbers.push_back(as_small_int(value));
-    }
-    return numbers;
 }
 
 } // namespace
@@ -46,8 +39,7 @@ Record ModPlacements::reachable(const std::shared_ptr<const GameData>& data, con
                                 const Record& held) {
     List checks;
     if (const Gen2WorldProgression* asked = progression(data)) {
-        const HeldThings things{numbers_of(list_of(held, "items")),
-                                numbers_of(list_of(held, "badges"))};
+        const HeldThings things{numbers_of(held, "items"), numbers_of(held, "badges")};
         for (const std::int64_t check : asked->reachable(patches_of(patches), things)) {
             checks.emplace_back(check);
         }
