@@ -32,6 +32,8 @@ Gen2LauncherPage {
         view = "mod"
     }
 
+    Component.onCompleted: mods.list()
+
     ColumnLayout {
         anchors.fill: parent
         anchors.topMargin: 8

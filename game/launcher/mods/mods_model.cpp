@@ -47,7 +47,7 @@ ModsModel::ModsModel(Parts parts)
                           Q_EMIT statusChanged();
                       },
                   .installed = [this] { reload(); }}) {
-    refresh();
+    transfers_.read_copies();
 }
 
 void ModsModel::refresh() {

@@ -47,6 +47,10 @@ public:
     /// Installed mods or sources are others, or the list is looked at anew: ends the last message.
     Q_INVOKABLE void refresh();
 
+    /// Lists what there is now. The page begins with it: pictures take their time, and most users
+    /// go on to play.
+    Q_INVOKABLE void list();
+
     /// Reads new sources, if somebody sits before the screen.
     void open() { transfers_.read_new_sources(); }
 
@@ -85,7 +89,6 @@ private:
     using Row = Gen2ModCatalogue::Row;
 
     const Row* find(const QString& id) const;
-    void list();
     void tell(const std::string& text, ModTransfers::Tone tone);
     void tell(const Result& result); ///< only a refusal
     void reload();
