@@ -95,8 +95,8 @@ void AboutModel::finish_check(const HttpAnswer& answer) {
                      format_text("This build is %s.", VellAppVersion::VERSION)});
         return;
     }
-    const VellUpdateCheck::Outcome outcome = VellUpdateCheck::status_for(
-        answer.status, {reinterpret_cast<const char*>(answer.body.data()), answer.body.size()});
+    const VellUpdateCheck::Outcome outcome =
+        VellUpdateCheck::status_for(answer.status, text_of_bytes(answer.body));
     const std::string words = VellUpdateCheck::describe(outcome);
     const Look look = look_of(outcome.status);
     show_update(words, look.tone);

@@ -15,10 +15,6 @@ const char* plural(std::size_t count) {
     return count == 1 ? "" : "s";
 }
 
-std::string text_of_bytes(const Bytes& bytes) {
-    return sound_text({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-}
-
 } // namespace
 
 void ModTransfers::read_copies() {
@@ -34,9 +30,6 @@ void ModTransfers::read_copies() {
 bool ModTransfers::get(const std::string& address, HttpClient::Answer answer) {
     if (!VellModIndex::is_downloadable(address)) {
         parts_.tell("That address is not an https URL.", Tone::ERROR);
-        return false;
-    }
-    if (transfer_.connected()) {
         return false;
     }
     transfer_ =
@@ -64,7 +57,7 @@ void ModTransfers::read(const std::string& feed, const Done& then) {
     const bool started = get(feed, [this, feed, then](const HttpAnswer& got) {
         const bool arrived = got.ok && got.status == OK;
         const VellModIndex::Feed list = parts_.index.receive_feed(
-            feed, arrived ? text_of_bytes(got.body) : "",
+            feed, arrived ? sound_text(text_of_bytes(got.body)) : "",
             arrived ? "" : format_text("That source could not be read (HTTP %d).", got.status));
         if (!list) {
             parts_.tell(list.detail, Tone::ERROR);
@@ -81,7 +74,7 @@ void ModTransfers::read(const std::string& feed, const Done& then) {
         }
         then();
     });
-    if (!started && !transfer_.connected()) {
+    if (!started) {
         then();
     }
 }
@@ -186,8 +179,7 @@ void ModTransfers::download(const Gen2ModCatalogue::Row& row,
                 format_text("%s could not be downloaded (HTTP %d).", row.name.c_str(), got.status),
                 Tone::ERROR);
         }
-        const bool done = arrived && install(row, got.body);
-        then(done);
+        then(arrived && install(row, got.body));
     });
     if (!started) {
         then(false);

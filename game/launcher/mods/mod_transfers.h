@@ -60,7 +60,7 @@ public:
 private:
     using Done = std::function<void()>;
 
-    /// False if another transfer runs, or the address is none.
+    /// False if nothing comes from there. No other transfer may run.
     bool get(const std::string& address, HttpClient::Answer answer);
     void read(const std::string& feed, const Done& then);
     std::string told(const VellModIndex::Feed& list) const;
