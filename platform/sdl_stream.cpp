@@ -26,11 +26,8 @@ void quieten_alsa() {
 
 void SdlStream::start() {
     constexpr int PATIENCE_MS = 3000;
-    if (refused_) {
-        if (!had_one_ || SDL_GetTicks64() - refused_at_ < PATIENCE_MS) {
-            return;
-        }
-        discard();
+    if (refused_ && (!had_one_ || SDL_GetTicks64() - refused_at_ < PATIENCE_MS)) {
+        return;
     }
     if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // none yet, or pulled out
         discard();
