@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -26,6 +27,9 @@ struct Call {
     /// Such an option with a number, held between 0 and `most`.
     int number(std::string_view option, int usual, int most = 1'000'000) const;
 
+    /// --scale, how large a picture is written.
+    int scale() const { return std::clamp(number("--scale", 1), 1, 8); }
+
     /// --size, a window's; the handheld's screen if nothing is said.
     Size window() const { return size_of(launch.value_of("--size"), {160, 144}); }
 };
@@ -35,8 +39,7 @@ struct Games {
     explicit Games(const Call& asked)
         : call(asked), facts(call.folders), library(call.folders, facts) {}
 
-    /// The cartridge that is asked for, or else our own country as that edition; of the first
-    /// generation one whose tiles carry their number.
+    /// The cartridge that is asked for, or else our own country as that edition.
     std::shared_ptr<GameData> called(const std::string& name);
 
     /// The one that --game names, or the first that has been imported, or else our own country.

@@ -33,7 +33,7 @@ Film::Film(const Call& call, int usual_every, int usual_most)
       most_(call.number("--film", usual_most)),
       columns_(call.number("--columns", 8)),
       from_(call.number("--from", 0)),
-      scale_(std::clamp(call.number("--scale", 1), 1, 8)) {}
+      scale_(call.scale()) {}
 
 Record Film::write(const std::string& path) const {
     return write_picture(sheet_of(pictures_, columns_), path, scale_);

@@ -115,7 +115,7 @@ Record show_gallery(const Call& call) {
             .to_record();
     }
     return write_picture(sheet_of(gallery->hang(*data), call.number("--columns", 6, 100)),
-                         call.arguments[2], std::max(call.number("--scale", 1, 8), 1));
+                         call.arguments[2], call.scale());
 }
 
 const Registered COMMAND{{"gallery", "GAME WHO OUT.png",

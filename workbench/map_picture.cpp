@@ -48,7 +48,7 @@ Record map_picture(const Call& call) {
     return write_picture(draw_map(*data, *map,
                                   time == std::end(TIMES) ? Gen2WorldPalette::TIME_DAY
                                                           : static_cast<int>(time - TIMES)),
-                         call.arguments[2], std::max(call.number("--scale", 1, 8), 1));
+                         call.arguments[2], call.scale());
 }
 
 const Registered COMMAND{

@@ -314,8 +314,7 @@ Record picture(const Call& call) {
     for (int i = 0; i < std::max(pictures, 1); ++i) {
         film.push_back(piece->draw({*data, services, from + i * every, species}));
     }
-    return write_picture(sheet_of(film, 10), call.arguments[1],
-                         std::max(call.number("--scale", 1, 8), 1));
+    return write_picture(sheet_of(film, 10), call.arguments[1], call.scale());
 }
 
 const Registered COMMAND{

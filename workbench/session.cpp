@@ -246,7 +246,6 @@ Record session(const Call& call) {
         }
         tell(answer, program.app().screen(), seat, traveller);
         print(answer);
-        std::fflush(stdout);
     }
     return end.to_record();
 }
