@@ -259,8 +259,8 @@ Result Traveller::read(const std::string& expected) {
         if (!to_the_end && text.find(expected) != std::string::npos) {
             return Result::success();
         }
-        if (text.empty() && !script_busy(world()) && !stage().message.shown &&
-            !phone_ring_active(world())) {
+        const bool silent = text.empty() && !stage().message.shown && !phone_ring_active(world());
+        if (silent && !script_busy(world())) {
             return to_the_end ? Result::success()
                               : Result::refusal("nothing more is said after: " + said);
         }
@@ -268,8 +268,7 @@ Result Traveller::read(const std::string& expected) {
             return Result::refusal("a question waits for its answer: " + text);
         }
         said = text.empty() ? said : text;
-        quiet =
-            text.empty() && !stage().message.shown && !phone_ring_active(world()) ? quiet + 1 : 0;
+        quiet = silent ? quiet + 1 : 0;
         if (stage().text_box.is_revealing() || quiet % PAUSE != 0) {
             frame(); // a press at the very end would address somebody anew
         } else {
