@@ -109,6 +109,11 @@ std::filesystem::path CountrySounds::country_folder() {
     return path_of(TAVREL_COUNTRY) / "sound";
 }
 
+const CountrySounds& CountrySounds::ours() {
+    static const CountrySounds OURS = compose();
+    return OURS;
+}
+
 CountrySounds CountrySounds::compose(const std::filesystem::path& folder) {
     CountrySounds country;
     const auto fail = [&country](const std::filesystem::path& file, const std::string& message) {

@@ -32,6 +32,9 @@ struct CountrySounds : Result {
     /// After a failure the message tells the file and the line.
     static CountrySounds compose(const std::filesystem::path& folder = country_folder());
     static std::filesystem::path country_folder();
+
+    /// Those of our country's folder, composed when they are first asked for.
+    static const CountrySounds& ours();
 };
 
 /// The sounds without a cartridge around them, for whoever only wants to listen.

@@ -62,7 +62,7 @@ void place_voices(Gen2Kit& kit, const CountrySounds& country, int cries) {
 } // namespace
 
 void write_sounds(Gen2Kit& kit) {
-    const CountrySounds country = CountrySounds::compose();
+    const CountrySounds& country = CountrySounds::ours();
     if (!country) {
         kit.complain(country.message);
         return;

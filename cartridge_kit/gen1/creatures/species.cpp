@@ -157,7 +157,7 @@ void Gen1Topics::write_species(Gen1Kit& kit) {
     kit.expect_text("last_species", population.back().name);
     kit.expect_text("first_category", by_index[1]->kind);
 
-    const CountrySounds sounds = CountrySounds::compose();
+    const CountrySounds& sounds = CountrySounds::ours();
     if (!sounds) {
         return kit.complain(sounds.message);
     }

@@ -247,7 +247,7 @@ void place_flute_tune(Gen1Kit& kit, const CountrySounds& country) {
 } // namespace
 
 void Gen1Topics::write_sounds(Gen1Kit& kit) {
-    const CountrySounds country = CountrySounds::compose();
+    const CountrySounds& country = CountrySounds::ours();
     if (!country) {
         return kit.complain(country.message);
     }

@@ -133,7 +133,7 @@ void write_places(Gen2Kit& kit) {
     }
     name_standard_scripts(kit);
     name_contacts(kit);
-    const CountrySounds sounds = CountrySounds::compose();
+    const CountrySounds& sounds = CountrySounds::ours();
     const auto add_sounds = [&](const char* kind, const SoundNumbers& numbers) {
         for (auto row = numbers.names.rbegin(); row != numbers.names.rend(); ++row) {
             kit.names.add(kind, row->second, row->first); // the lowest number stays
