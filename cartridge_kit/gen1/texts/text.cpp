@@ -102,11 +102,7 @@ void Gen1Topics::write_texts(Gen1Kit& kit) {
     FirstTexts texts(kit);
     for (const Run& run : RUNS) {
         if (run.editions == ALL || kit.third()) {
-            std::vector<SpokenText> spoken = texts.take(run.section, run.at.size());
-            for (SpokenText& text : spoken) {
-                text.text = (text.name == "into" ? "\n" : "") + text.text; // in the second row
-            }
-            write_run(kit, run, spoken);
+            write_run(kit, run, texts.take(run.section, run.at.size()));
         }
     }
     const std::vector<SpokenText> mart = texts.take(MART.section, MART.at.size() + 1);

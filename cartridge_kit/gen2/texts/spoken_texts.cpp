@@ -105,9 +105,9 @@ void SpokenTexts::read(Section& section, std::span<const SourceLine> lines) {
         } else if (rows.empty()) {
             complain(statement.line, "a text without words");
         }
-        const bool new_page = words.size() > 1 && words[1] == "page";
-        section.texts.push_back(
-            {std::string(words[0]), std::string(new_page ? NEW_PAGE : "") + display.text});
+        const std::string_view place = words.size() > 1 ? words[1] : "";
+        const std::string_view before = place == "page" ? NEW_PAGE : place == "row" ? "\n" : "";
+        section.texts.push_back({std::string(words[0]), std::string(before) + display.text});
     }
 }
 
