@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "cartridge_kit/gen1/gen1_kit.h"
+#include "cartridge_kit/gen1/world/first_world.h"
 #include "cartridge_kit/gen2/graphics/sheet_parts.h"
 #include "cartridge_kit/gen2/screens/screen_art.h"
 #include "cartridge_kit/land/walkers.h"
@@ -30,17 +30,10 @@ constexpr std::string_view COMPANION = "BROLLYFROG";
 
 PixelBuffer companion_icon(Gen1Kit& kit) {
     constexpr std::size_t IN_A_HOP = 3;
-    const std::vector<SourceLine> lines = kit.country("first/companion.txt");
+    const std::vector<PixelBuffer> pictures = read_companion(kit);
     PixelBuffer icon(SIDE, 2 * SIDE);
-    for (const Statement& statement : statements_of(lines)) {
-        if (statement.text == "walks") {
-            const std::vector<PixelBuffer> walks = read_small_pictures(statement.below);
-            if (walks.size() > IN_A_HOP) {
-                icon.blit(walks[0], 0, 0);
-                icon.blit(walks[IN_A_HOP], 0, SIDE);
-            }
-        }
-    }
+    icon.blit(pictures[0], 0, 0);
+    icon.blit(pictures[IN_A_HOP], 0, SIDE);
     return icon;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen1/screens/croak.h"
 #include "cartridge_kit/sketch/sketch_book.h"
@@ -20,10 +21,6 @@ using Words = std::vector<std::string_view>;
 
 constexpr const char* FILE = "first/companion.txt";
 constexpr int END = 255, MOODS = 5;
-
-int number(std::string_view word) {
-    return static_cast<int>(number_of_text(word, 0));
-}
 
 /// Little programs of its movements: it hops, spins and shivers where it stands.
 struct Movement {
@@ -119,7 +116,8 @@ private:
     void read_voice(const Words& words) {
         std::vector<Croak> croaks;
         for (std::size_t i = 2; i + 2 < words.size(); i += 3) {
-            croaks.push_back({number(words[i]), number(words[i + 1]), number(words[i + 2])});
+            croaks.push_back(
+                {number_word(words[i]), number_word(words[i + 1]), number_word(words[i + 2])});
         }
         const Bytes bits = croaked(croaks);
         KitBlock clip;
@@ -132,7 +130,7 @@ private:
     void read_moods(const Words& words) {
         // A column of the rows below, which begin with a limit.
         for (int column = 1; column < std::ssize(words); ++column) {
-            moods_.add({number(words[static_cast<std::size_t>(column)]), column});
+            moods_.add({number_word(words[static_cast<std::size_t>(column)]), column});
         }
     }
 
@@ -140,7 +138,7 @@ private:
         if (words.size() != 2 + MOODS) {
             return kit_.complain(FILE, statement.line, "there are five moods");
         }
-        treatment_.add(number(words[1]));
+        treatment_.add(number_word(words[1]));
         for (std::size_t mood = 0; mood < MOODS; ++mood) {
             const auto found = std::ranges::find(feelings_, label(std::string(words[2 + mood])));
             if (found == feelings_.end()) {
@@ -161,7 +159,7 @@ private:
         const std::string name(words[1]);
         place(name, std::move(script));
         for (std::size_t i = 2; i < words.size(); ++i) {
-            feelings_.at(static_cast<std::size_t>(number(words[i]))) = label(name);
+            feelings_.at(static_cast<std::size_t>(number_word(words[i]))) = label(name);
         }
     }
 
@@ -190,7 +188,7 @@ private:
             script.add(SAY);
             script.add_near(label(text));
         } else if (what == "comes") {
-            script.add({COME, number(which)});
+            script.add({COME, number_word(which)});
         } else {
             return false;
         }
@@ -209,7 +207,7 @@ private:
         KitBlock turns;
         for (int pose = 0; pose < std::ssize(words) - 2; ++pose) {
             turns.add({sheets_[static_cast<std::size_t>(sheet)].first_map + pose,
-                       number(words[static_cast<std::size_t>(pose) + 2])});
+                       number_word(words[static_cast<std::size_t>(pose) + 2])});
         }
         turns.add(ZUMPIC_FRAMESET_END);
         KitBlock script;

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "cartridge_kit/gen1/world/first_country.h"
 #include "game/core/picture.h"
@@ -20,6 +21,9 @@ FirstLooks write_first_tilesets(Gen1Kit& kit, const FirstCountry& country);
 /// People and things that stand on maps. Maps call them by the names of walkers.txt, and creatures
 /// by their own.
 void write_first_walkers(Gen1Kit& kit);
+
+/// The third edition's companion, drawn from all sides: six pictures, as of everybody who walks.
+std::vector<PixelBuffer> read_companion(Gen1Kit& kit);
 
 /// What lies hidden on maps, and what happens at things that are no signs.
 void write_hidden_things(Gen1Kit& kit, const FirstCountry& country, const FirstLooks& looks);

@@ -68,25 +68,18 @@ Walker rider(const Walker& player, const Walker& companion) {
     return rider;
 }
 
-/// The third edition's companion is drawn from all sides.
+/// The third edition's companion, and whoever rides it.
 void add_companion(Gen1Kit& kit, std::vector<Walker>& all) {
     const auto player = std::ranges::find(all, "boy", &Walker::name);
-    const std::vector<SourceLine> lines = kit.country("first/companion.txt");
-    for (const Statement& statement : statements_of(lines)) {
-        if (statement.text != "walks") {
-            continue;
-        }
-        Walker companion{.name = std::string(COMPANION),
-                         .kind = Walker::Kind::WALKING,
-                         .pictures = read_small_pictures(statement.below)};
-        if (player == all.end() || companion.pictures.size() != WALKING_PICTURES) {
-            return kit.complain("companion.txt", statement.line, "it walks in six pictures");
-        }
-        Walker both = rider(*player, companion);
-        all.push_back(std::move(both));
-        all.push_back(std::move(companion));
-        return;
+    if (player == all.end()) {
+        return kit.complain("walkers.txt: Nobody rides the companion.");
     }
+    Walker companion{.name = std::string(COMPANION),
+                     .kind = Walker::Kind::WALKING,
+                     .pictures = read_companion(kit)};
+    Walker both = rider(*player, companion);
+    all.push_back(std::move(both));
+    all.push_back(std::move(companion));
 }
 
 /// Gives numbers to all for whom there is room: below a certain one everybody walks.
@@ -148,6 +141,21 @@ private:
 };
 
 } // namespace
+
+std::vector<PixelBuffer> read_companion(Gen1Kit& kit) {
+    constexpr const char* FILE = "first/companion.txt";
+    const std::vector<SourceLine> lines = kit.country(FILE);
+    for (const Statement& statement : statements_of(lines)) {
+        if (statement.text == "walks") {
+            std::vector<PixelBuffer> pictures = read_small_pictures(statement.below);
+            if (pictures.size() == WALKING_PICTURES) {
+                return pictures;
+            }
+        }
+    }
+    kit.complain(std::string(FILE) + ": It walks in six pictures.");
+    return std::vector<PixelBuffer>(WALKING_PICTURES, PixelBuffer(16, 16));
+}
 
 void write_first_walkers(Gen1Kit& kit) {
     std::vector<Walker> all = read_walkers(kit);
