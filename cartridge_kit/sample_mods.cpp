@@ -33,6 +33,8 @@ Result write_sample_mods(const std::filesystem::path& folder) {
                 written = pack(file, target / "files.zip");
             } else if (const auto bytes = read_file(file)) {
                 written = write_file(target / file.filename(), *bytes);
+            } else {
+                written = Result::failure("could_not_write_mod_file", text_of_path(file));
             }
             if (!written) {
                 return written;

@@ -1,7 +1,7 @@
 -- Somebody on the map who follows the player and can be spoken to.
 
 local MOTH = 12 -- a menu icon
-local HAPPY = 2      -- an emote
+local HAPPY = 2 -- an emote
 
 local moth = {x = 0, y = 0, rest = 0, asks = {}}
 
