@@ -10,8 +10,8 @@ namespace tavrel {
 /// A picture drawn with letters, one a pixel: ' ' is the lightest shade, then '.', 'o' and '#'.
 PixelBuffer draw(std::initializer_list<std::string_view> rows);
 
-/// Draws a row of pixels as our country's files tell it: '.' is the lightest shade, then '-', '+' and
-/// '#'. False, with nothing drawn, if it holds anything else.
+/// Draws a row of pixels as our country's files tell it: '.' is the lightest shade, then '-', '+'
+/// and '#'. False, with nothing drawn, if it holds anything else.
 bool draw_row(PixelBuffer& picture, int x, int y, std::string_view pixels);
 
 /// The same picture turned about an axis.

@@ -27,8 +27,8 @@ ImportedCountry failed(const Result& why) {
 /// Composes a cartridge and imports what the plan says. `layout_for` is its generation's
 /// Layout::for_id().
 template <typename Job, typename Plan, typename LayoutResult>
-ImportedCountry import(std::string_view id, Plan plan,
-                       LayoutResult (*layout_for)(std::string_view, const EditionFacts&)) {
+ImportedCountry import_planned(std::string_view id, Plan plan,
+                               LayoutResult (*layout_for)(std::string_view, const EditionFacts&)) {
     ComposedCartridge cartridge = compose_cartridge(id);
     if (!cartridge.ok) {
         return failed(cartridge);
@@ -50,8 +50,10 @@ ImportedCountry import(std::string_view id, Plan plan,
 
 ImportedCountry import_all(std::string_view id) {
     return RomRegistry::is_generation(id, RomRegistry::GEN1)
-               ? import <Gen1Import::Gen1Job>(id, Gen1Import::ImportPlan(), Gen1Layout::for_id)
-               : import <Gen2Import::Gen2Job>(id, Gen2Import::ImportPlan(), Gen2Layout::for_id);
+               ? import_planned<Gen1Import::Gen1Job>(id, Gen1Import::ImportPlan(),
+                                                     Gen1Layout::for_id)
+               : import_planned<Gen2Import::Gen2Job>(id, Gen2Import::ImportPlan(),
+                                                     Gen2Layout::for_id);
 }
 
 } // namespace
@@ -80,7 +82,7 @@ ImportedCountry import_country_maps(std::string_view id) {
     static constexpr LayoutCheck CHECKS[] = {{"verify_world", verify_world}};
     static constexpr ImportStep STEPS[] = {{"import_world", import_world},
                                            {"import_world_payloads", import_world_payloads}};
-    return import <Gen2Job>(id, ImportPlan{CHECKS, STEPS, {}}, Gen2Layout::for_id);
+    return import_planned<Gen2Job>(id, ImportPlan{CHECKS, STEPS, {}}, Gen2Layout::for_id);
 }
 
 } // namespace tavrel

@@ -16,8 +16,8 @@ ComposedCartridge compose_cartridge(std::string_view id);
 /// message if either fails.
 const RomCache& imported_cartridge(std::string_view id);
 
-/// Only its maps on a cartridge of the second generation, composed anew from its files, for whoever draws or tests them. The
-/// result tells what is wrong.
+/// Only its maps on a cartridge of the second generation, composed anew from its files, for whoever
+/// draws or tests them. The result tells what is wrong.
 struct ImportedCountry : Result {
     RomCache cache = RomCache::in_memory();
 };

@@ -382,17 +382,14 @@ bool is_pale(const PixelBuffer& picture) {
 PixelBuffer with_edge(const PixelBuffer& picture) {
     constexpr std::uint8_t INK = 3;
     constexpr Point SIDES[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
-    const auto is_clear = [&picture](int x, int y) {
-        return x < 0 || y < 0 || x >= picture.width || y >= picture.height ||
-               picture.pixels[static_cast<std::size_t>(y * picture.width + x)] == 0;
-    };
+    const auto is_clear = [&picture](int x, int y) { return picture.at(x, y) == 0; };
     PixelBuffer edged = picture;
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
             if (!is_clear(x, y) && std::ranges::any_of(SIDES, [&](Point side) {
                     return is_clear(x + side.x, y + side.y);
                 })) {
-                edged.pixels[static_cast<std::size_t>(y * picture.width + x)] = INK;
+                edged.set(x, y, INK);
             }
         }
     }

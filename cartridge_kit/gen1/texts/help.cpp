@@ -38,8 +38,8 @@ void place_friends(Gen1Kit& kit) {
 
 /// Menus that explain something. Scripts show one by printing a text that runs code.
 void Gen1Topics::write_help(Gen1Kit& kit) {
-    for (const char* place : {"@link_cable_help", "@school_blackboard", "@tobrixs_mirelk_list",
-                              "@town_map_text"}) {
+    for (const char* place :
+         {"@link_cable_help", "@school_blackboard", "@tobrixs_mirelk_list", "@town_map_text"}) {
         kit.place(place, Bytes{RUNS_CODE, RETURN});
     }
     KitBlock song(Bytes{RUNS_CODE, RETURN});
