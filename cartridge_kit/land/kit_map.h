@@ -66,6 +66,9 @@ struct KitMap {
     std::vector<Person> people;
     std::vector<std::string> scenes; ///< scripts, by scene
     std::vector<Hook> hooks;
+
+    /// A block of what lies beyond the edges.
+    Land outside() const { return {{std::string(2, beyond), std::string(2, beyond)}}; }
 };
 
 /// A file of our country with its maps and what happens on them.

@@ -75,10 +75,6 @@ std::vector<TilesetRules> read_rules(Gen1Kit& kit) {
     return tilesets;
 }
 
-Land beyond(const KitMap& map) {
-    return {{std::string(2, map.beyond), std::string(2, map.beyond)}};
-}
-
 /// One tileset with the blocks of its maps.
 class TilesetWriter {
 public:
@@ -106,7 +102,7 @@ public:
         const std::vector<Scenery::Pinned> fixed = fixed_blocks();
         for (const KitMap* map : maps_) {
             numbers.add(map->land, scenery_);
-            numbers.add(beyond(*map), scenery_);
+            numbers.add(map->outside(), scenery_);
         }
         for (const Scenery::Pinned& block : fixed) {
             numbers.add(block.land, scenery_);
@@ -119,7 +115,7 @@ public:
         for (const KitMap* map : maps_) {
             kit_.place("maps." + map->name + ".blocks", plan.blocks_of(map->land, map->name),
                        Place::in_bank_of("scripts." + map->file));
-            const Bytes outside = plan.blocks_of(beyond(*map), "beyond " + map->name);
+            const Bytes outside = plan.blocks_of(map->outside(), "beyond " + map->name);
             looks[map->name] = {rules_.number, outside.empty() ? 0 : outside[0],
                                 computers_on(*map)};
         }

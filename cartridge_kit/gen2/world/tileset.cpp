@@ -199,8 +199,7 @@ std::map<std::string, int, std::less<>> write_tilesets(Gen2Kit& kit, std::span<c
         for (const KitMap& map : maps) {
             if (map.look == look.name) {
                 kit.place("maps." + map.name + ".blocks", plan.blocks_of(map.land, map.name));
-                const Land outside{{std::string(2, map.beyond), std::string(2, map.beyond)}};
-                const Bytes block = plan.blocks_of(outside, "beyond " + map.name);
+                const Bytes block = plan.blocks_of(map.outside(), "beyond " + map.name);
                 beyond[map.name] = block.empty() ? 0 : block[0];
             }
         }
