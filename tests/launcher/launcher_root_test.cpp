@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files/archive.h"
 #include "game/core/files/files.h"
 #include "game/core/files/folder_lock.h"
 #include "tests/launcher/fake_desktop.h"
@@ -359,27 +358,16 @@ TEST_F(LauncherRootTest, TakesTheFirstUsefulFileThatIsDropped) {
 }
 
 TEST_F(LauncherRootTest, AsksBeforeItReplacesAMod) {
-    const fs::path zip = folder.path() / "lamp.zip";
-    const auto drop = [&](const std::string& version) {
-        ArchiveWriter writer(zip);
-        const std::string manifest = R"({"id": "lamp", "name": "Lamp", "api_version": 60,)"
-                                     R"( "entry": "main.lua", "version": ")" +
-                                     version + "\"}";
-        writer.add("mod.json", Bytes(manifest.begin(), manifest.end()));
-        writer.add("main.lua", Bytes());
-        ASSERT_TRUE(writer.finish());
-        root->drop({zip});
-    };
     int changes = 0;
     root->mods_changed.listen([&] { ++changes; });
     const auto version = [&] {
         host.discover();
         return host.manifest("lamp")->version;
     };
-    drop("1.0.0");
+    root->drop({pack_mod("1.0.0")});
     EXPECT_EQ(status().title, "Installed Lamp.");
     EXPECT_FALSE(sheet);
-    drop("2.0.0");
+    root->drop({pack_mod("2.0.0")});
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(version(), "1.0.0");
     ASSERT_TRUE(sheet);

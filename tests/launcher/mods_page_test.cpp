@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/core/files/archive.h"
+#include "fake_http.h"
 #include "game/core/files/files.h"
 #include "launcher_window.h"
 #include "test_dumps.h"
@@ -16,23 +16,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr const char* FEED = "https://ada.example/index.json";
-constexpr std::string_view SCRIPT = "return {register = function() end}";
-
-/// Answers when it is told to.
-struct WaitingHttp : HttpClient {
-    Connection get(const HttpRequest& request, Answer answer) override {
-        asked.push_back(request.address);
-        waiting = std::move(answer);
-        return connect_work([] {});
-    }
-    void send(const std::string& text) {
-        std::exchange(waiting,
-                      {})({.ok = true, .status = 200, .body = Bytes(text.begin(), text.end())});
-    }
-    void fail() { std::exchange(waiting, {})({.problem = "no network"}); }
-    std::vector<std::string> asked;
-    Answer waiting;
-};
 
 struct ModsPageTest : testing::Test, TestDumps {
     ModsPageTest() {
@@ -47,15 +30,7 @@ struct ModsPageTest : testing::Test, TestDumps {
                version + R"(", "download": "https://ada.example/lamp.zip"}]})";
     }
     std::string archive(const std::string& version) const {
-        const fs::path zip = folder.path() / "lamp.zip";
-        ArchiveWriter writer(zip);
-        const std::string manifest = R"({"id": "lamp", "name": "Lamp", "api_version": 60,)"
-                                     R"( "entry": "main.lua", "version": ")" +
-                                     version + "\"}";
-        writer.add("mod.json", Bytes(manifest.begin(), manifest.end()));
-        writer.add("main.lua", Bytes(SCRIPT.begin(), SCRIPT.end()));
-        writer.finish();
-        return read_text_file(zip).value_or("");
+        return read_text_file(pack_mod(version)).value_or("");
     }
     std::string lines() const {
         std::string lines;
@@ -70,7 +45,7 @@ struct ModsPageTest : testing::Test, TestDumps {
 
     LauncherWindow& window = LauncherWindow::open();
     const Folders& folders = window.folders;
-    WaitingHttp http;
+    FakeHttp http;
     Launch launch{{}, {}, false};
     GameLibrary library{folders, facts};
     Gen2ModHost host{{folders, window.log, library, window.settings.current()}};
@@ -139,7 +114,11 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     EXPECT_THAT(status(), HasSubstr("Showing the copy saved"));
 
     const std::string zip = "https://ada.example/lamp.zip";
-    EXPECT_THAT(http.asked, ElementsAre(FEED, zip, zip, zip, FEED, FEED, zip, FEED));
+    std::vector<std::string> asked;
+    for (const HttpRequest& request : http.requests) {
+        asked.push_back(request.address);
+    }
+    EXPECT_THAT(asked, ElementsAre(FEED, zip, zip, zip, FEED, FEED, zip, FEED));
     model.enable("lamp", false);
     EXPECT_TRUE(host.loaded().empty());
     model.remove("lamp");
@@ -154,7 +133,7 @@ TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
         mod / "mod.json",
         std::string_view(
             R"({"id": "lamp", "version": "1.0.0", "api_version": 60, "entry": "main.lua"})"));
-    write_file(mod / "main.lua", SCRIPT);
+    write_file(mod / "main.lua", IDLE_SCRIPT);
     session.reload_mods();
     model.refresh();
     window.show(

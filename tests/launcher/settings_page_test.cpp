@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "fake_http.h"
 #include "game/core/files/files.h"
 #include "game/launcher/about/about_model.h"
 #include "game/launcher/settings/setting_rows.h"
@@ -198,17 +199,6 @@ TEST_F(SettingsPageTest, ButtonsAreDraggedAndStoredWhenTheSheetCloses) {
                 (a.x() - 100) / 960, 0.002);
 }
 
-/// Answers when it is told to.
-struct FakeHttp : HttpClient {
-    Connection get(const HttpRequest& request, Answer answer) override {
-        requests.push_back(request);
-        waiting = std::move(answer);
-        return {};
-    }
-    std::vector<HttpRequest> requests;
-    Answer waiting;
-};
-
 TEST(AboutModel, AsksForUpdatesOneAtATime) {
     LauncherWindow& window = LauncherWindow::open();
     FakeHttp http;
@@ -231,12 +221,11 @@ TEST(AboutModel, AsksForUpdatesOneAtATime) {
     EXPECT_EQ(told.back(), "The update check could not start.");
     EXPECT_EQ(about.update(), "Checking...");
 
-    const std::string answer = R"({"tag_name": "v99"})";
-    http.waiting({.ok = true, .status = 200, .body = Bytes(answer.begin(), answer.end())});
+    http.send(R"({"tag_name": "v99"})");
     EXPECT_EQ(about.update_tone(), "accent");
     EXPECT_EQ(told.back(), about.update().toStdString());
     about.checkForUpdates();
-    http.waiting({.problem = "no network"});
+    http.fail();
     EXPECT_EQ(about.update(), "The check did not reach the network.");
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/core/files/archive.h"
 #include "game/core/files/digest.h"
 #include "game/core/files/files.h"
 #include "game/core/files/folders.h"
@@ -72,6 +73,22 @@ struct TestDumps {
         std::ranges::copy(text, bytes.begin());
         EXPECT_TRUE(write_file(dump(name), bytes, Flush::LATER).ok);
         facts.add(name, {{"sha1", sha1_of(bytes)}});
+    }
+
+    /// What a mod runs that does nothing.
+    static constexpr std::string_view IDLE_SCRIPT = "return {register = function() end}";
+
+    /// Such a mod, called "lamp", as somebody downloads it.
+    std::filesystem::path pack_mod(const std::string& version) const {
+        const std::string manifest = R"({"id": "lamp", "name": "Lamp", "api_version": 60,)"
+                                     R"( "entry": "main.lua", "version": ")" +
+                                     version + "\"}";
+        std::filesystem::path zip = folder.path() / "lamp.zip";
+        ArchiveWriter writer(zip);
+        EXPECT_TRUE(writer.add("mod.json", Bytes(manifest.begin(), manifest.end())));
+        EXPECT_TRUE(writer.add("main.lua", Bytes(IDLE_SCRIPT.begin(), IDLE_SCRIPT.end())));
+        EXPECT_TRUE(writer.finish());
+        return zip;
     }
 
     static RomImport import_into(const Folders& folders) {
