@@ -6,6 +6,7 @@
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/rom/rom_verifier.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
@@ -38,14 +39,8 @@ TEST(Gen1KitImport, GoesTheWholeRoad) {
 
 TEST(Gen1KitImport, EveryEditionFillsItsManifest) {
     for (const char* id : {"tarsel", "miravo", "ostrin"}) {
-        std::string empty;
-        for (const auto& [key, value] : imported_cartridge(id).read_manifest()) {
-            const bool is_empty = (value.is_object() && value.get_object().empty()) ||
-                                  (value.is_array() && value.get_array().empty()) || value == 0 ||
-                                  value.is_null();
-            empty += is_empty ? std::string(key) + " " : "";
-        }
-        EXPECT_EQ(empty, std::string_view(id) == "ostrin" ? "" : "zumbrel surfing printer_strings ")
+        EXPECT_EQ(empty_fields(imported_cartridge(id).read_manifest()),
+                  std::string_view(id) == "ostrin" ? "" : "zumbrel surfing printer_strings ")
             << id << " lacks more or less than it should";
     }
 }

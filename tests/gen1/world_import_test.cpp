@@ -5,7 +5,6 @@
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/tilesets.h"
 #include "tests/gen1/kit_dump.h"
-#include "tests/import/check_faults.h"
 
 namespace tavrel::Gen1Import {
 namespace {

@@ -7,6 +7,7 @@
 #include "game/data/screens/town_map_data.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/rom/rom_verifier.h"
+#include "tests/data/stored_values.h"
 
 namespace tavrel {
 namespace {
@@ -57,17 +58,11 @@ TEST(Gen2KitImport, EveryEditionFillsItsManifest) {
     for (const char* id : {"belvan", "corrith", "quenloe"}) {
         const Record manifest = imported_cartridge(id).read_manifest();
         EXPECT_EQ(manifest.size(), 96u);
-        std::string empty;
-        for (const auto& [key, value] : manifest) {
-            const bool is_empty = (value.is_object() && value.get_object().empty()) ||
-                                  (value.is_array() && value.get_array().empty()) || value == 0 ||
-                                  value.is_null();
-            empty += is_empty ? std::string(key) + " " : "";
-        }
-        EXPECT_EQ(empty, std::string_view(id) == "quenloe"
-                             ? "world_swarm_water_encounter_count bc_intro "
-                             : "gender_screen_palette intro_movie glyvane_walls odd_eggs "
-                               "text_bg_palette ")
+        EXPECT_EQ(empty_fields(manifest),
+                  std::string_view(id) == "quenloe"
+                      ? "world_swarm_water_encounter_count bc_intro "
+                      : "gender_screen_palette intro_movie glyvane_walls odd_eggs "
+                        "text_bg_palette ")
             << id << " lacks more or less than it should";
     }
 }
