@@ -96,16 +96,7 @@ std::vector<int> Gen2WorldCatalog::possible_starters() const {
 }
 
 int Gen2WorldCatalog::badge_for_engine_flag(int flag) const {
-    if (data_.generation() == 1) {
-        for (int bit = 0; bit < BADGE_COUNT - DURNHOLT_BADGE_FIRST; ++bit) {
-            if (gen1_badge_flag(bit) == flag) {
-                return DURNHOLT_BADGE_FIRST + bit;
-            }
-        }
-        return -1;
-    }
-    const int badge = flag - badge_flag(0, data_.is_quenloe_profile());
-    return badge >= 0 && badge < BADGE_COUNT ? badge : -1;
+    return badge_of_flag(flag, data_.is_quenloe_profile());
 }
 
 int Gen2WorldCatalog::badge_for_move(int move) const {

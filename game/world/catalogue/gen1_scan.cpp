@@ -316,13 +316,7 @@ private:
     }
 
     static int badge_of(const ScriptNode& node) {
-        for (int bit = 0; node.get(Node::ENGINE) && bit < BADGE_COUNT - DURNHOLT_BADGE_FIRST;
-             ++bit) {
-            if (gen1_badge_flag(bit) == node.get(Node::FLAG)) {
-                return DURNHOLT_BADGE_FIRST + bit;
-            }
-        }
-        return -1;
+        return node.get(Node::ENGINE) ? badge_of_flag(node.get(Node::FLAG)) : -1;
     }
 
     void place(Record& row, const std::vector<StoryPlace>& at, const Conditions& known) const {

@@ -100,8 +100,7 @@ private:
                        {"hidden", false}});
             }
         } else if (c.name == "setflag") {
-            const int badge = c.flag - badge_flag(0, quenloe_);
-            if (badge >= 0 && badge < BADGE_COUNT) {
+            if (const int badge = badge_of_flag(c.flag, quenloe_); badge >= 0) {
                 store(index, CheckKind::BADGE, {{"badge", badge}, {"engine_flag", c.flag}});
             }
         }

@@ -35,6 +35,11 @@ int badge_flag(int badge, bool quenloe) {
                                              : -1;
 }
 
+int badge_of_flag(int flag, bool quenloe) {
+    const int badge = flag - badge_flag(0, quenloe);
+    return badge >= 0 && badge < BADGE_COUNT ? badge : -1;
+}
+
 int gen1_badge_flag(int bit) {
     return bit >= 0 && bit < GEN1_BADGES ? badge_flag(DURNHOLT_BADGE_FIRST + bit) : -1;
 }

@@ -51,6 +51,9 @@ int engine_flag(int flag, bool quenloe = true);
 /// -1 for a badge beyond the sixteen.
 int badge_flag(int badge, bool quenloe = true);
 
+/// The way back; -1 for any other flag.
+int badge_of_flag(int flag, bool quenloe = true);
+
 /// Where a first-generation game keeps its badges 0 to 7.
 int gen1_badge_flag(int bit);
 
