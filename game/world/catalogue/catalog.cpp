@@ -28,12 +28,17 @@ bool matches(const Record& row, const Record& values) {
 
 } // namespace
 
-std::shared_ptr<const Gen2WorldCatalog> Gen2WorldCatalog::build(const GameData& data) {
-    // The stored rows must be the cartridge's own: a mod's prices would stay in them for good.
-    const auto own = data.library().open_cache(data.tables().cache());
+std::unique_ptr<GameData> without_changes(const GameData& data) {
+    auto own = data.library().open_cache(data.tables().cache());
     if (own) {
         own->set_content_overlay(std::make_shared<Gen2ContentOverlay>());
     }
+    return own;
+}
+
+std::shared_ptr<const Gen2WorldCatalog> Gen2WorldCatalog::build(const GameData& data) {
+    // The stored rows must be the cartridge's own: a mod's prices would stay in them for good.
+    const auto own = without_changes(data);
     auto rows = std::make_shared<CheckRows>();
     if (own && own->generation() == 2) {
         *rows = scan_gen2_checks(*own);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/data/creatures/move_data.h"
-#include "game/data/game_tables.h"
 #include "game/data/world/encounter_data.h"
 #include "game/world/catalogue/scans.h"
 #include "game/world/rules/pack/machines.h"
@@ -13,14 +12,6 @@ namespace tavrel {
 namespace {
 
 using Kind = Condition::Kind;
-
-std::unique_ptr<GameData> without_changes(const GameData& data) {
-    auto own = data.library().open_cache(data.tables().cache());
-    if (own) {
-        own->set_content_overlay(std::make_shared<Gen2ContentOverlay>());
-    }
-    return own;
-}
 
 StoryPlace place_of(const Record& row) {
     List numbers = list_of(row, "map");

@@ -4,6 +4,9 @@
 
 namespace tavrel {
 
+/// The cartridge's data as they are without the changes of mods; null if it cannot be opened.
+std::unique_ptr<GameData> without_changes(const GameData& data);
+
 /// Reads all that a cartridge's world gives, by its scripts and by what lies on its maps. The data
 /// must be without the changes of mods.
 CheckRows scan_gen2_checks(const GameData& data);
