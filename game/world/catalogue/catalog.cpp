@@ -15,10 +15,6 @@ namespace tavrel {
 
 namespace {
 
-/// The values by which rows of one place are told apart.
-constexpr std::string_view SITE_FIELDS[] = {"species", "level", "item", "quantity",
-                                            "trade",   "badge", "price"};
-
 bool matches(const Record& row, const Record& values) {
     return std::ranges::all_of(SITE_FIELDS, [&](std::string_view field) {
         return !has(values, field) ||

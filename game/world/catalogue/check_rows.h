@@ -15,6 +15,10 @@ namespace tavrel {
 std::string_view name_of(CheckKind kind); ///< "starter", "gift" and so on
 std::optional<CheckKind> check_kind_of(std::string_view name);
 
+/// The values by which rows of one place are told apart.
+inline constexpr std::string_view SITE_FIELDS[] = {"species", "level", "item", "quantity",
+                                                   "trade",   "badge", "price"};
+
 /// What one reading of a cartridge finds: a row for each place that gives something, by its number,
 /// and the story. Rows are records because mods lay their changes over them; every row has "id",
 /// "kind" and "requires", and where they are known "map" and "cell".

@@ -31,9 +31,7 @@ BankedAddress banked(int site) {
 }
 
 bool same_site(const Record& one, const Record& other) {
-    constexpr std::string_view FIELDS[] = {"species", "level", "item", "quantity",
-                                           "trade",   "badge", "price"};
-    return std::ranges::all_of(FIELDS, [&](std::string_view field) {
+    return std::ranges::all_of(SITE_FIELDS, [&](std::string_view field) {
         return value_of(one, field) == value_of(other, field);
     });
 }
