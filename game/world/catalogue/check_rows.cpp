@@ -1,8 +1,8 @@
 #include "game/world/catalogue/check_rows.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
@@ -36,13 +36,6 @@ bool is_plausible(const GameData& data, const Record& row) {
     return within("species", SPECIES) && within("level", MAX_LEVEL) &&
            (item == 0 || data.items().item(item).number != 0) &&
            (!has(row, "trade") || data.facilities().npc_trade(small_int_of(row, "trade")));
-}
-
-std::optional<std::int64_t> number_in(std::string_view text) {
-    std::int64_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number)
-                                                                    : std::nullopt;
 }
 
 } // namespace
@@ -112,20 +105,20 @@ std::optional<CheckRows> CheckRows::from_value(const Value& stored) {
     }
     CheckRows read;
     for (const auto& [key, row] : record_of(file, "rows")) {
-        const auto id = number_in(key);
-        if (!id || !row.is_object()) {
+        const std::int64_t id = number_of_text(key, -1);
+        if (id < 0 || !row.is_object()) {
             return std::nullopt;
         }
-        read.rows.emplace(*id, std::make_shared<const Record>(row.get_object()));
+        read.rows.emplace(id, std::make_shared<const Record>(row.get_object()));
     }
     for (const auto& [key, value] : record_of(file, "links")) {
-        const auto place = number_in(key);
+        const std::int64_t place = number_of_text(key, -1);
         const auto* role = std::ranges::find(ROLE_NAMES, text_of(as_record(value), "role"));
-        if (!place || role == std::end(ROLE_NAMES)) {
+        if (place < 0 || role == std::end(ROLE_NAMES)) {
             return std::nullopt;
         }
-        read.links[*place] = {int_of(as_record(value), "id", -1),
-                              static_cast<Role>(role - std::begin(ROLE_NAMES))};
+        read.links[place] = {int_of(as_record(value), "id", -1),
+                             static_cast<Role>(role - std::begin(ROLE_NAMES))};
     }
     for (const auto& [name, ids] : record_of(file, "kinds")) {
         const auto kind = check_kind_of(name);
