@@ -174,15 +174,9 @@ private:
             const ScriptCommand& c = commands_[i];
             if (!Gen2WorldScript::continues_after(c.opcode, quenloe_)) {
                 tested.clear();
-            } else if (commands_[i + 1].name == "iffalse") {
-                using Kind = Condition::Kind;
-                const Condition asked = c.name == "checkevent"  ? Condition(Kind::EVENT, c.flag)
-                                        : c.name == "checkflag" ? Condition(Kind::ENGINE, c.flag)
-                                        : c.name == "checkitem" ? Condition(Kind::ITEM, c.value)
-                                                                : Condition();
-                if (asked) {
-                    add_once(tested, asked);
-                }
+            } else if (const Condition asked = asked_by(c);
+                       asked && commands_[i + 1].name == "iffalse") {
+                add_once(tested, asked);
             }
         }
         return requirements_of(tested);

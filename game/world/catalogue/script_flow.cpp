@@ -35,11 +35,7 @@ struct Answers {
 /// What a test followed by a jump says of the two ways on; nothing if it says nothing.
 std::optional<Answers> answers_of(const ScriptCommand& test, const ScriptCommand& jump) {
     const bool if_true = jump.name == "iftrue", if_false = jump.name == "iffalse";
-    const auto asked = test.name == "checkevent"  ? Condition(Kind::EVENT, test.flag)
-                       : test.name == "checkflag" ? Condition(Kind::ENGINE, test.flag)
-                       : test.name == "checkitem" ? Condition(Kind::ITEM, test.value)
-                                                  : Condition();
-    if (asked) {
+    if (const Condition asked = asked_by(test)) {
         if ((!if_true && !if_false) || (asked.kind() == Kind::EVENT && is_temporary(test.flag))) {
             return std::nullopt;
         }
@@ -66,19 +62,27 @@ std::optional<Answers> answers_of(const ScriptCommand& test, const ScriptCommand
 
 } // namespace
 
+Condition asked_by(const ScriptCommand& command) {
+    return command.name == "checkevent"  ? Condition(Kind::EVENT, command.flag)
+           : command.name == "checkflag" ? Condition(Kind::ENGINE, command.flag)
+           : command.name == "checkitem" ? Condition(Kind::ITEM, command.value)
+                                         : Condition();
+}
+
 Gen2WorldScriptFlow Gen2WorldScriptFlow::build(const GameData& data, MapId start) {
-    Gen2WorldScriptFlow flow(data, {});
-    flow.start_ = start;
-    Implications implied = flow.implications(start);
+    Gen2WorldScriptFlow flow(data, start, {});
+    Implications implied = flow.implications();
     if (!implied.empty()) {
-        flow = Gen2WorldScriptFlow(data, std::move(implied));
-        flow.start_ = start;
+        flow = Gen2WorldScriptFlow(data, start, std::move(implied));
     }
     return flow;
 }
 
-Gen2WorldScriptFlow::Gen2WorldScriptFlow(const GameData& data, Implications implied)
-    : data_(&data), quenloe_(data.is_quenloe_profile()), implied_(std::move(implied)) {
+Gen2WorldScriptFlow::Gen2WorldScriptFlow(const GameData& data, MapId start, Implications implied)
+    : data_(&data),
+      start_(start),
+      quenloe_(data.is_quenloe_profile()),
+      implied_(std::move(implied)) {
     enter_all();
     walk();
 }
@@ -447,7 +451,7 @@ std::optional<Condition> Gen2WorldScriptFlow::fact_of(const Location& location,
 }
 
 /// What always held where a fact came about still holds, as far as anybody can tell by the fact.
-Gen2WorldScriptFlow::Implications Gen2WorldScriptFlow::implications(MapId start) const {
+Gen2WorldScriptFlow::Implications Gen2WorldScriptFlow::implications() const {
     Implications implied;
     std::set<Condition> free;
     const auto count = [&](Condition fact, const Conditions& held) {
@@ -470,7 +474,7 @@ Gen2WorldScriptFlow::Implications Gen2WorldScriptFlow::implications(MapId start)
         for (const auto& [number, conditions] : location.state) {
             const Origin& origin = origins_[number];
             if (const auto fact = fact_of(location, origin)) {
-                if (origin.callback && origin.place.map == start) {
+                if (origin.callback && origin.place.map == start_) {
                     free.insert(*fact);
                 }
                 count(*fact, conditions);

@@ -12,6 +12,9 @@ namespace tavrel {
 
 struct Gen2WorldMap;
 
+/// What a command asks: an event, an engine flag or an item held; none for any other.
+Condition asked_by(const ScriptCommand& command);
+
 /// Follows the second generation's scripts through all their branches, from every person, sign,
 /// floor cell, map and phone call, without playing them. It finds where each command is reached
 /// from and what then always holds.
@@ -70,7 +73,7 @@ private:
     };
     using Implications = std::unordered_map<Condition, Conditions>;
 
-    Gen2WorldScriptFlow(const GameData& data, Implications implied);
+    Gen2WorldScriptFlow(const GameData& data, MapId start, Implications implied);
 
     // Ways in
     void enter_all();
@@ -97,7 +100,7 @@ private:
     // What was found
     const Location* reached(int bank, int address) const;
     std::optional<Condition> fact_of(const Location& location, const Origin& origin) const;
-    Implications implications(MapId start) const;
+    Implications implications() const;
     std::optional<Conditions> pushed_back(int bank, int script, int origin) const;
     void write_setters(Gen2WorldStory& story) const;
     void write_coord_gates(Gen2WorldStory& story) const;
