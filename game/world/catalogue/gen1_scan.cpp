@@ -24,12 +24,6 @@ constexpr Arm ARMS[] = {Arm::THEN,       Arm::ELSE,        Arm::OK,   Arm::FULL,
                         Arm::NO,         Arm::DONE,        Arm::GOT,  Arm::OTHER, Arm::TRASH,
                         Arm::FIRST_LOCK, Arm::SECOND_LOCK, Arm::RESET};
 
-BankedAddress banked(int site) {
-    constexpr int BANK_SIZE = 0x4000;
-    const int bank = site / BANK_SIZE;
-    return {bank, site % BANK_SIZE + (bank > 0 ? BANK_SIZE : 0)};
-}
-
 bool same_site(const Record& one, const Record& other) {
     return std::ranges::all_of(SITE_FIELDS, [&](std::string_view field) {
         return value_of(one, field) == value_of(other, field);
@@ -231,8 +225,7 @@ private:
             if (more) {
                 add_once(known, more);
             }
-            store(kind, banked(node.get(Node::SITE)), places_of(path, context), known,
-                  std::move(row));
+            store(kind, site_address(node), places_of(path, context), known, std::move(row));
         };
         switch (node.op) {
             case NodeOp::GIVE_MIRELK:
@@ -282,7 +275,7 @@ private:
     static CheckKind creature_kind(const ScriptNode& node, const ScriptPath& path,
                                    const Scopes& scopes, Record& row) {
         const auto site = [](const ScriptNode& at) {
-            return at.has(Node::SITE) ? banked(at.get(Node::SITE)).address : -1;
+            return at.has(Node::SITE) ? site_address(at).address : -1;
         };
         const NodeList* taken = node.arm(Arm::OK);
         for (const NodePtr& spending : taken ? *taken : NodeList()) {

@@ -4,17 +4,12 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/gen1/layout/offsets.h"
 #include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
 
 namespace {
-
-BankedAddress place_of(const ScriptNode& node) {
-    constexpr int BANK_SIZE = 0x4000;
-    const int place = node.get(Node::SITE), bank = place / BANK_SIZE;
-    return {bank, place % BANK_SIZE + (bank > 0 ? BANK_SIZE : 0)};
-}
 
 const Gen2WorldCatalog* catalog_for(const Gen1World& gen1, const ScriptNode& node) {
     return gen1.data().has_content_overlay() && node.has(Node::SITE) ? gen1.data().catalog()
@@ -23,11 +18,16 @@ const Gen2WorldCatalog* catalog_for(const Gen1World& gen1, const ScriptNode& nod
 
 } // namespace
 
+BankedAddress site_address(const ScriptNode& node) {
+    const int place = node.get(Node::SITE);
+    return {place / RomFile::BANK_SIZE, Gen1Layout::address_of(place)};
+}
+
 Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
                const ScriptNode& node, const Record& fields) {
     if (const Gen2WorldCatalog* catalog = catalog_for(gen1, node)) {
         for (const CheckKind kind : kinds) {
-            if (const SharedRecord row = catalog->gen1_site(kind, place_of(node), fields)) {
+            if (const SharedRecord row = catalog->gen1_site(kind, site_address(node), fields)) {
                 return *row;
             }
         }
@@ -39,7 +39,7 @@ Record linked_site(const Gen1World& gen1, CheckKind kind, std::string_view link,
                    const ScriptNode& node, const Record& fields) {
     const Gen2WorldCatalog* catalog = catalog_for(gen1, node);
     const SharedRecord row =
-        catalog ? catalog->gen1_linked(kind, link, place_of(node), fields) : nullptr;
+        catalog ? catalog->gen1_linked(kind, link, site_address(node), fields) : nullptr;
     return row ? *row : fields;
 }
 

@@ -5,9 +5,13 @@
 #include "game/core/record.h"
 #include "game/data/overlay/check_ids.h"
 #include "game/gen1/nodes/script_node.h"
+#include "game/rom/rom_file.h"
 #include "game/world/gen1/script_memory.h"
 
 namespace tavrel {
+
+/// Where in the dump a node comes from.
+BankedAddress site_address(const ScriptNode& node);
 
 /// What a place of the cartridge gives, with the changes of mods. `fields` are the cartridge's own
 /// values; without changes they come back as they are.
