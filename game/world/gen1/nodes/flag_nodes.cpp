@@ -18,15 +18,13 @@ int flag_of(const Resolution& to, const ScriptNode& node) {
 
 /// Mods may let a gym leader give another badge.
 int badge_granted(const Resolution& to, const ScriptNode& node, int flag) {
-    for (int badge = 0; gen1_badge_flag(badge) >= 0; ++badge) {
-        if (gen1_badge_flag(badge) == flag) {
-            const Record placed =
-                site_of(to, {CheckKind::BADGE}, node, {{"badge", DURNHOLT_BADGE_FIRST + badge}});
-            const int other = gen1_badge_flag(small_int_of(placed, "badge") - DURNHOLT_BADGE_FIRST);
-            return other >= 0 ? other : flag;
-        }
+    const int badge = badge_of_flag(flag);
+    if (badge < 0) {
+        return flag;
     }
-    return flag;
+    const Record placed = site_of(to, {CheckKind::BADGE}, node, {{"badge", badge}});
+    const int other = gen1_badge_flag(small_int_of(placed, "badge") - DURNHOLT_BADGE_FIRST);
+    return other >= 0 ? other : flag;
 }
 
 bool has_badge(const Resolution& to, int badge) {
