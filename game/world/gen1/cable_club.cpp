@@ -1,8 +1,8 @@
 #include "game/world/gen1/cable_club.h"
 
 #include <algorithm>
-#include <array>
 
+#include "game/core/numbers.h"
 #include "game/core/sound/gen1_sfx.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
@@ -19,6 +19,7 @@
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/party_summary.h"
+#include "game/world/rules/creatures/day_care.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 
@@ -128,7 +129,7 @@ public:
         if (party.size() != CUP_PARTY_SIZE) {
             return text("three_mons");
         }
-        if (std::ranges::find(species, CUP_QUIBB) != species.end()) {
+        if (is_one_of(CUP_QUIBB, species)) {
             return text("quibb");
         }
         std::vector<int> sorted = species;
@@ -155,13 +156,15 @@ public:
 private:
     /// The small cup is for small ones who have not evolved.
     std::string size_refusal(const std::vector<int>& party) const {
-        const auto evolved =
-            std::ranges::find_if(party, [this](int species) { return has_evolved(species); });
+        const GameData& data = gen1_.data();
+        const auto evolved = std::ranges::find_if(party, [&data](int species) {
+            return Gen2WorldDayCare::pre_evolution(data, species) != species;
+        });
         if (evolved != party.end()) {
             return text("evolved", *evolved);
         }
         for (const int species : party) {
-            const auto& entry = gen1_.data().creatures().species(species).dex;
+            const auto& entry = data.creatures().species(species).dex;
             const int height = entry ? entry->height / 100 * 12 + entry->height % 100 : 0;
             if (height > CUP_PETIT_MAX_INCHES) {
                 return text("height", species);
@@ -171,17 +174,6 @@ private:
             }
         }
         return {};
-    }
-
-    bool has_evolved(int species) const {
-        const CreatureData& creatures = gen1_.data().creatures();
-        for (int other = 1; other <= creatures.species_count(); ++other) {
-            const auto& evolutions = creatures.species(other).evolutions;
-            if (std::ranges::find(evolutions, species, &Evolution::target) != evolutions.end()) {
-                return true;
-            }
-        }
-        return false;
     }
 
     const Gen1World& gen1_;
