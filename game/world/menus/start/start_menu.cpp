@@ -191,7 +191,6 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     if (!page_) {
         return {};
     }
-    page_->palette = menu().palette();
     const int cursor = menu().world().menus.start_cursor;
     Gen2StartMenuPage::List list;
     list.cursor = cursor - first_row_;
@@ -207,7 +206,7 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     if (contest_) {
         list.contest = contest_of(menu());
     }
-    return page_->list(list);
+    return page().list(list);
 }
 
 std::vector<Layer> StartMenu::layers(const MenuOver& over) const {
@@ -216,8 +215,7 @@ std::vector<Layer> StartMenu::layers(const MenuOver& over) const {
     }
     std::vector<Layer> layers = list(false);
     if (page_) {
-        page_->palette = menu().palette();
-        std::ranges::move(page_->save({.info = false,
+        std::ranges::move(page().save({.info = false,
                                        .box = over.speech,
                                        .cursor = over.choice ? over.choice->cursor : -1}),
                           std::back_inserter(layers));
