@@ -98,7 +98,6 @@ Steps subcommand_steps(const Gen1World& gen1, int command) {
 }
 
 Steps command_steps(const Gen1World& gen1, const Record& row) {
-    constexpr int UNTIL_IT_ENDS = -1;
     const std::string command = text_of(row, "cmd");
     const int value = small_int_of(row, "value");
     if (command == "text") {

@@ -263,6 +263,7 @@ void add(Steps& steps, Steps more);
 void put_first(Steps& steps, Steps more);
 
 /// Time that passes, with what is seen or heard meanwhile.
+inline constexpr int UNTIL_IT_ENDS = -1; ///< frames: as long as that takes
 step::Wait wait_frames(int frames, std::optional<events::Presentation> show = {});
 step::Wait wait_for_movement();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/numbers.h"
 #include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -51,7 +52,7 @@ Steps card_key_steps(const Gen1World& gen1, Cell faced) {
     const int tile = gen1_tile_drawn_at(gen1.world, faced);
     const bool top_floor = gen1.world.map->number == ORVEX_CO_TOP_FLOOR;
     if (gen1.world.map->events.card_key.empty() ||
-        (std::ranges::find(CARD_KEY_DOOR_TILES, tile) == CARD_KEY_DOOR_TILES.end() &&
+        (!is_one_of(tile, CARD_KEY_DOOR_TILES) &&
          !(top_floor && tile == CARD_KEY_TOP_FLOOR_TILE))) {
         return {};
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/core/numbers.h"
 #include "game/core/text.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
@@ -24,11 +25,6 @@ namespace {
 
 /// The state of a map's script after a trainer's battle.
 constexpr int AFTER_BATTLE = 2;
-
-bool is_rival(int trainer_class) {
-    return std::ranges::find(Gen1Layout::RIVAL_CLASSES, trainer_class) !=
-           Gen1Layout::RIVAL_CLASSES.end();
-}
 
 std::string trainer_text(const Gen1World& gen1, std::string_view name, std::string_view trainer) {
     return with_names(gen1, Gen2TextStream::fill_all_markers(
@@ -132,7 +128,7 @@ void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps) {
 
 BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
                            std::string_view beaten) {
-    const std::string name = is_rival(trainer_class)
+    const std::string name = is_one_of(trainer_class, Gen1Layout::RIVAL_CLASSES)
                                  ? with_names(gen1, "<RIVAL>")
                                  : gen1.data().trainers().trainer_class(trainer_class).name;
     BattleSetup setup{.kind = BattleSetup::Kind::TRAINER,

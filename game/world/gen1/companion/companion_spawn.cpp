@@ -1,8 +1,6 @@
 #include "game/world/gen1/companion/companion_spawn.h"
 
-#include <algorithm>
-#include <iterator>
-
+#include "game/core/numbers.h"
 #include "game/gen1/layout/maps.h"
 #include "game/world/gen1/companion/companion_body.h"
 
@@ -24,11 +22,6 @@ constexpr int OUTSIDE_FACING_MAPS[] = {
 
 /// The forest, rest houses, lifts and a laboratory with pads that warp.
 constexpr int WARP_PAD_RIGHT_MAPS[] = {51, 221, 223, 224, 225, 222, 236, 127, 168, 169, 170};
-
-template <std::size_t N>
-bool is_one_of(int map, const int (&maps)[N]) {
-    return std::ranges::find(maps, map) != std::end(maps);
-}
 
 } // namespace
 

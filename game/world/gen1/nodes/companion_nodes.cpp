@@ -75,7 +75,6 @@ constexpr NodeRow ROWS[] = {
     {NodeOp::ZUMBREL_TEXT, speak},
     {NodeOp::BAWLINET,
      [](Resolution& to, const ScriptNode& node) {
-         constexpr int UNTIL_IT_ENDS = -1;
          to.steps.push_back(wait_frames(
              UNTIL_IT_ENDS,
              events::Presentation{.kind = events::Show::SONG, .object = node.get(Node::OBJECT)}));
