@@ -29,17 +29,12 @@ public:
     bool operator()(const requests::DayCare& day_care) const {
         return talk([&](MenuScreen& menu) { talk_at_day_care(menu, day_care.role); });
     }
-    bool operator()(const requests::Elevator& lift) const {
-        const auto answer = std::make_shared<RuntimeAnswer>();
-        return choose(open_elevator(menu_world(stage_), lift, answer), answer);
-    }
+    bool operator()(const requests::Elevator& lift) const { return choose(open_elevator, lift); }
     bool operator()(const requests::MomBankDial& dial) const {
-        const auto answer = std::make_shared<RuntimeAnswer>();
-        return choose(open_bank_dial(menu_world(stage_), dial, answer), answer);
+        return choose(open_bank_dial, dial);
     }
     bool operator()(const requests::NutrelleSelection& nuts) const {
-        const auto answer = std::make_shared<RuntimeAnswer>();
-        return choose(open_nutrelles(menu_world(stage_), nuts, answer), answer);
+        return choose(open_nutrelles, nuts);
     }
     bool operator()(const requests::Vending& machine) const {
         open_service(stage_, open_vending(menu_world(stage_), machine));
@@ -50,12 +45,10 @@ public:
         return true;
     }
     bool operator()(const requests::ScriptMenu& menu) const {
-        const auto answer = std::make_shared<RuntimeAnswer>();
-        return choose(open_script_menu(menu_world(stage_), menu, answer), answer);
+        return choose(open_script_menu, menu);
     }
     bool operator()(const requests::ScriptList& list) const {
-        const auto answer = std::make_shared<RuntimeAnswer>();
-        return choose(open_script_list(menu_world(stage_), list, answer), answer);
+        return choose(open_script_list, list);
     }
     bool operator()(const requests::MagnetTrain& ride) const {
         auto opened = Gen2MagnetTrainScreen::open(stage_.services, stage_.data, ride.to_mercadon,
@@ -89,7 +82,13 @@ private:
         return true;
     }
 
-    bool choose(std::unique_ptr<MenuScreen> page, const SharedAnswer& answer) const {
+    template <typename Request>
+    using ChoicePage = std::unique_ptr<MenuScreen>(const MenuWorld&, const Request&, SharedAnswer);
+
+    template <typename Request>
+    bool choose(ChoicePage<Request>* open, const Request& request) const {
+        const auto answer = std::make_shared<RuntimeAnswer>();
+        auto page = open(menu_world(stage_), request, answer);
         if (!page) {
             return false;
         }
