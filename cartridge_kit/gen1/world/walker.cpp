@@ -143,8 +143,7 @@ private:
 } // namespace
 
 std::vector<PixelBuffer> read_companion(Gen1Kit& kit) {
-    constexpr const char* FILE = "first/companion.txt";
-    const std::vector<SourceLine> lines = kit.country(FILE);
+    const std::vector<SourceLine> lines = kit.country("first/companion.txt");
     for (const Statement& statement : statements_of(lines)) {
         if (statement.text == "walks") {
             std::vector<PixelBuffer> pictures = read_small_pictures(statement.below);
@@ -153,7 +152,7 @@ std::vector<PixelBuffer> read_companion(Gen1Kit& kit) {
             }
         }
     }
-    kit.complain(std::string(FILE) + ": It walks in six pictures.");
+    kit.complain("first/companion.txt: It walks in six pictures.");
     return std::vector<PixelBuffer>(WALKING_PICTURES, PixelBuffer(16, 16));
 }
 
