@@ -155,7 +155,7 @@ TEST(GameData, SurvivesACacheOfNonsense) {
                 game->pictures().species_pic(number);
                 game->maps().world_map(number, number);
                 game->maps().world_script_at(number, number);
-                game->gen3_field().world_metatile(number, number, number);
+                game->gen3_field().map({number, number});
                 game->encounters().wild_table(WildMethod::GRASS, {number, number});
                 game->encounters().fishing_group(number);
                 game->facilities().phone_contact(number);
@@ -163,7 +163,8 @@ TEST(GameData, SurvivesACacheOfNonsense) {
                 game->animations().battle_anim_object(number);
                 game->sprites().overworld_sprite(number);
                 game->pictures().pic_animation(number);
-                game->gen3_field().world_object_graphics(number);
+                game->gen3_field().object_graphics(number);
+                game->gen3_field().tileset({}, true);
                 game->town_map().landmark_name(number);
                 game->cinema().credits_palette(number, number);
                 game->household().odd_egg_mon(number);

@@ -21,36 +21,49 @@ Record run(List bytes) {
 }
 
 TestGame field(const char* id) {
-    const Record tileset{
-        {"metatile_offset", 0},          {"metatile_count", 1},
-        {"attribute_size", 2},           {"metatiles", run(definition(5 | 0x800 | 0x1000))},
-        {"attributes", run({35, 0x12})}, {"metatile_tail", run(definition(6))},
-        {"attribute_tail", run({7, 0})}};
-    Record secondary = tileset;
-    secondary["metatile_offset"] = 512;
+    const Record tileset{{"metatile_offset", 0},
+                         {"metatile_count", 1},
+                         {"attribute_size", 2},
+                         {"metatiles", run(definition(5 | 0x800 | 0x1000))},
+                         {"attributes", run({35, 0x12})},
+                         {"metatile_tail", run(definition(6))},
+                         {"attribute_tail", run({7, 0})},
+                         {"animation", parsed(R"({"length": -1, "rows": [{"every": 8, "tile": 4,
+                              "table": [640]}], "frames": {"640": {"bytes": [3]}}})")}};
     const Record graphics{
         {"layouts", Record{{"100", Record{{"blocks", run({1, 2})}}}}},
-        {"tilesets", Record{{"200", tileset}, {"300", secondary}}},
+        {"tilesets", Record{{"200", tileset}}},
         {"sprite_images", Record{{"40", run({1, 2, 3, 4})}}},
         {"object_palettes", Record{{"50", run({9})}}},
         {"weather", Record{{"60", run({6})}, {"61", run({7})}}},
         {"field_move_streaks", Record{{"70", run({1})}, {"71", run({2})}}},
     };
     const Record scripts = parsed_record(R"({
-        "instructions": {"900": {"bytes": [1, 2], "next_offset": 902}, "80": {}},
-        "standard": [900], "native": {"heal": 80}, "berries": [{"name": "FIRST"}],
-        "surfable_behaviors": [16], "movement_types": [{"ranged": true}],
-        "object_graphics": [{"anims": 3, "images": 7, "width": 16}],
-        "sprite_anims": {"3": [[1, 2]]}, "sprite_images": {"7": [[40, 2]]},
-        "object_palettes": {"rows": [[4352, 50]]},
-        "grass_templates": {"4": {"images": 7, "palette_offset": 50}},
-        "surf_blob_template": {"8": {"images": 7}},
+        "instructions": {
+            "900": {"command": "applymovement_at", "operands": [255, 134217728], "bytes": [1, 2],
+                    "next_offset": 902},
+            "80": {"command": "special"}},
+        "movements": {"30": {"bytes": [8, 254]}},
+        "standard": [900], "native": {"heal": 80},
+        "berries": [{"stage_minutes": 60, "berry_images": 7}],
+        "surfable_behaviors": [16], "movement_types": [{"ranged": true, "facing": 3}],
+        "object_graphics": [{"anims": 3, "images": 7, "width": 16, "subsprite_tables": 8,
+                             "oam": {"shape": 2, "size": 2}}],
+        "sprite_anims": {"3": [[1048576, 65535]]}, "step_anims": {"3": [1, 3, 0, 2]},
+        "sprite_images": {"7": [[40, 2]]},
+        "subsprite_tables": {"8": [[{"x": -8, "shape": 1, "size": 0}]]},
+        "object_palettes": {"rows": [[4352, 50]], "special_reflections": {"4352": [1, 2]}},
+        "grass_templates": {"4": {"images": 7, "palette_offset": 50, "anims": [[65535]]}},
+        "shadow_templates": [{"images": 7}],
         "weather": {"palette": 60, "drought": [61, 62], "sheets": {"rain": 61}, "summed": true},
         "field_move_streaks": [70, 71]})");
     return TestGameBuilder(id)
-        .section(RomCache::WORLD_MAPS,
-                 parsed_record(R"({"0:3": {"layout_offset": 100, "primary_tileset_offset": 200,
-                            "secondary_tileset_offset": 300, "events": {"warps": []}}})"))
+        .section(RomCache::WORLD_MAPS, parsed_record(R"({"0:3": {
+                    "group": 0, "number": 3, "layout_offset": 100, "primary_tileset_offset": 200,
+                    "secondary_tileset_offset": 300,
+                    "connections": [{"direction": 2, "offset": -3, "group": 0, "number": 4}],
+                    "events": {"objects": [{"local_id": 2, "x": 5, "y": 6, "script_offset": 900}]},
+                    "map_scripts": [{"type": 2, "conditions": [{"variable": 7}]}]}})"))
         .section(RomCache::WORLD_TILESETS, graphics)
         .section(RomCache::WORLD_SCRIPTS, scripts)
         .build();
@@ -58,77 +71,92 @@ TestGame field(const char* id) {
 
 TEST(Gen3FieldData, ReadsMapsAndTheirBlocks) {
     const TestGame game = field("falvik");
+    const Gen3FieldData& data = game->gen3_field();
     EXPECT_EQ(game->maps().map_count(), 1);
-    EXPECT_EQ(game->gen3_field().world_map_headers().size(), 1u);
-    EXPECT_TRUE(has(game->gen3_field().world_map_events(0, 3), "warps"));
-    const Record& layout = game->gen3_field().world_map_layout(0, 3);
-    EXPECT_EQ(copied(game->gen3_field().world_graphics_bytes(record_of(layout, "blocks"))),
-              (Bytes{1, 2}));
+    EXPECT_EQ(data.map({0, 4}), nullptr);
+    const Gen3Map* map = data.map({0, 3});
+    ASSERT_NE(map, nullptr);
+    EXPECT_EQ(map->connections.at(0).side, Gen3Side::NORTH);
+    EXPECT_EQ(map->connections.at(0).offset, -3);
+    EXPECT_EQ(map->objects.at(0).cell, (Cell{5, 6}));
+    EXPECT_EQ(map->objects.at(0).script, 900);
+    EXPECT_EQ(map->scripts.at(0).conditions.at(0).variable, 7);
+    EXPECT_EQ(data.blocks(*map).blocks, (std::vector<std::uint16_t>{0x201}));
 
-    const auto first = game->gen3_field().world_metatile(0, 3, 0);
+    const Gen3Tileset& tileset = data.tileset(*map, false);
+    const auto first = Gen3World::metatile(tileset, 0);
     ASSERT_TRUE(first);
     EXPECT_EQ(first->tiles[0], (Gen3Metatile::Tile{5, 1, false, true}));
     EXPECT_EQ(first->behavior, 35);
     EXPECT_EQ(first->layer_type, 1);
-    EXPECT_EQ(game->gen3_field().world_metatile(0, 3, 1)->tiles[0].tile, 6)
-        << "what follows the table counts";
-    EXPECT_FALSE(game->gen3_field().world_metatile(0, 3, 2));
-    EXPECT_EQ(game->gen3_field().world_metatile(0, 3, 512)->behavior, 35)
-        << "the secondary tileset";
-    EXPECT_FALSE(field("hadrune")->gen3_field().world_metatile(0, 3, 512))
-        << "which begins later here";
+    EXPECT_EQ(Gen3World::metatile(tileset, 1)->tiles[0].tile, 6) << "what follows the table counts";
+    EXPECT_FALSE(Gen3World::metatile(tileset, 2));
+    EXPECT_EQ(copied(tileset.animation.frames.at(640)), Bytes{3});
+    EXPECT_FALSE(Gen3World::metatile(data.tileset(*map, true), 0)) << "not stored";
 }
 
-TEST(Gen3FieldData, ReadsScriptTables) {
+TEST(Gen3FieldData, ReadsScripts) {
     const TestGame game = field("falvik");
-    EXPECT_EQ(game->gen3_field().world_script_offsets(), (std::vector{80, 900}));
-    const Record& instruction = game->gen3_field().world_script_instruction(900);
-    EXPECT_EQ(int_of(instruction, "next_offset"), 902);
-    EXPECT_EQ(copied(game->gen3_field().world_script_bytes(instruction)), (Bytes{1, 2}));
-    EXPECT_EQ(game->gen3_field().world_standard_script_offset(0), 900);
-    EXPECT_EQ(game->gen3_field().world_standard_script_offset(1), -1);
-    EXPECT_EQ(game->gen3_field().world_native_script_offset("heal"), 80);
-    EXPECT_EQ(game->gen3_field().world_native_script_offset("none"), -1);
-    EXPECT_EQ(text_of(game->gen3_field().world_berry(1), "name"), "FIRST");
-    EXPECT_TRUE(game->gen3_field().world_berry(0).empty());
-    EXPECT_TRUE(game->gen3_field().world_surfable(16));
-    EXPECT_FALSE(game->gen3_field().world_surfable(17));
+    const Gen3FieldData& data = game->gen3_field();
+    const Gen3Instruction* instruction = data.instruction(900);
+    ASSERT_NE(instruction, nullptr);
+    EXPECT_EQ(instruction->command, Gen3Command::APPLYMOVEMENTAT);
+    EXPECT_EQ(instruction->operands[1], 0x8000000u);
+    EXPECT_EQ(instruction->next, 902);
+    EXPECT_EQ(copied(instruction->bytes), (Bytes{1, 2}));
+    EXPECT_EQ(data.instruction(80)->command, Gen3Command::OTHER);
+    EXPECT_EQ(data.instruction(81), nullptr);
+    EXPECT_EQ(copied(*data.movement(30)), (Bytes{8, 254}));
+    EXPECT_FALSE(data.text(30));
+    EXPECT_EQ(data.standard_script(0), 900);
+    EXPECT_EQ(data.standard_script(1), -1);
+    EXPECT_EQ(data.native_script("heal"), 80);
+    EXPECT_EQ(data.native_script("none"), -1);
+    EXPECT_EQ(gen3_command("warpwhitefade"), Gen3Command::WARPWHITEFADE);
+    EXPECT_EQ(name_of(Gen3Command::WARPWHITEFADE), "warpwhitefade");
 }
 
 TEST(Gen3FieldData, GathersGraphics) {
     const TestGame game = field("falvik");
-    const SharedRecord object = game->gen3_field().world_object_graphics(0);
-    EXPECT_EQ(int_of(*object, "width"), 16);
-    EXPECT_EQ(list_of(*object, "anims").size(), 1u);
-    EXPECT_TRUE(as_list(object->at("affine_anims")).empty());
-    EXPECT_EQ(object->at("images"), (Value(List{List{40, 2}})));
-    EXPECT_TRUE(game->gen3_field().world_object_graphics(0, true)->empty());
-    EXPECT_EQ(copied(game->gen3_field().world_sprite_image(40, 2)), (Bytes{1, 2}));
-    EXPECT_EQ(copied(game->gen3_field().world_object_palette(4352)), (Bytes{9}));
+    const Gen3FieldData& data = game->gen3_field();
+    const Gen3ObjectGraphics& object = data.object_graphics(0);
+    EXPECT_EQ(object.size.width, 16);
+    EXPECT_EQ(object.oam_size, (Size{16, 32}));
+    EXPECT_EQ(object.program->anims.at(0).at(0).value(), 16);
+    EXPECT_EQ(copied(object.program->images.at(0)), (Bytes{1, 2}));
+    EXPECT_EQ(object.program->step_positions, (std::vector{1, 3, 0, 2}));
+    EXPECT_TRUE(object.affine_program->empty());
+    EXPECT_EQ(object.subsprites.at(0).at(0).size, (Size{16, 8}));
+    EXPECT_FALSE(data.object_graphics(0, true).exists);
+    EXPECT_EQ(copied(data.object_palettes().colors.at(4352)), (Bytes{9}));
+    EXPECT_EQ(data.object_palettes().special_reflections.at(4352), (std::vector{1, 2}));
+    EXPECT_EQ(data.movement_types().at(0).facing, WEST);
+    EXPECT_EQ(data.berry(1).images.size(), 1u);
+    EXPECT_FALSE(data.berry(0).exists);
+    EXPECT_TRUE(data.surfable(16));
+    EXPECT_FALSE(data.surfable(17));
 
-    const Gen3EffectGraphics grass = game->gen3_field().world_grass_graphics(4);
-    EXPECT_EQ(grass.images.size(), 1u);
-    EXPECT_EQ(copied(grass.palette), (Bytes{9}));
-    EXPECT_FALSE(game->gen3_field().world_surf_blob_graphics().row.empty());
-    EXPECT_TRUE(game->gen3_field().world_ash_graphics().row.empty());
+    const Gen3EffectGraphics* grass = data.effect_graphics(4);
+    ASSERT_NE(grass, nullptr);
+    EXPECT_EQ(grass->program->images.size(), 1u);
+    EXPECT_EQ(copied(grass->palette), (Bytes{9}));
+    EXPECT_EQ(data.effect_graphics(49), nullptr);
+    EXPECT_EQ(data.shadow_graphics(0)->program->images.size(), 1u);
 
-    const auto weather = game->gen3_field().world_weather();
-    ASSERT_TRUE(weather);
-    EXPECT_EQ(copied(weather->palette), (Bytes{6}));
-    ASSERT_EQ(weather->drought.size(), 2u);
-    EXPECT_TRUE(weather->drought[1].empty());
-    EXPECT_EQ(copied(weather->sheets.at("rain")), (Bytes{7}));
-    EXPECT_TRUE(weather->summed);
-    EXPECT_EQ(copied(game->gen3_field().world_field_move_streaks(true)), (Bytes{2}));
-    EXPECT_EQ(copied(game->gen3_field().world_field_move_streaks(false)), (Bytes{1}));
+    ASSERT_NE(data.weather(), nullptr);
+    EXPECT_EQ(copied(data.weather()->palette), (Bytes{6}));
+    ASSERT_EQ(data.weather()->drought.size(), 2u);
+    EXPECT_TRUE(data.weather()->drought[1].empty());
+    EXPECT_EQ(copied(data.weather()->sheets.at("rain")), (Bytes{7}));
+    EXPECT_EQ(copied(data.field_move_streaks(true)), (Bytes{2}));
+    EXPECT_EQ(copied(data.field_move_streaks(false)), (Bytes{1}));
 }
 
 TEST(Gen3FieldData, IsEmptyInOtherGenerations) {
     const TestGame game = field("belvan");
-    EXPECT_TRUE(game->gen3_field().world_map_header(0, 3).empty());
-    EXPECT_TRUE(game->gen3_field().world_script_offsets().empty());
-    EXPECT_FALSE(game->gen3_field().world_metatile(0, 3, 0));
-    EXPECT_FALSE(game->gen3_field().world_weather());
+    EXPECT_TRUE(game->gen3_field().maps().empty());
+    EXPECT_EQ(game->gen3_field().instruction(900), nullptr);
+    EXPECT_EQ(game->gen3_field().weather(), nullptr);
 }
 
 } // namespace

@@ -36,7 +36,7 @@ TEST(MapData, FindsMapsByNumberAndName) {
               game->maps().world_map(1, 2));
     EXPECT_EQ(game->maps().world_map(2, 1), nullptr);
     EXPECT_EQ(game->maps().world_map_named(""), nullptr);
-    EXPECT_TRUE(game->gen3_field().world_map_headers().empty());
+    EXPECT_TRUE(game->gen3_field().maps().empty());
 }
 
 TEST(MapData, KnowsWhichObjectsStandAtTheStart) {

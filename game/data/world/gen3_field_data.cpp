@@ -1,256 +1,299 @@
 #include "game/data/world/gen3_field_data.h"
 
 #include <algorithm>
+#include <array>
+#include <string>
+#include <unordered_map>
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/data/world/gen3_map_rows.h"
+#include "game/data/world/gen3_sprite_rows.h"
+#include "game/gen3/world/behaviors.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
 
-// Field effects that have a template of their own, by the cartridge's numbers.
-constexpr int EFFECT_SURF_BLOB = 8, EFFECT_BIRD = 26, EFFECT_ASH = 49, EFFECT_CUT_GRASS = 58;
+using Runs = std::unordered_map<int, ByteView>;
 
-const Record& nothing() {
-    return *no_row();
+/// The entry under a key, or an empty one that lives for ever.
+template <typename Table>
+const typename Table::mapped_type& entry_of(const Table& table,
+                                            const typename Table::key_type& key) {
+    static const typename Table::mapped_type NONE{};
+    const auto found = table.find(key);
+    return found == table.end() ? NONE : found->second;
 }
 
-const Record& keyed(const Record& table, std::int64_t number) {
-    return record_of(table, std::to_string(number));
+template <typename Row>
+const Row& row_of(const std::vector<Row>& rows, int index) {
+    static const Row NONE{};
+    return index >= 0 && index < static_cast<int>(rows.size())
+               ? rows[static_cast<std::size_t>(index)]
+               : NONE;
 }
 
-const List& list_keyed(const Record& table, std::int64_t number) {
-    return list_of(table, std::to_string(number));
+std::optional<ByteView> run_of(const Runs& runs, int offset) {
+    const auto found = runs.find(offset);
+    return found == runs.end() ? std::nullopt : std::optional(found->second);
+}
+
+int number_of_key(std::string_view key) {
+    return static_cast<int>(number_of_text(key, -1));
 }
 
 } // namespace
 
-const Record& Gen3FieldData::scripts() const {
-    return data_.generation() == RomRegistry::GEN3 ? tables().record(Section::SCRIPTS) : nothing();
+/// What the section of tilesets holds: the third generation keeps all its pictures there.
+struct Gen3FieldData::Graphics {
+    Graphics(const GameTables& tables, const Record& stored) {
+        const auto bytes = [&tables](const Record& row) {
+            return tables.bytes(Section::TILESETS, row);
+        };
+        for (const auto& [key, layout] : record_of(stored, "layouts")) {
+            blocks[number_of_key(key)] = Gen3MapRows::blocks_of(as_record(layout), bytes);
+        }
+        for (const auto& [key, tileset] : record_of(stored, "tilesets")) {
+            tilesets[number_of_key(key)] = Gen3MapRows::tileset_of(as_record(tileset), bytes);
+        }
+        const auto runs_of = [&](std::string_view store) {
+            Runs runs;
+            for (const auto& [key, row] : record_of(stored, store)) {
+                runs[number_of_key(key)] = bytes(as_record(row));
+            }
+            return runs;
+        };
+        images = runs_of("sprite_images");
+        palettes = runs_of("object_palettes");
+        weather = runs_of("weather");
+        streaks = runs_of("field_move_streaks");
+        spots = runs_of("wobrelle_spots");
+    }
+
+    std::unordered_map<int, Gen3MapBlocks> blocks;
+    std::unordered_map<int, Gen3Tileset> tilesets;
+    Runs images, palettes, weather, streaks, spots;
+};
+
+/// What the section of scripts holds.
+struct Gen3FieldData::Scripts {
+    Scripts(const GameTables& tables, const Record& stored, const Graphics& graphics) {
+        read_instructions(tables, record_of(stored, "instructions"));
+        const auto runs_of = [&](std::string_view store) {
+            Runs runs;
+            for (const auto& [key, row] : record_of(stored, store)) {
+                runs[number_of_key(key)] = tables.bytes(Section::SCRIPTS, as_record(row));
+            }
+            return runs;
+        };
+        texts = runs_of("texts");
+        movements = runs_of("movements");
+        standard = numbers_of(stored, "standard");
+        for (const auto& [name, offset] : record_of(stored, "native")) {
+            native[std::string(name)] = as_small_int(offset, -1);
+        }
+        for (const int behavior : numbers_of(stored, "surfable_behaviors")) {
+            surfable.at(static_cast<std::size_t>(behavior & Gen3Behavior::MASK)) = true;
+        }
+
+        const Gen3SpriteRows rows(
+            stored, [&](int offset) { return entry_of(graphics.images, offset); },
+            [&](int offset) { return entry_of(graphics.palettes, offset); });
+        objects = rows.objects("object_graphics");
+        second_objects = rows.objects("kettrin_graphics");
+        shadows = rows.shadows();
+        effects = rows.effects();
+        palettes = rows.object_palettes();
+        berries = rows.berries();
+        movement_types = rows.movement_types();
+
+        read_weather(record_of(stored, "weather"), graphics.weather);
+        for (const int offset : numbers_of(stored, "field_move_streaks")) {
+            streaks.push_back(entry_of(graphics.streaks, offset));
+        }
+        spots = entry_of(graphics.spots, small_int_of(stored, "wobrelle_spots", -1));
+    }
+
+    void read_instructions(const GameTables& tables, const Record& rows) {
+        instructions.reserve(rows.size());
+        for (const auto& [key, value] : rows) {
+            const Record& row = as_record(value);
+            Gen3Instruction instruction;
+            instruction.offset = number_of_key(key);
+            instruction.next = small_int_of(row, "next_offset", -1);
+            instruction.command = gen3_command(text_of(row, "command"));
+            const List& operands = list_of(row, "operands");
+            const std::size_t count = std::min(operands.size(), instruction.operands.size());
+            instruction.operand_count = static_cast<std::uint8_t>(count);
+            for (std::size_t i = 0; i < count; ++i) {
+                instruction.operands[i] = static_cast<std::uint32_t>(as_int(operands[i]));
+            }
+            instruction.bytes = tables.bytes(Section::SCRIPTS, row);
+            instructions.push_back(instruction);
+        }
+        std::sort(instructions.begin(), instructions.end(),
+                  [](const auto& one, const auto& other) { return one.offset < other.offset; });
+    }
+
+    void read_weather(const Record& row, const Runs& runs) {
+        if (row.empty()) {
+            return;
+        }
+        Gen3WeatherGraphics& made = weather.emplace();
+        made.palette = entry_of(runs, small_int_of(row, "palette", -1));
+        for (const int offset : numbers_of(row, "drought")) {
+            made.drought.push_back(entry_of(runs, offset));
+        }
+        for (const auto& [name, offset] : record_of(row, "sheets")) {
+            made.sheets.emplace(name, entry_of(runs, as_small_int(offset, -1)));
+        }
+        made.summed = flag_of(row, "summed");
+    }
+
+    std::vector<Gen3Instruction> instructions; ///< by their places
+    Runs texts, movements;
+    std::vector<int> standard;
+    std::array<bool, Gen3Behavior::MASK + 1> surfable{};
+    std::map<std::string, int, std::less<>> native;
+
+    std::vector<Gen3ObjectGraphics> objects, second_objects;
+    std::vector<Gen3EffectGraphics> shadows;
+    std::map<int, Gen3EffectGraphics> effects;
+    Gen3ObjectPalettes palettes;
+    std::vector<Gen3Berry> berries;
+    std::vector<Gen3MovementType> movement_types;
+    std::optional<Gen3WeatherGraphics> weather;
+    std::vector<ByteView> streaks;
+    ByteView spots;
+};
+
+Gen3FieldData::Gen3FieldData(const GameData& data) : GameTopic(data) {}
+Gen3FieldData::~Gen3FieldData() = default;
+
+Gen3Group Gen3FieldData::group() const {
+    return gen3_group(data_.id());
 }
 
-const Record& Gen3FieldData::graphics(std::string_view table, std::int64_t offset) const {
-    return data_.generation() == RomRegistry::GEN3
-               ? keyed(record_of(tables().record(Section::TILESETS), table), offset)
-               : nothing();
+Value Gen3FieldData::stored(Section section) const {
+    return data_.generation() == RomRegistry::GEN3 ? tables().take(section) : Value();
 }
 
-const Record& Gen3FieldData::world_map_header(int group, int number) const {
-    return data_.generation() == RomRegistry::GEN3
-               ? record_of(tables().record(Section::MAPS), format_text("%d:%d", group, number))
-               : nothing();
+const Gen3FieldData::Graphics& Gen3FieldData::graphics() const {
+    if (!graphics_) {
+        const Value section = stored(Section::TILESETS);
+        graphics_ = std::make_unique<Graphics>(tables(), as_record(section));
+    }
+    return *graphics_;
 }
 
-std::vector<const Record*> Gen3FieldData::world_map_headers() const {
-    std::vector<const Record*> headers;
-    if (data_.generation() == RomRegistry::GEN3) {
-        for (const auto& [key, header] : tables().record(Section::MAPS)) {
-            headers.push_back(&as_record(header));
+const Gen3FieldData::Scripts& Gen3FieldData::scripts() const {
+    if (!scripts_) {
+        const Value section = stored(Section::SCRIPTS);
+        scripts_ = std::make_unique<Scripts>(tables(), as_record(section), graphics());
+    }
+    return *scripts_;
+}
+
+const std::map<MapId, Gen3Map>& Gen3FieldData::maps() const {
+    if (!maps_) {
+        maps_.emplace();
+        const Value section = stored(Section::MAPS);
+        for (const auto& [key, header] : as_record(section)) {
+            Gen3Map map = Gen3MapRows::map_of(as_record(header));
+            maps_->emplace(map.id, std::move(map));
         }
     }
-    return headers;
+    return *maps_;
 }
 
-const Record& Gen3FieldData::world_map_events(int group, int number) const {
-    return record_of(world_map_header(group, number), "events");
+const Gen3Map* Gen3FieldData::map(MapId id) const {
+    const auto found = maps().find(id);
+    return found == maps().end() ? nullptr : &found->second;
 }
 
-const List& Gen3FieldData::world_map_script_entries(int group, int number) const {
-    return list_of(world_map_header(group, number), "map_scripts");
+const Gen3MapBlocks& Gen3FieldData::blocks(const Gen3Map& map) const {
+    return entry_of(graphics().blocks, map.layout);
 }
 
-const Record& Gen3FieldData::world_map_layout(int group, int number) const {
-    return graphics("layouts", int_of(world_map_header(group, number), "layout_offset", -1));
+const Gen3Tileset& Gen3FieldData::tileset(const Gen3Map& map, bool secondary) const {
+    return entry_of(graphics().tilesets, secondary ? map.secondary_tileset : map.primary_tileset);
 }
 
-const Record& Gen3FieldData::world_map_tileset(int group, int number, bool secondary) const {
-    const char* key = secondary ? "secondary_tileset_offset" : "primary_tileset_offset";
-    return graphics("tilesets", int_of(world_map_header(group, number), key, -1));
+bool Gen3FieldData::surfable(int behavior) const {
+    return behavior >= 0 && behavior <= Gen3Behavior::MASK &&
+           scripts().surfable[static_cast<std::size_t>(behavior)];
 }
 
-ByteView Gen3FieldData::world_graphics_bytes(const Record& part) const {
-    return data_.generation() == RomRegistry::GEN3 ? tables().bytes(Section::TILESETS, part)
-                                                   : ByteView{};
+const Gen3Instruction* Gen3FieldData::instruction(int offset) const {
+    const std::vector<Gen3Instruction>& all = scripts().instructions;
+    const auto found =
+        std::lower_bound(all.begin(), all.end(), offset,
+                         [](const Gen3Instruction& row, int place) { return row.offset < place; });
+    return found == all.end() || found->offset != offset ? nullptr : &*found;
 }
 
-std::optional<Gen3Metatile> Gen3FieldData::world_metatile(int group, int number,
-                                                          int metatile) const {
-    const bool secondary = metatile >= Gen3World::primary_tile_count(data_.id());
-    return Gen3World::metatile(world_map_tileset(group, number, secondary), metatile,
-                               [this](const Record& part) { return world_graphics_bytes(part); });
+std::optional<ByteView> Gen3FieldData::text(int offset) const {
+    return run_of(scripts().texts, offset);
 }
 
-bool Gen3FieldData::world_surfable(int behavior) const {
-    const List& behaviors = list_of(scripts(), "surfable_behaviors");
-    return std::any_of(behaviors.begin(), behaviors.end(),
-                       [behavior](const Value& entry) { return as_int(entry, -1) == behavior; });
+std::optional<ByteView> Gen3FieldData::movement(int offset) const {
+    return run_of(scripts().movements, offset);
 }
 
-std::vector<int> Gen3FieldData::world_script_offsets(std::string_view table) const {
-    std::vector<int> offsets;
-    for (const auto& [key, row] : record_of(scripts(), table)) {
-        offsets.push_back(static_cast<int>(number_of_text(key, -1)));
-    }
-    std::sort(offsets.begin(), offsets.end());
-    return offsets;
+int Gen3FieldData::standard_script(int index) const {
+    const std::vector<int>& scripts = this->scripts().standard;
+    return index >= 0 && index < static_cast<int>(scripts.size())
+               ? scripts[static_cast<std::size_t>(index)]
+               : -1;
 }
 
-const Record& Gen3FieldData::world_script_instruction(int offset) const {
-    return world_script_data("instructions", offset);
+int Gen3FieldData::native_script(std::string_view routine) const {
+    const auto found = scripts().native.find(routine);
+    return found == scripts().native.end() ? -1 : found->second;
 }
 
-const Record& Gen3FieldData::world_script_data(std::string_view table, int offset) const {
-    return keyed(record_of(scripts(), table), offset);
+const Gen3ObjectGraphics& Gen3FieldData::object_graphics(int index, bool second_table) const {
+    return row_of(second_table ? scripts().second_objects : scripts().objects, index);
 }
 
-ByteView Gen3FieldData::world_script_bytes(const Record& row) const {
-    return data_.generation() == RomRegistry::GEN3 ? tables().bytes(Section::SCRIPTS, row)
-                                                   : ByteView{};
+const Gen3ObjectPalettes& Gen3FieldData::object_palettes() const {
+    return scripts().palettes;
 }
 
-int Gen3FieldData::world_standard_script_offset(int index) const {
-    return as_small_int(value_at(list_of(scripts(), "standard"), index), -1);
+const std::vector<Gen3MovementType>& Gen3FieldData::movement_types() const {
+    return scripts().movement_types;
 }
 
-int Gen3FieldData::world_native_script_offset(std::string_view routine) const {
-    return small_int_of(record_of(scripts(), "native"), routine, -1);
+const Gen3Berry& Gen3FieldData::berry(int berry) const {
+    return row_of(scripts().berries, berry - 1);
 }
 
-const Record& Gen3FieldData::world_movement_type(int type) const {
-    return record_at(list_of(scripts(), "movement_types"), type);
+const Gen3EffectGraphics* Gen3FieldData::effect_graphics(int effect) const {
+    const auto found = scripts().effects.find(effect);
+    return found == scripts().effects.end() ? nullptr : &found->second;
 }
 
-const Record& Gen3FieldData::world_berry(int berry) const {
-    return record_at(list_of(scripts(), "berries"), std::int64_t{berry} - 1);
+const Gen3EffectGraphics* Gen3FieldData::shadow_graphics(int size) const {
+    const std::vector<Gen3EffectGraphics>& shadows = scripts().shadows;
+    return size >= 0 && size < static_cast<int>(shadows.size())
+               ? &shadows[static_cast<std::size_t>(size)]
+               : nullptr;
 }
 
-SharedRecord Gen3FieldData::world_object_graphics(int index, bool kettrin) const {
-    SharedRecord& kept = objects_[{kettrin, index}];
-    if (kept) {
-        return kept;
-    }
-    const Record& tables = scripts();
-    const Record& stored =
-        record_at(list_of(tables, kettrin ? "kettrin_graphics" : "object_graphics"), index);
-    if (stored.empty()) {
-        objects_.erase({kettrin, index});
-        return no_row();
-    }
-    const std::int64_t anims = int_of(stored, "anims", -1);
-    Record row = stored;
-    row["anims"] = list_keyed(record_of(tables, "sprite_anims"), anims);
-    row["affine_anims"] =
-        list_keyed(record_of(tables, "affine_anims"), int_of(stored, "affine_anims", -1));
-    row["step_positions"] = list_keyed(record_of(tables, "step_anims"), anims);
-    row["images"] = world_sprite_images(small_int_of(stored, "images", -1));
-    row["subsprite_tables"] =
-        list_keyed(record_of(tables, "subsprite_tables"), int_of(stored, "subsprite_tables"));
-    kept = std::make_shared<const Record>(std::move(row));
-    return kept;
+const Gen3WeatherGraphics* Gen3FieldData::weather() const {
+    return scripts().weather ? &*scripts().weather : nullptr;
 }
 
-const List& Gen3FieldData::world_sprite_images(int offset) const {
-    return list_keyed(record_of(scripts(), "sprite_images"), offset);
+ByteView Gen3FieldData::field_move_streaks(bool outdoors) const {
+    return scripts().streaks.size() == 2 ? scripts().streaks[outdoors ? 1 : 0] : ByteView();
 }
 
-ByteView Gen3FieldData::world_sprite_image(int data_offset, int size) const {
-    const ByteView data = world_graphics_bytes(graphics("sprite_images", data_offset));
-    return data.first(std::min(data.size(), static_cast<std::size_t>(std::max(size, 0))));
-}
-
-ByteView Gen3FieldData::world_object_palette(int tag) const {
-    for (const Value& entry : list_of(world_object_palette_sets(), "rows")) {
-        const List& row = as_list(entry);
-        if (int_at(row, 0, -1) == tag) {
-            return world_graphics_bytes(graphics("object_palettes", int_at(row, 1, -1)));
-        }
-    }
-    return {};
-}
-
-const Record& Gen3FieldData::world_object_palette_sets() const {
-    return record_of(scripts(), "object_palettes");
-}
-
-Gen3EffectGraphics Gen3FieldData::effect(const Record& row) const {
-    return {row, world_sprite_images(small_int_of(row, "images", -1)),
-            world_graphics_bytes(graphics("object_palettes", int_of(row, "palette_offset", -1)))};
-}
-
-Gen3EffectGraphics Gen3FieldData::effect(std::string_view table, int number) const {
-    return effect(keyed(record_of(scripts(), table), number));
-}
-
-Gen3EffectGraphics Gen3FieldData::world_shadow_graphics(int size) const {
-    return effect(record_at(list_of(scripts(), "shadow_templates"), size));
-}
-
-Gen3EffectGraphics Gen3FieldData::world_grass_graphics(int number) const {
-    return effect("grass_templates", number);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_map_effect_graphics(int number) const {
-    return effect("map_effect_templates", number);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_ash_graphics() const {
-    return effect("ash_template", EFFECT_ASH);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_surf_blob_graphics() const {
-    return effect("surf_blob_template", EFFECT_SURF_BLOB);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_cut_grass_graphics() const {
-    return effect("cut_grass_template", EFFECT_CUT_GRASS);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_fly_bird_graphics() const {
-    return effect("fly_bird_template", EFFECT_BIRD);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_secret_power_graphics(int number) const {
-    return effect("secret_power_templates", number);
-}
-
-Gen3EffectGraphics Gen3FieldData::world_icon_graphics(int number) const {
-    return effect("icon_templates", number);
-}
-
-std::optional<Gen3WeatherGraphics> Gen3FieldData::world_weather() const {
-    const Record& row = record_of(scripts(), "weather");
-    if (row.empty()) {
-        return std::nullopt;
-    }
-    const auto bytes_at = [this](const Value& offset) {
-        return world_graphics_bytes(graphics("weather", as_int(offset, -1)));
-    };
-    Gen3WeatherGraphics weather;
-    weather.palette = bytes_at(value_of(row, "palette"));
-    for (const Value& offset : list_of(row, "drought")) {
-        weather.drought.push_back(bytes_at(offset));
-    }
-    for (const auto& [name, offset] : record_of(row, "sheets")) {
-        weather.sheets.emplace(name, bytes_at(offset));
-    }
-    weather.summed = flag_of(row, "summed");
-    return weather;
-}
-
-ByteView Gen3FieldData::world_field_move_streaks(bool outdoors) const {
-    const List& offsets = list_of(scripts(), "field_move_streaks");
-    return offsets.size() == 2
-               ? world_graphics_bytes(graphics("field_move_streaks", int_at(offsets, outdoors, -1)))
-               : ByteView{};
-}
-
-ByteView Gen3FieldData::world_wobrelle_spots() const {
-    return world_graphics_bytes(
-        graphics("wobrelle_spots", int_of(scripts(), "wobrelle_spots", -1)));
+ByteView Gen3FieldData::wobrelle_spots() const {
+    return scripts().spots;
 }
 
 } // namespace tavrel

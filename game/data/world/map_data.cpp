@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/data/world/gen3_field_data.h"
 #include "game/gen2/layout/world/maps.h"
 #include "game/gen2/script/world_script.h"
 #include "game/import/text/gen2_text_stream.h"
@@ -53,7 +54,7 @@ const MapData::Maps& MapData::maps() const {
 
 int MapData::map_count() const {
     return static_cast<int>(data_.generation() == RomRegistry::GEN3
-                                ? tables().record(Section::MAPS).size()
+                                ? data_.gen3_field().maps().size()
                                 : maps().all.size());
 }
 

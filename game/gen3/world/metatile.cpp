@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "game/rom/rom_registry.h"
+#include "game/gen3/gen3_group.h"
+#include "game/gen3/world/tileset.h"
 
 namespace tavrel {
 
@@ -15,18 +16,17 @@ struct Entry {
     ByteView definition, attributes;
 };
 
-Entry entry_of(const Record& tileset, int number, const Gen3World::PartBytes& bytes) {
-    const std::int64_t index = std::int64_t{number} - small_int_of(tileset, "metatile_offset");
-    const std::int64_t size = small_int_of(tileset, "attribute_size");
-    if (tileset.empty() || index < 0 || (size != 2 && size != 4)) {
+Entry entry_of(const Gen3Tileset& tileset, int number) {
+    const std::int64_t index = std::int64_t{number} - tileset.metatile_offset;
+    const std::int64_t size = tileset.attribute_size;
+    if (index < 0 || (size != 2 && size != 4)) {
         return {};
     }
-    // Numbers beyond the tables read on in what follows them in the cartridge.
-    const std::int64_t count = std::max(0, small_int_of(tileset, "metatile_count"));
+    const std::int64_t count = std::max(0, tileset.metatile_count);
     const bool tail = index >= count;
     const std::int64_t place = tail ? index - count : index;
-    const ByteView definitions = bytes(record_of(tileset, tail ? "metatile_tail" : "metatiles"));
-    const ByteView attributes = bytes(record_of(tileset, tail ? "attribute_tail" : "attributes"));
+    const ByteView definitions = tail ? tileset.metatile_tail : tileset.metatiles;
+    const ByteView attributes = tail ? tileset.attribute_tail : tileset.attributes;
     if (!fits(place * METATILE_BYTES, METATILE_BYTES, definitions.size()) ||
         !fits(place * size, size, attributes.size())) {
         return {};
@@ -47,18 +47,16 @@ std::int64_t word_of(ByteView bytes) {
 } // namespace
 
 int Gen3World::primary_tile_count(std::string_view game_id) {
-    return game_id == RomRegistry::HADRUNE || game_id == RomRegistry::WENTHAL ? 640 : 512;
+    return gen3_group(game_id) == Gen3Group::HAWE ? 640 : 512;
 }
 
-std::int64_t Gen3World::metatile_attributes(const Record& tileset, int number,
-                                            const PartBytes& bytes) {
-    const ByteView attributes = entry_of(tileset, number, bytes).attributes;
+std::int64_t Gen3World::metatile_attributes(const Gen3Tileset& tileset, int number) {
+    const ByteView attributes = entry_of(tileset, number).attributes;
     return attributes.empty() ? -1 : word_of(attributes);
 }
 
-std::optional<Gen3Metatile> Gen3World::metatile(const Record& tileset, int number,
-                                                const PartBytes& bytes) {
-    const Entry entry = entry_of(tileset, number, bytes);
+std::optional<Gen3Metatile> Gen3World::metatile(const Gen3Tileset& tileset, int number) {
+    const Entry entry = entry_of(tileset, number);
     if (entry.definition.empty()) {
         return std::nullopt;
     }

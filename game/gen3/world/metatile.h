@@ -2,12 +2,8 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string_view>
-
-#include "game/core/bytes.h"
-#include "game/core/record.h"
 
 namespace tavrel {
 
@@ -18,24 +14,23 @@ struct Gen3Metatile {
         bool flip_x = false, flip_y = false;
         bool operator==(const Tile&) const = default;
     };
-    std::array<Tile, 8> tiles;
+    std::array<Tile, 8> tiles;   ///< the lower layer, then the upper one
     std::int64_t attributes = 0; ///< the raw word
     int behavior = 0, layer_type = 0;
 };
+
+struct Gen3Tileset;
 
 namespace Gen3World {
 
 /// The metatile number at which a map's secondary tileset begins; tiles split there too.
 int primary_tile_count(std::string_view game_id);
 
-/// The bytes of a part of a tileset record ("metatiles", "attributes" and so on).
-using PartBytes = std::function<ByteView(const Record& part)>;
-
 /// Nothing for a number that the tileset does not cover.
-std::optional<Gen3Metatile> metatile(const Record& tileset, int number, const PartBytes& bytes);
+std::optional<Gen3Metatile> metatile(const Gen3Tileset& tileset, int number);
 
 /// The raw attribute word, or -1.
-std::int64_t metatile_attributes(const Record& tileset, int number, const PartBytes& bytes);
+std::int64_t metatile_attributes(const Gen3Tileset& tileset, int number);
 
 /// What an attribute word of so many bytes says.
 int behavior(std::int64_t attributes, int attribute_size);
