@@ -116,6 +116,8 @@ public:
 
     using Effect = std::shared_ptr<Gen3EffectSprite>;
 
+    static constexpr int ICON_FRAMES = 61; ///< the limit of icons
+
     /// `limit` is a number of frames, or -1; `follow` ends the effect with its object.
     Effect start_effect_sprite(const Gen3Object& object, int effect, int limit, bool follow,
                                Gen3Requests& requests);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/gen3/world/directions.h"
+
+namespace tavrel {
+
+/// How objects move by themselves, by the numbers in their templates. Those that nobody asks for by
+/// name stand in a table where they are carried out.
+namespace Gen3MovementTypes {
+
+inline constexpr int FACE_NORTH = 7, FACE_SOUTH = 8, FACE_WEST = 9, FACE_EAST = 10, PLAYER = 11;
+inline constexpr int BERRY_TREE = 12; ///< not in Hadrune and Wenthal
+inline constexpr int TREE_DISGUISE = 57, MOUNTAIN_DISGUISE = 58, BURIED = 63, INVISIBLE = 76;
+
+/// Keeps an object looking that way.
+constexpr int facing(Gen3Direction direction) {
+    constexpr int TYPES[] = {FACE_SOUTH, FACE_SOUTH, FACE_NORTH, FACE_WEST, FACE_EAST,
+                             FACE_SOUTH, FACE_SOUTH, FACE_NORTH, FACE_NORTH};
+    return TYPES[direction];
+}
+
+} // namespace Gen3MovementTypes
+
+/// Which of the four sequences of a movement shows a direction.
+constexpr int anim_offset(Gen3Direction direction) {
+    constexpr int OFFSETS[] = {0, 0, 1, 2, 3, 0, 0, 1, 1};
+    return OFFSETS[direction];
+}
+
+} // namespace tavrel
