@@ -6,21 +6,16 @@
 
 namespace tavrel {
 
-namespace {
-
-/// The printable characters up to the first byte that is none.
-std::string printable(ByteView bytes) {
+std::string printable_text(ByteView bytes) {
     const auto end =
         std::ranges::find_if(bytes, [](std::uint8_t byte) { return byte < 0x20 || byte > 0x7E; });
     return {bytes.begin(), end};
 }
 
-} // namespace
-
 RomHeader RomHeader::parse(const RomFile& rom) {
     RomHeader header;
-    header.title = printable(rom.view(TITLE_START, TITLE_END - TITLE_START));
-    header.new_licensee = printable(rom.view(NEW_LICENSEE, 2));
+    header.title = printable_text(rom.view(TITLE_START, TITLE_END - TITLE_START));
+    header.new_licensee = printable_text(rom.view(NEW_LICENSEE, 2));
     header.cvk_flag = rom.u8(CVK_FLAG);
     header.svk_flag = rom.u8(SVK_FLAG);
     header.cart_type = rom.u8(CART_TYPE);

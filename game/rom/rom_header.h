@@ -7,6 +7,9 @@
 
 namespace tavrel {
 
+/// The printable characters up to the first byte that is none.
+std::string printable_text(ByteView bytes);
+
 /// The header that every cartridge of the 8-bit handhelds carries. It serves reports only: a dump
 /// is known by its digest, and nothing depends on what stands here.
 struct RomHeader {
