@@ -14,6 +14,7 @@
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/gen2/layout/graphics/battle_screen.h"
+#include "game/gen3/layout/pictures.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -23,7 +24,6 @@ namespace {
 constexpr int ATLAS_COLUMNS = 16;
 constexpr int LARGEST_PIC = 64;        ///< side of a picture in pixels, in any generation
 constexpr int LARGEST_ATLAS = 0x10000; ///< side, whatever a file says
-constexpr int GEN3_GLYVANE_FORMS = 28;
 
 using Gen2Layout::GLYVANE_FORMS;
 using Gen2Layout::GLYVANE_SPECIES;
@@ -84,7 +84,7 @@ PictureRef PictureData::species_pic(int species, bool back, int frame) const {
 
 PictureRef PictureData::glyvane_pic(int form, bool back, int frame) const {
     const bool gen3 = data_.generation() == RomRegistry::GEN3;
-    if (form < 0 || form >= (gen3 ? GEN3_GLYVANE_FORMS : GLYVANE_FORMS)) {
+    if (form < 0 || form >= (gen3 ? Gen3Layout::GLYVANE_FORMS : GLYVANE_FORMS)) {
         return {};
     }
     PictureRef picture = species_pic(GLYVANE_SPECIES, back, frame);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "game/core/result.h"
+#include "game/gen3/layout/layout_profile.h"
+
+namespace tavrel {
+
+class EditionFacts;
+
+namespace Gen3Layout {
+
+struct LayoutResult : Result {
+    std::shared_ptr<const LayoutProfile> profile; ///< null unless ok
+};
+
+/// The profile of one of the five editions, made from the values that are compiled in and those
+/// that the edition's facts supply or correct. Make it once for an import and hand it on by
+/// reference.
+///
+/// Two editions lie a fixed distance behind their elders: how their tilesets move is taken from the
+/// elder's facts where their own leave it out. A location that is still missing, or is no location,
+/// refuses the profile with a message that names it; it never counts as absent.
+LayoutResult for_id(std::string_view id, const EditionFacts& facts);
+
+/// Whether the edition belongs to the third generation, with or without facts.
+bool is_characterised(std::string_view id);
+
+} // namespace Gen3Layout
+} // namespace tavrel

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "game/gen3/layout/layout_fields.h"
+#include "game/gen3/layout/layouts.h"
+#include "game/gen3/layout/maps.h"
+#include "game/gen3/layout/pointers.h"
+#include "game/gen3/layout/species.h"
+#include "game/rom/edition_facts.h"
+
+namespace tavrel::Gen3Layout {
+namespace {
+
+/// Facts that supply every open place.
+Record whole_facts(std::string_view id) {
+    LayoutProfile layout = blank_profile(id);
+    int place = 0x400000;
+    for (const LayoutField& field : fields_of(layout)) {
+        if (field.known == NOT_SUPPLIED) {
+            *field.place = place += 16;
+        }
+    }
+    return Record{{"sha1", std::string(40, 'a')}, {"layout", layout_facts(layout)}};
+}
+
+TEST(Gen3Layouts, OnlyTheTilesetsMotionIsOpen) {
+    struct Case {
+        std::string_view id;
+        std::size_t open;
+    };
+    const Case cases[] = {{RomRegistry::FALVIK, 47},
+                          {RomRegistry::PELLISK, 47},
+                          {RomRegistry::HADRUNE, 13},
+                          {RomRegistry::WENTHAL, 13},
+                          {RomRegistry::THESSOL, 60}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.id);
+        const std::vector<std::string> open = missing_fields(blank_profile(c.id));
+        EXPECT_EQ(open.size(), c.open);
+        EXPECT_TRUE(std::ranges::all_of(
+            open, [](const std::string& path) { return path.starts_with("tileset_anims."); }));
+
+        EditionFacts facts;
+        const LayoutResult refused = for_id(c.id, facts);
+        EXPECT_FALSE(refused.ok);
+        EXPECT_NE(refused.message.find(open.front()), std::string::npos) << refused.message;
+
+        ASSERT_TRUE(facts.add(c.id, whole_facts(c.id)));
+        EXPECT_TRUE(for_id(c.id, facts).ok) << for_id(c.id, facts).message;
+    }
+    EXPECT_EQ(for_id(RomRegistry::QUENLOE, {}).message, "No Generation 3 layout for quenloe.");
+}
+
+TEST(Gen3Layouts, TwoEditionsFollowTheirElders) {
+    EditionFacts facts;
+    ASSERT_TRUE(facts.add(RomRegistry::FALVIK, whole_facts(RomRegistry::FALVIK)));
+    ASSERT_TRUE(facts.add(RomRegistry::HADRUNE, whole_facts(RomRegistry::HADRUNE)));
+    const LayoutResult falvik = for_id(RomRegistry::FALVIK, facts);
+    const LayoutResult pellisk = for_id(RomRegistry::PELLISK, facts);
+    const LayoutResult wenthal = for_id(RomRegistry::WENTHAL, facts);
+    ASSERT_TRUE(falvik.ok && pellisk.ok && wenthal.ok) << pellisk.message << wenthal.message;
+
+    const auto& elder = falvik.profile->tileset_anims;
+    const auto& follower = pellisk.profile->tileset_anims;
+    EXPECT_EQ(place_of(elder.routines, "General"), 471012);
+    EXPECT_EQ(place_of(follower.routines, "General"), 471016);
+    EXPECT_EQ(place_of(follower.routines, "Cave"), place_of(elder.routines, "Cave") + 4);
+    EXPECT_EQ(place_of(follower.tables, "LastFour1"), place_of(elder.tables, "LastFour1") - 112);
+    EXPECT_EQ(place_of(follower.tables, "Nowhere"), ABSENT);
+    EXPECT_EQ(place_of(wenthal.profile->tileset_anims.routines, "General"), 459112);
+    EXPECT_EQ(pellisk.profile->species_names, 0x1F7114);
+}
+
+TEST(Gen3Layouts, PointersLeadIntoTheDump) {
+    EXPECT_EQ(rom_offset(ROM_BASE), 0);
+    EXPECT_EQ(rom_offset(ROM_BASE + ROM_WINDOW - 1), static_cast<int>(ROM_WINDOW) - 1);
+    EXPECT_EQ(rom_offset(ROM_BASE + ROM_WINDOW), -1);
+    EXPECT_EQ(rom_offset(0), -1);
+
+    // Pointers to offset 5 and far past the dump.
+    const RomFile rom = RomFile::from_bytes({5, 0, 0, 8, 0, 0, 0, 9});
+    EXPECT_EQ(read_pointer(rom, 0, 3, 1), 5);
+    EXPECT_EQ(read_pointer(rom, 0, 4, 1), -1);
+    EXPECT_EQ(read_pointer(rom, 0, 1), -1);
+    EXPECT_EQ(read_pointer(rom, 4, 1, 1), -1);
+    EXPECT_EQ(read_pointer(rom, 6, 0, 1), -1);
+}
+
+TEST(Gen3Layouts, SpeciesAndMapsHaveTheirBounds) {
+    LayoutProfile layout = blank_profile(RomRegistry::FALVIK);
+    layout.species_to_national = 0;
+    const RomFile rom = RomFile::from_bytes(Bytes(2 * SPECIES_COUNT, 1));
+    EXPECT_EQ(national_number(rom, layout, 0), 0);
+    EXPECT_EQ(national_number(rom, layout, 1), 0x0101);
+    EXPECT_EQ(national_number(rom, layout, 411), 0x0101);
+    EXPECT_EQ(national_number(rom, layout, 412), 0);
+
+    EXPECT_TRUE(valid_map(layout, 0, 53));
+    EXPECT_FALSE(valid_map(layout, 0, 54));
+    EXPECT_FALSE(valid_map(layout, 0, -1));
+    EXPECT_FALSE(valid_map(layout, 34, 0));
+}
+
+} // namespace
+} // namespace tavrel::Gen3Layout
