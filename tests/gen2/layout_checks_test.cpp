@@ -2,8 +2,8 @@
 
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/layout/texts/text_entry.h"
+#include "game/import/job/import_plan.h"
 #include "game/import/text/gen2_text.h"
-#include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen2Import {
 namespace {
@@ -228,9 +228,9 @@ TEST(LayoutChecks, StopAtTheFirstFailure) {
                                    return Result::refusal("Worse.");
                                }};
     const RomFile rom = RomFile::from_bytes({}, "tarsel");
-    EXPECT_EQ(verify_layout(rom, {}, std::array{good, bad, worse}).message, "Bad.");
-    EXPECT_EQ(verify_layout(rom, {}, std::array{good, good}).message, "Layout verified.");
-    EXPECT_EQ(verify_layout(rom, EditionFacts()).message, "No layout for tarsel.");
+    const auto verify = verify_dump<Gen2Layout::LayoutProfile>;
+    EXPECT_EQ(verify(rom, {}, std::array{good, bad, worse}).message, "Bad.");
+    EXPECT_EQ(verify(rom, {}, std::array{good, good}).message, "Layout verified.");
 }
 
 } // namespace

@@ -1,6 +1,5 @@
 #include "game/gen1/importer/gen1_importer.h"
 
-#include "game/gen1/importer/manifest.h"
 #include "game/gen1/layout/layouts.h"
 #include "game/import/job/import_plan.h"
 #include "game/rom/rom_registry.h"

@@ -27,6 +27,7 @@ struct ImportPlan {
     std::span<const ImportStep> steps = import_steps();
     std::span<const ManifestSection> sections = manifest_sections();
     AfterImport after = {};
+    ImportCounts counts = import_counts();
 };
 
 std::unique_ptr<ImportTask> import_task(std::unique_ptr<Gen1Job> job, ImportPlan plan = {});

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "game/gen1/importer/gen1_job.h"
+#include "game/import/job/import_report.h"
 #include "game/import/job/import_run.h"
 
 /// The import of a first-generation dump is a list of steps, then a list of manifest sections, each
@@ -19,6 +20,9 @@ std::span<const ImportStep> import_steps();
 
 /// The manifest after its counts, in order.
 std::span<const ManifestSection> manifest_sections();
+
+/// What stands in the manifest before its sections, and in the import's answer.
+ImportCounts import_counts(); // import_counts.cpp
 
 // creatures/species_import.cpp, move_import.cpp, item_import.cpp, trainer_import.cpp
 ImportStep::Function import_species, import_moves, import_types, import_matchups, import_items,

@@ -1,8 +1,5 @@
 #include "game/gen1/importer/layout_checks.h"
 
-#include "game/gen1/layout/layouts.h"
-#include "game/import/job/import_plan.h"
-
 namespace tavrel::Gen1Import {
 namespace {
 
@@ -50,19 +47,6 @@ constexpr LayoutCheck CHECKS[] = {
 
 std::span<const LayoutCheck> layout_checks() {
     return CHECKS;
-}
-
-Result verify_layout(const RomFile& rom, const EditionFacts& facts) {
-    const Gen1Layout::LayoutResult layout = Gen1Layout::for_id(rom.id(), facts);
-    if (!layout.ok) {
-        return layout;
-    }
-    return verify_layout(rom, *layout.profile);
-}
-
-Result verify_layout(const RomFile& rom, const Gen1Layout::LayoutProfile& layout,
-                     std::span<const LayoutCheck> checks) {
-    return verify_dump(rom, layout, checks);
 }
 
 } // namespace tavrel::Gen1Import

@@ -7,8 +7,6 @@
 
 namespace tavrel {
 
-class EditionFacts;
-
 /// The import of a first-generation dump. This part of it checks before anything is decoded.
 namespace Gen1Import {
 
@@ -16,12 +14,6 @@ using LayoutCheck = CheckFor<Gen1Layout::LayoutProfile>;
 
 /// All checks in their order.
 std::span<const LayoutCheck> layout_checks();
-
-/// Whether the layout fits the dump: the result of the first check that fails. The dump's digest is
-/// known already, so a failure means wrong facts or a fault of ours, not a bad dump.
-Result verify_layout(const RomFile& rom, const EditionFacts& facts);
-Result verify_layout(const RomFile& rom, const Gen1Layout::LayoutProfile& layout,
-                     std::span<const LayoutCheck> checks = layout_checks());
 
 // creatures/creature_checks.cpp
 LayoutCheck::Function verify_species_names, verify_base_stats, verify_move_names, verify_move_data,

@@ -1,6 +1,5 @@
 #include "game/gen2/importer/gen2_importer.h"
 
-#include "game/gen2/importer/manifest.h"
 #include "game/gen2/layout/layouts.h"
 #include "game/import/job/import_plan.h"
 #include "game/rom/rom_registry.h"

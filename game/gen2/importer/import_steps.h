@@ -3,6 +3,7 @@
 #include <span>
 
 #include "game/gen2/importer/gen2_job.h"
+#include "game/import/job/import_report.h"
 #include "game/import/job/import_run.h"
 
 /// The import of a second-generation dump is a list of steps, then a list of manifest sections,
@@ -34,6 +35,9 @@ std::span<const ImportStep> import_steps();
 
 /// The manifest after its counts, in order.
 std::span<const ManifestSection> manifest_sections();
+
+/// What stands in the manifest before its sections, and in the import's answer.
+ImportCounts import_counts(); // import_counts.cpp
 
 // The steps by topic.
 

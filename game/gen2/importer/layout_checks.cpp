@@ -1,8 +1,5 @@
 #include "game/gen2/importer/layout_checks.h"
 
-#include "game/gen2/layout/layouts.h"
-#include "game/import/job/import_plan.h"
-
 namespace tavrel::Gen2Import {
 namespace {
 
@@ -84,19 +81,6 @@ static_assert(std::size(CHECKS) == 67);
 
 std::span<const LayoutCheck> layout_checks() {
     return CHECKS;
-}
-
-Result verify_layout(const RomFile& rom, const EditionFacts& facts) {
-    const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(rom.id(), facts);
-    if (!layout.ok) {
-        return layout;
-    }
-    return verify_layout(rom, *layout.profile);
-}
-
-Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout,
-                     std::span<const LayoutCheck> checks) {
-    return verify_dump(rom, layout, checks);
 }
 
 } // namespace tavrel::Gen2Import

@@ -7,8 +7,6 @@
 
 namespace tavrel {
 
-class EditionFacts;
-
 /// The import of a second-generation dump. This part of it checks before anything is decoded.
 namespace Gen2Import {
 
@@ -16,12 +14,6 @@ using LayoutCheck = CheckFor<Gen2Layout::LayoutProfile>;
 
 /// Everything that the import will decode, in the order in which it is checked.
 std::span<const LayoutCheck> layout_checks();
-
-/// Whether the layout fits the dump: the result of the first check that fails. The dump's digest is
-/// known already, so a failure means wrong facts or a fault of ours, not a bad dump.
-Result verify_layout(const RomFile& rom, const EditionFacts& facts);
-Result verify_layout(const RomFile& rom, const Gen2Layout::LayoutProfile& layout,
-                     std::span<const LayoutCheck> checks = layout_checks());
 
 // The checks by topic; those of a topic stand in the source file named above them.
 

@@ -3,17 +3,18 @@
 #include <memory>
 
 #include "game/core/files/folders.h"
+#include "game/import/job/import_report.h"
 #include "game/import/job/import_run.h"
 #include "game/rom/rom_import.h"
 
 /// The import of a generation from its lists. Each has a Job, a LayoutProfile, and a Plan of
-/// checks, steps and manifest sections, in this order; tests hand in less. Beside its job stand
-/// count_kept(), make_manifest(), success_result() and failure_result().
+/// checks, steps and manifest sections, in this order, and what it counts; tests hand in less.
 namespace tavrel {
 
 class EditionFacts;
 
-/// The result of the first check that fails.
+/// Whether a layout fits the dump: the result of the first check that fails. The dump's digest is
+/// known already, so a failure means wrong facts or a fault of ours, not a bad dump.
 template <typename Layout>
 Result verify_dump(const RomFile& rom, const Layout& layout,
                    std::span<const CheckFor<Layout>> checks) {
@@ -26,25 +27,37 @@ Result verify_dump(const RomFile& rom, const Layout& layout,
     return Result::success("Layout verified.");
 }
 
+/// Checks the dump that a job imports. A generation whose steps go on with what a check has read
+/// declares its own beside its job.
+template <typename Job, typename Layout>
+LongStep begin_check(const CheckFor<Layout>& check, Job& job, Result& result) {
+    return check.begin(job.rom, job.layout, result);
+}
+
 template <typename Job, typename Plan>
 std::unique_ptr<ImportTask> import_by_plan(std::unique_ptr<Job> owned, Plan plan) {
     Job& job = *owned;
     ImportWork work;
     for (const auto& check : plan.checks) {
         work.checks.push_back(
-            [&job, check](Result& result) { return check.begin(job.rom, job.layout, result); });
+            [&job, check](Result& result) { return begin_check(check, job, result); });
     }
     for (const auto& step : plan.steps) {
         work.steps.push_back([&job, step] { return step.begin(job); });
     }
-    work.steps.push_back([&job] {
-        count_kept(job);
+    work.steps.push_back([&job, counts = plan.counts] {
+        count_kept(job, counts);
         return LongStep();
     });
-    work.manifest = [&job, sections = plan.sections] { return make_manifest(job, sections); };
+    work.manifest = [&job, counts = plan.counts, sections = plan.sections] {
+        Record manifest = manifest_head(job, counts);
+        add_sections(manifest, job, sections);
+        manifest["complete"] = true;
+        return manifest;
+    };
     work.after = std::move(plan.after);
-    work.report = [&job](std::int64_t elapsed_ms) {
-        return job.failed() ? failure_result(job) : success_result(job, elapsed_ms);
+    work.report = [&job, counts = plan.counts](std::int64_t elapsed_ms) {
+        return import_answer(job, counts, elapsed_ms);
     };
     return tavrel::import_task(std::move(owned), std::move(work));
 }

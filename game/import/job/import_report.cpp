@@ -6,10 +6,13 @@
 namespace tavrel {
 namespace {
 
-void add_counts(Record& report, const ImportJob& job, std::span<const ResultCount> counts) {
-    for (const ResultCount& count : counts) {
-        report[count.key] = int_of(job.counts(), count.manifest_key);
+/// How long the lists are together that stand under a key of each row.
+std::int64_t entries_in(const List& rows, std::string_view key) {
+    std::int64_t sum = 0;
+    for (const Value& row : rows) {
+        sum += std::ssize(list_of(as_record(row), key));
     }
+    return sum;
 }
 
 std::string filled(std::string_view line, const Record& report) {
@@ -26,38 +29,53 @@ std::string filled(std::string_view line, const Record& report) {
 
 } // namespace
 
-Record failure_report(const ImportJob& job, std::span<const ResultCount> counts) {
-    Record report{{"ok", false},
+void count_kept(ImportJob& job, const ImportCounts& counts) {
+    for (const KeptCount& count : counts.kept) {
+        const List& rows = job.kept(count.section);
+        job.count(count.manifest_key,
+                  count.list.empty() ? std::ssize(rows) : entries_in(rows, count.list));
+    }
+}
+
+Record manifest_head(const ImportJob& job, const ImportCounts& counts) {
+    Record manifest{{"format_version", RomCache::FORMAT_VERSION},
+                    {"game_id", job.rom.id()},
+                    {"sha1", job.rom.sha1()}};
+    if (counts.generation != 0) {
+        manifest["generation"] = counts.generation;
+    }
+    for (const std::string_view key : counts.manifest) {
+        const std::size_t dot = key.find('.');
+        Value& place = manifest[key.substr(0, dot)];
+        if (dot == std::string_view::npos) {
+            place = int_of(job.counts(), key);
+            continue;
+        }
+        Record& inner = place.is_object() ? place.get_object() : place.emplace_object();
+        inner[key.substr(dot + 1)] = int_of(job.counts(), key);
+    }
+    return manifest;
+}
+
+Record import_answer(const ImportJob& job, const ImportCounts& counts, std::int64_t elapsed_ms) {
+    Record answer{{"ok", !job.failed()},
                   {"message", job.outcome().message},
                   {"directory", text_of_path(job.cache().directory())}};
-    for (const ResultCount& count : counts) {
-        report[count.key] = 0;
+    for (const ResultCount& count : counts.answer) {
+        answer[count.key] = job.failed() ? 0 : int_of(job.counts(), count.manifest_key);
     }
-    report["elapsed_ms"] = 0;
-    if (const std::string& detail = job.outcome().detail; !detail.empty()) {
-        report["detail"] = detail;
+    answer["elapsed_ms"] = elapsed_ms;
+    if (job.failed()) {
+        if (const std::string& detail = job.outcome().detail; !detail.empty()) {
+            answer["detail"] = detail;
+        }
+        return answer;
     }
-    return report;
-}
-
-Record success_report(const ImportJob& job, std::span<const ResultCount> counts,
-                      std::int64_t elapsed_ms, std::span<const ResultCount> further,
-                      std::string_view closing_line) {
-    Record report = failure_report(job, counts);
-    report["ok"] = true;
-    add_counts(report, job, counts);
-    report["elapsed_ms"] = elapsed_ms;
-    add_counts(report, job, further);
-    report["message"] = filled(closing_line, report);
-    return report;
-}
-
-std::int64_t count_in(const List& rows, std::string_view key) {
-    std::int64_t sum = 0;
-    for (const Value& row : rows) {
-        sum += std::ssize(list_of(as_record(row), key));
+    for (const ResultCount& count : counts.success) {
+        answer[count.key] = int_of(job.counts(), count.manifest_key);
     }
-    return sum;
+    answer["message"] = filled(counts.closing_line, answer);
+    return answer;
 }
 
 std::string in_brackets(const std::vector<int>& numbers) {
@@ -66,6 +84,10 @@ std::string in_brackets(const std::vector<int>& numbers) {
         texts.push_back(std::to_string(number));
     }
     return "[" + join_texts(texts, ", ") + "]";
+}
+
+std::string in_brackets(const std::vector<std::string>& texts) {
+    return texts.empty() ? "[]" : "[\"" + join_texts(texts, "\", \"") + "\"]";
 }
 
 } // namespace tavrel

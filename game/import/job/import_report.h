@@ -16,19 +16,39 @@ struct ResultCount {
     const char* manifest_key;
 };
 
-/// "ok", the message, the folder, the counts as 0 and no time.
-Record failure_report(const ImportJob& job, std::span<const ResultCount> counts);
+/// How many rows the steps have kept of a section; or how many entries the lists have that stand
+/// under a key of these rows.
+struct KeptCount {
+    const char* manifest_key;
+    const char* section;
+    std::string_view list = {};
+};
 
-/// The same with what was counted, the time, and further counts that only a success has. In the
-/// closing line, "{species}" is filled with the number that the report holds under that key.
-Record success_report(const ImportJob& job, std::span<const ResultCount> counts,
-                      std::int64_t elapsed_ms, std::span<const ResultCount> further,
-                      std::string_view closing_line);
+/// What a generation counts while it imports. The steps count what is not kept.
+struct ImportCounts {
+    std::span<const KeptCount> kept;
 
-/// The lengths of the lists that stand under a key of each row.
-std::int64_t count_in(const List& rows, std::string_view key);
+    /// As they follow each other in the manifest. "a.b" stands under "b" in a record "a".
+    std::span<const char* const> manifest;
+    int generation = 0; ///< for the manifest, unless 0
 
-/// Numbers as messages show them: "[45, 49]".
+    std::span<const ResultCount> answer;  ///< 0 after a failure
+    std::span<const ResultCount> success; ///< which a failure does not have
+
+    /// Told after a success. "{species}" is filled with the number that the answer holds there.
+    std::string_view closing_line;
+};
+
+void count_kept(ImportJob& job, const ImportCounts& counts);
+
+/// The manifest up to its sections.
+Record manifest_head(const ImportJob& job, const ImportCounts& counts);
+
+/// "ok", the message, the folder, the counts and the time, which is 0 after a failure.
+Record import_answer(const ImportJob& job, const ImportCounts& counts, std::int64_t elapsed_ms);
+
+/// Lists as messages show them: [45, 49] and ["NORMAL", "DARK"].
 std::string in_brackets(const std::vector<int>& numbers);
+std::string in_brackets(const std::vector<std::string>& texts);
 
 } // namespace tavrel

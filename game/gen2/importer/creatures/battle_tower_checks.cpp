@@ -3,6 +3,7 @@
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/trainer_offsets.h"
+#include "game/import/job/import_report.h"
 #include "game/import/text/gen2_text_stream.h"
 
 namespace tavrel::Gen2Import {
@@ -118,10 +119,6 @@ Result check_texts(const RomFile& rom, const LayoutProfile& layout) {
                                            last.c_str(), LEVEL_CANCEL.c_str()));
     }
     return {};
-}
-
-std::string in_brackets(const std::vector<std::string>& texts) {
-    return texts.empty() ? "[]" : "[\"" + join_texts(texts, "\", \"") + "\"]";
 }
 
 Result check_menus(const RomFile& rom, const LayoutProfile& layout) {

@@ -78,9 +78,9 @@ LongStep import_battle_anims(Gen2Job& job) {
     job.count("battle_anim_object_count", anims.objects.count);
     job.count("battle_anim_frameset_count", anims.framesets.count);
     job.count("battle_anim_oam_set_count", anims.oam_sets.count);
-    job.count("battle_anim_gfx_sheets",
+    job.count("battle_anim_gfx.sheets",
               BATTLE_ANIM_GFX_LAST_SHEET - BATTLE_ANIM_GFX_FIRST_SHEET + 1);
-    job.count("battle_anim_gfx_tiles", tiles);
+    job.count("battle_anim_gfx.tiles", tiles);
     write_anims(job, anims);
 }
 

@@ -1,12 +1,22 @@
-#include "game/gen2/importer/manifest.h"
-
 #include "game/gen2/importer/import_steps.h"
-#include "game/import/job/import_report.h"
 
 namespace tavrel::Gen2Import {
 namespace {
 
-/// The counts of the manifest, in its order.
+constexpr KeptCount KEPT_COUNTS[] = {
+    {"species_count", RomCache::SPECIES},
+    {"evolution_count", RomCache::SPECIES, "evolutions"},
+    {"learnset_move_count", RomCache::SPECIES, "learnset"},
+    {"egg_move_count", RomCache::SPECIES, "egg_moves"},
+    {"trainer_count", RomCache::TRAINERS},
+    {"trainer_party_count", RomCache::TRAINERS, "trainers"},
+    {"move_count", RomCache::MOVES},
+    {"item_count", RomCache::ITEMS},
+    {"world_trade_count", RomCache::WORLD_TRADES},
+    {"type_count", RomCache::TYPES},
+    {"matchup_count", RomCache::MATCHUPS},
+};
+
 constexpr const char* COUNTS[] = {
     "species_count",
     "evolution_count",
@@ -45,11 +55,9 @@ constexpr const char* COUNTS[] = {
     "battle_anim_object_count",
     "battle_anim_frameset_count",
     "battle_anim_oam_set_count",
+    "battle_anim_gfx.sheets",
+    "battle_anim_gfx.tiles",
 };
-
-// These two stand together in one record.
-constexpr const char* ANIM_SHEETS = "battle_anim_gfx_sheets";
-constexpr const char* ANIM_TILES = "battle_anim_gfx_tiles";
 
 constexpr ResultCount RESULT_COUNTS[] = {
     {"species", "species_count"},
@@ -73,7 +81,7 @@ constexpr ResultCount RESULT_COUNTS[] = {
     {"music", "world_music_count"},
     {"sfx", "world_sfx_count"},
     {"battle_anims", "battle_anim_script_count"},
-    {"battle_anim_gfx_tiles", ANIM_TILES},
+    {"battle_anim_gfx_tiles", "battle_anim_gfx.tiles"},
 };
 
 /// Only a success has these.
@@ -105,44 +113,8 @@ constexpr std::string_view CLOSING_LINE =
 
 } // namespace
 
-void count_kept(Gen2Job& job) {
-    const List& species = job.kept(RomCache::SPECIES);
-    const List& trainers = job.kept(RomCache::TRAINERS);
-    job.count("species_count", static_cast<std::int64_t>(species.size()));
-    job.count("evolution_count", count_in(species, "evolutions"));
-    job.count("learnset_move_count", count_in(species, "learnset"));
-    job.count("egg_move_count", count_in(species, "egg_moves"));
-    job.count("trainer_count", static_cast<std::int64_t>(trainers.size()));
-    job.count("trainer_party_count", count_in(trainers, "trainers"));
-    for (const auto& [key, section] : {std::pair("move_count", RomCache::MOVES),
-                                       {"item_count", RomCache::ITEMS},
-                                       {"world_trade_count", RomCache::WORLD_TRADES},
-                                       {"type_count", RomCache::TYPES},
-                                       {"matchup_count", RomCache::MATCHUPS}}) {
-        job.count(key, static_cast<std::int64_t>(job.kept(section).size()));
-    }
-}
-
-Record make_manifest(const Gen2Job& job, std::span<const ManifestSection> sections) {
-    Record manifest{{"format_version", RomCache::FORMAT_VERSION},
-                    {"game_id", job.rom.id()},
-                    {"sha1", job.rom.sha1()}};
-    for (const char* key : COUNTS) {
-        manifest[key] = int_of(job.counts(), key);
-    }
-    manifest["battle_anim_gfx"] = Record{{"sheets", int_of(job.counts(), ANIM_SHEETS)},
-                                         {"tiles", int_of(job.counts(), ANIM_TILES)}};
-    add_sections(manifest, job, sections);
-    manifest["complete"] = true;
-    return manifest;
-}
-
-Record failure_result(const Gen2Job& job) {
-    return failure_report(job, RESULT_COUNTS);
-}
-
-Record success_result(const Gen2Job& job, std::int64_t elapsed_ms) {
-    return success_report(job, RESULT_COUNTS, elapsed_ms, ENCOUNTER_COUNTS, CLOSING_LINE);
+ImportCounts import_counts() {
+    return {KEPT_COUNTS, COUNTS, 0, RESULT_COUNTS, ENCOUNTER_COUNTS, CLOSING_LINE};
 }
 
 } // namespace tavrel::Gen2Import
