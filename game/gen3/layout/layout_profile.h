@@ -95,6 +95,7 @@ struct LayoutProfile {
     std::string text(std::string_view name, std::string_view fallback) const {
         return text_of(texts, name, fallback);
     }
+    std::vector<int> numbers(std::string_view name, std::vector<int> fallback) const;
     Record texts;
 };
 

@@ -65,6 +65,15 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     return {Result(), std::make_shared<const LayoutProfile>(std::move(layout))};
 }
 
+std::vector<int> LayoutProfile::numbers(std::string_view name, std::vector<int> fallback) const {
+    const List& list = list_of(texts, name);
+    if (list.size() == fallback.size()) {
+        std::ranges::transform(list, fallback.begin(),
+                               [](const Value& number) { return as_small_int(number); });
+    }
+    return fallback;
+}
+
 int place_of(std::span<const NamedPlace> places, std::string_view name) {
     const auto found = std::ranges::find(places, name, &NamedPlace::name);
     return found == places.end() ? ABSENT : found->place;
