@@ -44,8 +44,9 @@ void KitBlock::add_text_stub(const std::string& label, int far_text) {
 }
 
 void KitBlock::leave_room(Part part, std::string label, int distance) {
+    const bool is_bank = part == Part::BANK || part == Part::PICTURE_BANK;
     fixups.push_back({bytes.size(), part, std::move(label), distance});
-    bytes.resize(bytes.size() + (part == Part::BANK || part == Part::PICTURE_BANK ? 1 : 2));
+    bytes.resize(bytes.size() + (is_bank ? 1 : part == Part::POINTER ? 4 : 2));
 }
 
 } // namespace tavrel

@@ -14,7 +14,7 @@ namespace tavrel {
 ///
 /// A block names what lies in it by labels, and leaves room wherever it speaks of a place that
 /// nobody knows yet, its own or another's. KitCartridge fills the room in once everything lies
-/// somewhere. A block always stays within one bank.
+/// somewhere. A block always stays within one bank, where the cartridge has banks.
 struct KitBlock {
     enum class Part {
         ADDRESS,      ///< two bytes, as the processor sees the place
@@ -22,6 +22,7 @@ struct KitBlock {
         CODE_ADDRESS, ///< the same; or in the first bank, which the processor sees all the time
         BANK,         ///< one byte
         PICTURE_BANK, ///< one byte, as the edition's pointers to pictures store a bank
+        POINTER,      ///< four bytes, as the wide handheld sees the place
     };
     struct Fixup {
         std::size_t at;
@@ -46,6 +47,10 @@ struct KitBlock {
     void add_word(std::int64_t word) {
         add(word & 0xFF);
         add(word >> 8);
+    }
+    void add_long(std::int64_t number) {
+        add_word(number);
+        add_word(number >> 16);
     }
     void add(ByteView more) { bytes.insert(bytes.end(), more.begin(), more.end()); }
     void add(std::initializer_list<int> more) {
@@ -76,6 +81,9 @@ struct KitBlock {
         leave_room(Part::CODE_ADDRESS, std::move(label), distance);
     }
     void add_bank(std::string label) { leave_room(Part::BANK, std::move(label), 0); }
+    void add_pointer(std::string label, int distance = 0) {
+        leave_room(Part::POINTER, std::move(label), distance);
+    }
 
     /// The bank, then the address, as RomFile::far_pointer() reads them.
     void add_far(const std::string& label);

@@ -1,6 +1,7 @@
 #include "cartridge_kit/kit_cartridge.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "cartridge_kit/script/text_encoder.h"
 #include "game/core/files/digest.h"
@@ -22,7 +23,7 @@ int address_of(int offset) {
     return offset < RomFile::BANK_SIZE ? offset : 0x4000 + offset % RomFile::BANK_SIZE;
 }
 
-/// The two check values in the header, over everything else.
+/// The two check values in the header of an 8-bit cartridge, over everything else.
 void seal(Bytes& dump) {
     constexpr std::size_t FIRST = 0x134, HEADER_SUM = 0x14D, SUM = 0x14E;
     int header = 0;
@@ -38,10 +39,21 @@ void seal(Bytes& dump) {
     dump[SUM + 1] = static_cast<std::uint8_t>(sum);
 }
 
+/// The check value of a wide cartridge, over its header alone.
+void seal_wide(Bytes& dump) {
+    constexpr std::size_t FIRST = 0xA0, HEADER_SUM = 0xBD;
+    const int sum = std::accumulate(dump.begin() + FIRST, dump.begin() + HEADER_SUM, 0x19);
+    dump[HEADER_SUM] = static_cast<std::uint8_t>(-sum);
+}
+
+/// Where the wide handheld sees the first byte of a dump.
+constexpr std::int64_t WINDOW = 0x08000000;
+
 } // namespace
 
 std::filesystem::path ComposedCartridge::dump_path(const std::filesystem::path& folder) const {
-    return folder / (id + (RomRegistry::is_generation(id, RomRegistry::GEN1) ? ".vk" : ".vkc"));
+    const auto generation = static_cast<std::size_t>(RomRegistry::generation_for(id));
+    return folder / (id + "." + std::string(RomRegistry::EXTENSIONS[generation - 1]));
 }
 
 Result ComposedCartridge::write(const std::filesystem::path& folder) const {
@@ -177,12 +189,17 @@ void KitCartridge::fill_in(Bytes& dump, std::size_t block, const KitBlock::Fixup
             [[fallthrough]];
         case KitBlock::Part::BANK:
             dump[at] = static_cast<std::uint8_t>(bank);
+            return;
+        case KitBlock::Part::POINTER:
+            for (std::size_t i = 0; i < 4; ++i) {
+                dump[at + i] = static_cast<std::uint8_t>((WINDOW + target) >> 8 * i);
+            }
     }
 }
 
 void KitCartridge::supply_facts() {
     for (const LayoutField& field : fields_) {
-        if (field.movable && *field.place == field.known) {
+        if (field.movable && *field.place == field.known && generation_ != RomRegistry::GEN3) {
             *field.place = NOT_SUPPLIED; // where it lies in another dump says nothing here
         }
     }
@@ -209,7 +226,9 @@ ComposedCartridge KitCartridge::compose() {
     ComposedCartridge cartridge;
     cartridge.id = id_;
     const auto size = static_cast<int>(RomRegistry::size_of_generation(generation_));
-    for (std::string& problem : plan_cartridge(plan_, size, KEPT_FREE)) {
+    const bool is_wide = generation_ == RomRegistry::GEN3;
+    for (std::string& problem :
+         (is_wide ? plan_wide_cartridge : plan_cartridge)(plan_, size, KEPT_FREE)) {
         complain(std::move(problem));
     }
     if (problems_.empty()) {
@@ -227,7 +246,7 @@ ComposedCartridge KitCartridge::compose() {
         cartridge.dump.clear();
         return cartridge;
     }
-    seal(cartridge.dump);
+    (is_wide ? seal_wide : seal)(cartridge.dump);
     cartridge.open_places = open_places(fields_);
     cartridge.facts = {{"sha1", sha1_of(cartridge.dump)},
                        {"layout", facts_of(fields_)},

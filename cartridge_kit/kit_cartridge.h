@@ -32,7 +32,7 @@ struct ComposedCartridge : Result {
     std::filesystem::path dump_path(const std::filesystem::path& folder) const;
 };
 
-/// A cartridge of the 8-bit handhelds in the making: whoever writes a part of it puts blocks in,
+/// A cartridge in the making: whoever writes a part of it puts blocks in,
 /// and compose() finds a place for each, fills in what they say of each other, and writes down what
 /// the program must know to read the dump.
 ///

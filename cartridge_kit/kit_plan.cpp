@@ -273,4 +273,39 @@ std::vector<std::string> plan_cartridge(std::span<PlannedBlock> blocks, int dump
     return Planner(blocks, dump_size, kept_free).run();
 }
 
+std::vector<std::string> plan_wide_cartridge(std::span<PlannedBlock> blocks, int dump_size,
+                                             int kept_free) {
+    constexpr int STEP = 4;
+    std::vector<PlannedBlock*> pinned;
+    for (PlannedBlock& block : blocks) {
+        if (block.where.offset >= 0) {
+            block.offset = block.where.offset;
+            pinned.push_back(&block);
+        }
+    }
+    std::ranges::stable_sort(pinned, {}, &PlannedBlock::offset);
+    std::vector<std::string> problems;
+    int end = 0;
+    for (const PlannedBlock* last = nullptr; const PlannedBlock* block : pinned) {
+        if (block->offset < end) {
+            problems.push_back(format_text(
+                "%s does not fit at $%X: %s (%d bytes) lies there.", block->name.c_str(),
+                static_cast<unsigned>(block->offset), last->name.c_str(), last->size));
+        }
+        end = std::max(end, block->offset + block->size);
+        last = block;
+    }
+    for (PlannedBlock& block : blocks) {
+        if (block.where.offset < 0) {
+            block.offset = (end + STEP - 1) / STEP * STEP;
+            end = block.offset + block.size;
+        }
+    }
+    if (end > dump_size - kept_free) {
+        problems.push_back(
+            format_text("The cartridge needs %d bytes more.", end - dump_size + kept_free));
+    }
+    return problems;
+}
+
 } // namespace tavrel

@@ -43,4 +43,9 @@ struct PlannedBlock {
 std::vector<std::string> plan_cartridge(std::span<PlannedBlock> blocks, int dump_size,
                                         int kept_free);
 
+/// The same for a cartridge without banks: blocks that insist on a place get it, and all others lie
+/// behind the last of those, at multiples of four.
+std::vector<std::string> plan_wide_cartridge(std::span<PlannedBlock> blocks, int dump_size,
+                                             int kept_free);
+
 } // namespace tavrel
