@@ -7,6 +7,7 @@
 
 #include "cartridge_kit/gen1/gen1_kit.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
+#include "cartridge_kit/gen3/gen3_kit.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen1/layout/layouts.h"
 #include "game/gen2/importer/gen2_importer.h"
@@ -59,7 +60,14 @@ ImportedCountry import_all(std::string_view id) {
 } // namespace
 
 ComposedCartridge compose_cartridge(std::string_view id) {
-    return RomRegistry::is_generation(id, RomRegistry::GEN1) ? compose_gen1(id) : compose_gen2(id);
+    switch (RomRegistry::generation_for(id)) {
+        case RomRegistry::GEN1:
+            return compose_gen1(id);
+        case RomRegistry::GEN2:
+            return compose_gen2(id);
+        default:
+            return compose_gen3(id);
+    }
 }
 
 const RomCache& imported_cartridge(std::string_view id) {

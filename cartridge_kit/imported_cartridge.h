@@ -8,7 +8,7 @@
 
 namespace tavrel {
 
-/// Our country on a cartridge of any edition of the first two generations.
+/// Our country on a cartridge of any edition.
 ComposedCartridge compose_cartridge(std::string_view id);
 
 /// A cartridge of our country as an import leaves it, for tests and benchmarks: composed and

@@ -16,11 +16,14 @@
 namespace tavrel::workbench {
 namespace {
 
-/// Editions that the kit composes. The third generation's are another matter.
-std::vector<std::string> editions() {
-    std::vector<std::string> ids = RomRegistry::ids_of_generation(RomRegistry::GEN1);
-    const std::vector<std::string> more = RomRegistry::ids_of_generation(RomRegistry::GEN2);
-    ids.insert(ids.end(), more.begin(), more.end());
+/// All editions that the kit composes, or only those that are played.
+std::vector<std::string> editions(bool all) {
+    std::vector<std::string> ids;
+    for (const Edition& edition : RomRegistry::editions()) {
+        if (all || edition.playable) {
+            ids.emplace_back(edition.id);
+        }
+    }
     return ids;
 }
 
@@ -42,7 +45,7 @@ Record import_dump(const Call& call) {
 
 Record compose(const Call& call) {
     const std::string& id = call.arguments[0];
-    const std::vector<std::string> known = editions();
+    const std::vector<std::string> known = editions(true);
     if (std::ranges::find(known, id) == known.end()) {
         return Result::refusal("The kit composes " + join_texts(known, ", ") + ".").to_record();
     }
@@ -59,7 +62,7 @@ Record renew_samples(const Call& call) {
         return RomCache(RomCache::directory_for(folders, id, sha1));
     };
     List renewed;
-    for (const std::string& id : editions()) {
+    for (const std::string& id : editions(call.launch.value_of("--all") == "yes")) {
         const ComposedCartridge cartridge = compose_cartridge(id);
         const auto facts = read_json_file(folders.user / "editions" / (id + ".json"));
         const std::string numbers = facts ? text_of(as_record(*facts), "numbers") : "";
@@ -102,7 +105,8 @@ const Registered COMMANDS[] = {
     Registered({"kit", "EDITION FOLDER", "Writes a cartridge of our own country with its facts.",
                 compose}),
     Registered({"samples", "",
-                "Composes all sample cartridges, imports what is new, and installs our mods.",
+                "Composes all sample cartridges, imports what is new, and installs our mods "
+                "(--all yes: those too that cannot be played yet)",
                 renew_samples, true}),
 };
 

@@ -45,7 +45,7 @@ private:
             std::string KitMap::*text;
         } TEXTS[] = {
             {"kind", &KitMap::kind},   {"look", &KitMap::look},   {"place", &KitMap::landmark},
-            {"music", &KitMap::music}, {"light", &KitMap::light},
+            {"music", &KitMap::music}, {"light", &KitMap::light}, {"weather", &KitMap::weather},
         };
         static constexpr struct {
             std::string_view word;
@@ -54,7 +54,7 @@ private:
             {"doors", &MapReader::read_door},   {"signs", &MapReader::read_sign},
             {"steps", &MapReader::read_step},   {"people", &MapReader::read_person},
             {"scenes", &MapReader::read_scene}, {"hooks", &MapReader::read_hook},
-            {"arrows", &MapReader::read_arrow},
+            {"arrows", &MapReader::read_arrow}, {"skies", &MapReader::read_sky},
         };
         const Words words = words_of(part);
         for (const auto& [word, text] : TEXTS) {
@@ -71,7 +71,7 @@ private:
                 return;
             }
         }
-        constexpr std::string_view SIDES[] = {"north", "south", "west", "east"};
+        constexpr std::string_view SIDES[] = {"north", "south", "west", "east", "below", "above"};
         if (part.text == "land") {
             for (const SourceLine& row : part.below) {
                 map_.land.rows.push_back(row.text);
@@ -155,6 +155,16 @@ private:
             map_.arrows.push_back(std::move(arrow));
         } else {
             complain(row.line, "It goes so: 5 7 right 3");
+        }
+    }
+
+    void read_sky(const Statement& row, const Words& words) {
+        KitMap::Sky sky;
+        if (read_cell(row, words, 0, sky.x, sky.y) && words.size() == 3) {
+            sky.weather = words[2];
+            map_.skies.push_back(std::move(sky));
+        } else {
+            complain(row.line, "It goes so: 5 7 rain");
         }
     }
 

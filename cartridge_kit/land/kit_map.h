@@ -49,11 +49,15 @@ struct KitMap {
     struct Hook {
         std::string when, script;
     };
+    struct Sky { ///< third generation: weather that begins for whoever comes by
+        int x = 0, y = 0;
+        std::string weather;
+    };
 
     std::string file, name; ///< the file also names the scripts
     int line = 0;
     int group = 0, number = 0;
-    std::string kind = "indoors", look, landmark, music, light = "auto";
+    std::string kind = "indoors", look, landmark, music, light = "auto", weather;
     char beyond = 0;
     int fish = 0;
     bool has_phone = true;
@@ -66,6 +70,7 @@ struct KitMap {
     std::vector<Person> people;
     std::vector<std::string> scenes; ///< scripts, by scene
     std::vector<Hook> hooks;
+    std::vector<Sky> skies;
 
     /// A block of what lies beyond the edges.
     Land outside() const { return {{std::string(2, beyond), std::string(2, beyond)}}; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "cartridge_kit/gen3/texts/wide_letters.h"
 #include "game/core/text.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"
@@ -198,11 +199,11 @@ private:
 } // namespace
 
 EncodedText encode_text(std::string_view text, int generation) {
-    return Writer(generation).write(text);
+    return generation == 3 ? encode_wide_text(text) : Writer(generation).write(text);
 }
 
 EncodedText encode_string(std::string_view text, int generation) {
-    return Writer(generation).write_plain(text);
+    return generation == 3 ? encode_wide_text(text) : Writer(generation).write_plain(text);
 }
 
 int text_width(std::string_view line) {
