@@ -124,17 +124,19 @@ PixelBuffer digit(int number) {
 /// The colours of land/colours.txt for a time and place, four palettes of two kinds each.
 Bytes land_palettes(Gen3Kit& kit, std::string_view place) {
     std::array<std::array<Color, SHADES>, KINDS> kinds{};
-    const std::vector<SourceLine> lines = kit.country("land/colours.txt");
-    for (const Statement& section : statements_of(lines)) {
-        for (const Statement& row : statements_of(section.below)) {
-            const std::vector<std::string_view> words = words_of(row);
-            const auto kind = std::ranges::find(land_colours(), words[0]);
-            if (section.text == place && kind != land_colours().end() &&
-                words.size() == SHADES + 1) {
-                std::transform(
-                    words.begin() + 1, words.end(),
-                    kinds[static_cast<std::size_t>(kind - land_colours().begin())].begin(),
-                    colour_word);
+    for (const char* file : {"land/colours.txt", "wide/land_colours.txt"}) {
+        const std::vector<SourceLine> lines = kit.country(file);
+        for (const Statement& section : statements_of(lines)) {
+            for (const Statement& row : statements_of(section.below)) {
+                const std::vector<std::string_view> words = words_of(row);
+                const auto kind = std::ranges::find(land_colours(), words[0]);
+                if (section.text == place && kind != land_colours().end() &&
+                    words.size() == SHADES + 1) {
+                    std::transform(
+                        words.begin() + 1, words.end(),
+                        kinds[static_cast<std::size_t>(kind - land_colours().begin())].begin(),
+                        colour_word);
+                }
             }
         }
     }
@@ -179,8 +181,12 @@ void read_ground(Gen3Kit& kit, const Statement& row, LandLook& look) {
         } else if (words[i] == "over") {
             ground.hides = true;
         } else if (i + 1 < words.size() && (words[i] == "level" || words[i] == "as")) {
-            (words[i] == "level" ? ground.level : ground.number) = number_word(words[i + 1]);
-            ++i;
+            const int number = number_word(words[++i]);
+            if (words[i - 1] == "level") {
+                ground.level = number;
+            } else {
+                ground.numbers.push_back(number);
+            }
         } else {
             kit.complain(FILE_NAME, row.line, "No ground is " + std::string(words[i]) + ".");
         }
@@ -424,8 +430,16 @@ void LandPainter::paint_common() {
     std::map<int, char> letters;
     for (const auto& [letter, ground] : outdoors.look.grounds) {
         letters.try_emplace(ground.behaviour, letter);
-        if (ground.number >= 0) {
-            common_.set(ground.number, outdoors.ground(common_, {{std::string(1, letter)}}, 0, 0));
+    }
+    for (const auto& painted : looks_) {
+        for (const auto& [letter, ground] : painted->look.grounds) {
+            for (const int number : ground.numbers) {
+                const bool is_common = number < common_tiles(kit_);
+                if (!is_common || painted == looks_.front()) {
+                    GroundSet& set = is_common ? common_ : painted->set;
+                    set.set(number, painted->ground(set, {{std::string(1, letter)}}, 0, 0));
+                }
+            }
         }
     }
     for (int behaviour = 0; behaviour < BEHAVIOURS; ++behaviour) {
@@ -448,9 +462,9 @@ Bytes LandPainter::blocks_of(const std::string& look, const Land& land) {
     for (int y = 0; y < land.height(); ++y) {
         for (int x = 0; x < land.width(); ++x) {
             const LandLook::Ground habit = painter.habit(land, x, y);
-            const int number = habit.number >= 0
-                                   ? habit.number
-                                   : painter.set.number_of(painter.ground(painter.set, land, x, y));
+            const int number = habit.numbers.empty()
+                                   ? painter.set.number_of(painter.ground(painter.set, land, x, y))
+                                   : habit.numbers.front();
             blocks.add_word(number | (habit.is_wall ? WALL : 0) | habit.level << 12);
         }
     }

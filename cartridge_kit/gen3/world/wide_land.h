@@ -19,7 +19,7 @@ struct LandLook {
         int behaviour = 0;
         bool is_wall = false, hides = false;
         int level = 3;
-        int number = -1; ///< the one that the game itself looks for
+        std::vector<int> numbers; ///< those that the game itself looks for
     };
     std::string name, colours;
     std::vector<std::string> files;

@@ -281,7 +281,7 @@ void place_wide_scripts(Gen3Kit& kit, const std::string& file, std::span<const S
 }
 
 std::string wide_speech(Gen3Kit& kit, const std::string& file, std::span<const SourceLine> lines) {
-    constexpr std::size_t WIDTH = 36, ROWS = 2;
+    constexpr std::size_t WIDTH = 38, ROWS = 2;
     std::string speech;
     std::size_t rows = 0;
     bool new_box = false;

@@ -61,6 +61,8 @@ public:
         if (is_tolquay(kit.layout.group)) {
             add_places("wide/tolquay");
         }
+        constexpr const char* OWN[] = {"wide/fp", "wide/hawe", "wide/thessol"};
+        add_places(OWN[static_cast<int>(kit.layout.group)]);
         for (PlaceFile& place : places_) {
             for (KitMap& map : place.maps) {
                 map.group = group_of(map.group);
@@ -263,7 +265,31 @@ private:
         return painter_.level_of(map.look, map.land, x, y);
     }
 
+    /// Somebody of another map who is seen from this one too: "says MAP.NAME" tells who.
+    void add_clone(KitBlock& block, const KitMap& map, const KitMap::Person& person, int id) {
+        constexpr int CLONE = 255;
+        const std::size_t dot = std::min(person.script.find('.'), person.script.size() - 1);
+        const KitMap* home = find(std::string_view(person.script).substr(0, dot));
+        const auto twin = home ? std::ranges::find(home->people, person.script.substr(dot + 1),
+                                                   &KitMap::Person::name)
+                               : map.people.end();
+        if (!home || twin == home->people.end()) {
+            kit_.complain(map.file, person.line, "Nobody is called " + person.script + ".");
+            return;
+        }
+        block.add({id, kit_.names.find("sprite", twin->sprite).value_or(0), CLONE, 0});
+        block.add_words({person.x, person.y});
+        block.add_long(twin - home->people.begin() + 1);
+        block.add_words({home->number, home->group});
+        block.add_long(0);
+        block.add_long(0);
+    }
+
     void add_person(KitBlock& block, const KitMap& map, const KitMap::Person& person, int id) {
+        if (person.sprite == "clone") {
+            add_clone(block, map, person, id);
+            return;
+        }
         const auto sprite = kit_.names.find("sprite", person.sprite);
         if (!sprite) {
             kit_.complain(map.file, person.line, "Nobody looks like " + person.sprite + ".");
