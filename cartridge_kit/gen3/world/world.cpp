@@ -51,6 +51,9 @@ constexpr Word HOOKS[] = {{"load", 1}, {"frame", 2}, {"arrive", 3}, {"place", 4}
 constexpr bool asks_for_scene(int hook) {
     return hook == 2 || hook == 4;
 }
+/// A "sign" where a room of one's own can be opened. Hadrune and Wenthal know none.
+constexpr std::string_view SECRET_BASE = "secret_base";
+
 constexpr int SCENES = 0x4050; ///< the variable of the first map's scene
 
 class WorldWriter {
@@ -333,13 +336,12 @@ private:
     void add_sign(KitBlock& block, const KitMap& map, const KitMap::Sign& sign, int id) {
         // From which side one reads it is told by where one looks then.
         constexpr Word READ_FROM[] = {{"below", 1}, {"above", 2}, {"left", 3}, {"right", 4}};
-        constexpr int HIDDEN = 7, SECRET_BASE = 8;
-        constexpr std::string_view BASE = "secret_base";
-        const bool is_base = sign.script == BASE;
+        constexpr int HIDDEN = 7, BASE = 8;
+        const bool is_base = sign.script == SECRET_BASE;
         block.add_words({sign.x, sign.y});
         block.add({0,
                    !sign.item.empty() ? HIDDEN
-                   : is_base          ? SECRET_BASE
+                   : is_base          ? BASE
                                       : number_of(READ_FROM, sign.side, 0),
                    0, 0});
         if (!sign.item.empty()) {
@@ -370,7 +372,9 @@ private:
             steps.add_long(0);
         }
         for (int id = 0; const KitMap::Sign& sign : map.signs) {
-            add_sign(signs, map, sign, id++);
+            if (sign.script != SECRET_BASE || !kit_.is(Gen3Group::HAWE)) {
+                add_sign(signs, map, sign, id++);
+            }
         }
         const auto count = [](const KitBlock& list, std::size_t size) {
             return static_cast<int>(list.size() / size);
