@@ -31,7 +31,8 @@ const std::map<char, Ground> LETTERS = {
 };
 
 // Where the parts of every map lie in the cartridge that never was.
-constexpr int TILESET = 1, LAYOUTS = 1000, ANIMS = 1, IMAGES = 1, IMAGE = 1, PALETTE = 1;
+constexpr int TILESET = 1, LAYOUTS = 1000, ANIMS = 1, THING_ANIMS = 2, IMAGES = 1, IMAGE = 1,
+              PALETTE = 1;
 constexpr int PALETTE_TAG = 4352, OBJECTS = 240, METATILES = 256, MOVEMENT_TYPES = 81;
 constexpr int FIRST_SURFABLE = 16, LAST_SURFABLE = 21;
 
@@ -196,6 +197,10 @@ constexpr int command(int image, int frames) {
     return image | frames << 16;
 }
 
+List ending_anim() {
+    return {command(0, 4), command(0, 4), Gen3SpriteFormat::END};
+}
+
 /// Standing, walking at four paces, and twenty sequences that come to an end.
 List object_anims() {
     List anims;
@@ -209,7 +214,7 @@ List object_anims() {
         }
     }
     for (int more = 0; more < 20; ++more) {
-        anims.push_back(List{command(0, 4), command(0, 4), Gen3SpriteFormat::END});
+        anims.push_back(ending_anim());
     }
     return anims;
 }
@@ -295,6 +300,17 @@ List movement_types(Gen3Group group) {
     return types;
 }
 
+/// People stand and walk for ever; trees, rocks and berries do what they do and come to an end.
+List objects_record(const Record& person) {
+    List objects(OBJECTS, Value(person));
+    Record thing = person;
+    thing["anims"] = THING_ANIMS;
+    for (const int graphics : {10, 11, 12, 13, 14, 82, 86, 95, 96}) {
+        objects[static_cast<std::size_t>(graphics)] = thing;
+    }
+    return objects;
+}
+
 Record scripts_record(Gen3Group group) {
     const Record object{{"palette_tag", PALETTE_TAG},
                         {"reflection_palette_tag", PALETTE_TAG},
@@ -322,8 +338,9 @@ Record scripts_record(Gen3Group group) {
         berries.push_back(std::move(row));
     }
     Record scripts{
-        {"object_graphics", List(OBJECTS, Value(object))},
-        {"sprite_anims", Record{{std::to_string(ANIMS), object_anims()}}},
+        {"object_graphics", objects_record(object)},
+        {"sprite_anims", Record{{std::to_string(ANIMS), object_anims()},
+                                {std::to_string(THING_ANIMS), List(5, Value(ending_anim()))}}},
         {"step_anims", Record{{std::to_string(ANIMS), List{1, 3, 0, 2}}}},
         {"affine_anims",
          Record{{std::to_string(ANIMS),

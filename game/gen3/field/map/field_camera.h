@@ -57,6 +57,7 @@ public:
 private:
     Gen3FieldCamera(const Gen3FieldData& data, const Gen3Map& map) : data_(data), map_(&map) {}
     bool load_map(MapId map);
+    const Gen3Connection* incoming(Gen3Side side) const;
     void copy_view(const std::vector<std::uint16_t>& view, Gen3Side crossed);
 
     const Gen3FieldData& data_;

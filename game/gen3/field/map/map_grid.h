@@ -58,12 +58,14 @@ public:
 private:
     Gen3MapGrid(const Gen3FieldData& data, const Gen3Map& map);
     std::size_t place_of(Cell cell) const;
+    void copy(const std::vector<std::uint16_t>& words, int columns, Cell from, Cell to, Size size);
     void fill(const Gen3FieldData& data, const Gen3Connection& connection);
 
     const Gen3Map& map_;
     const Gen3Tileset &primary_, &secondary_;
     Gen3Group group_;
     int width_, height_;
+    int split_; ///< the first metatile of the secondary tileset
     std::vector<std::uint16_t> blocks_;
     const std::vector<std::uint16_t>& border_;
     std::array<bool, 5> connected_{}; ///< by the sides SOUTH to EAST
@@ -71,6 +73,7 @@ private:
     struct Ground {
         std::uint8_t behavior = 0, layer_type = 0, terrain = 0;
     };
+    const Ground& ground_at(Cell cell) const;
     std::array<Ground, METATILE_MASK + 1> grounds_; ///< by metatile
 };
 
