@@ -12,6 +12,10 @@ inline constexpr int FACE_NORTH = 7, FACE_SOUTH = 8, FACE_WEST = 9, FACE_EAST = 
 inline constexpr int BERRY_TREE = 12; ///< not in Hadrune and Wenthal
 inline constexpr int TREE_DISGUISE = 57, MOUNTAIN_DISGUISE = 58, BURIED = 63, INVISIBLE = 76;
 
+constexpr bool is_disguise(int type) {
+    return type == TREE_DISGUISE || type == MOUNTAIN_DISGUISE;
+}
+
 /// Keeps an object looking that way.
 constexpr int facing(Gen3Direction direction) {
     constexpr int TYPES[] = {FACE_SOUTH, FACE_SOUTH, FACE_NORTH, FACE_WEST, FACE_EAST,

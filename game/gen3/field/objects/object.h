@@ -45,8 +45,9 @@ struct Gen3Object {
 
     bool facing_locked = false; ///< it looks the same way wherever it goes
     bool invisible = false;
-    bool frozen = false;    ///< does nothing by itself
-    bool inanimate = false; ///< steps do not change its picture
+    bool frozen = false;           ///< does nothing by itself
+    bool freeze_when_idle = false; ///< as soon as the step is over that it is in
+    bool inanimate = false;        ///< steps do not change its picture
     bool fixed_priority = false;
     bool disable_jump_landing_effect = false;
     bool hide_reflection = false;

@@ -81,7 +81,8 @@ public:
         return object.single_movement_active || object.held_movement_active;
     }
 
-    /// A frozen object does nothing by itself. False for one that holds a movement or is frozen.
+    /// A frozen object does nothing by itself; one in mid-step finishes it first. False for one
+    /// that holds a movement or is frozen already.
     static bool freeze(Gen3Object& object);
     static void unfreeze(Gen3Object& object);
     void freeze_except_player(int slot = -1); ///< nor the object in that slot
@@ -138,6 +139,13 @@ public:
 
 private:
     struct Parts;
+
+    void step(Gen3Object& object);
+    void step_held(Gen3Object& object);
+    void deactivate(Gen3Object& object);
+    int template_count() const;
+    Gen3ObjectTemplate* own_template(int local_id);
+    bool is_unwanted(const Gen3ObjectTemplate& from, const Cell* clone_at);
 
     Gen3ObjectStage stage_;
     Gen3ObjectSprites sprites_{stage_};

@@ -89,6 +89,11 @@ private:
         int offset = 0;     ///< under a bridge it lies deeper
     };
 
+    void patch(int tag, int slot);
+    int palette_tag(int slot) const;
+    void follow(Gen3EffectSprite& effect, const Gen3Object& object) const;
+    void hide_behind_objects(Gen3EffectSprite& grass, Size size) const;
+
     Gen3ObjectStage& stage_;
     std::vector<Reflection> reflections_;
     std::array<int, SLOTS> order_; ///< of the last frame, which settles ties

@@ -49,8 +49,11 @@ struct Gen3ObjectStage {
     Gen3Object* by_identity(int local_id, MapId map);
     Gen3Object* player(); ///< the first object with the player's local id
 
-    /// How objects with these graphics look at the moment: 240 and up are found by a variable.
-    /// What the edition lacks looks like somebody that it has.
+    /// Graphics from 240 on are found by a variable.
+    int resolved_graphics(int graphics_id) const;
+
+    /// How objects with these graphics look at the moment. What the edition lacks looks like
+    /// somebody that it has.
     const Gen3ObjectGraphics& graphics_info(int graphics_id) const;
     const Gen3ObjectGraphics& graphics_of(const Gen3Object& object) const {
         return graphics_info(object.graphics_id);
@@ -58,6 +61,12 @@ struct Gen3ObjectStage {
 
     /// The middle of the object's sprite, to be placed with the camera's sprite offset.
     Point linked_sprite_position(const Gen3Object& object) const;
+
+    /// What the edition says of a movement type; of one that it lacks, nothing.
+    Gen3MovementType movement_type(int type) const;
+    Gen3Direction initial_facing(int type) const { return movement_type(type).facing; }
+
+    bool is_isle_creature(const Gen3Object& object) const;
 
     int behavior_at(Cell cell) const { return camera->grid->behavior_at(cell); }
 };

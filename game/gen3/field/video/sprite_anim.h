@@ -29,6 +29,9 @@ public:
 
     void animate();
 
+    /// The image stays a frame longer.
+    void wait_longer() { delay_ = delay_ + 1; }
+
     int image = 0;  ///< for weather sprites the first tile that they show
     ByteView tiles; ///< of that image; empty if there is none
     Byte anim_num;  ///< the sequence; a new number alone changes nothing until the next command
