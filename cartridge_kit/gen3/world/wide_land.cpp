@@ -178,8 +178,8 @@ void read_ground(Gen3Kit& kit, const Statement& row, LandLook& look) {
     for (std::size_t i = 3; i < words.size(); ++i) {
         if (words[i] == "wall") {
             ground.is_wall = true;
-        } else if (words[i] == "over") {
-            ground.hides = true;
+        } else if (words[i] == "over" && i + 1 < words.size()) {
+            ground.below = words[++i];
         } else if (i + 1 < words.size() && (words[i] == "level" || words[i] == "as")) {
             const int number = number_word(words[++i]);
             if (words[i - 1] == "level") {
@@ -364,12 +364,12 @@ struct LandPainter::Painted {
     GroundSet::Ground ground(GroundSet& into, const Land& land, int x, int y) {
         const LandCell cell = scenery.cell(land, x, y);
         const LandLook::Ground own = habit(land, x, y);
-        GroundSet::Ground ground{{}, own.behaviour, own.hides};
-        const int meadow = scenery.tile_named("meadow");
+        GroundSet::Ground ground{{}, own.behaviour, !own.below.empty()};
+        const int below = std::max(scenery.tile_named(own.below), 0);
         for (std::size_t quarter = 0; quarter < 4; ++quarter) {
             const int tile = cell.tiles[quarter], part = static_cast<int>(quarter);
-            if (own.hides) {
-                ground.tiles[quarter] = entry(into, meadow, part, false);
+            if (ground.hides) {
+                ground.tiles[quarter] = entry(into, below, part, false);
                 ground.tiles[quarter + 4] = entry(into, tile, part, true);
             } else {
                 ground.tiles[quarter] = entry(into, tile, part, false);

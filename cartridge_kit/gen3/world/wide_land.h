@@ -17,7 +17,8 @@ struct LandLook {
     /// What the letters of the 8-bit handhelds' files cannot say.
     struct Ground {
         int behaviour = 0;
-        bool is_wall = false, hides = false;
+        bool is_wall = false;
+        std::string below; ///< what lies below it, where it hides whoever goes there
         int level = 3;
         std::vector<int> numbers; ///< those that the game itself looks for
     };

@@ -70,6 +70,7 @@ public:
             for (KitMap& map : place.maps) {
                 map.group = group_of(map.group);
                 kit.names.add_map(map.name, map.group, map.number);
+                kit.names.add("event", "scene_of_" + map.name, scene_of(map));
             }
         }
     }
@@ -299,10 +300,16 @@ private:
             return;
         }
         const int way = number_of(WAYS, person.way, 0);
-        const int trainer = way == GROWS || person.sees == 0 ? 0 : way == BURIED ? 3 : 1;
-        if (!person.until.empty()) {
-            kit_.names.add_event(person.until);
+        for (const std::string& event : {person.until, person.item}) {
+            if (!event.empty()) {
+                kit_.names.add_event(event);
+            }
         }
+        // A boulder that falls through a hole takes back the event that it holds.
+        const int trainer = !person.item.empty() ? kit_.names.find("event", person.item).value_or(0)
+                            : way == GROWS || person.sees == 0 ? 0
+                            : way == BURIED                    ? 3
+                                                               : 1;
         block.add({id, *sprite, 0, 0});
         block.add_words({person.x, person.y});
         block.add({level_of(map, person.x, person.y), way, person.across | person.down << 4, 0});
