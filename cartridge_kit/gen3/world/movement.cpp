@@ -5,8 +5,24 @@
 
 namespace tavrel {
 
+namespace {
+
+/// Grounds on which one swims: seas, ponds, falls and currents.
+void write_waters(Gen3Kit& kit) {
+    constexpr int WATERS[] = {16, 17, 18, 19, 21, 26, 80, 81, 82, 83};
+    constexpr std::size_t BEHAVIOURS = 256;
+    Bytes marks(BEHAVIOURS);
+    for (const int water : WATERS) {
+        marks[static_cast<std::size_t>(water)] = kit.is(Gen3Group::HAWE) ? 1 : 2;
+    }
+    kit.place_table("surfable_behaviors", std::move(marks));
+}
+
+} // namespace
+
 /// How objects move by themselves: whether they stray, and where they look at first.
 void Gen3Topics::write_movements(Gen3Kit& kit) {
+    write_waters(kit);
     // Down, up, left or right; a small letter is for those who stray.
     constexpr std::string_view WAYS =
         "DDdudlr"                  // wanderers

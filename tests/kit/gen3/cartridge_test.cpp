@@ -4,6 +4,7 @@
 #include "game/gen3/importer/world/encounter_reader.h"
 #include "game/gen3/importer/world/map_reader.h"
 #include "game/gen3/importer/world/script_reader.h"
+#include "game/gen3/layout/layout_fields.h"
 #include "game/gen3/layout/layouts.h"
 #include "game/rom/edition_facts.h"
 
@@ -41,6 +42,21 @@ TEST(Gen3Cartridge, MapsAndScriptsCanBeRead) {
         }
         EXPECT_TRUE(scripts.ok) << scripts.message;
         EXPECT_GT(scripts.instructions.size(), 100u);
+    }
+}
+
+TEST(Gen3Cartridge, NoTableOfTheLayoutIsForgotten) {
+    for (const char* id : {"pellisk", "wenthal", "thessol"}) {
+        const ComposedCartridge cartridge = compose_gen3(id);
+        Gen3Layout::LayoutProfile layout = Gen3Layout::blank_profile(id);
+        for (const LayoutField& field : Gen3Layout::fields_of(layout)) {
+            constexpr int LARGEST_COUNT = 1000, LOOKED_AT = 64;
+            if (field.known > LARGEST_COUNT) {
+                const auto table = cartridge.dump.begin() + field.known;
+                EXPECT_TRUE(std::any_of(table, table + LOOKED_AT, [](int byte) { return byte; }))
+                    << id << ": " << field.path;
+            }
+        }
     }
 }
 
