@@ -13,7 +13,6 @@ using namespace registers;
 
 namespace {
 
-constexpr int NOISE_INSTRUMENTS_END = 20;
 constexpr int BATTLE_SFX_START = 157;
 constexpr int BATTLE_SFX_END = 234;
 

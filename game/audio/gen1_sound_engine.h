@@ -98,6 +98,7 @@ public:
 
 private:
     static constexpr int DEFAULT_TEMPO = 256;
+    static constexpr int NOISE_INSTRUMENTS_END = 20; ///< sounds below it are the music's drums
     static constexpr int CRY_SFX_START = 20, CRY_SFX_END = 134;
     enum Register { DUTY_SOUND_LEN = 1, VOLUME_ENVELOPE, FREQUENCY_LO, FREQUENCY_HI };
 
@@ -204,6 +205,8 @@ private:
     Log* log_;
     SharedSoundAssets sounds_;
     std::array<Slot, NUM_CHANNELS> slots_;
+    std::array<bool, NUM_MUSIC_CHANS>
+        effect_heard_{}; ///< by voice; it may ring after its slot's end
 
     std::uint16_t sfx_tempo_ = DEFAULT_TEMPO;
     std::uint8_t music_wave_instrument_ = 0;

@@ -37,9 +37,11 @@ void Gen1SoundEngine::update_music() {
             apu_.write(NR30, 0x80);
         }
     }
-    for (int voice = 0; voice < VellApu::VOICES; ++voice) {
-        apu_.channel_gain[static_cast<std::size_t>(voice)] =
-            static_cast<float>(held(voice + NUM_MUSIC_CHANS) ? sfx_gain : music_gain);
+    for (std::size_t voice = 0; voice < VellApu::VOICES; ++voice) {
+        if (const int id = at(static_cast<int>(voice) + NUM_MUSIC_CHANS).sound_id; id != 0) {
+            effect_heard_[voice] = id >= NOISE_INSTRUMENTS_END;
+        }
+        apu_.channel_gain[voice] = static_cast<float>(effect_heard_[voice] ? sfx_gain : music_gain);
     }
 }
 
@@ -144,6 +146,9 @@ void Gen1SoundEngine::step_slide(int slot) {
 }
 
 void Gen1SoundEngine::write(int slot, Register which, int value) {
+    if (is_music(slot) && which == VOLUME_ENVELOPE) {
+        effect_heard_[static_cast<std::size_t>(slot)] = false; // a note or a rest begins
+    }
     apu_.write(VOICE_BLOCKS[voice_of(slot)] + which, value);
 }
 

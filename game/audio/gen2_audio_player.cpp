@@ -323,7 +323,7 @@ void Gen2AudioPlayer::set_master_volume(int level) {
         apu_.write(registers::NR50, level);
         gen1_.no_audio_fade_out = level != Gen1SoundEngine::MAX_VOLUME;
     } else {
-        gen2_.volume = static_cast<std::uint8_t>(level);
+        gen2_.set_volume(level);
     }
 }
 

@@ -249,9 +249,7 @@ void Gen2SoundEngine::end_channel() {
         if (c.cry) {
             channels[NUM_MUSIC_CHANNELS + SQUARE_2].pitch_offset = 0;
             channels[NUM_MUSIC_CHANNELS + NOISE].pitch_offset = 0;
-            volume = last_volume;
-            last_volume = 0;
-            sfx_priority = 0;
+            end_cry();
         }
         apu_.write(registers::NR10, 0);
     }

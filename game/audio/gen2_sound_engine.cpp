@@ -58,6 +58,9 @@ std::optional<Gen2SoundEngine::Source> Gen2SoundEngine::source_of(const Sound& r
 
 int Gen2SoundEngine::load_channel(int address, const Source& source) {
     const int index = source.program->at(address) & 7;
+    if (index == FIRST_EFFECT) {
+        end_cry();
+    }
     Channel& loaded = channels[static_cast<std::size_t>(index)];
     loaded = {};
     loaded.note_length = 1;
@@ -126,6 +129,7 @@ bool Gen2SoundEngine::play_sfx(const Sound& record) {
     if (!source) {
         return false;
     }
+    end_cry();
     for (int index = FIRST_EFFECT; index < NUM_CHANNELS; ++index) {
         Channel& running = channels[static_cast<std::size_t>(index)];
         if (running.channel_on) {
@@ -207,7 +211,27 @@ bool Gen2SoundEngine::play_cry(const Sound& record) {
     return true;
 }
 
+bool Gen2SoundEngine::cry_sounds() const {
+    const Channel& first = channels[FIRST_EFFECT];
+    return first.channel_on && first.cry;
+}
+
+/// The volume from before a cry returns, whether it has come to its end or is cut short.
+void Gen2SoundEngine::end_cry() {
+    if (cry_sounds()) {
+        volume = std::exchange(last_volume, 0);
+        sfx_priority = 0;
+    }
+}
+
+void Gen2SoundEngine::set_volume(int level) {
+    const bool later = cry_sounds();
+    last_volume = static_cast<std::uint8_t>(later ? level : 0);
+    volume = later ? volume : static_cast<std::uint8_t>(level);
+}
+
 void Gen2SoundEngine::sfx_channels_off() {
+    end_cry();
     for (int index = FIRST_EFFECT; index < NUM_CHANNELS; ++index) {
         Channel& freed = channels[static_cast<std::size_t>(index)];
         freed.channel_on = false;

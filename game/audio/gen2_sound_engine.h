@@ -117,6 +117,9 @@ public:
     /// Frees the effect channels without touching the chip.
     void sfx_channels_off();
 
+    /// The volume, as NR50 takes it. While a cry sounds it waits for its end.
+    void set_volume(int level);
+
     /// Lowers the volume a level every `frames` + 1 frames, then starts the record if there is one.
     /// Only the lowest six bits of `frames` count; if they are 0 nothing happens at all.
     void start_fade(int frames, const Sound& next = {});
@@ -171,6 +174,8 @@ private:
     void clear_voice(int voice);
     void silence_effect(int voice);
     void stop_drum();
+    bool cry_sounds() const;
+    void end_cry();
     std::uint8_t drum_byte(int address) const;
     bool effect_on(int voice) const {
         return channels[static_cast<std::size_t>(NUM_MUSIC_CHANNELS + voice)].channel_on;

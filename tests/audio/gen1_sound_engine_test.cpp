@@ -66,6 +66,29 @@ protected:
     int frame = 0;
 };
 
+TEST_F(Gen1Sound, AnEffectRingsAsLoudAsItSoundedUntilTheMusicPlaysOn) {
+    const Bytes notes_of_16_frames = {0xD1, 0xA1, 0xE4, 0x0F, 0x0F, 0x0F, 0x0F, 0xFF};
+    bank.add_gen1(SONG, {{0, notes_of_16_frames}});
+    bank.add_gen1(DOOR, {{4, EFFECT_NOTE}});
+    bank.add_gen1(DRUM, {{7, NOISE_NOTE}});
+    open();
+    engine.sfx_gain = 0;
+    engine.play_music(2, SONG);
+    run(4);
+    EXPECT_EQ(apu.channel_gain[0], 1);
+    engine.play_sound(DOOR);
+    while (engine.sfx_active()) {
+        run(1);
+    }
+    run(1);
+    EXPECT_EQ(apu.channel_gain[0], 0);
+    run(16); // the next note
+    EXPECT_EQ(apu.channel_gain[0], 1);
+    engine.play_sound(DRUM);
+    run(1);
+    EXPECT_EQ(apu.channel_gain[3], 1) << "drums are music";
+}
+
 TEST_F(Gen1Sound, ProgramsPlayTheirNotesInTime) {
     struct Case {
         const char* what;

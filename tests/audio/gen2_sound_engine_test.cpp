@@ -491,6 +491,27 @@ TEST_F(Gen2Sound, ACryIsBentStretchedAndHeardAlone) {
     EXPECT_EQ(engine.sound_output & 0x99, 0x90);
 }
 
+TEST_F(Gen2Sound, TheVolumeThatWasAskedForReturnsHoweverACryEnds) {
+    const Bytes note = {0x0F, 0xF1, 0x00, 0x05, 0xFF};
+    const Sound cry = bank.add(3, {{EFFECT_1, note}});
+    const Sound effect = bank.add(1, {{EFFECT_1, note}});
+    open();
+    const std::function<void()> ends[] = {
+        [this] { run(30); },
+        [&] { engine.play_sfx(effect); },
+        [this] { engine.sfx_channels_off(); },
+    };
+    for (const auto& end : ends) {
+        engine.set_volume(0x33);
+        engine.play_cry(cry);
+        run(1);
+        engine.set_volume(0x55);
+        EXPECT_EQ(engine.volume, 0x77);
+        end();
+        EXPECT_EQ(engine.volume, 0x55);
+    }
+}
+
 TEST_F(Gen2Sound, AnEffectTakesItsVoiceFromTheMusic) {
     const Sound music =
         bank.add(1, {{MUSIC_1, {0xD8, 1, 0xA1, 0xD3, 0x11, 0x21, 0x31, 0x41, 0xFF}}});
