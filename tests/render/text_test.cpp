@@ -178,6 +178,7 @@ TEST(TextLayout, PlacesSoundsByCells) {
     const std::string sound = Gen2TextStream::sound_token(7);
     EXPECT_THAT(pages("Hello" + sound + " you"), ElementsAre("start: Hello you 5s7"));
     EXPECT_THAT(pages("It's\uE007"), ElementsAre("start: It's 3p"));
+    EXPECT_THAT(pages("It's " + sound + "you"), ElementsAre("start: It's you 3s7"));
     EXPECT_THAT(pages("A\nBC\uE001D" + sound + "E"),
                 ElementsAre("start: A/BC", "scroll: BC/DE carried 3s7"));
     // A word that a sound divides moves on as a whole, and the sound with its letter.

@@ -237,10 +237,12 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
                 if (i + 1 < lines.size() && lines[i + 1].data() <= place - (follows ? 1 : 0)) {
                     break;
                 }
-                const auto before = static_cast<std::size_t>(place - lines[i].data());
+                const Characters before =
+                    lines[i].substr(0, static_cast<std::size_t>(place - lines[i].data()));
+                const std::size_t said =
+                    before.find_last_not_of(U' ') + 1; // spaces need no waiting
                 page.beats.push_back(*next_beat);
-                page.beats.back().at =
-                    page_cells + std::min(width_of(lines[i].substr(0, before), generation), width);
+                page.beats.back().at = page_cells + width_of(before.substr(0, said), generation);
             }
             page_cells += width;
             if (static_cast<int>(page.lines.size()) >= rows) {
