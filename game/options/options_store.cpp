@@ -31,6 +31,16 @@ void bring_changes(const Record& before, const Record& now, Record& into) {
     }
 }
 
+/// Makes a file of an older format one of ours. What it says beside the settings stays.
+void renew(Value& file) {
+    Record& row = file.get_object();
+    if (int_of(row, "format_version") < Gen2Options::FORMAT_VERSION) {
+        for (const auto& [key, value] : Gen2Options::parse(file).to_dict()) {
+            row[key] = value;
+        }
+    }
+}
+
 /// "options.json.unreadable", or the first such name with a number that is free.
 fs::path name_for_unreadable(const fs::path& path) {
     std::error_code ignored;
@@ -65,6 +75,7 @@ Result Gen2OptionsStore::save() {
     const Record now = current_.to_dict();
     std::optional<Value> file = read_json_file(path_);
     if (file && file->is_object()) {
+        renew(*file);
         bring_changes(stored_, now, file->get_object());
     } else {
         file = now;

@@ -155,6 +155,22 @@ TEST(OptionsStore, TwoWindowsKeepEachOthersChanges) {
     EXPECT_TRUE(list_of(record_of(file, "controls"), "gen2_b").empty());
 }
 
+TEST(OptionsStore, RenewsAFileOfTheFirstFormatAndKeepsWhatOthersWrote) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(write_file(folder.path() / "options.json",
+                           R"({"format_version": 1, "max_fps": 60, "music_volume": 3})"));
+    Gen2OptionsStore first(folder.folders()), second(folder.folders());
+    first.current().sfx_volume = 2;
+    ASSERT_TRUE(first.save());
+    EXPECT_EQ(Gen2OptionsStore(folder.folders()).current().max_fps, 0) << "nobody has chosen it";
+    second.current().max_fps = 60;
+    ASSERT_TRUE(second.save());
+    Gen2OptionsStore later(folder.folders());
+    EXPECT_EQ(later.current().max_fps, 60);
+    EXPECT_EQ(later.current().sfx_volume, 2);
+    EXPECT_EQ(later.current().music_volume, 3);
+}
+
 TEST(OptionsStore, WritesThroughALink) {
     const TemporaryFolder folder;
     const fs::path real = folder.path() / "settings of mine.json";
