@@ -48,6 +48,11 @@ int level_for_exp(int growth_rate, int exp) {
     return level;
 }
 
+bool fits_level(int growth_rate, int level, int exp) {
+    const bool wrapped = level == 1 && exp == on_curve(growth_rate, 1);
+    return wrapped || level_for_exp(growth_rate, exp) == level;
+}
+
 int award_for(int level, int base_exp, AwardBonuses bonuses) {
     int award = base_exp * level / 7;
     for (const bool bonus : {bonuses.traded, bonuses.trainer_battle, bonuses.lucky_egg}) {

@@ -25,6 +25,9 @@ int total_exp_at(int growth_rate, int level, const Gen2Rules& rules, bool past_m
 
 int level_for_exp(int growth_rate, int exp);
 
+/// Whether somebody of that level can have so much, under whichever rules he came to it.
+bool fits_level(int growth_rate, int level, int exp);
+
 /// What adds half again.
 struct AwardBonuses {
     bool traded = false, trainer_battle = false, lucky_egg = false;

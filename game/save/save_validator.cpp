@@ -111,7 +111,7 @@ std::string problem_of_growth(const Gen2SaveMon& mon, const Species& species) {
     if (!is_within(mon.exp, 0, Gen2Experience::MAX_EXP)) {
         return "has invalid experience";
     }
-    if (Gen2Experience::level_for_exp(species.growth_rate, mon.exp) != mon.level) {
+    if (!Gen2Experience::fits_level(species.growth_rate, mon.level, mon.exp)) {
         return "level and experience disagree";
     }
     if (!is_within(mon.dvs, 0, MAX_WORD)) {

@@ -83,6 +83,8 @@ TEST(Gen2Experience, TheLevelOneQuirkWrapsBelowZero) {
     rules.set_flag(Quirk::MEDIUM_SLOW_LEVEL_ONE_UNDERFLOW, true);
     EXPECT_EQ(Gen2Experience::total_exp_at(Gen2Experience::GROWTH_MEDIUM_SLOW, 1, rules), 16777162);
     EXPECT_EQ(Gen2Experience::total_exp_at(Gen2Experience::GROWTH_FAST, 1, rules), 0);
+    EXPECT_TRUE(Gen2Experience::fits_level(Gen2Experience::GROWTH_MEDIUM_SLOW, 1, 16777162));
+    EXPECT_FALSE(Gen2Experience::fits_level(Gen2Experience::GROWTH_MEDIUM_SLOW, 2, 16777162));
 }
 
 TEST(Gen2Experience, AwardsRoundAfterEachBonus) {
