@@ -106,6 +106,14 @@ TEST_F(CartridgeArtTest, RefusesAFileThatWouldTakeForever) {
     jpeg.insert(scan, jpeg.mid(scan, jpeg.size() - 2 - scan).repeated(1000));
     save({jpeg.constData(), static_cast<std::size_t>(jpeg.size())}, "hostile.jpg");
     EXPECT_EQ(art.adopt("belvan", folder.path() / "hostile.jpg").reason, "image_too_large");
+
+    // Elsewhere the same bytes mean nothing.
+    const std::filesystem::path plain = save({4000, 4000}, "plain.png", "png");
+    std::string png = *read_text_file(plain);
+    for (int i = 0; i < 1000; ++i) {
+        png += "\xff\xda";
+    }
+    EXPECT_TRUE(art.adopt("belvan", save(png, "harmless.png")));
 }
 
 TEST(KeptFaces, AreTakenOnlyAsTheyWereDrawn) {

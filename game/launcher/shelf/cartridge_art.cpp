@@ -10,14 +10,15 @@ namespace tavrel {
 
 namespace {
 
+constexpr std::string_view JPEG = "jpeg";
+
 struct Format {
-    std::string_view signature;
-    const char* decoder;
+    std::string_view signature, decoder;
 };
 constexpr Format FORMATS[] = {
     {"\x89PNG\r\n\x1a\n", "png"},
     {"RIFF", "webp"},
-    {"\xff\xd8\xff", "jpeg"},
+    {"\xff\xd8\xff", JPEG},
 };
 
 struct Decoded {
@@ -56,12 +57,13 @@ Decoded decode(const Bytes& bytes) {
     QByteArray data = QByteArray::fromRawData(text.data(), static_cast<qsizetype>(text.size()));
     QBuffer buffer(&data);
     buffer.open(QIODevice::ReadOnly);
-    QImageReader reader(&buffer, format->decoder);
+    QImageReader reader(&buffer, format->decoder.data());
     reader.setAutoTransform(true); // cameras store pictures lying on their side
     const QSize size = reader.size();
     const std::int64_t pixels = std::int64_t{size.width()} * size.height();
+    const std::int64_t scans = format->decoder == JPEG ? scans_of(text) : 1;
     if (pixels > VellCartridgeArt::MAX_SOURCE_PIXELS ||
-        pixels * scans_of(text) > VellCartridgeArt::MAX_SCANNED_PIXELS) {
+        pixels * scans > VellCartridgeArt::MAX_SCANNED_PIXELS) {
         return {{}, true};
     }
     const NoAllocationLimit no_limit;
