@@ -107,6 +107,8 @@ TEST_F(SlotsTest, OfferGiftsOnceTheGameKnowsOfThem) {
     slots->exchangeGifts();
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(session.selected_save_slot(), 1);
+    open(); // back from there
+    EXPECT_EQ(slots->selected_card(), 1);
 }
 
 TEST_F(SlotsTest, ShowWhatTheChosenOneHoldsBelowManyOthers) {
@@ -145,6 +147,17 @@ TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
     window.press(Qt::Key_Down);
     EXPECT_EQ(window.focused(), "Start game");
     window.show("Item { }");
+}
+
+TEST_F(SlotsTest, LeadToTheShelfFromANewGameToo) {
+    open();
+    slots->newSlot();
+    slots->goBack();
+    EXPECT_FALSE(slots->naming()) << "that only closes the form";
+    slots->newSlot();
+    slots->goToShelf();
+    wait();
+    EXPECT_EQ(changes, 1);
 }
 
 TEST_F(SlotsTest, LaunchOnce) {

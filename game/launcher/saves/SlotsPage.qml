@@ -13,7 +13,7 @@ Gen2LauncherShell {
         text: "Shelf"
         glyph: "back"
         variant: Theme.QUIET
-        onClicked: root.slots.goBack()
+        onClicked: root.slots.goToShelf()
         onDirected: press => {
             if (press.x < 0) {
                 root.focusTab()

@@ -58,6 +58,7 @@ SlotsModel::SlotsModel(Parts parts, LauncherKit* kit)
     : parts_(std::move(parts)), shell_(kit), data_(parts_.session.data_or_any()) {}
 
 void SlotsModel::open() {
+    slot_ = parts_.session.selected_save_slot(); // whoever comes back from there finds it again
     refresh();
 }
 
@@ -369,6 +370,12 @@ void SlotsModel::goBack() {
     } else if (naming_) {
         cancelNewGame();
     } else {
+        goToShelf();
+    }
+}
+
+void SlotsModel::goToShelf() {
+    if (!leaving_) {
         leaving_ = true;
         shell_.flash([this] { parts_.change_screen(parts_.ways.launcher); });
     }

@@ -90,6 +90,7 @@ public:
 
     /// Closes what is open, then leads back to the shelf.
     Q_INVOKABLE void goBack();
+    Q_INVOKABLE void goToShelf(); ///< at once
 
     // What the file dialogs lead to.
 
