@@ -36,8 +36,8 @@ Connection Dialogs::ask(const FileQuestion& question, Answer answer) {
         finish(std::nullopt);
     }
     ++question_;
-    if (!exist_ || !open(question)) {
-        exist_ = false;
+    exist_ = exist_.value_or(true) && open(question);
+    if (!*exist_) {
         close();
         return {};
     }

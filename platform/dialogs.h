@@ -18,6 +18,7 @@ public:
     Dialogs(QQmlEngine& engine, QQuickWindow& window);
 
     Connection ask(const FileQuestion& question, Answer answer) override;
+    std::optional<bool> available() const override { return exist_; }
 
 private Q_SLOTS:
     void accept();
@@ -33,7 +34,7 @@ private:
     QQuickWindow& window_;
     QUrl folder_; // of the last choice
     std::unique_ptr<QObject> dialog_;
-    bool exist_ = true; // until the first question has shown that the system has none
+    std::optional<bool> exist_;
     Answer answer_;
     int question_ = 0; // counts them, so that an old connection closes no new dialog
 };

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -51,8 +52,7 @@ public:
         const ModHooks* mods = nullptr;
         Gen2OptionsStore* settings = nullptr;
         const ActiveRules* rules = nullptr;
-        bool system_dialogs = false;          ///< files are chosen in the system's own dialogs
-        std::filesystem::path browser_folder; ///< where the launcher's own browser opens
+        std::function<std::string()> file_picker; ///< says how the user chooses files
     };
 
     /// Called once all services stand. On player launches the log begins with the summary when the

@@ -66,15 +66,7 @@ void Gen2Diagnostics::add_machine(std::string& text) const {
                         or_else(machine.architecture, "?"), or_else(machine.locale, "?"));
     text += format_text("Video      %s, %s\n", or_else(machine.renderer, "?"),
                         or_else(machine.adapter, "no adapter"));
-    text += "Files      ";
-    if (sources_.system_dialogs) {
-        text += "the system picker, through the engine\n";
-    } else if (sources_.desktop != nullptr && sources_.desktop->has_mouse()) {
-        text += "the engine's own browser\n";
-    } else {
-        text += "the launcher's own browser, opening at " + text_of_path(sources_.browser_folder) +
-                "\n";
-    }
+    text += "Files      " + (sources_.file_picker ? sources_.file_picker() : "?") + "\n";
 }
 
 void Gen2Diagnostics::add_cartridges(std::string& text) const {

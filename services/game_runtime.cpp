@@ -178,10 +178,14 @@ std::vector<std::string> Gen2GameRuntime::load_mods(const std::string& game_id) 
         input_->install_mod_actions();
     }
     for (const Value& value : parts_.mods.failures()) {
-        const ModRefusal refusal(as_record(value));
-        parts_.log.warning("session",
-                           format_text("Mod %s was not loaded: %s (%s)", refusal.mod.c_str(),
-                                       refusal.reason.c_str(), refusal.detail.c_str()));
+        const Record& row = as_record(value);
+        const ModRefusal refusal(row);
+        // A refusal that names a folder is one of the whole mod.
+        const bool runs = !has(row, "directory") &&
+                          std::ranges::find(loaded_mods_, refusal.mod) != loaded_mods_.end();
+        parts_.log.warning("session", format_text("Mod %s was %s: %s (%s)", refusal.mod.c_str(),
+                                                  runs ? "refused something" : "not loaded",
+                                                  refusal.reason.c_str(), refusal.detail.c_str()));
     }
     return loaded_mods_;
 }

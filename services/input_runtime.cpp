@@ -1,11 +1,25 @@
 #include "services/input_runtime.h"
 
+#include <algorithm>
+
 #include "game/core/text.h"
 #include "game/input/input_actions.h"
 #include "game/input/input_labels.h"
 #include "game/input/vell_button.h"
 
 namespace tavrel {
+
+namespace {
+
+/// Whether an event presses or lets go one of the buttons, the keyboard's own repeats included.
+bool is_of_button(const ActionMap& actions, const InputEvent& event) {
+    return std::ranges::any_of(ALL_BUTTONS, [&](Button button) {
+        const std::string_view action = VellButton::action(button);
+        return actions.presses(event, action, true) || actions.releases(event, action);
+    });
+}
+
+} // namespace
 
 Gen2InputRuntime::Gen2InputRuntime(InputChain& chain, InputHardware& hardware,
                                    Gen2OptionsStore& settings, ModHooks& mods, Log& log)
@@ -70,8 +84,11 @@ bool Gen2InputRuntime::handle_event(const InputEvent& event) {
     return false;
 }
 
-Connection Gen2InputRuntime::lead_to(App& app) {
-    return chain_.attach(InputStage::SCREEN, [this, &app](const InputEvent& event) {
+Connection Gen2InputRuntime::lead_to(App& app, InputChain::Handler others) {
+    return chain_.attach(InputStage::SCREEN, [this, &app, others](const InputEvent& event) {
+        if (others && !is_of_button(actions_, event)) {
+            return others(event);
+        }
         if (const Button released = VellButton::released_in(actions_, event);
             released != Button::NONE) {
             app.release_button(released);

@@ -50,8 +50,9 @@ public:
     Signal<> back_requested;
 
     /// Gives the running screen the buttons that nobody before it has used, for as long as the
-    /// connection lives.
-    [[nodiscard]] Connection lead_to(App& app);
+    /// connection lives. All other events go to `others`: what is bound to a button does nothing
+    /// else.
+    [[nodiscard]] Connection lead_to(App& app, InputChain::Handler others = {});
 
     /// Once in every tick of the display, before the game's frames.
     void advance(double seconds) { gate_.advance(seconds); }

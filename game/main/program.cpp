@@ -6,6 +6,7 @@
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/input/debug_keys.h"
+#include "game/launcher/files/file_picker.h"
 #include "game/launcher/look/idle_panel.h"
 #include "game/launcher/root/launcher_screen.h"
 #include "game/launcher/saves/editor_screen.h"
@@ -69,7 +70,11 @@ Program::Program(const Launch& launch, const Folders& folders)
                              : nullptr;
            }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
-      buttons_(input_.lead_to(app_)),
+      buttons_(input_.lead_to(app_,
+                              [this](const InputEvent& event) {
+                                  auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
+                                  return world && world->handle_input(event);
+                              })),
       kit_({.platform = platform_,
             .input = input_,
             .settings = settings_,
@@ -77,10 +82,6 @@ Program::Program(const Launch& launch, const Folders& folders)
             .log = log_}) {
     session_.attach_input(input_);
     mods_.buttons.attach(&input_.actions());
-    zoom_ = platform_.input().attach(InputStage::SCREEN, [this](const InputEvent& event) {
-        auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
-        return world && world->handle_input(event);
-    });
     session_.save_screen = [this] { return open_slots(); };
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
@@ -90,7 +91,12 @@ Program::Program(const Launch& launch, const Folders& folders)
                         .session = &session_,
                         .mods = &mods_,
                         .settings = &settings_,
-                        .rules = &rules_},
+                        .rules = &rules_,
+                        .file_picker =
+                            [this] {
+                                return Gen2LauncherFilePicker::description(platform_.file_dialogs(),
+                                                                           platform_.desktop());
+                            }},
                        app_);
     app_.change_screen([this] { return open_launcher(); });
 }

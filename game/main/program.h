@@ -79,7 +79,7 @@ private:
     App app_; // its screen has pages in the window
     Gen2GameRuntime session_;
     Gen2InputRuntime input_;
-    Connection buttons_, back_, zoom_;
+    Connection buttons_, back_;
     LauncherKit kit_;
     std::shared_ptr<const GameData> played_; ///< outlives the screen that plays it
     std::unique_ptr<GamePage> play_;         ///< null while the launcher is open

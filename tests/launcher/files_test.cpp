@@ -83,6 +83,9 @@ struct FakeDialogs : FileDialogs {
         }
         return {};
     }
+    std::optional<bool> available() const override {
+        return asked > 0 ? std::optional(exist) : std::nullopt;
+    }
     bool exist = true;
     int asked = 0;
     Answer last;
@@ -108,12 +111,17 @@ TEST_F(FilePickerTest, TakesTheDialogThatSuitsTheDevice) {
     struct Case {
         const char* what;
         bool dialogs, mouse, pad, browses;
+        const char* described;
     };
+    constexpr const char *SYSTEM = "the system picker, through the engine",
+                         *OWN = "the launcher's own browser, opening at /";
+    EXPECT_THAT(Gen2LauncherFilePicker::description(dialogs, desktop),
+                testing::StartsWith("the system picker if there is one, else"));
     const Case cases[] = {
-        {"a desktop", true, true, false, false},
-        {"a desktop without dialogs of its own", false, true, false, true},
-        {"a touch screen alone", true, false, false, true},
-        {"a pad in hand", true, true, true, true},
+        {"a desktop", true, true, false, false, SYSTEM},
+        {"a desktop without dialogs of its own", false, true, false, true, OWN},
+        {"a touch screen alone", true, false, false, true, OWN},
+        {"a pad in hand", true, true, true, true, SYSTEM},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -124,6 +132,8 @@ TEST_F(FilePickerTest, TakesTheDialogThatSuitsTheDevice) {
         const Connection asked = ask();
         EXPECT_TRUE(asked.connected());
         EXPECT_EQ(sheet != nullptr, c.browses);
+        EXPECT_THAT(Gen2LauncherFilePicker::description(dialogs, desktop),
+                    testing::StartsWith(c.described));
     }
     EXPECT_THAT(
         Gen2LauncherFilePicker::extensions({.filters = {{"", {"vk", "sav"}}, {"", {"vk"}}}}),

@@ -170,13 +170,13 @@ TEST_F(DiagnosticsTest, SumsUpWhatIsRunning) {
                         .mods = &mods,
                         .settings = &settings,
                         .rules = &rules,
-                        .system_dialogs = true},
+                        .file_picker = [] { return "as they like"; }},
                        app);
     const std::string summary = diagnostics->summary();
     EXPECT_THAT(summary, StartsWith("tavrel diagnostics\nGenerated  2023-11-15 00:14:25 UTC+00:00\n"
                                     "Build      0.1.0 (alpha), ?, "));
     for (const char* line : {
-             "Files      the system picker, through the engine\n",
+             "Files      as they like\n",
              "Session    up 2h 01m, 0 errors, 1 warning\n\nCartridges\n",
              "\n  Quenloe   missing      (selected)\n",
              "\n  Tarsel    missing    \n",

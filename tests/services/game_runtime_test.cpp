@@ -27,7 +27,8 @@ struct FakeMods : ModHooks {
         return {"one"};
     }
     List failures() const override {
-        return {Record{{"id", "two"}, {"reason", "missing_dependency"}, {"detail", "one"}}};
+        return {Record{{"id", "two"}, {"reason", "missing_dependency"}, {"detail", "one"}},
+                Record{{"id", "one"}, {"reason", "unknown_item"}, {"detail", "300"}}};
     }
     void activate_save(const std::shared_ptr<Gen2SaveData>& save) override { active = save; }
 
@@ -190,7 +191,8 @@ TEST_F(GameRuntimeTest, TheChordResetsUnlessTheScreenSeesToIt) {
 TEST_F(GameRuntimeTest, LoadsModsAnewOnlyWhereTheSetDiffers) {
     const auto session = start();
     EXPECT_EQ(mods.loads, 1);
-    EXPECT_THAT(lines, ElementsAre("[session] Mod two was not loaded: missing_dependency (one)"));
+    EXPECT_THAT(lines, ElementsAre("[session] Mod two was not loaded: missing_dependency (one)",
+                                   "[session] Mod one was refused something: unknown_item (300)"));
     session->select_game("belvan");
     mods.same_set = false;
     session->select_game("belvan");

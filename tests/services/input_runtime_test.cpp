@@ -60,12 +60,17 @@ TEST_F(InputRuntimeTest, GivesTheScreenItsButtons) {
     App app(deferred);
     std::vector<std::string> notes;
     app.change_screen([&] { return std::make_unique<NotingScreen>(notes); });
-    const Connection buttons = runtime.lead_to(app);
+    const Connection buttons = runtime.lead_to(app, [&](const InputEvent& event) {
+        notes.push_back(event.pressed ? "other" : "other ends");
+        return true;
+    });
     chain.dispatch(InputEvent::key(keys::X, true));
+    chain.dispatch(InputEvent::key(keys::X, true, true));
     chain.dispatch(InputEvent::key(keys::X, false));
     chain.dispatch(InputEvent::pad_axis(PadAxis::LEFT_X, -1, 0));
     chain.dispatch(InputEvent::pad_axis(PadAxis::LEFT_X, 1, -1));
-    EXPECT_THAT(notes, ElementsAre("+B", "-B", "+Left", "-Left", "+Right"));
+    chain.dispatch(InputEvent::key(keys::F5, true));
+    EXPECT_THAT(notes, ElementsAre("+B", "-B", "+Left", "-Left", "+Right", "other"));
 }
 
 TEST_F(InputRuntimeTest, ATouchPressPassesThroughTheWholeChain) {

@@ -36,6 +36,9 @@ public:
     ///
     /// An unconnected answer: there is no dialog here, and nothing was asked.
     [[nodiscard]] virtual Connection ask(const FileQuestion& question, Answer answer) = 0;
+
+    /// Whether there are dialogs here, as the questions so far have shown.
+    virtual std::optional<bool> available() const { return {}; }
 };
 
 } // namespace tavrel

@@ -10,9 +10,12 @@ namespace tavrel {
 
 namespace {
 
-/// Where a person at a desk keeps files. With a finger alone one sees the whole volume instead.
-std::filesystem::path home_folder() {
-    return path_of(QStandardPaths::writableLocation(QStandardPaths::HomeLocation).toStdString());
+/// At a desk one's files lie at home. With a finger alone one sees the whole volume instead.
+std::filesystem::path first_folder(const Desktop& desktop) {
+    return desktop.has_mouse()
+               ? path_of(
+                     QStandardPaths::writableLocation(QStandardPaths::HomeLocation).toStdString())
+               : Gen2BrowseSheet::start_dir();
 }
 
 } // namespace
@@ -29,6 +32,16 @@ std::vector<std::string> Gen2LauncherFilePicker::extensions(const FileQuestion& 
     return all;
 }
 
+std::string Gen2LauncherFilePicker::description(const FileDialogs& system, const Desktop& desktop) {
+    const std::string browser =
+        "the launcher's own browser, opening at " + text_of_path(first_folder(desktop));
+    if (!desktop.has_mouse() || system.available() == false) {
+        return browser;
+    }
+    return system.available() ? "the system picker, through the engine"
+                              : "the system picker if there is one, else " + browser;
+}
+
 Connection Gen2LauncherFilePicker::ask(const FileQuestion& question, Answer answer) {
     if (parts_.desktop.has_mouse() && !parts_.pad_in_use()) {
         Connection asked = parts_.system.ask(question, answer);
@@ -41,7 +54,7 @@ Connection Gen2LauncherFilePicker::ask(const FileQuestion& question, Answer answ
 
 Connection Gen2LauncherFilePicker::browse(const FileQuestion& question, Answer answer) {
     if (folder_->empty()) {
-        *folder_ = parts_.desktop.has_mouse() ? home_folder() : Gen2BrowseSheet::start_dir();
+        *folder_ = first_folder(parts_.desktop);
     }
     auto sheet = std::make_unique<Gen2BrowseSheet>(
         Gen2BrowseSheet::Question{question.title, extensions(question),

@@ -28,6 +28,9 @@ public:
 
     Connection ask(const FileQuestion& question, Answer answer) override;
 
+    /// What it is for the user of this machine, in words for a problem report.
+    static std::string description(const FileDialogs& system, const Desktop& desktop);
+
     /// Every extension of the filters once. Those of all files name none.
     static std::vector<std::string> extensions(const FileQuestion& question);
 
