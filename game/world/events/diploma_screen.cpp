@@ -13,6 +13,7 @@
 #include "game/render/page/films/diploma_page.h"
 #include "game/render/page/films/gen1_forms.h"
 #include "game/rom/rom_registry.h"
+#include "game/world/rules/creatures/caught_data.h"
 
 namespace tavrel {
 
@@ -113,7 +114,10 @@ std::unique_ptr<DiplomaScreen> DiplomaScreen::open_photo(const Services& service
                                     : gender == Gender::FEMALE ? FEMALE
                                                                : 0,
                      .nickname = display_name(mon, data)};
-    photo.picture = data.pictures().species_pic(mon.species);
+    const int letter = glyvane_form(mon.species, mon.dvs);
+    photo.picture = letter > 0 ? data.pictures().glyvane_pic(letter - 1)
+                               : data.pictures().species_pic(mon.species);
+    photo.mirrored = letter == 0;
     photo.colors = data.creatures().palette(mon.species, Gen2Stats::is_shiny(mon.dvs));
     play_printer_music(services, data);
     return std::unique_ptr<DiplomaScreen>(new DiplomaScreen(

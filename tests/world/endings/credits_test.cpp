@@ -138,5 +138,15 @@ TEST(CreditsPage, GoesOnAroundThePictureButForItsWords) {
     }
 }
 
+TEST(CreditsPage, IsClearWhereItHasNoColours) {
+    TestGameBuilder cartridge = TestGameBuilder::on_country("belvan");
+    cartridge.manifest("credits", Record{});
+    const TestGame game = cartridge.build();
+    const auto page = CreditsPage::from_data(*game);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->picture({}).at(0, 0), Pixel());
+    EXPECT_EQ(page->surroundings({}, {288, 208}, {64, 32}).at(0, 100), Pixel());
+}
+
 } // namespace
 } // namespace tavrel

@@ -29,6 +29,12 @@ TEST(Diploma, AWaitingPrinterIsGivenUpWithB) {
         DiplomaScreen::open_photo(with.services, *game, {.species = 1, .level = 5, .hp = 3});
     ASSERT_TRUE(photo);
     EXPECT_NE(flatten(photo->frame({160, 144})), looks[1]);
+    for (const int dvs : {0, 0x2222, 0x4444}) { // three letters of one creature
+        const auto letter =
+            DiplomaScreen::open_photo(with.services, *game, {.species = 201, .dvs = dvs});
+        looks.push_back(flatten(letter->frame({160, 144})));
+        EXPECT_EQ(std::ranges::count(looks, looks.back()), 1) << dvs;
+    }
     EXPECT_FALSE(DiplomaScreen::open(with.services, *TestGameBuilder().build(), "ANNA", false));
 }
 

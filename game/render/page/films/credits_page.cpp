@@ -70,6 +70,9 @@ std::unique_ptr<CreditsPage> CreditsPage::from_data(const GameData& data) {
 
 Palette CreditsPage::palette(int scene, int slot) const {
     Palette colors = data_.cinema().credits_palette(scene, slot);
+    if (colors.empty()) {
+        return Palette(COLORS, Color{0, 0, 0, 0}); // nothing is seen of these cells
+    }
     if (!quenloe_ && slot == BORDER_SLOT && colors.size() >= COLORS) {
         colors[COLORS - 1] = BLACK; // of the letters, which share the borders' colours
     }

@@ -60,9 +60,12 @@ Picture party_photo(const GameData& data, const PartyPhoto& photo, int frame_sty
     print.layers.push_back({share(Gen2PicImage::from_indices(page, Gen2MenuPage::ink()))});
     if (photo.picture) {
         // Its lower part lies behind the printer's word.
-        const PixelBuffer shades =
-            Gen2PicImage::x_flipped_indices(data.pictures().picture_pixels(photo.picture));
-        const Point at = Gen2PicImage::frontpic_origin({shades.width, shades.height}, true);
+        PixelBuffer shades = data.pictures().picture_pixels(photo.picture);
+        if (photo.mirrored) {
+            shades = Gen2PicImage::x_flipped_indices(shades);
+        }
+        const Point at =
+            Gen2PicImage::frontpic_origin({shades.width, shades.height}, photo.mirrored);
         PixelBuffer seen(shades.width, std::clamp(STATUS.y - at.y, 0, shades.height));
         seen.blit(shades, 0, 0);
         if (seen.height > 0) {

@@ -23,6 +23,7 @@ struct PartyPhoto {
     int gender_code = 0; ///< the sign's, or 0
     std::string nickname;
     PictureRef picture;
+    bool mirrored = true; ///< all but letters are
     Palette colors;
 };
 Picture party_photo(const GameData& data, const PartyPhoto& photo, int frame_style,

@@ -6,6 +6,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/field/sprites.h"
+#include "game/import/text/gen1_text.h"
 #include "game/world/cutscenes/gen1/gen1_trade_movie.h"
 
 /// How a creature travels from one handheld to the other.
@@ -21,7 +22,6 @@ constexpr int CABLE_ALONE = 0x8B;   ///< the same without a window
 constexpr int BULGE_TILE = 126;
 constexpr int PLUG = 93, CABLE = 94, CORNER_DOWN = 95, CORNER_UP = 96, VERTICAL = 97;
 constexpr int CABLE_ROW = 4;
-constexpr Size NAME_BOX{7, 2};
 
 constexpr int BUBBLE_ICON = 14, SECOND_FRAME = Gen1Layout::MON_ICON_FRAME_OFFSET;
 constexpr int TRAVELLER_SPRITES = 20, UNIT_FRAMES = 8, UNIT_STEP = 2;
@@ -219,8 +219,7 @@ void Gen1TradeMovie::draw_left_handheld() {
     cells.set({11, CABLE_ROW}, PLUG);
     cells.fill({12, CABLE_ROW, 8, 1}, CABLE);
     draw_map("vesko", {5, 3});
-    draw_box({4, 12}, NAME_BOX);
-    write({5, 14}, player_name_);
+    draw_name({4, 12}, player_name_);
 }
 
 void Gen1TradeMovie::draw_right_handheld() {
@@ -232,8 +231,14 @@ void Gen1TradeMovie::draw_right_handheld() {
     cells.set({COLUMN - 1, CABLE_ROW + 5}, PLUG);
     cells.set({COLUMN, CABLE_ROW + 5}, CORNER_UP);
     draw_map("vesko", {7, 8});
-    draw_box({6, 0}, NAME_BOX);
-    write({7, 2}, partner_name_);
+    draw_name({6, 0}, partner_name_);
+}
+
+/// Seven letters have room; longer names widen the box.
+void Gen1TradeMovie::draw_name(Point box, const std::string& name) {
+    constexpr int LETTERS = 7;
+    draw_box(box, {std::max(LETTERS, Gen1Text::encoded_length(name)), 2});
+    write({box.x + 1, box.y + 2}, name);
 }
 
 void Gen1TradeMovie::draw_cable() {

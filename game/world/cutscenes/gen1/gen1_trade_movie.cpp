@@ -18,6 +18,7 @@
 #include "game/render/gen1/gen1_colors.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/picture/front_picture.h"
+#include "game/render/text/text_layout.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -31,7 +32,12 @@ constexpr int GRAPHICS_TILE = 305, BALL_TILE = 124, PICTURE_TILE = 256;
 
 constexpr Point PICTURE{7, 2};
 constexpr int PICTURE_SIDE = 7;
-constexpr Size CARD{10, 6};
+
+/// Within its frame. Behind its label a name has room for seven letters; longer ones widen it.
+Size card_size(const TradedMon& mon) {
+    constexpr int WIDTH = 10, HEIGHT = 6, LABEL = 3;
+    return {std::max(WIDTH, LABEL + Gen1Text::encoded_length(mon.ot_name)), HEIGHT};
+}
 
 } // namespace
 
@@ -140,7 +146,7 @@ MovieScene Gen1TradeMovie::show_given() {
     lcd.wx = START;
     scroll_x = START;
     transfer = false;
-    draw_box({4, 0}, CARD);
+    draw_box({4, 0}, card_size(scene_.given));
     draw_card({5, 0}, scene_.given);
     co_await copy_to_map(0);
     co_await clear_screen();
@@ -160,9 +166,10 @@ MovieScene Gen1TradeMovie::show_given() {
 MovieScene Gen1TradeMovie::show_received() {
     constexpr Point BOX{4, 10};
     const int species = scene_.received.species;
+    const Size card = card_size(scene_.received);
     co_await animate(Gen1Layout::ANIM_ID_TRADE_TILT);
     co_await show_window();
-    draw_box(BOX, CARD);
+    draw_box(BOX, card);
     draw_card({BOX.x + 1, BOX.y}, scene_.received);
     co_await through_transfer();
     transfer = true;
@@ -171,7 +178,7 @@ MovieScene Gen1TradeMovie::show_received() {
     transfer = true;
     co_await cry(species);
     co_await delay(100);
-    cells.fill({BOX.x, BOX.y, CARD.width + 2, CARD.height + 2}, BLANK);
+    cells.fill({BOX.x, BOX.y, card.width + 2, card.height + 2}, BLANK);
     co_await say("take_care", 80);
 }
 
@@ -264,14 +271,14 @@ MovieScene Gen1TradeMovie::slide_off() {
 MovieScene Gen1TradeMovie::say(std::string_view name, int frames) {
     draw_box({0, 12}, {18, 4});
     co_await cells_shown();
-    for (int row = 14; const std::string& line : split_text(text_of(name), '\n')) {
+    for (int row = 14; const std::string& line : lines_of(name)) {
         write({1, row}, line);
         row += 2;
     }
     co_await delay(frames);
 }
 
-std::string Gen1TradeMovie::text_of(std::string_view name) const {
+std::vector<std::string> Gen1TradeMovie::lines_of(std::string_view name) const {
     using Gen2TextStream::fill_all_markers;
     std::string text =
         fill_all_markers(data().texts().special_text("trade_anim", name), "<PLAYER>", player_name_);
@@ -281,7 +288,10 @@ std::string Gen1TradeMovie::text_of(std::string_view name) const {
         const int address = data().cinema().gen1_trade_buffer(buffer);
         text = fill_all_markers(text, format_text("<RAM_%04X>", address), value);
     }
-    return text;
+    return Gen2TextLayout::lay_out_pages(text, Gen2TextLayout::TEXTBOX_COLUMNS,
+                                         Gen2TextLayout::TEXTBOX_ROWS, RomRegistry::GEN1)
+        .front()
+        .lines;
 }
 
 MovieScene Gen1TradeMovie::say_went_to() {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "game/battle/animation/gen1_anim_tables.h"
 #include "game/world/cutscenes/gen1/gen1_movie.h"
@@ -63,9 +64,10 @@ private:
     void draw_left_handheld();
     void draw_right_handheld();
     void draw_cable();
+    void draw_name(Point box, const std::string& name);
     void place_traveller(int species, Point at);
     void write(Point at, std::string_view text);
-    std::string text_of(std::string_view name) const; ///< with all names in it
+    std::vector<std::string> lines_of(std::string_view text) const; ///< with all names in it
 
     SoundPort& port_;
     const TradeScene scene_;
