@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/options/rules.h"
 #include "game/render/battle/bars.h"
 
 namespace tavrel {
@@ -10,6 +11,14 @@ TEST(Bars, WhoLivesHasAPixel) {
     EXPECT_EQ(bar_pixels(255, 256), 47) << "divided by 4 first";
     EXPECT_EQ(bar_pixels(0, 20), 0);
     EXPECT_EQ(bar_pixels(30, 20), 48);
+}
+
+TEST(Bars, ExpIsDividedAsTheHandheldDoes) {
+    const Gen2Rules rules;
+    constexpr int CUBIC = 0; // 125 at level 5, 216 at level 6
+    EXPECT_EQ(exp_bar_pixels(CUBIC, 5, 125, rules), 0);
+    EXPECT_EQ(exp_bar_pixels(CUBIC, 5, 170, rules), 32);
+    EXPECT_EQ(exp_bar_pixels(CUBIC, 5, 215, rules), 64);
 }
 
 TEST(Bars, HpRunsAPixelInEverySecondFrame) {

@@ -11,7 +11,6 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/growth/experience.h"
 #include "game/growth/status.h"
 #include "game/options/options.h"
 
@@ -176,25 +175,9 @@ void BattleCore::refresh_panels() {
 }
 
 void BattleCore::refresh_exp() {
-    stage.set_exp(exp_bar_pixels(battle.player(), battle.rules));
-}
-
-int exp_bar_pixels(const BattleMon& mon, const Gen2Rules& rules) {
-    const int growth = mon.data->creatures().species(mon.species).growth_rate;
-    const int next = Gen2Experience::total_exp_at(growth, mon.level + 1, rules, true);
-    const int base = Gen2Experience::total_exp_at(growth, mon.level, rules, true);
-    // 16 bits to divide by, 24 to divide, 8 for the answer.
-    int divisor = (next - base) & 0xFFFF;
-    std::int64_t owed = std::int64_t{(next - mon.exp) & 0xFFFFFF} * EXP_BAR_PIXELS;
-    while (divisor > 255) {
-        divisor >>= 1;
-        owed >>= 1;
-    }
-    if (divisor == 0) {
-        return EXP_BAR_PIXELS;
-    }
-    const int missing = static_cast<int>(owed / divisor) & 0xFF;
-    return std::min((EXP_BAR_PIXELS - missing) & 0xFF, EXP_BAR_PIXELS);
+    const BattleMon& mon = battle.player();
+    const int growth = data.creatures().species(mon.species).growth_rate;
+    stage.set_exp(exp_bar_pixels(growth, mon.level, mon.exp, battle.rules));
 }
 
 } // namespace tavrel

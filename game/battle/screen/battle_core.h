@@ -113,7 +113,4 @@ private:
     bool victory_music_spent_ = false;
 };
 
-/// How far the EXP bar of a battler is filled, by the handheld's own arithmetic.
-int exp_bar_pixels(const BattleMon& mon, const Gen2Rules& rules);
-
 } // namespace tavrel

@@ -1,6 +1,9 @@
 #include "game/render/battle/bars.h"
 
 #include <algorithm>
+#include <cstdint>
+
+#include "game/growth/experience.h"
 
 namespace tavrel {
 
@@ -14,6 +17,23 @@ int bar_pixels(int current, int maximum, int length) {
     // Only a byte can be divided by, as on the handheld.
     const int shift = maximum > 255 ? 2 : 0;
     return std::max((current * length >> shift) / (maximum >> shift), 1);
+}
+
+int exp_bar_pixels(int growth_rate, int level, int exp, const Gen2Rules& rules) {
+    const int next = Gen2Experience::total_exp_at(growth_rate, level + 1, rules, true);
+    const int base = Gen2Experience::total_exp_at(growth_rate, level, rules, true);
+    // 16 bits to divide by, 24 to divide, 8 for the answer.
+    int divisor = (next - base) & 0xFFFF;
+    std::int64_t owed = std::int64_t{(next - exp) & 0xFFFFFF} * EXP_BAR_PIXELS;
+    while (divisor > 255) {
+        divisor >>= 1;
+        owed >>= 1;
+    }
+    if (divisor == 0) {
+        return EXP_BAR_PIXELS;
+    }
+    const int missing = static_cast<int>(owed / divisor) & 0xFF;
+    return std::min((EXP_BAR_PIXELS - missing) & 0xFF, EXP_BAR_PIXELS);
 }
 
 Gen2HpBarAnimation::Gen2HpBarAnimation(int from, int to, int maximum, bool off_by_one)

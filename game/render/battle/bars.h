@@ -4,10 +4,15 @@
 
 namespace tavrel {
 
+class Gen2Rules;
+
 inline constexpr int HP_BAR_PIXELS = 48, EXP_BAR_PIXELS = 64;
 
 /// How many pixels of a bar are lit. Who lives has at least one.
 int bar_pixels(int current, int maximum, int length = HP_BAR_PIXELS);
+
+/// How much of the EXP bar is lit, by the handheld's own arithmetic.
+int exp_bar_pixels(int growth_rate, int level, int exp, const Gen2Rules& rules);
 
 /// The HP bar on its way from one value to another: a pixel in every second frame.
 class Gen2HpBarAnimation {

@@ -33,14 +33,13 @@ void add_experience(StatsPageMon& page, const Gen2SaveMon& mon, int growth_rate,
                     const Gen2Rules& rules) {
     page.exp = mon.exp;
     page.next_level = std::min(mon.level + 1, Gen2Experience::MAX_LEVEL);
-    if (page.next_level == mon.level) {
+    if (mon.level >= Gen2Experience::MAX_LEVEL) {
+        page.exp_pixels = EXP_BAR_PIXELS;
         return;
     }
-    const int from = Gen2Experience::total_exp_at(growth_rate, mon.level, rules);
-    const int to = Gen2Experience::total_exp_at(growth_rate, page.next_level, rules);
-    page.exp_to_next = std::max(to - mon.exp, 0);
-    page.exp_pixels =
-        std::clamp((mon.exp - from) * EXP_BAR_PIXELS / std::max(to - from, 1), 0, EXP_BAR_PIXELS);
+    const int next = Gen2Experience::total_exp_at(growth_rate, page.next_level, rules);
+    page.exp_to_next = std::max(next - mon.exp, 0);
+    page.exp_pixels = exp_bar_pixels(growth_rate, mon.level, mon.exp, rules);
 }
 
 } // namespace
