@@ -32,9 +32,13 @@ namespace {
 using Mode = requests::Pc::Mode;
 using Opened = std::unique_ptr<MenuScreen>;
 
+/// Each generation has PCs of its own.
 template <Mode MODE>
 Opened pc(const MenuWorld& game) {
-    return MODE >= Mode::GEN1_MIRELK_CENTER ? open_gen1_pc(game, MODE) : open_pc(game, MODE);
+    constexpr bool GEN1 = MODE >= Mode::GEN1_MIRELK_CENTER;
+    return GEN1 != game.api.world().gen1 ? nullptr
+           : GEN1                        ? open_gen1_pc(game, MODE)
+                                         : open_pc(game, MODE);
 }
 
 Opened prizes(const MenuWorld& game, bool tms) {
