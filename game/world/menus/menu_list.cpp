@@ -20,10 +20,10 @@ MenuList::MenuList(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::st
 
 void MenuList::set_rows(std::vector<std::string> rows) {
     rows_ = std::move(rows);
-    const auto [scroll, cursor] =
-        Gen2MenuBox::reopened_at(scroll_, cursor_ - scroll_, count(), std::max(window_, 1));
+    const auto [scroll, cursor] = Gen2MenuBox::reopened_at(scroll_, cursor_ - scroll_, count(),
+                                                           window_ > 0 ? window_ : count());
     scroll_ = scroll;
-    cursor_ = scroll + cursor;
+    cursor_ = cursor;
     menu().redraw();
 }
 
@@ -36,8 +36,11 @@ bool MenuList::press(Button button) {
     }
     const int next = cursor_ + list_step(button);
     if (window_ > 0) {
+        const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(next, 0, count() - 1);
         scroll_ = std::clamp(scroll_, cursor_ - window_ + 1, cursor_);
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().gen1(), before,
+                                       {cursor_, scroll_});
     } else {
         cursor_ = (next + count()) % count();
     }

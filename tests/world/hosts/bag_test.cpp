@@ -2,6 +2,7 @@
 
 #include "game/world/hosts/item_use.h"
 #include "game/world/hosts/shop.h"
+#include "game/world/menus/pc/pc_rules.h"
 #include "tests/world/hosts/host_fixture.h"
 
 namespace tavrel {
@@ -64,6 +65,28 @@ TEST_F(Bag, ARefusedChangeLeavesTheWorldAsItWas) {
     save.party[0].hp = 30000; // no sound save
     EXPECT_EQ(Gen2WorldBagHost::toss(host, POTION).reason, "invalid_save");
     EXPECT_EQ(state.item_quantity(POTION), 1);
+}
+
+TEST_F(Bag, ALetterIsInOnePlaceOnlyWheneverTheProgramEnds) {
+    save.run_rules = std::make_shared<Gen2Rules>();
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK); // written at once
+    const auto stored = [this] { return *store.load_result(save.slot, *game).save; };
+    save.party[0].item = POTION;
+    save.party[0].mail.emplace().item = POTION;
+    ASSERT_TRUE(Gen2WorldPC::mailbox_send(host, 0));
+    EXPECT_EQ(stored().mailbox.size(), 1u);
+    EXPECT_FALSE(stored().party[0].mail);
+
+    save.party[1].item = BERRY;
+    EXPECT_EQ(Gen2WorldPC::mailbox_attach(host, 0, 1).reason, "already_holding");
+    ASSERT_TRUE(Gen2WorldPC::mailbox_attach(host, 0, 0));
+    EXPECT_TRUE(stored().mailbox.empty());
+    EXPECT_TRUE(stored().party[0].mail);
+
+    ASSERT_TRUE(Gen2WorldPC::mailbox_send(host, 0));
+    ASSERT_TRUE(Gen2WorldPC::mailbox_to_pack(host, 0));
+    EXPECT_TRUE(stored().mailbox.empty());
+    EXPECT_EQ(stored().world->world_state.item_quantity(POTION), 1);
 }
 
 // Using items

@@ -8,6 +8,7 @@
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/letter_part.h"
 #include "game/world/menus/party/party_menu.h"
+#include "game/world/menus/pc/pc_rules.h"
 
 namespace tavrel {
 
@@ -31,7 +32,7 @@ void take(MenuScreen& menu, PartyMenu& party, int member) {
     menu.open<MenuQuestion>(
         "Send the removed\nMAIL to your PC?", [&menu, &party, member](bool yes) {
             if (yes) {
-                const bool sent = menu.game().save->send_mail_to_pc(member);
+                const bool sent = Gen2WorldPC::mailbox_send(menu.host(), member).ok;
                 say(menu, party,
                     sent ? "The MAIL was sent\nto your PC." : "Your PC's MAILBOX\nis full.");
                 return;

@@ -110,4 +110,51 @@ Result toss(const HostWorld& host, int item, int quantity) {
     return commit_changes(host, changes);
 }
 
+Result mailbox_send(const HostWorld& host, int party_index) {
+    Gen2WorldTransaction transaction(host.saved, host.save);
+    if (!transaction) {
+        return transaction.result();
+    }
+    return transaction.candidate().send_mail_to_pc(party_index) ? transaction.commit()
+                                                                : Result::failure("mailbox_full");
+}
+
+Result mailbox_to_pack(const HostWorld& host, int letter) {
+    Gen2WorldTransaction transaction(host.saved, host.save);
+    if (!transaction) {
+        return transaction.result();
+    }
+    const auto& letters = transaction.candidate().mailbox;
+    if (letter < 0 || letter >= std::ssize(letters)) {
+        return Result::failure("unknown_mail");
+    }
+    const int paper = letters[static_cast<std::size_t>(letter)].item;
+    const auto receipt =
+        Gen2WorldPack::receive_check(host.data(), host.state().values().items, paper, 1);
+    if (!receipt) {
+        return receipt;
+    }
+    transaction.candidate().delete_mail_from_pc(letter);
+    host.state().apply_changes({.items = {{paper, receipt.quantity}}});
+    return transaction.commit();
+}
+
+Result mailbox_attach(const HostWorld& host, int letter, int party_index) {
+    Gen2WorldTransaction transaction(host.saved, host.save);
+    if (!transaction) {
+        return transaction.result();
+    }
+    const auto& party = transaction.candidate().party;
+    if (party_index < 0 || party_index >= std::ssize(party)) {
+        return Result::failure("unknown_member");
+    }
+    const Gen2SaveMon& mon = party[static_cast<std::size_t>(party_index)];
+    if (mon.is_egg || mon.item != 0) {
+        return Result::failure(mon.is_egg ? "egg" : "already_holding");
+    }
+    return transaction.candidate().move_mail_from_pc_to_party(letter, party_index)
+               ? transaction.commit()
+               : Result::failure("unknown_mail");
+}
+
 } // namespace tavrel::Gen2WorldPC

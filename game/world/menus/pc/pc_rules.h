@@ -35,6 +35,17 @@ Result withdraw(const HostWorld& host, int item, int quantity);
 /// Throws stored items away: "item_cannot_be_tossed", "invalid_toss_quantity".
 Result toss(const HostWorld& host, int item, int quantity);
 
+// The letters in the mailbox. Each is in one place only, whenever the program ends.
+
+/// From a member of the party: "mailbox_full".
+Result mailbox_send(const HostWorld& host, int party_index);
+
+/// Only the paper is left: "unknown_mail", or as the pack refuses.
+Result mailbox_to_pack(const HostWorld& host, int letter);
+
+/// To a member of the party: "unknown_member", "egg", "already_holding" or "unknown_mail".
+Result mailbox_attach(const HostWorld& host, int letter, int party_index);
+
 } // namespace Gen2WorldPC
 
 } // namespace tavrel

@@ -10,7 +10,11 @@
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/letter_part.h"
 #include "game/world/menus/party/party_menu.h"
+#include "game/world/menus/pc/pc_rules.h"
+#include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/maps/map_reload.h"
+#include "game/world/overworld/people/object_clock.h"
+#include "game/world/overworld/people/object_loading.h"
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/pack/pack_rules.h"
 
@@ -35,6 +39,14 @@ int rows_of(const std::vector<std::string>& names) {
 
 void say(MenuScreen& menu, std::string_view text, std::function<void()> then = {}) {
     menu.open<MenuMessage>(std::string(text), std::move(then), LetterSpeed::OPTION);
+}
+
+/// The room as its decorations are now: its own scripts set them up.
+void furnish(Overworld& world) {
+    forget_map_changes(world);
+    run_map_callbacks_now(world);
+    load_objects(world, true);
+    load_object_masks(world);
 }
 
 /// The decorations of the room, by the places where they stand.
@@ -64,7 +76,7 @@ private:
     /// The map shows what has changed.
     void leave() const {
         if (visit->changed) {
-            reload_current_map(menu.world());
+            furnish(menu.world());
             menu.leave();
         } else {
             menu.close_top();
@@ -177,14 +189,10 @@ private:
             if (!yes) {
                 return;
             }
-            const int paper = letters()[static_cast<std::size_t>(index)].item;
-            const auto receipt = Gen2WorldPack::receive_check(
-                menu.data(), menu.host().state().values().items, paper, 1);
-            if (!receipt || !commit_changes(menu.host(), {.items = {{paper, receipt.quantity}}})) {
+            if (!Gen2WorldPC::mailbox_to_pack(menu.host(), index)) {
                 say(menu, "The PACK is full.");
                 return;
             }
-            menu.game().save->delete_mail_from_pc(index);
             say(menu, "The cleared MAIL\nwas put away.", [*this] { (*list)->set_rows(authors()); });
         });
     }
@@ -193,19 +201,19 @@ private:
         PartyMenu::Ask ask{.prompt = party_prompt(menu, "normal", PROMPT_CHOOSE),
                            .cancelled = [&screen = menu] { screen.fade_from_page(); }};
         menu.open<PartyMenu>(std::move(ask), [*this, index](PartyMenu& party, int to) {
-            const Gen2SaveMon& mon = menu.game().save->party[static_cast<std::size_t>(to)];
-            if (mon.is_egg || mon.item != 0) {
-                say(menu, mon.is_egg ? "An EGG can't hold\nany MAIL."
-                                     : "It's already hold-\ning an item.");
+            const Result moved = Gen2WorldPC::mailbox_attach(menu.host(), index, to);
+            if (moved.reason == "egg" || moved.reason == "already_holding") {
+                say(menu, moved.reason == "egg" ? "An EGG can't hold\nany MAIL."
+                                                : "It's already hold-\ning an item.");
                 return;
             }
-            menu.game().save->move_mail_from_pc_to_party(index, to);
             menu.party_changed();
-            say(menu, "The MAIL was moved\nfrom the MAILBOX.", [*this, &party] {
-                menu.close(party);
-                (*list)->set_rows(authors());
-                menu.fade_from_page();
-            });
+            say(menu, moved ? "The MAIL was moved\nfrom the MAILBOX." : "Refused: " + moved.reason,
+                [*this, &party] {
+                    menu.close(party);
+                    (*list)->set_rows(authors());
+                    menu.fade_from_page();
+                });
         });
     }
 };

@@ -375,11 +375,10 @@ void queue_map_callbacks(Overworld& world, int type) {
     }
 }
 
-void run_map_callback_now(Overworld& world, int type) {
+void run_map_callbacks_now(Overworld& world, int type) {
     for (const MapScripts::Callback& callback : world.map->scripts.callbacks) {
-        if (callback.type == type) {
+        if (type < 0 || callback.type == type) {
             run_script_aside(world, callback_request(world, callback));
-            return;
         }
     }
 }

@@ -66,9 +66,9 @@ std::optional<ScriptRequest> bc_ball_request(const Overworld& world, Cell cell, 
 /// Puts the callbacks of a type in line; -1 for all.
 void queue_map_callbacks(Overworld& world, int type = -1);
 
-/// Runs the first callback of a type at once; one that wants to wait is given up.
+/// Runs the callbacks of a type at once, -1 for all; one that wants to wait is given up.
 inline constexpr int MAPCALLBACK_TILES = 1;
-void run_map_callback_now(Overworld& world, int type);
+void run_map_callbacks_now(Overworld& world, int type = -1);
 
 /// Puts the script of the map's scene in line; false if it has none.
 bool queue_map_scene(Overworld& world);

@@ -21,7 +21,7 @@ void reload_current_map(Overworld& world) {
     arm_wild_encounter_cooldown(world, true);
     clear_poison_step_count(*world.state);
     if (!world.gen1) {
-        run_map_callback_now(world, MAPCALLBACK_TILES);
+        run_map_callbacks_now(world, MAPCALLBACK_TILES);
     }
     load_objects(world, true);
     if (world.gen1) {
