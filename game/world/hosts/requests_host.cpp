@@ -5,6 +5,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen2/layout/texts/service_texts.h"
 #include "game/gen2/layout/texts/text_runs.h"
+#include "game/import/text/gen2_text.h"
 #include "game/world/hosts/shop.h"
 
 namespace tavrel {
@@ -114,13 +115,16 @@ ElevatorPanel elevator_of(const HostWorld& host, const requests::Elevator& reque
 
 Caller caller_of(const HostWorld& host, const RuntimeRequest& request) {
     const auto* call = request.as<requests::PhoneCall>();
-    const int bank = request.source ? request.source->bank : -1;
-    const DecodedText name =
-        call ? host.data().maps().world_text_string(bank, call->address) : DecodedText();
-    if (!name.ok) {
+    const MapData& maps = host.data().maps();
+    const ByteView codes = call ? maps.world_text(call->bank, call->address) : ByteView();
+    if (codes.empty() || !request.source) {
         return {Result::failure("phone_caller_name_unavailable")};
     }
-    return {{}, name.text, request.source->phone.value_or(PhoneCall())};
+    // Mostly a plain string, unlike what scripts say.
+    const DecodedText text = maps.world_text_string(call->bank, call->address);
+    return {{},
+            text.ok ? text.text : Gen2Text::decode(codes, 0, codes.size()),
+            request.source->phone.value_or(PhoneCall())};
 }
 
 } // namespace tavrel

@@ -79,6 +79,17 @@ TEST(Gen1Journeys, TheLastLossEndsARunWithOneCatchPerArea) {
 }
 
 // The turn appears one pass after the press, when nothing else may move.
+TEST(Gen1Journeys, NothingLiesOnSelect) {
+    Gen1Country country;
+    PlayedWorld game(country, ROOM, {1, 1});
+    game.press(Button::SELECT);
+    game.frames(20);
+    EXPECT_FALSE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    game.press(Button::START);
+    game.frames(20);
+    EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+}
+
 TEST(Gen1Journeys, AMereTurnIsSeen) {
     Gen1Country country;
     PlayedWorld game(country, ROOM, {3, 0});

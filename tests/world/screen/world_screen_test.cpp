@@ -4,6 +4,7 @@
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/input_tape.h"
+#include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
@@ -103,6 +104,7 @@ TEST(WorldScreen, AQuestionIsAnsweredInItsMenu) {
         game.press(Button::A);
         game.read();
         ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
+        EXPECT_FALSE(direction_repeats(game.stage(), Button::DOWN));
         game.press(yes ? Button::A : Button::B);
         game.frames(20);
         const std::vector<std::string> said = game.read();

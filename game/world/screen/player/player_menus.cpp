@@ -27,6 +27,7 @@
 #include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/player/used_field_moves.h"
 #include "game/world/screen/player/used_items.h"
+#include "game/world/screen/scripts/script_menu.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
@@ -149,7 +150,7 @@ void open_party_page(WorldStage& stage) {
 /// The second generation fades to the party for an item that is used on a member.
 bool select_opens_party(const WorldStage& stage) {
     const int item = Gen2WorldBagHost::registered_item(stage.data, *stage.world.state);
-    return !stage.world.gen1 && item > 0 && Gen2WorldTMHM::move_for_item(stage.data, item) == 0 &&
+    return item > 0 && Gen2WorldTMHM::move_for_item(stage.data, item) == 0 &&
            Gen2WorldPack::field_use_kind(stage.data, item) == Gen2WorldPack::FIELD_PARTY;
 }
 
@@ -205,6 +206,8 @@ void open_player_menu(WorldStage& stage, Button button) {
     };
     if (button == Button::START) {
         open_start(stage, open_start_menu(menu_world(stage)));
+    } else if (stage.world.gen1) {
+        return; // nothing can be registered there
     } else if (select_opens_party(stage)) {
         fade_to_menu(stage, "select_party", use_registered);
     } else {
@@ -231,12 +234,13 @@ bool direction_repeats(const WorldStage& stage, Button direction) {
             dynamic_cast<const Gen2BattleScreen*>(stage.overlays.host(HostSlot::BATTLE))) {
         return battle->repeats_directions();
     }
-    for (const HostSlot slot : {HostSlot::SERVICE, HostSlot::START_MENU, HostSlot::PARTY}) {
+    for (const HostSlot slot :
+         {HostSlot::SERVICE, HostSlot::LEVEL_MOVES, HostSlot::START_MENU, HostSlot::PARTY}) {
         if (const auto* menu = dynamic_cast<const MenuScreen*>(stage.overlays.host(slot))) {
             return menu->repeats(direction);
         }
     }
-    return true;
+    return !script_menu_open(stage) || script_menu_repeats(stage);
 }
 
 bool ask_before_reset(WorldStage& stage) {

@@ -8,6 +8,7 @@
 #include "game/options/options.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/menu_page.h"
+#include "game/render/menu/scrolling_menu.h"
 #include "game/render/menu/world_menu.h"
 #include "game/render/page/films/setup_pages.h"
 #include "game/world/screen/world_sounds.h"
@@ -30,6 +31,11 @@ public:
 
     const Gen2WorldMenu& menu() const { return menu_; }
 
+    /// More options than rows.
+    bool scrolls() const {
+        return menu_.kind == Gen2WorldMenu::Kind::LIST && std::ssize(menu_.options) > menu_.rows;
+    }
+
     Signal<int> chosen; ///< the option's place, or CANCELLED
 
     std::string_view name() const override { return "script menu"; }
@@ -51,7 +57,7 @@ public:
             play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
             chosen(button == Button::A ? menu_.selected_index() : CANCELLED);
         } else {
-            redraw(menu_.move(button));
+            move(button);
         }
         return true;
     }
@@ -64,6 +70,16 @@ public:
     }
 
 private:
+    void move(Button direction) {
+        const ListPosition before{menu_.cursor, first_row_};
+        redraw(menu_.move(direction));
+        if (scrolls()) {
+            first_row_ = std::clamp(first_row_, menu_.cursor - menu_.rows + 1, menu_.cursor);
+            Gen2ScrollingMenu::after_press(stage_.services.input, stage_.world.gen1, before,
+                                           {menu_.cursor, first_row_});
+        }
+    }
+
     Layer drawn() const {
         const std::string chosen = as_text(menu_.selected_value());
         if (menu_.kind == Gen2WorldMenu::Kind::DIAL) {
@@ -74,11 +90,17 @@ private:
         if (menu_.kind == Gen2WorldMenu::Kind::ROOM) {
             return page_->layer(menu_.box(), {.items = {chosen}});
         }
-        MenuContent content{.cursor = menu_.cursor};
-        for (const Value& option : menu_.options) {
-            content.items.push_back(as_text(option));
+        const int count = static_cast<int>(menu_.options.size());
+        const int end = scrolls() ? first_row_ + menu_.rows : count;
+        MenuContent content{.cursor = menu_.cursor - first_row_};
+        for (int row = first_row_; row < end; ++row) {
+            content.items.push_back(as_text(value_at(menu_.options, row)));
         }
-        return page_->layer(menu_.box(), content);
+        Gen2MenuBox box = menu_.box();
+        if (scrolls()) {
+            box.show_scroll(first_row_, count - 1, menu_.rows);
+        }
+        return page_->layer(box, content);
     }
 
     void redraw(bool changed) {
@@ -89,6 +111,7 @@ private:
 
     const WorldStage& stage_;
     Gen2WorldMenu menu_;
+    int first_row_ = 0; ///< shown
     std::shared_ptr<const Gen2MenuPage> page_;
     Layer layer_;
 };
@@ -112,6 +135,11 @@ void open_script_menu(WorldStage& stage, std::function<void(const ScriptResults&
 
 bool script_menu_open(const WorldStage& stage) {
     return stage.overlays.is_open(HostSlot::SERVICE);
+}
+
+bool script_menu_repeats(const WorldStage& stage) {
+    const auto* open = dynamic_cast<const ScriptMenu*>(stage.overlays.host(HostSlot::SERVICE));
+    return open && (open->scrolls() || open->menu().scrolling_arrows);
 }
 
 int script_menu_option(const WorldStage& stage, std::string_view answer) {

@@ -14,6 +14,9 @@ struct WorldStage;
 void open_script_menu(WorldStage& stage, std::function<void(const ScriptResults&)> chosen);
 bool script_menu_open(const WorldStage& stage);
 
+/// Whether a direction that is held counts as pressed again there.
+bool script_menu_repeats(const WorldStage& stage);
+
 /// How many rows below the cursor an answer stands; below 0 if there is none of that name.
 int script_menu_option(const WorldStage& stage, std::string_view answer);
 

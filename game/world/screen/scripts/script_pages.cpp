@@ -36,6 +36,7 @@ public:
     bool operator()(const requests::NutrelleSelection& nuts) const {
         return choose(open_nutrelles, nuts);
     }
+    bool operator()(const requests::PhoneCall& call) const { return choose(open_phone_call, call); }
     bool operator()(const requests::Vending& machine) const {
         open_service(stage_, open_vending(menu_world(stage_), machine));
         return true;

@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/world_stage.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_scripts.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId ROAD{1, 1};
+constexpr int CHOSEN = 101, CALLED = 102;
+
+/// A signpost with more places than it has rows, and a box from which one can phone.
+struct Signposts : SmallWorld {
+    Signposts() {
+        const auto at = add_scripts(cartridge(), R"(
+menu places
+    LOWMARKET
+    FENMOUTH
+    HERON WATER
+    SALT ROAD
+    FAR QUAY
+string finn
+    FINN
+script signpost
+    loadmenu places
+    verticalmenu
+    ifequal 5 chosen
+    end
+script chosen
+    setevent 101
+    end
+script box
+    phonecall finn
+    iftrue called
+    end
+script called
+    setevent 102
+    end
+)");
+        constexpr int ROWS = 3;
+        for (auto& [place, menu] : cartridge().record(RomCache::WORLD_MENUS)) {
+            menu.get_object()["rows"] = ROWS;
+        }
+        map(ROAD, {"......", "......"},
+            {{"events",
+              Record{{"bank", SCRIPT_BANK},
+                     {"bg_events", List{Record{{"x", 1}, {"y", 0}, {"script", at.at("signpost")}},
+                                        Record{{"x", 4}, {"y", 0}, {"script", at.at("box")}}}}}}});
+    }
+};
+
+TEST(ScriptMenus, ALongOneScrollsAndOnlyThatRepeats) {
+    Signposts country;
+    PlayedWorld game(country, ROAD, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
+    EXPECT_TRUE(direction_repeats(game.stage(), Button::DOWN));
+    for (int row = 1; row < 5; ++row) {
+        game.press(Button::DOWN);
+    }
+    game.press(Button::A);
+    game.frames(20);
+    EXPECT_TRUE(game.world().state->is_event_flag_active(CHOSEN));
+}
+
+TEST(ScriptMenus, ACallWaitsForThePlayer) {
+    for (const bool goes_on : {true, false}) {
+        Signposts country;
+        PlayedWorld game(country, ROAD, {4, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        ASSERT_TRUE(game.stage().overlays.is_open(HostSlot::SERVICE));
+        EXPECT_FALSE(direction_repeats(game.stage(), Button::DOWN));
+        game.press(goes_on ? Button::A : Button::B);
+        EXPECT_FALSE(script_busy(game.world()));
+        EXPECT_EQ(game.world().state->is_event_flag_active(CALLED), goes_on);
+    }
+}
+
+} // namespace
+} // namespace tavrel
