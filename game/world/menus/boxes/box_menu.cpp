@@ -28,7 +28,8 @@ const char* const NO_ROOM = "There's no room!";
 
 /// What the player reads of a refusal; `otherwise` for those without words of their own.
 std::string refusal_text(const std::string& reason, const char* otherwise) {
-    return reason == "box_full"            ? BOX_FULL
+    return is_unsaved(reason)              ? SAVE_FAILED
+           : reason == "box_full"          ? BOX_FULL
            : reason == "party_full"        ? PARTY_FULL
            : reason == "last_party_member" ? LAST_MON
                                            : otherwise;
@@ -39,6 +40,10 @@ std::string refusal_text(const std::string& reason, const char* otherwise) {
 Gen2SaveStorage::Context storage_of(const MenuWorld& game) {
     return {*game.save, game.api.world().data, game.store,
             game.resumed ? std::nullopt : std::optional(game.api.snapshot())};
+}
+
+bool is_unsaved(std::string_view reason) {
+    return reason == "save_failed" || reason == "invalid_save";
 }
 
 BoxMenu::BoxMenu(MenuScreen& menu, Mode mode, std::optional<int> box)
@@ -122,7 +127,7 @@ bool BoxMenu::press_list(Button button) {
         moving_.reset();
         land_on_list();
     } else if (button == Button::A || button == Button::B) {
-        menu().close(*this);
+        menu().clear_to_page([this] { menu().close(*this); });
     } else {
         return false;
     }

@@ -79,6 +79,9 @@ struct Storage {
         visit.say(text, [visit = visit] { visit.open_storage(); });
     }
     void refuse(std::string_view name) const { tell(visit.text("tobrixs_pc", name)); }
+    void refuse(const Result& refused, std::string_view name) const {
+        is_unsaved(refused.reason) ? tell(SAVE_FAILED) : refuse(name);
+    }
 
     void play_clip(int clip) const {
         menu().game().services.sound.play_zumbrel_clip(
@@ -94,8 +97,9 @@ struct Storage {
 
     void deposit(int index) const {
         const Gen2SaveMon mon = mons(DEPOSIT)[static_cast<std::size_t>(index)];
-        if (!Gen2SaveStorage::deposit_party_to_box(context(), index, visit.box())) {
-            refuse("box_full");
+        const auto done = Gen2SaveStorage::deposit_party_to_box(context(), index, visit.box());
+        if (!done) {
+            refuse(done, "box_full");
             return;
         }
         please_companion(menu().world(), JOY_DEPOSITED, index);
@@ -105,8 +109,9 @@ struct Storage {
     }
     void withdraw(int index) const {
         const Gen2SaveMon mon = mons(WITHDRAW)[static_cast<std::size_t>(index)];
-        if (!Gen2SaveStorage::withdraw_box_to_party(context(), visit.box(), index)) {
-            refuse("cant_take_mon");
+        const auto done = Gen2SaveStorage::withdraw_box_to_party(context(), visit.box(), index);
+        if (!done) {
+            refuse(done, "cant_take_mon");
             return;
         }
         menu().party_changed();
@@ -115,8 +120,9 @@ struct Storage {
     }
     void release(int index) const {
         const Gen2SaveMon mon = mons(RELEASE)[static_cast<std::size_t>(index)];
-        if (!Gen2SaveStorage::release_box_slot(context(), visit.box(), index)) {
-            refuse("no_mon");
+        const auto done = Gen2SaveStorage::release_box_slot(context(), visit.box(), index);
+        if (!done) {
+            refuse(done, "no_mon");
             return;
         }
         menu().game().services.sound.play(menu().data().sounds().cry(mon.species));
