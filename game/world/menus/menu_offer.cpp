@@ -46,6 +46,10 @@ void MenuOffer::leave_standing(const std::string& text) {
     say(text, LetterSpeed::INSTANT);
 }
 
+int MenuOffer::step(Button button) const {
+    return list_step(button);
+}
+
 bool MenuOffer::act(Button button) {
     if (button == Button::A || button == Button::B) {
         if (clicks()) {
@@ -54,7 +58,7 @@ bool MenuOffer::act(Button button) {
         button == Button::A ? chosen(list_.cursor) : refused();
     } else {
         const int count = static_cast<int>(list_.items.size());
-        const int next = list_.cursor + list_step(button);
+        const int next = list_.cursor + step(button);
         list_.cursor = wraps_ ? (next + count) % count : std::clamp(next, 0, count - 1);
     }
     return true;

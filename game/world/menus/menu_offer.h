@@ -25,6 +25,7 @@ protected:
     virtual void chosen(int row) = 0;
     virtual void refused() = 0; ///< B
     virtual bool clicks() const { return true; }
+    virtual int step(Button button) const; ///< left and right count as well
     void go_to(int row) { list_.cursor = row; }
 
     /// Words that stay without the list while a page fades in.

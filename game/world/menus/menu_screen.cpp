@@ -96,7 +96,7 @@ void MenuScreen::advance_waiting() {
 }
 
 void MenuScreen::advance_frame() {
-    if (!exit_ && (!hold_ || hold_->frames == 0)) {
+    if (!exit_ && (!hold_ || hold_->sound)) {
         advance_waiting();
     }
     if (exit_) {
@@ -115,8 +115,11 @@ void MenuScreen::advance_frame() {
 }
 
 bool MenuScreen::hold_is_over() {
-    return hold_->frames > 0 ? --hold_->frames == 0
-                             : !game_.services.sound.still_waiting(hold_->watch);
+    if (hold_->sound && game_.services.sound.still_waiting(*hold_->sound)) {
+        return false;
+    }
+    hold_->sound.reset();
+    return --hold_->frames <= 0;
 }
 
 bool MenuScreen::handle_button(Button button) {
@@ -144,23 +147,36 @@ void MenuScreen::play_gen1(int effect) {
 }
 
 void MenuScreen::hold(int frames, Then then) {
-    hold_ = std::make_unique<Hold>(Hold{frames, {}, std::move(then)});
+    hold_ = std::make_unique<Hold>(Hold{frames, std::move(then), {}});
 }
 
-void MenuScreen::hold_for_sound(Then then) {
-    hold(0, std::move(then));
+void MenuScreen::hold_for_sound(Then then, int frames_more) {
+    hold_ = std::make_unique<Hold>(Hold{frames_more, std::move(then), SoundWatch()});
+}
+
+/// A fade may outlive the screen.
+MenuScreen::Then MenuScreen::unless_closed(Then then) const {
+    return [alive = std::weak_ptr(alive_), then = std::move(then)] {
+        if (!alive.expired()) {
+            then();
+        }
+    };
 }
 
 void MenuScreen::fade_to_page(Then open) {
-    if (!game_.transition) {
+    if (game_.transition) {
+        game_.transition->fade_to_menu(unless_closed(std::move(open)));
+    } else {
         open();
-        return;
     }
-    game_.transition->fade_to_menu([alive = std::weak_ptr(alive_), open = std::move(open)] {
-        if (!alive.expired()) {
-            open();
-        }
-    });
+}
+
+void MenuScreen::clear_to_page(Then open) {
+    if (game_.transition) {
+        game_.transition->clear_screen(unless_closed(std::move(open)), "pc_item_screen");
+    } else {
+        open();
+    }
 }
 
 void MenuScreen::fade_from_page() {

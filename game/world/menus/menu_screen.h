@@ -116,20 +116,22 @@ public:
 
     /// Nothing moves and no button counts until then. What follows may be nothing.
     void hold(int frames, Then then);
-    void hold_for_sound(Then then);
+    void hold_for_sound(Then then, int frames_more = 0);
 
     // Across the fades with which an edition opens and leaves a full page
     void fade_to_page(Then open);
+    void clear_to_page(Then open); ///< the storage pages of a PC come after a white screen instead
     void fade_from_page();
 
 private:
     struct Hold {
-        int frames = 0; ///< 0: for the sound
-        SoundWatch watch;
+        int frames = 0;
         Then then;
+        std::optional<SoundWatch> sound; ///< that is waited for first
     };
     void advance_waiting();
     bool hold_is_over();
+    Then unless_closed(Then then) const;
     void follow_fade();
 
     void tell_exit();

@@ -86,6 +86,7 @@ std::vector<Layer> MenuMessage::layers(const MenuOver& /*over*/) const {
 MenuQuestion::MenuQuestion(MenuScreen& menu, const std::string& text,
                            std::function<void(bool)> answered, LetterSpeed speed)
     : MenuPart(menu), box_(menu.game().services, menu.data()), answered_(std::move(answered)) {
+    click_on_pages(box_, menu);
     drawn_ = begin(box_, menu, text, speed, false);
 }
 
@@ -138,7 +139,9 @@ MenuChoice::MenuChoice(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std
     : MenuPart(menu),
       choice_{box, std::move(items)},
       chosen_(std::move(chosen)),
-      question_(menu.game().services, menu.data()) {}
+      question_(menu.game().services, menu.data()) {
+    click_on_pages(question_, menu);
+}
 
 MenuChoice& MenuChoice::ask(const std::string& text) {
     drawn_ = begin(question_, menu(), text, LetterSpeed::OPTION, false);
@@ -192,6 +195,7 @@ MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2
       quantity_(available, menu.gen1()),
       chosen_(std::move(chosen)),
       price_(std::move(price)) {
+    click_on_pages(box_, menu);
     drawn_ = begin(box_, menu, text, speed, false);
 }
 

@@ -9,9 +9,14 @@ void set_speed(Gen2TextBox& box, const MenuScreen& menu, LetterSpeed speed) {
     box.accelerated = speed == LetterSpeed::ACCELERATED;
 }
 
+void click_on_pages(Gen2TextBox& box, MenuScreen& menu) {
+    box.prompt_answered.listen([&menu](int effect) { menu.play(effect); });
+}
+
 SpeakingPart::SpeakingPart(MenuScreen& menu)
     : MenuPart(menu), box_(menu.game().services, menu.data()) {
     drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
+    click_on_pages(box_, menu);
     box_.visible = true;
 }
 

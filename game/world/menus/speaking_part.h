@@ -17,6 +17,9 @@ enum class LetterSpeed {
 };
 void set_speed(Gen2TextBox& box, const MenuScreen& menu, LetterSpeed speed);
 
+/// A press that turns a page is heard.
+void click_on_pages(Gen2TextBox& box, MenuScreen& menu);
+
 /// A menu with words of its own. While they are printed, A and B only hurry them.
 class SpeakingPart : public MenuPart {
 public:

@@ -5,6 +5,7 @@
 #include "game/world/menus/start/option_rows.h"
 #include "game/world/menus/start/save_prompt.h"
 #include "game/world/menus/start/start_rows.h"
+#include "tests/render/page_cells.h"
 
 namespace tavrel {
 namespace {
@@ -67,6 +68,15 @@ TEST(OptionsMenu, ChangesTheSettingsAsItsEditionDoes) {
     Gen2WorldOptionsMenu first(options, Layout::GEN1);
     EXPECT_FALSE(first.adjust(-1)); // no further than FAST
     EXPECT_TRUE(first.adjust(1));
+    first.move(-1);
+    const TestGame game = PageGame().build();
+    const auto page = Gen2StartMenuPage::from_data(*game, 0);
+    ASSERT_TRUE(page);
+    constexpr int CURSOR = 237;
+    page->palette.assign(CURSOR, BLACK);
+    page->palette.push_back(WHITE);
+    constexpr Point BESIDE_CANCEL{1 * 8, 16 * 8};
+    EXPECT_EQ(first.layer(*page).picture->at(BESIDE_CANCEL.x, BESIDE_CANCEL.y), pixel_of(WHITE));
 
     Gen2WorldOptionsMenu third(options, Layout::OSTRIN);
     for (int row = 0; row < 3; ++row) {

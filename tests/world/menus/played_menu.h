@@ -76,8 +76,16 @@ struct PlayedMenu : testing::Test {
         return pixels;
     }
 
+    struct CountingPort : SilentPort {
+        SoundResult play(const Sound&) override {
+            ++sounds;
+            return {};
+        }
+        int sounds = 0;
+    } heard;
+
     Gen2Rules rules;
-    TestServices services;
+    TestServices services{heard};
     MapId map;
     TestGame game;
     Gen2SaveData save;

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "game/import/text/gen2_text_stream.h"
 #include "game/options/options.h"
 #include "game/render/menu/menu_transition.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/party_screen.h"
 #include "game/world/menus/pc/pc_menu.h"
 #include "game/world/menus/shops/mart_menu.h"
+#include "game/world/menus/start/save_question.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"
@@ -155,7 +158,7 @@ TEST_F(StartMenuTest, AShopSellsAndBuys) {
     auto mart = open_mart(world(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}});
     ASSERT_TRUE(mart);
     open(std::move(mart));
-    press({A, A, UP, A, A}); // BUY, the potion, two of them, yes
+    press({RIGHT, A, A, UP, A, A}); // BUY, the potion, two of them, yes
     EXPECT_EQ(state->item_quantity(POTION), 3);
     const int left = state->money();
     EXPECT_LT(left, 3000);
@@ -177,6 +180,63 @@ TEST_F(StartMenuTest, ThePcStoresItemsAndGivesThemBack) {
     EXPECT_EQ(state->values().pc_items.of(POTION), 2);
     press({B, B, B}); // read; out of the pack
     EXPECT_EQ(state->item_quantity(POTION), 3);
+}
+
+TEST_F(StartMenuTest, ThePagesOfAPcTakeTheTimeOfTheirFades) {
+    own(18, 5);
+    state->apply_changes({.pc_items = {{18, 5}}});
+    Gen2MenuTransition fade;
+    MenuWorld fading = world();
+    fading.transition = &fade;
+    const auto frames_of_fade = [&fade] {
+        int frames = 0;
+        for (; fade.active(); ++frames) {
+            fade.advance_frame();
+        }
+        return frames;
+    };
+    open(open_pc(fading, requests::Pc::Mode::PLAYERS_HOUSE));
+    press({A, A}); // reads; WITHDRAW
+    EXPECT_TRUE(fade.covered());
+    EXPECT_EQ(frames_of_fade(), 12);
+    press({B});
+    const int back = frames_of_fade();
+    EXPECT_GT(back, 12);
+    press({DOWN, A}); // DEPOSIT
+    EXPECT_FALSE(fade.active());
+    press({B});
+    EXPECT_EQ(frames_of_fade(), back);
+}
+
+TEST_F(StartMenuTest, ATurnedPageIsHeard) {
+    auto menu = std::make_unique<MenuScreen>(world());
+    menu->open<MenuQuestion>("One\ntwo" + std::string(Gen2TextStream::PAGE_BREAK) + "three?",
+                             [](bool) {});
+    open(std::move(menu));
+    heard.sounds = 0;
+    press({A});
+    EXPECT_EQ(heard.sounds, 1);
+    EXPECT_FALSE(exit);
+}
+
+TEST_F(StartMenuTest, ASavedGameLingersBeforeACableIsUsed) {
+    constexpr int LONGER = 30;
+    const auto frames_until_closed = [this](int linger) {
+        save.save_file_exists = false; // it asks nothing
+        auto menu = std::make_unique<MenuScreen>(world());
+        menu->open<SaveQuestion>(
+                Gen2SavePrompt::Kind::LINK, [](bool) {}, [] { return Result::success(); })
+            .linger(linger);
+        screen = std::move(menu);
+        bool open = true;
+        listening = screen->closed.connect([&open](const MenuExit&) { open = false; });
+        int count = 0;
+        for (; open && count < READING; ++count) {
+            frames(1);
+        }
+        return count;
+    };
+    EXPECT_EQ(frames_until_closed(LONGER) - frames_until_closed(0), LONGER);
 }
 
 TEST_F(StartMenuTest, TheCursorStaysWithTheMemberThatWasMoved) {

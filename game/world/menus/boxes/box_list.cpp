@@ -29,8 +29,10 @@ BoxList::BoxList(MenuScreen& menu)
     : MenuPart(menu), page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {}
 
 void BoxList::move(int by) {
+    const ListPosition before{cursor_, scroll_};
     cursor_ = std::clamp(cursor_ + by, 0, Gen2SaveData::BOX_COUNT); // the last row is CANCEL
     scroll_ = std::clamp(scroll_, cursor_ - WINDOW + 1, cursor_);
+    Gen2ScrollingMenu::after_press(menu().game().services.input, false, before, {cursor_, scroll_});
 }
 
 bool BoxList::press(Button button) {
@@ -78,12 +80,12 @@ void BoxList::print() {
     }
     empty_ = true;
     menu().play(Gen2Sfx::SFX_WRONG, true);
-    menu().hold_for_sound([this] {
-        menu().hold(LINE_FRAMES, [this] {
+    menu().hold_for_sound(
+        [this] {
             empty_ = false;
             uncovered();
-        });
-    });
+        },
+        LINE_FRAMES);
 }
 
 void BoxList::ask_name(int box) {

@@ -90,7 +90,7 @@ void open_storage(MenuScreen& menu) {
         menu.open<MenuMessage>("You gotta have\n#MON to call!", LetterSpeed::OPTION);
         return;
     }
-    menu.fade_to_page([&menu] { menu.open<StorageMenu>(); });
+    menu.clear_to_page([&menu] { menu.open<StorageMenu>(); });
 }
 
 std::unique_ptr<MenuScreen> open_storage(const MenuWorld& game) {

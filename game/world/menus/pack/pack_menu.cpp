@@ -188,7 +188,7 @@ void PackMenu::leave() {
     }
     MenuScreen& screen = menu();
     const auto closed = std::move(closed_);
-    const bool faded = errand_ == Errand::NONE; // the others come without a fade
+    const bool faded = errand_ == Errand::NONE || errand_ == Errand::STORE;
     screen.close(*this);
     if (faded) {
         screen.fade_from_page();

@@ -7,8 +7,8 @@
 
 namespace tavrel {
 
-FieldMoveMenu::FieldMoveMenu(MenuScreen& menu, const StartMenu& start)
-    : MenuPart(menu), start_(start), offers_(item_field_move_offers(menu.world())) {}
+FieldMoveMenu::FieldMoveMenu(MenuScreen& menu, const StartMenu& start, int& row)
+    : MenuPart(menu), start_(start), offers_(item_field_move_offers(menu.world())), cursor_(row) {}
 
 bool FieldMoveMenu::press(Button button) {
     const int count = static_cast<int>(offers_.size());

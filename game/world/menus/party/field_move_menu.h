@@ -9,7 +9,8 @@ namespace tavrel {
 /// Field moves that items in the pack lend, as if a member of the party knew them.
 class FieldMoveMenu : public MenuPart {
 public:
-    FieldMoveMenu(MenuScreen& menu, const StartMenu& start);
+    /// `row` is remembered beyond this menu.
+    FieldMoveMenu(MenuScreen& menu, const StartMenu& start, int& row);
 
     bool press(Button button) override;
     std::vector<Layer> layers(const MenuOver& over) const override;
@@ -17,7 +18,7 @@ public:
 private:
     const StartMenu& start_;
     std::vector<FieldMoveOffer> offers_;
-    int cursor_ = 0;
+    int& cursor_;
 };
 
 } // namespace tavrel

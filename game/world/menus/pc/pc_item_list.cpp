@@ -54,7 +54,7 @@ void PcItemList::open_at_place() {
     const auto [scroll, cursor] =
         Gen2MenuBox::reopened_at(place_.scroll, place_.row, count() + 1, WINDOW);
     scroll_ = scroll;
-    cursor_ = scroll + cursor;
+    cursor_ = cursor;
     menu().redraw();
 }
 
@@ -83,21 +83,28 @@ void PcItemList::move(int delta) {
 bool PcItemList::press(Button button) {
     if (const int step = list_step(button); step != 0) {
         move(step);
-    } else if (button == Button::SELECT || (button == Button::A && held_ >= 0)) {
+    } else if (button == Button::SELECT) {
         sort();
-    } else if (button == Button::B && held_ >= 0) {
-        held_ = -1;
     } else if (button == Button::A || button == Button::B) {
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
-        place_ = {scroll_, cursor_ - scroll_};
-        const ItemRow* chosen = button == Button::A ? item() : nullptr;
-        if (chosen) {
-            choose(ItemRow(*chosen));
+        if (held_ < 0) {
+            leave_for(button == Button::A ? item() : nullptr);
+        } else if (button == Button::A) {
+            sort();
         } else {
-            close();
+            held_ = -1;
         }
     }
     return true;
+}
+
+void PcItemList::leave_for(const ItemRow* chosen) {
+    place_ = {scroll_, cursor_ - scroll_};
+    if (chosen) {
+        choose(ItemRow(*chosen));
+    } else {
+        close();
+    }
 }
 
 void PcItemList::sort() {

@@ -39,6 +39,7 @@ private:
     void open_at_place();
     void move(int delta);
     void sort();
+    void leave_for(const ItemRow* chosen); ///< null: the player's PC
     void choose(const ItemRow& row);
     void ask_to_toss(const ItemRow& row, int quantity);
     void finish(const ItemRow& row, int quantity);

@@ -148,7 +148,8 @@ private:
 
     void open_list(PcItemList::Purpose purpose) {
         MenuScreen& screen = menu();
-        screen.fade_to_page([&screen, this, purpose] { screen.open<PcItemList>(purpose, place_); });
+        screen.clear_to_page(
+            [&screen, this, purpose] { screen.open<PcItemList>(purpose, place_); });
     }
 
     void open_pack() {

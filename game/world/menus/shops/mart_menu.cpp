@@ -41,6 +41,7 @@ public:
 private:
     void chosen(int row) override;
     void refused() override { visit_.quit(); }
+    int step(Button button) const override { return VellButton::vector(button).y; }
     void buy();
     void sell();
     void sell_from(PackMenu& pack, const PackMenu::ItemRow& row);

@@ -71,7 +71,7 @@ static_assert(std::size(FRAMES) == Gen2Options::FRAME_COUNT);
 constexpr std::string_view GEN1_SPEEDS[] = {" FAST  MEDIUM SLOW"};
 constexpr std::string_view GEN1_ON_OFF[] = {" ON       OFF"};
 constexpr std::string_view GEN1_STYLES[] = {" SHIFT    SET"};
-constexpr int SPEED_COLUMNS[] = {1, 7, 14}, SWITCH_COLUMNS[] = {1, 10};
+constexpr int SPEED_COLUMNS[] = {1, 7, 14}, SWITCH_COLUMNS[] = {1, 10}, CANCEL_COLUMN[] = {1};
 
 // Shorter words clear what stood there.
 constexpr std::string_view OSTRIN_SPEEDS[] = {"FAST", "MID ", "SLOW"};
@@ -102,7 +102,7 @@ std::span<const Gen2WorldOptionsMenu::Row> Gen2WorldOptionsMenu::rows_of(Layout 
         {"TEXT SPEED", GEN1_SPEEDS, GEN1_SPEED, SPEED_COLUMNS},
         {"BATTLE ANIMATION", GEN1_ON_OFF, SCENE, SWITCH_COLUMNS},
         {"BATTLE STYLE", GEN1_STYLES, STYLE, SWITCH_COLUMNS},
-        {"CANCEL"},
+        {"CANCEL", {}, {}, CANCEL_COLUMN},
     };
     static constexpr Row OSTRIN[] = {
         {"TEXT SPEED :", OSTRIN_SPEEDS, TEXT_SPEED, {}, {14, 2}},

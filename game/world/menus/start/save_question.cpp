@@ -7,6 +7,7 @@
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/speaking_part.h"
 #include "game/world/overworld/overworld.h"
 
 namespace tavrel {
@@ -20,6 +21,7 @@ SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
       decided_(std::move(decided)),
       box_(menu.game().services, menu.data()) {
     drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
+    click_on_pages(box_, menu);
     follow();
 }
 
@@ -28,10 +30,7 @@ void SaveQuestion::follow() {
         menu().play(Gen2Sfx::SFX_SAVE, true);
     }
     if (prompt_.finished()) {
-        const auto decided = std::move(decided_);
-        const bool saved = !prompt_.refused();
-        menu().close(*this);
-        decided(saved);
+        linger_ > 0 ? menu().hold_for_sound([this] { end(); }, linger_) : end();
         return;
     }
     if (saving_ && prompt_.step() == Gen2SavePrompt::Step::SAVING) {
@@ -51,6 +50,13 @@ void SaveQuestion::follow() {
     }
     box_.show_text(text, false);
     menu().redraw();
+}
+
+void SaveQuestion::end() {
+    const auto decided = std::move(decided_);
+    const bool saved = !prompt_.refused();
+    menu().close(*this);
+    decided(saved);
 }
 
 bool SaveQuestion::in_menu() const {

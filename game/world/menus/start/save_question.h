@@ -19,6 +19,9 @@ public:
     /// What happens as soon as saving begins.
     void when_saving(std::function<void()> call) { saving_ = std::move(call); }
 
+    /// Its last words stay for so many frames.
+    void linger(int frames) { linger_ = frames; }
+
     bool press(Button button) override;
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
@@ -32,6 +35,7 @@ protected:
 
 private:
     void follow();
+    void end();
     bool in_menu() const; ///< the START menu's own question
 
     const Gen2SavePrompt::Kind kind_;
@@ -40,7 +44,7 @@ private:
     std::function<void()> saving_;
     std::string printed_; ///< the text that the box was given last
     Gen2TextBox box_;
-    int cursor_ = 0;
+    int cursor_ = 0, linger_ = 0;
     Connection drawn_;
 };
 

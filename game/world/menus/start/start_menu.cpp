@@ -153,7 +153,7 @@ void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
             screen.open<SaveMenu>(*this);
             return;
         case Item::FIELD_MOVES:
-            screen.open<FieldMoveMenu>(*this);
+            screen.open<FieldMoveMenu>(*this, field_move_row_);
             return;
         case Item::OPTION:
             return screen.fade_to_page([&screen, this] { screen.open<OptionsPart>(*this); });

@@ -36,7 +36,7 @@ private:
     std::vector<Gen2WorldStartMenu::Row> rows_;
     std::vector<ModMenus::StartRow> mod_rows_;
     ModsPart::Place mods_place_;
-    int first_row_ = 0;
+    int first_row_ = 0, field_move_row_ = 0;
     bool contest_;
 };
 
