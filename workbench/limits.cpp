@@ -3,8 +3,10 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/data/screens/household_data.h"
 #include "game/growth/experience.h"
 #include "game/save/save_data.h"
+#include "game/world/rules/decorations.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
@@ -46,6 +48,9 @@ void go_to_limits(WorldStage& stage, const std::string& name) {
         }
         return true;
     });
+    for (int thing = 0; thing < data.household().decoration_count(); ++thing) {
+        Gen2WorldDecoration::set_owned(data, state, thing, true);
+    }
     inventory.set_money(WorldValues::YOUR_MONEY, Gen2WorldInventory::MAX_MONEY);
     inventory.set_money(WorldValues::MOMS_MONEY, Gen2WorldInventory::MAX_MONEY);
     inventory.set_coins(9999);

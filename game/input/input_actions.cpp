@@ -69,6 +69,14 @@ void bind_interface(ActionMap& actions) {
     }
 }
 
+/// What is one of the eight buttons is nothing else.
+bool is_taken(const ActionMap& actions, const Binding& binding) {
+    return std::ranges::any_of(ALL_BUTTONS, [&](Button button) {
+        const Bindings& own = actions.bindings(VellButton::action(button));
+        return std::ranges::find(own, binding) != own.end();
+    });
+}
+
 } // namespace
 
 ControlScheme defaults() {
@@ -265,9 +273,11 @@ ModActions install_mod_actions(ActionMap& actions, const List& controls,
             continue;
         }
         const auto chosen = stored.find(name);
-        actions.bind(name, chosen != stored.end()
-                               ? chosen->second
-                               : sanitize_list(Value(list_of(as_record(control), "default"))));
+        Bindings bindings = chosen != stored.end()
+                                ? chosen->second
+                                : sanitize_list(Value(list_of(as_record(control), "default")));
+        std::erase_if(bindings, [&](const Binding& binding) { return is_taken(actions, binding); });
+        actions.bind(name, std::move(bindings));
         result.installed.push_back(control);
     }
     std::vector<std::string> gone;

@@ -154,6 +154,10 @@ TEST(ModControls, FollowTheUserAndLeaveWithTheirMod) {
     EXPECT_FALSE(actions.has("mod_a_go"));
     EXPECT_EQ(actions.bindings("mod_b_go"), Bindings{key(keys::F5)});
     EXPECT_TRUE(actions.has("gen2_a"));
+
+    actions.bind("gen2_a", {key(keys::F5)});
+    install_mod_actions(actions, {control("b", "go")}, {});
+    EXPECT_TRUE(actions.bindings("mod_b_go").empty()) << "it is A now";
 }
 
 TEST(Labels, NameBindingsAsTheUserSeesThem) {

@@ -59,6 +59,10 @@ TEST_F(PlayedMenu, TheCursorStaysInALongListThatShrinks) {
     open(open_pc(world(), requests::Pc::Mode::PLAYERS_HOUSE));
     press({A, A, DOWN, DOWN, DOWN, DOWN, A, A, A, A, A}); // WITHDRAW: one, and one again
     EXPECT_EQ(state->item_quantity(STORED[4]), 2);
+    press({A, SELECT}); // read; the item is picked up
+    heard.sounds = 0;
+    press({B});
+    EXPECT_EQ(heard.sounds, 1);
 }
 
 TEST_F(PlayedMenu, TheRoomShowsAtOnceWhatThePcHasSetUp) {

@@ -288,10 +288,15 @@ std::vector<std::string> Gen1TradeMovie::lines_of(std::string_view name) const {
         const int address = data().cinema().gen1_trade_buffer(buffer);
         text = fill_all_markers(text, format_text("<RAM_%04X>", address), value);
     }
-    return Gen2TextLayout::lay_out_pages(text, Gen2TextLayout::TEXTBOX_COLUMNS,
-                                         Gen2TextLayout::TEXTBOX_ROWS, RomRegistry::GEN1)
-        .front()
-        .lines;
+    const auto lines_of_text = [&text] {
+        return Gen2TextLayout::wrap_lines(text, Gen2TextLayout::TEXTBOX_COLUMNS, RomRegistry::GEN1);
+    };
+    std::vector<std::string> lines = lines_of_text();
+    if (lines.size() > Gen2TextLayout::TEXTBOX_ROWS) { // a long name stands in it
+        std::ranges::replace(text, '\n', ' ');
+        lines = lines_of_text();
+    }
+    return lines;
 }
 
 MovieScene Gen1TradeMovie::say_went_to() {
