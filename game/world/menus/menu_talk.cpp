@@ -35,6 +35,10 @@ void close_and_tell(MenuScreen& menu, const MenuPart& part, std::function<void(A
 
 } // namespace
 
+bool is_unsaved(std::string_view reason) {
+    return reason == "save_failed" || reason == "invalid_save";
+}
+
 MenuMessage::MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read,
                          LetterSpeed speed)
     : MenuPart(menu), box_(menu.game().services, menu.data()), read_(std::move(read)) {

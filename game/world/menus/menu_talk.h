@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "game/core/signal.h"
 #include "game/render/menu/world_menu.h"
@@ -11,6 +12,11 @@
 #include "game/world/menus/speaking_part.h"
 
 namespace tavrel {
+
+/// Whether something was refused because the save is unsound or can't be written, and what the
+/// player reads then.
+bool is_unsaved(std::string_view reason);
+inline constexpr const char* SAVE_FAILED = "Save failed!";
 
 /// The small menus that lie over others. Those below stay in sight; each closes itself and then
 /// says what was chosen.

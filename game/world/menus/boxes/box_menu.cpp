@@ -11,6 +11,7 @@
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/overworld/world_api.h"
 
@@ -40,10 +41,6 @@ std::string refusal_text(const std::string& reason, const char* otherwise) {
 Gen2SaveStorage::Context storage_of(const MenuWorld& game) {
     return {*game.save, game.api.world().data, game.store,
             game.resumed ? std::nullopt : std::optional(game.api.snapshot())};
-}
-
-bool is_unsaved(std::string_view reason) {
-    return reason == "save_failed" || reason == "invalid_save";
 }
 
 BoxMenu::BoxMenu(MenuScreen& menu, Mode mode, std::optional<int> box)

@@ -3,7 +3,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "game/data/records/gen2_save_mon.h"
@@ -19,11 +18,6 @@ struct MenuWorld;
 /// How a menu moves creatures of its save. In play they wait until the player saves; else they are
 /// written at once.
 Gen2SaveStorage::Context storage_of(const MenuWorld& game);
-
-/// Whether a move was refused because the save is unsound or can't be written, and what the player
-/// reads then.
-bool is_unsaved(std::string_view reason);
-inline constexpr const char* SAVE_FAILED = "Save failed!";
 
 /// The boxes of the second generation's PC: one list at a time, the party or a box, and the
 /// creature under the cursor.

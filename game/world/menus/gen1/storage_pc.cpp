@@ -19,6 +19,7 @@
 #include "game/world/menus/gen1/list_menu.h"
 #include "game/world/menus/gen1/pc_visit.h"
 #include "game/world/menus/menu_offer.h"
+#include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/world_api.h"

@@ -23,18 +23,22 @@ void say(MenuScreen& menu, PartyMenu& party, const std::string& text) {
 void detach(MenuScreen& menu, PartyMenu& party, int member) {
     const std::string name =
         display_name(menu.game().save->party[static_cast<std::size_t>(member)], menu.data());
-    const bool taken = Gen2WorldBagHost::take_from_party(menu.host(), member).ok;
+    const auto taken = Gen2WorldBagHost::take_from_party(menu.host(), member);
     say(menu, party,
-        taken ? "MAIL detached from\n" + name + "." : "There's no space\nfor removing MAIL.");
+        taken                      ? "MAIL detached from\n" + name + "."
+        : is_unsaved(taken.reason) ? SAVE_FAILED
+                                   : "There's no space\nfor removing MAIL.");
 }
 
 void take(MenuScreen& menu, PartyMenu& party, int member) {
     menu.open<MenuQuestion>(
         "Send the removed\nMAIL to your PC?", [&menu, &party, member](bool yes) {
             if (yes) {
-                const bool sent = Gen2WorldPC::mailbox_send(menu.host(), member).ok;
+                const Result sent = Gen2WorldPC::mailbox_send(menu.host(), member);
                 say(menu, party,
-                    sent ? "The MAIL was sent\nto your PC." : "Your PC's MAILBOX\nis full.");
+                    sent                      ? "The MAIL was sent\nto your PC."
+                    : is_unsaved(sent.reason) ? SAVE_FAILED
+                                              : "Your PC's MAILBOX\nis full.");
                 return;
             }
             menu.open<MenuQuestion>("The MAIL will lose\nits message. OK?",

@@ -189,8 +189,8 @@ private:
             if (!yes) {
                 return;
             }
-            if (!Gen2WorldPC::mailbox_to_pack(menu.host(), index)) {
-                say(menu, "The PACK is full.");
+            if (const Result put = Gen2WorldPC::mailbox_to_pack(menu.host(), index); !put) {
+                say(menu, is_unsaved(put.reason) ? SAVE_FAILED : "The PACK is full.");
                 return;
             }
             say(menu, "The cleared MAIL\nwas put away.", [*this] { (*list)->set_rows(authors()); });
@@ -208,7 +208,7 @@ private:
                 return;
             }
             menu.party_changed();
-            say(menu, moved ? "The MAIL was moved\nfrom the MAILBOX." : "Refused: " + moved.reason,
+            say(menu, moved ? "The MAIL was moved\nfrom the MAILBOX." : SAVE_FAILED,
                 [*this, &party] {
                     menu.close(party);
                     (*list)->set_rows(authors());
