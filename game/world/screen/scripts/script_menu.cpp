@@ -27,7 +27,9 @@ public:
         : HandheldScreen(stage.services.options),
           stage_(stage),
           menu_(Gen2WorldMenu::from_input(to_record(pending))),
-          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {}
+          page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {
+        follow_cursor();
+    }
 
     const Gen2WorldMenu& menu() const { return menu_; }
 
@@ -70,11 +72,17 @@ public:
     }
 
 private:
+    void follow_cursor() {
+        if (scrolls()) {
+            first_row_ = std::clamp(first_row_, menu_.cursor - menu_.rows + 1, menu_.cursor);
+        }
+    }
+
     void move(Button direction) {
         const ListPosition before{menu_.cursor, first_row_};
         redraw(menu_.move(direction));
+        follow_cursor();
         if (scrolls()) {
-            first_row_ = std::clamp(first_row_, menu_.cursor - menu_.rows + 1, menu_.cursor);
             Gen2ScrollingMenu::after_press(stage_.services.input, stage_.world.gen1, before,
                                            {menu_.cursor, first_row_});
         }
