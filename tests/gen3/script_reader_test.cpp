@@ -35,9 +35,11 @@ struct Scripts {
         dump.put(START, {END});
     }
 
-    ScriptsRead read() const {
+    RomFile rom() const { return dump.rom(layout.id); }
+
+    /// What it answers is only whole as long as the dump lives.
+    ScriptsRead read(const RomFile& rom) const {
         ScriptsRead scripts;
-        const RomFile rom = dump.rom(layout.id);
         const std::vector<int> roots{START};
         LongStep reading = read_scripts(rom, layout, roots, scripts);
         while (reading.go_on()) {
@@ -105,7 +107,7 @@ TEST(Gen3Scripts, FollowEveryWay) {
         SCOPED_TRACE(c.what);
         Scripts sketch(c.id);
         sketch.dump.put(START, c.code);
-        const ScriptsRead scripts = sketch.read();
+        const ScriptsRead scripts = sketch.read(sketch.rom());
         ASSERT_TRUE(scripts.ok) << scripts.reason << " " << scripts.detail;
         EXPECT_EQ(leads_to(scripts, START), c.scripts);
         EXPECT_EQ(row_at(scripts, START)->falls_through, c.falls_through);
@@ -123,12 +125,12 @@ TEST(Gen3Scripts, CollectWhatTheyPointTo) {
     sketch.dump.put(BRAILLE, {1, 2, 3, 4, 5, 6, 63, 0xFE, 0xFF});
     sketch.dump.put(STEPS, {137, 254});
     sketch.dump.put(GOODS, {4, 0, 5, 0, 0, 0});
-    const ScriptsRead scripts = sketch.read();
+    const RomFile rom = sketch.rom();
+    const ScriptsRead scripts = sketch.read(rom);
     ASSERT_TRUE(scripts.ok) << scripts.reason << " " << scripts.detail;
 
     Record section;
     SectionBytes bytes;
-    const RomFile rom = sketch.dump.rom(FALVIK);
     LongStep storing = store_scripts(rom, sketch.layout, scripts, section, bytes);
     while (storing.go_on()) {
     }
@@ -185,11 +187,11 @@ TEST(Gen3Scripts, AnythingBrokenRefusesAll) {
         sketch.dump.put(DATA + 0x20, {0x5D, 1}); // 349
         sketch.dump.put(DATA + 0x30, {138, 254});
         sketch.dump.put(START, c.code);
-        EXPECT_EQ(sketch.read().reason, c.reason);
+        EXPECT_EQ(sketch.read(sketch.rom()).reason, c.reason);
     }
     Scripts sketch(FALVIK);
     sketch.dump.put(4, {0, 0, 0, 0});
-    EXPECT_EQ(sketch.read().reason, "standard_scripts");
+    EXPECT_EQ(sketch.read(sketch.rom()).reason, "standard_scripts");
 }
 
 } // namespace
