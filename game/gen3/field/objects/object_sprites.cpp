@@ -196,6 +196,10 @@ void Gen3ObjectSprites::free_effect_palette(int palette) {
     }
 }
 
+int Gen3ObjectSprites::reflection_slot(const Gen3Object& object) {
+    return REFLECTION_SLOTS[object.palette_num & 15];
+}
+
 void Gen3ObjectSprites::start_reflection(const Gen3Object& object, bool still) {
     const int sprite_slot = effect_slot(false);
     if (sprite_slot < 0) {
@@ -212,7 +216,7 @@ void Gen3ObjectSprites::start_reflection(const Gen3Object& object, bool still) {
     if (graphics.reflection_palette_tag == NO_PALETTE_TAG) {
         return;
     }
-    const int slot = REFLECTION_SLOTS[object.palette_num & 15];
+    const int slot = reflection_slot(object);
     if (bridge != 0) {
         patch(graphics.reflection_palette_tag, slot);
     } else if (graphics.palette_slot == Gen3SpriteFormat::PLAYER_PALETTE ||

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "game/gen3/field/objects/object_stage.h"
@@ -89,6 +90,22 @@ private:
         int offset = 0;     ///< under a bridge it lies deeper
     };
 
+    using Entry = Gen3SpriteEntry;
+    using Entries = std::array<std::optional<Entry>, SLOTS>;
+
+    void add_objects(Entries& entries) const;
+    void add_effects(Entries& entries) const;
+    void add_reflection(Entries& entries, const Reflection& reflection) const;
+    static void add_picture(Entries& entries, const Gen3PictureSprite& picture);
+    std::optional<Entry> effect_on_map(const Gen3EffectSprite& effect) const;
+    std::optional<Entry> icon(const Gen3EffectSprite& effect) const;
+    std::optional<Entry> shadow(const Gen3EffectSprite& effect) const;
+    static std::optional<Entry> shown(const Gen3EffectSprite& effect);
+    void sort(const Entries& entries);
+    void add_parts(std::vector<Gen3SpritePart>& parts, const Gen3Object& object,
+                   const Gen3SpritePart& whole) const;
+
+    static int reflection_slot(const Gen3Object& object);
     void patch(int tag, int slot);
     int palette_tag(int slot) const;
     void follow(Gen3EffectSprite& effect, const Gen3Object& object) const;
