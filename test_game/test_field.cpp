@@ -340,7 +340,7 @@ Record scripts_record(Gen3Group group) {
     Record scripts{
         {"object_graphics", objects_record(object)},
         {"sprite_anims", Record{{std::to_string(ANIMS), object_anims()},
-                                {std::to_string(THING_ANIMS), List(5, Value(ending_anim()))}}},
+                                {std::to_string(THING_ANIMS), List(40, Value(ending_anim()))}}},
         {"step_anims", Record{{std::to_string(ANIMS), List{1, 3, 0, 2}}}},
         {"affine_anims",
          Record{{std::to_string(ANIMS),

@@ -40,9 +40,10 @@ struct TestFieldMap {
     Gen3Map events;
 };
 
-/// The maps on a cartridge where everything can be seen: 240 object graphics, all alike but for
-/// their numbers (16 x 32 pixels; number 0 is the player), each effect's template, and movement
-/// types as the editions have them.
+/// The maps on a cartridge where everything can be seen. It has 240 object graphics of 16 x 32
+/// pixels: people, who stand and walk for ever, and some things (the trees 82 and 95, the rocks 86
+/// and 96, berries from 10 on), whose animations come to an end. Every field effect has a template,
+/// and objects of each type look and move as they do in the editions.
 TestGameBuilder field_cartridge(std::string_view edition, const std::vector<TestFieldMap>& maps);
 TestGame field_game(std::string_view edition, const std::vector<TestFieldMap>& maps);
 

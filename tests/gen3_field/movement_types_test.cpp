@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/gen3/field/events/berry_trees.h"
 #include "tests/gen3_field/field_fixture.h"
 
@@ -55,6 +57,40 @@ TEST(Gen3MovementTypes, PatrolsGoTheirRounds) {
             }
             EXPECT_EQ(steps_of(field, guard, static_cast<int>(wanted.size())), wanted);
             field.objects.remove(1, {0, 0});
+        }
+    }
+}
+
+TEST(Gen3MovementTypes, NobodyWalksThroughWallsOrOthers) {
+    TestFieldMap map({0, 0}, {"##########", "#..w.#...#", "#.#......#", "#....w...#", "#..#..#..#",
+                              "#........#", "##########"});
+    for (const char* edition : {"falvik", "hadrune", "thessol"}) {
+        for (int first = 0; first < 81; first += 9) {
+            TestField field(edition, {map});
+            Gen3Object& player = field.add_player({8, 5});
+            for (int i = 0; i < 9; ++i) {
+                field.add({.local_id = i + 1,
+                           .cell = {1 + i % 3 * 3, 1 + i / 3 * 2},
+                           .elevation = 3,
+                           .movement_type = first + i,
+                           .movement_range = {2, 2},
+                           .trainer_type = i % 4,
+                           .sight_or_berry_tree = i});
+            }
+            for (int frame = 0; frame < 1500; ++frame) {
+                field.objects.hold_next(player, field.action(Gen3Action::STEP, EAST));
+                player.player_copyable_movement = 1 + frame / 40 % 7; // jumps lead over others
+                Gen3ObjectEvents::set_direction(player, gen3_direction(1 + frame / 90 % 4));
+                field.objects.step_movements(frame % 3 == 0, false);
+                std::set<Cell> cells;
+                for (const Gen3Object& object : field.objects.stage().objects) {
+                    if (object.active) {
+                        ASSERT_EQ(field.camera->grid->collision_at(object.current), 0)
+                            << object.movement_type;
+                        ASSERT_TRUE(cells.insert(object.current).second) << object.movement_type;
+                    }
+                }
+            }
         }
     }
 }

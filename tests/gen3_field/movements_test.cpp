@@ -68,6 +68,22 @@ TEST(Gen3Movements, TakeTheirTimeAndEndOnTheirCell) {
     }
 }
 
+TEST(Gen3Movements, AllComeToAnEnd) {
+    for (const char* edition : EDITIONS) {
+        TestField field(edition, {meadow(40, 40)}, {20, 20});
+        for (int action = 0; gen3_action_row(field.objects.group(), action); ++action) {
+            SCOPED_TRACE(std::string(edition) + " " + std::to_string(action));
+            Gen3Object& object =
+                field.add({.local_id = 1, .graphics_id = 86, .cell = {20, 20}, .movement_type = 8});
+            field.add_player({22, 20});
+            EXPECT_LT(field.carry_out(object, action), 300);
+            EXPECT_EQ(object.pixel_position, pixels_of(object.current));
+            field.objects.remove(1, {0, 0});
+            field.objects.remove(Gen3Object::PLAYER, {0, 0});
+        }
+    }
+}
+
 TEST(Gen3Movements, AreHeldUntilSomebodyClearsThem) {
     TestField field("falvik", {meadow()});
     Gen3Object& man = field.add({.local_id = 1, .cell = {5, 5}, .movement_type = 8});
