@@ -48,7 +48,7 @@ public:
     void load_templates();
     void spawn_in_view();
 
-    /// After the camera has moved.
+    /// Once after each cell that the camera has gone.
     void follow_camera();
 
     /// The slot, or -1: the object is there already, there is no room, or it is not wanted now.
