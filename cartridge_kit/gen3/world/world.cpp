@@ -2,7 +2,7 @@
 
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen3/gen3_kit.h"
-#include "cartridge_kit/gen3/world/wide_land.h"
+#include "cartridge_kit/gen3/world/land_painter.h"
 #include "cartridge_kit/gen3/world/wide_script.h"
 #include "cartridge_kit/land/kit_map.h"
 #include "game/core/text.h"
