@@ -1,12 +1,8 @@
 #include <algorithm>
 #include <set>
 
-#include "cartridge_kit/drawing.h"
-#include "cartridge_kit/gen3/graphics/people.h"
-#include "cartridge_kit/gen3/graphics/plants.h"
-#include "cartridge_kit/gen3/graphics/sprite_parts.h"
+#include "cartridge_kit/gen3/graphics/object_looks.h"
 #include "cartridge_kit/gen3/graphics/wide_colours.h"
-#include "cartridge_kit/land/walkers.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -25,24 +21,6 @@ constexpr int tag_of(int slot) {
     return 0x1100 + slot;
 }
 
-enum class Habit {
-    STILL,
-    WALKS,    ///< somebody who lives here
-    PLAYS,    ///< the player on foot, who also runs
-    RIDES,    ///< whose front wheel may leave the ground
-    POSES,    ///< until the move begins
-    OBSTACLE, ///< falls apart when it is told to
-    GROWS     ///< one sequence for each stage of a plant
-};
-
-/// What an object looks like on the map.
-struct Look {
-    std::string name, colours;
-    Habit habit = Habit::STILL;
-    std::vector<PixelBuffer> pictures;
-    int tracks = 0; ///< 1 of feet, 2 of wheels
-};
-
 /// Looks that the game itself asks for by number, in Falvik, Pellisk and Thessol, then in the
 /// others.
 struct Known {
@@ -56,175 +34,6 @@ constexpr Known KNOWN[] = {
     {"GIRL.surf", 112, -1}, {"GIRL.pose", 93, 10}, {"GIRL.pose", 138, 11}, {"GIRL.pose", 192, 12},
     {"boulder", 87, 97},    {"bush", 82, 95},      {"rock", 86, 96},       {"berry_tree", 60, 60},
     {"ball", 59, 92},       {"HOUND", 229, 150}};
-
-std::vector<SpriteStep> walk(int side, int frames) {
-    const bool mirrored = side == 3;
-    const int stands = mirrored ? 2 : side, step = 3 + 2 * stands;
-    return {{step, frames, mirrored},
-            {stands, frames, mirrored},
-            {step + 1, frames, mirrored},
-            {stands, frames, mirrored}};
-}
-
-void add_ends(std::vector<SpriteSequence>& sequences, std::size_t count) {
-    while (sequences.size() < count) {
-        const int side = static_cast<int>(sequences.size() % 4);
-        std::vector<SpriteStep> steps = walk(side, 4);
-        sequences.push_back({{steps[1], steps[0], steps[1]}, false});
-    }
-}
-
-std::vector<SpriteSequence> sequences_of(Habit habit) {
-    std::vector<SpriteSequence> sequences;
-    switch (habit) {
-        case Habit::STILL:
-            return {{{{0, 16}}}};
-        case Habit::POSES:
-            return {{{{0, 8}, {1, 8}, {2, 16}}, false}};
-        case Habit::OBSTACLE:
-            return {{{{0, 16}}}, {{{0, 6}, {1, 6}, {2, 6}, {3, 6}}, false}};
-        case Habit::GROWS:
-            for (int stage = 0; stage < 5; ++stage) {
-                sequences.push_back({{{2 * stage, 32}, {2 * stage + 1, 32}}, false});
-            }
-            return sequences;
-        default:
-            break;
-    }
-    for (int side = 0; side < 4; ++side) {
-        sequences.push_back({{{std::min(side, 2), 16, side == 3}}});
-    }
-    for (const int frames : {8, 4, 2, 1}) { // from a stroll to a rush
-        for (int side = 0; side < 4; ++side) {
-            sequences.push_back({walk(side, frames)});
-        }
-    }
-    constexpr std::size_t OWN = 20, WHEELIES = 36;
-    if (habit == Habit::PLAYS) {
-        for (int side = 0; side < 4; ++side) {
-            sequences.push_back({walk(side, 4)});
-        }
-        for (int first = 0; first < 4; ++first) { // whirls about
-            std::vector<SpriteStep> steps;
-            for (const int side : {0, 2, 1, 3}) {
-                steps.push_back({std::min(side, 2), 2, side == 3});
-            }
-            std::ranges::rotate(steps, steps.begin() + first);
-            sequences.push_back({steps});
-        }
-    } else if (habit == Habit::RIDES) {
-        add_ends(sequences, WHEELIES);
-        for (int side = 0; side < 4; ++side) {
-            sequences.push_back({walk(side, 4)});
-        }
-    } else {
-        add_ends(sequences, OWN + 12);
-    }
-    return sequences;
-}
-
-/// The legs give way to what carries them.
-PixelBuffer riding(const PixelBuffer& person, const PixelBuffer& below, int rise) {
-    constexpr int SIDE = 32, LEGS = 28;
-    PixelBuffer picture(SIDE, SIDE);
-    const int left = (SIDE - person.width) / 2, top = SIDE - below.height;
-    picture.blit(person, {0, 0, person.width, LEGS}, left, top - LEGS + 1 - rise);
-    lay_over(picture, below, (SIDE - below.width) / 2, top);
-    return picture;
-}
-
-PixelBuffer raised(const PixelBuffer& picture, int rise) {
-    PixelBuffer result(picture.width, picture.height);
-    result.blit(picture, 0, -rise);
-    return result;
-}
-
-void add_player(std::vector<Look>& looks, const WidePerson& person, const WidePictures& things) {
-    const auto& pictures = person.pictures;
-    looks.push_back(
-        {person.name, person.colours, Habit::PLAYS, {pictures.begin(), pictures.end()}, 1});
-    Look bike{person.name + ".bike", person.colours, Habit::RIDES, {}, 2};
-    Look surf{person.name + ".surf", person.colours, Habit::WALKS, {}, 0};
-    constexpr const char* SIDES[] = {"bicycle.down", "bicycle.up", "bicycle.left"};
-    for (std::size_t i = 0; i < pictures.size(); ++i) {
-        const std::size_t side = i < 3 ? i : (i - 3) / 2;
-        const int rise = i >= 3 && i % 2 == 1 ? 1 : 0;
-        bike.pictures.push_back(riding(pictures[side], things.at(SIDES[side]), rise));
-        surf.pictures.push_back(riding(pictures[side], PixelBuffer(16, 8), 0));
-    }
-    looks.push_back(std::move(bike));
-    looks.push_back(std::move(surf));
-    looks.push_back({person.name + ".pose",
-                     person.colours,
-                     Habit::POSES,
-                     {pictures[0], raised(pictures[3], 1), raised(pictures[0], 3)}});
-}
-
-PixelBuffer recoloured(PixelBuffer picture, int first) {
-    for (std::uint8_t& pixel : picture.pixels) {
-        pixel = static_cast<std::uint8_t>(pixel == 0 ? 0 : pixel + first);
-    }
-    return picture;
-}
-
-/// Crumbles from above.
-std::vector<PixelBuffer> falling_apart(const PixelBuffer& thing) {
-    std::vector<PixelBuffer> pictures = {thing};
-    for (int part = 1; part < 4; ++part) {
-        PixelBuffer less = thing;
-        for (int y = 0; y < less.height * part / 4; ++y) {
-            for (int x = 0; x < less.width; ++x) {
-                if ((x + y) % 4 < part) {
-                    less.set(x, y, 0);
-                }
-            }
-        }
-        pictures.push_back(less);
-    }
-    return pictures;
-}
-
-void add_things(Gen3Kit& kit, std::vector<Look>& looks, const WidePictures& things) {
-    constexpr int LEAVES = 7;
-    looks.push_back({"ball", "player", Habit::STILL, {things.at("ball")}});
-    for (const Walker& walker : read_walkers(kit)) {
-        const PixelBuffer picture = painted(walker.pictures.front());
-        if (walker.name == "boulder") {
-            looks.push_back({walker.name, "things", Habit::STILL, {picture}});
-        } else if (walker.name == "rock") {
-            looks.push_back({walker.name, "things", Habit::OBSTACLE, falling_apart(picture)});
-        } else if (walker.name == "berry_tree") {
-            looks.push_back(
-                {"bush", "things", Habit::OBSTACLE, falling_apart(recoloured(picture, LEAVES))});
-        }
-    }
-    looks.push_back({"berry_tree", "things", Habit::GROWS, plant_pictures(things)});
-    Look hound{"HOUND", "beast", Habit::WALKS, {}, 1};
-    for (const int picture : {0, 1, 2, 0, 0, 1, 1, 2, 2}) {
-        constexpr const char* SIDES[] = {"hound.down", "hound.up", "hound.left"};
-        const PixelBuffer& drawn = things.at(SIDES[picture]);
-        hound.pictures.push_back(hound.pictures.size() % 2 == 1 ? raised(drawn, 1) : drawn);
-    }
-    looks.push_back(std::move(hound));
-}
-
-std::vector<Look> all_looks(Gen3Kit& kit) {
-    const WidePictures parts(kit, "wide/people.txt"), things(kit, "wide/things.txt");
-    std::vector<Look> looks;
-    for (const WidePerson& person : read_people(kit, parts)) {
-        if (person.colours == "player") {
-            add_player(looks, person, things);
-        } else {
-            looks.push_back({person.name,
-                             person.colours,
-                             Habit::WALKS,
-                             {person.pictures.begin(), person.pictures.end()},
-                             1});
-        }
-    }
-    add_things(kit, looks, things);
-    return looks;
-}
 
 /// Which parts of a sprite lie above what covers people: all of it, or only the upper half where
 /// long grass hides the legs.
@@ -284,13 +93,14 @@ std::string turning_table(Gen3Kit& kit) {
     });
 }
 
-std::string object_label(Gen3Kit& kit, const Look& look) {
+std::string object_label(Gen3Kit& kit, const ObjectLook& look) {
     return kit.place_once("object." + look.name, [&] {
         constexpr int SHADOW = 1, NO_TAG = 0xFFFF, STANDS = 1 << 6;
         const Size size = {look.pictures[0].width, look.pictures[0].height};
         const auto* slot = std::ranges::find(SLOTS, look.colours, &Slot::colours);
-        const bool is_thing = look.habit == Habit::STILL || look.habit == Habit::OBSTACLE ||
-                              look.habit == Habit::GROWS;
+        const bool is_thing = look.habit == ObjectHabit::STILL ||
+                              look.habit == ObjectHabit::OBSTACLE ||
+                              look.habit == ObjectHabit::GROWS;
         KitBlock block;
         block.add_words({NO_TAG, tag_of(slot->slot), tag_of(slot->reflection),
                          size.width * size.height / 2, size.width, size.height});
@@ -315,7 +125,7 @@ void write_steps(Gen3Kit& kit) {
         return;
     }
     KitBlock table;
-    for (const Habit habit : {Habit::WALKS, Habit::PLAYS, Habit::RIDES}) {
+    for (const ObjectHabit habit : {ObjectHabit::WALKS, ObjectHabit::PLAYS, ObjectHabit::RIDES}) {
         table.add_pointer(sequence_table(kit, sequences_of(habit)));
         table.add({1, 3, 0, 2});
     }
@@ -324,13 +134,14 @@ void write_steps(Gen3Kit& kit) {
     kit.place_table("step_anims", std::move(table));
 }
 
-void place_objects(Gen3Kit& kit, const std::vector<Look>& looks) {
+void place_objects(Gen3Kit& kit, const std::vector<ObjectLook>& looks) {
     const bool in_tolquay = is_tolquay(kit.layout.group);
-    std::vector<const Look*> objects(static_cast<std::size_t>(kit.layout.object_graphics_count));
+    std::vector<const ObjectLook*> objects(
+        static_cast<std::size_t>(kit.layout.object_graphics_count));
     std::set<std::string_view> numbered;
     for (const Known& known : KNOWN) {
         const int number = in_tolquay ? known.tolquay : known.other;
-        const auto look = std::ranges::find(looks, known.look, &Look::name);
+        const auto look = std::ranges::find(looks, known.look, &ObjectLook::name);
         if (number >= 0 && number < std::ssize(objects)) {
             objects[static_cast<std::size_t>(number)] = &*look;
             kit.names.add("sprite", look->name, number);
@@ -338,15 +149,15 @@ void place_objects(Gen3Kit& kit, const std::vector<Look>& looks) {
         }
     }
     // Everybody else moves into what is free, again and again.
-    std::vector<const Look*> others;
-    for (const Look& look : looks) {
+    std::vector<const ObjectLook*> others;
+    for (const ObjectLook& look : looks) {
         if (!numbered.contains(look.name)) {
             others.push_back(&look);
         }
     }
     KitBlock table;
     for (std::size_t number = 0, next = 0; number < objects.size(); ++number) {
-        const Look*& look = objects[number];
+        const ObjectLook*& look = objects[number];
         if (!look) {
             look = others[next++ % others.size()];
             if (next <= others.size()) {
@@ -416,7 +227,7 @@ void write_palettes(Gen3Kit& kit) {
 } // namespace
 
 void Gen3Topics::write_objects(Gen3Kit& kit) {
-    const std::vector<Look> looks = all_looks(kit);
+    const std::vector<ObjectLook> looks = read_object_looks(kit);
     place_objects(kit, looks);
     write_steps(kit);
     write_palettes(kit);
