@@ -42,7 +42,7 @@ Record film_journey(const Call& call) {
                             journey.services.log);
         Gen2SaveData save = *journey.screen().stage().save();
         save.slot = call.number("--keep", 0);
-        answer["kept"] = store.keep(save, *data).to_record();
+        answer["kept"] = store.save(save, *data).to_record();
     }
     if (!film.empty()) {
         print(film.write(call.arguments[2]));

@@ -141,8 +141,8 @@ std::unique_ptr<Screen> Program::open_slots(const std::string& problem) {
 
 std::unique_ptr<Screen> Program::open_editor() {
     return std::make_unique<EditorScreen>(
-        session_, save_store_, [this] { app_.change_screen([this] { return open_slots(); }); },
-        input_, platform_, kit_);
+        session_, save_store_, clock_,
+        [this] { app_.change_screen([this] { return open_slots(); }); }, input_, platform_, kit_);
 }
 
 std::unique_ptr<Screen> Program::open_gift() {
@@ -156,7 +156,7 @@ std::unique_ptr<Screen> Program::open_gift() {
     }
     begin_play();
     screen->closed.listen([this, save] {
-        const Result kept = save_store_.keep(*save, *played_);
+        const Result kept = save_store_.save(*save, *played_);
         session_.reload_selected_save();
         app_.change_screen(
             [this, problem = kept ? "" : kept.message] { return open_slots(problem); });

@@ -238,18 +238,9 @@ Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
     if (Result valid = Gen2SaveValidator::validate(save, data); !valid) {
         return valid;
     }
-    if (save.world) {
+    if (save.world && save.world->world_clock_stamp <= 0) {
         save.world->world_clock_stamp = static_cast<double>(clock_.unix_seconds());
     }
-    return write(save);
-}
-
-Result Gen2SaveStore::keep(const Gen2SaveData& save, const GameData& data) {
-    const Result valid = Gen2SaveValidator::validate(save, data);
-    return valid ? write(save) : valid;
-}
-
-Result Gen2SaveStore::write(const Gen2SaveData& save) {
     const std::string json = write_json(save.to_record());
     if (!parse_json(json)) { // better no new file than one that nobody can read
         return refuse("could not finish writing the save");
@@ -273,7 +264,7 @@ Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameDa
         return loaded;
     }
     loaded.save->label = name;
-    return keep(*loaded.save, data);
+    return save(*loaded.save, data);
 }
 
 bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {

@@ -65,12 +65,9 @@ public:
     /// The game in a slot; it takes the number of the slot that it was read from.
     Loading load_result(int slot, const GameData& data);
 
-    /// Writes the game into its slot, and stamps its world with the time: the world's clock stands
-    /// where it is now.
+    /// Writes the game into its slot. Its world's clock goes on from where it was stamped; one
+    /// without a stamp begins to run now.
     Result save(Gen2SaveData& save, const GameData& data);
-
-    /// The same outside of play: the world's clock goes on from the last time it was played.
-    Result keep(const Gen2SaveData& save, const GameData& data);
 
     /// After every change during play. Only a run with one catch per area is written at once; the
     /// others are looked through and wait until the player saves.
@@ -102,7 +99,6 @@ private:
 
     Result refuse(std::string message) const;
     Loading load_file(const std::filesystem::path& path, int slot, const GameData& data) const;
-    Result write(const Gen2SaveData& save);
     Result write_both(const DumpId& dump, int slot, const std::string& text);
 
     std::filesystem::path root_;

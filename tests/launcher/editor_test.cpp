@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/launcher/saves/editor_model.h"
+#include "game/world/overworld/world_clock.h"
 #include "session_fixture.h"
 
 namespace tavrel {
@@ -64,18 +65,26 @@ TEST_F(SaveEditorTest, KeepsCreaturesSound) {
     EXPECT_TRUE(valid) << valid.message;
 }
 
-TEST_F(SaveEditorTest, OnlyAClockSetByHandCountsFromNow) {
-    clock.advance(3 * 24 * 3600);
-    const auto stamp = [&] {
-        return store.load_result(save.slot, *game).save->world->world_clock_stamp;
+TEST_F(SaveEditorTest, AClockSetByHandGoesOnAndNoDayIsForgotten) {
+    constexpr int DAY = 24 * 3600;
+    const WorldTime saved = Gen2WorldClock::catch_up(*save.world, clock.unix_seconds()).time;
+    clock.advance(3 * DAY);
+    const auto shown = [&] {
+        return Gen2WorldClock::catch_up(*store.load_result(save.slot, *game).save->world,
+                                        clock.unix_seconds())
+            .time;
     };
     ASSERT_TRUE(editor.set_money(0, 5000));
     ASSERT_TRUE(editor.commit(store));
-    EXPECT_EQ(stamp(), 1700000000.0);
-    ASSERT_TRUE(editor.set_clock(9, 30, 75));
+    EXPECT_EQ(shown(), (WorldTime{saved.day + 3, saved.hour, saved.minute, saved.cur_day + 3}));
+
+    ASSERT_TRUE(editor.set_clock(9, 30, 75, clock.unix_seconds())); // within their ranges
+    clock.advance(60);
     ASSERT_TRUE(editor.commit(store));
-    EXPECT_EQ(stamp(), static_cast<double>(clock.unix_seconds()));
-    EXPECT_EQ(store.load_result(save.slot, *game).save->world->world_hour, 23);
+    const int skipped = 6 - (saved.day + 3);
+    EXPECT_EQ(shown(), (WorldTime{0, 0, 0, saved.cur_day + 3 + skipped + 1}));
+    EXPECT_EQ(editor.save().world->world_cur_day, saved.cur_day)
+        << "the game lives through these days when it goes on";
 }
 
 TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
@@ -83,6 +92,7 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     int left = 0;
     EditorModel model({.session = session,
                        .store = store,
+                       .clock = clock,
                        .play_sound = [](const char*) {},
                        .ask = [&](auto question) { sheet = std::move(question); },
                        .close_sheet = [] { return false; },
@@ -101,6 +111,13 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     model.setProperty("typed", typed);
     EXPECT_TRUE(model.save());
     EXPECT_EQ(store.load_result(save.slot, *game).save->world->player_cell.x, 1);
+
+    model.setProperty("typed", model.place());
+    const double stamp = save.world->world_clock_stamp;
+    clock.advance(300); // while the page stands open
+    EXPECT_TRUE(model.save());
+    EXPECT_EQ(store.load_result(save.slot, *game).save->world->world_clock_stamp, stamp)
+        << "nobody touched the clock";
 
     model.selectMember(0);
     model.remove(false);

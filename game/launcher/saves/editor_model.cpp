@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "game/core/clock.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
@@ -10,6 +11,7 @@
 #include "game/data/game_data.h"
 #include "game/growth/stored_mon.h"
 #include "game/launcher/look/qt_text.h"
+#include "game/world/overworld/world_clock.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {
@@ -57,7 +59,7 @@ bool EditorModel::load() {
     }
     editor_ = std::make_unique<Gen2SaveEditor>(*loaded.save, data_);
     member_ = box_slot_ = -1;
-    Q_EMIT changed();
+    show_anew();
     return true;
 }
 
@@ -68,7 +70,12 @@ void EditorModel::apply(const Result& result) {
         parts_.play_sound("error");
         shell_.toast()->show({Kind::ERROR, result.message});
     }
-    Q_EMIT changed(); // a refused value goes back to what it was
+    show_anew(); // a refused value goes back to what it was
+}
+
+void EditorModel::show_anew() {
+    shown_at_ = parts_.clock.unix_seconds();
+    Q_EMIT changed();
 }
 
 QString EditorModel::verdict() const {
@@ -277,10 +284,14 @@ QVariantMap EditorModel::place() const {
         return {};
     }
     const Gen2WorldSnapshot& there = *editor_->save().world;
-    return {{"group", there.map_id.group}, {"number", there.map_id.number},
-            {"x", there.player_cell.x},    {"y", there.player_cell.y},
-            {"day", there.world_day},      {"hour", there.world_hour},
-            {"minute", there.world_minute}};
+    const WorldTime time = Gen2WorldClock::catch_up(there, shown_at_).time;
+    return {{"group", there.map_id.group},
+            {"number", there.map_id.number},
+            {"x", there.player_cell.x},
+            {"y", there.player_cell.y},
+            {"day", time.day},
+            {"hour", time.hour},
+            {"minute", time.minute}};
 }
 
 QStringList EditorModel::dex() const {
@@ -332,7 +343,7 @@ void EditorModel::movePlayer(int group, int number, int x, int y) {
 
 void EditorModel::setClock(int day, int hour, int minute) {
     if (editor_) {
-        apply(editor_->set_clock(day, hour, minute));
+        apply(editor_->set_clock(day, hour, minute, parts_.clock.unix_seconds()));
     }
 }
 
@@ -373,7 +384,8 @@ Result EditorModel::take_typed() {
                                              {number("x"), number("y")});
     }
     if (differs({"day", "hour", "minute"})) {
-        set = editor_->set_clock(number("day"), number("hour"), number("minute"));
+        set = editor_->set_clock(number("day"), number("hour"), number("minute"),
+                                 parts_.clock.unix_seconds());
     }
     return moved ? set : moved;
 }

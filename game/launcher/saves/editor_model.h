@@ -47,6 +47,7 @@ public:
     struct Parts {
         Gen2GameRuntime& session;
         Gen2SaveStore& store;
+        const Clock& clock;
         std::function<void(const char* name)> play_sound;
         std::function<void(std::unique_ptr<QuestionSheet>)> ask; ///< shows a sheet
         std::function<bool()> close_sheet; ///< the one opened last; false if none is open
@@ -117,6 +118,7 @@ private:
     bool load();
     Result take_typed();
     void apply(const Result& result);
+    void show_anew();
     MonPlace selected(bool in_box) const;
     const Gen2WorldState& world() const { return editor_->save().world->world_state; }
     QVariantMap form(MonPlace place) const;
@@ -128,6 +130,7 @@ private:
     std::unique_ptr<Gen2SaveEditor> editor_;
     int member_ = -1, box_ = 0, box_slot_ = -1;
     QVariantMap typed_;
+    std::int64_t shown_at_ = 0; ///< the moment whose time the pages show: it stands while one types
 };
 
 } // namespace tavrel

@@ -8,11 +8,12 @@
 
 namespace tavrel {
 
-EditorScreen::EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store,
+EditorScreen::EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store, const Clock& clock,
                            std::function<void()> leave, Gen2InputRuntime& input, Platform& platform,
                            LauncherKit& kit)
     : editor_({.session = session,
                .store = store,
+               .clock = clock,
                .play_sound = [&kit](const char* name) { kit.sounds().play(name); },
                .ask = questions_over(page_),
                .close_sheet = [&kit] { return kit.input().close_top_sheet(); },

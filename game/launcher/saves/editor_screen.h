@@ -10,8 +10,9 @@ namespace tavrel {
 class EditorScreen : public Screen {
 public:
     /// Everything handed in must live longer. `leave` opens the save slots.
-    EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store, std::function<void()> leave,
-                 Gen2InputRuntime& input, Platform& platform, LauncherKit& kit);
+    EditorScreen(Gen2GameRuntime& session, Gen2SaveStore& store, const Clock& clock,
+                 std::function<void()> leave, Gen2InputRuntime& input, Platform& platform,
+                 LauncherKit& kit);
 
     void advance_frame() override {}
     bool claim_soft_reset() override { return true; } // it would drop what has been changed

@@ -15,6 +15,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
+#include "game/world/overworld/world_clock.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/creature_records.h"
 
@@ -56,10 +57,8 @@ Result Gen2SaveEditor::validate() const {
 }
 
 Result Gen2SaveEditor::commit(Gen2SaveStore& store) {
-    const Result written = clock_set_ ? store.save(save_, *data_) : store.keep(save_, *data_);
-    if (written) {
-        dirty_ = clock_set_ = false;
-    }
+    const Result written = store.save(save_, *data_);
+    dirty_ = dirty_ && !written;
     return written;
 }
 
@@ -479,12 +478,24 @@ Result Gen2SaveEditor::set_player_position(MapId map, Cell cell) {
     });
 }
 
-Result Gen2SaveEditor::set_clock(int day, int hour, int minute) {
+Result Gen2SaveEditor::set_clock(int day, int hour, int minute, std::int64_t now) {
     return change_world([&](Gen2WorldState&) {
-        save_.world->world_day = std::clamp(day, 0, 6);
-        save_.world->world_hour = std::clamp(hour, 0, 23);
-        save_.world->world_minute = std::clamp(minute, 0, 59);
-        clock_set_ = true;
+        using Clock = Gen2WorldClock;
+        constexpr std::int64_t DAY_SECONDS = 24 * 3600;
+        const auto days_to = [](int day, int from, int round) {
+            return (day - from + round) % round;
+        };
+        Gen2WorldSnapshot& world = *save_.world;
+        const WorldTime shown = Clock::catch_up(world, now).time;
+        day = std::clamp(day, 0, Clock::DAYS_PER_WEEK - 1);
+        // The game has yet to live through the days since it was saved, and through those that are
+        // skipped here: only then does what lasts a day come to its end. So they stay before it.
+        const int days = days_to(shown.cur_day, world.world_cur_day, Clock::CUR_DAY_WRAP) +
+                         days_to(day, shown.day, Clock::DAYS_PER_WEEK);
+        world.world_day = days_to(day, days % Clock::DAYS_PER_WEEK, Clock::DAYS_PER_WEEK);
+        world.world_hour = std::clamp(hour, 0, Clock::HOURS_PER_DAY - 1);
+        world.world_minute = std::clamp(minute, 0, Clock::MINUTES_PER_HOUR - 1);
+        world.world_clock_stamp = static_cast<double>(now - days * DAY_SECONDS);
         return Result::success();
     });
 }

@@ -78,7 +78,7 @@ public:
     Result set_caught_species(int species);
     Result register_owned(); ///< every creature in party and boxes
     Result set_player_position(MapId map, Cell cell);
-    Result set_clock(int day, int hour, int minute);
+    Result set_clock(int day, int hour, int minute, std::int64_t now); ///< now: in Unix seconds
 
 private:
     const Gen2Rules& rules() const;
@@ -94,7 +94,6 @@ private:
     Gen2SaveData save_;
     std::shared_ptr<const GameData> data_;
     bool dirty_ = false;
-    bool clock_set_ = false; ///< by hand: it counts from the commit
 };
 
 } // namespace tavrel

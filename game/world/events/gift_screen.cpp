@@ -17,14 +17,8 @@ constexpr int EXCHANGE_FRAMES = 240;
 
 /// What the world's clock would say now.
 int day_of(const Gen2SaveData& save, const Clock& clock) {
-    if (!save.world) {
-        return 0;
-    }
-    const Gen2WorldSnapshot& world = *save.world;
-    return Gen2WorldClock::catch_up(
-               {world.world_day, world.world_hour, world.world_minute, world.world_cur_day},
-               world.world_clock_stamp, static_cast<double>(clock.unix_seconds()))
-        .cur_day;
+    return save.world ? Gen2WorldClock::catch_up(*save.world, clock.unix_seconds()).time.cur_day
+                      : 0;
 }
 
 } // namespace

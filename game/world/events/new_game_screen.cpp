@@ -88,6 +88,7 @@ void NewGameScreen::set_clock() {
 }
 
 void NewGameScreen::speak() {
+    clock_set_ = services_.clock.unix_seconds(); // it runs while the professor speaks
     auto screen = ProfessorSpeech::open(services_, data_, female_);
     if (!screen) {
         failed("This cartridge cache carries no intro text.");
@@ -111,7 +112,7 @@ void NewGameScreen::store_game() {
         save->world->world_day = 0;
         save->world->world_hour = hour_;
         save->world->world_minute = minute_;
-        save->world->world_clock_stamp = static_cast<double>(services_.clock.unix_seconds());
+        save->world->world_clock_stamp = static_cast<double>(clock_set_);
     }
     if (services_.session) {
         services_.session->announce_new_save(save, request_.challenge);

@@ -50,6 +50,7 @@ private:
 
     bool started_ = false, female_ = false;
     int hour_ = 10, minute_ = 0;
+    std::int64_t clock_set_ = 0; ///< when it was that time, by the host's clock
 
     OverlayStack overlays_;
     IntroSteps steps_;

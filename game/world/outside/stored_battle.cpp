@@ -14,7 +14,7 @@ Result StoredPartyHost::keep(const BattleEarnings& /*earnings*/) {
     if (!fought) {
         return Result::failure("battle_save_failed", "the party does not fit the save");
     }
-    const Result kept = store_.keep(*fought, data_);
+    const Result kept = store_.save(*fought, data_);
     if (kept) {
         save_.party = std::move(fought->party);
     }

@@ -46,7 +46,7 @@ std::unique_ptr<MenuScreen> open_stored_boxes(const Services& services, const Ga
                           .save = &save,
                           .store = &store,
                           .random = services.random,
-                          .write = [&store, &save, &data] { return store.keep(save, data); },
+                          .write = [&store, &save, &data] { return store.save(save, data); },
                           .resumed = resumed};
     std::unique_ptr<MenuScreen> opened;
     if (data.generation() == RomRegistry::GEN1) {

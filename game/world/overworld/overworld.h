@@ -91,7 +91,8 @@ struct Overworld {
 
     // Time and chance
     WorldTime time{0, 6, 0, 0};
-    int second = 0; ///< whole seconds into the minute
+    int second = 0;                ///< whole seconds into the minute
+    std::int64_t minute_began = 0; ///< by the host's clock, in seconds since 1970; 0: unknown
     bool daylight_saving = false;
     WorldRandom random;
     int vellrus_days = 0; ///< that passed since the party was last told

@@ -94,6 +94,7 @@ std::unique_ptr<Gen2WorldAPI> Gen2WorldAPI::open_snapshot(const GameData& data,
     world.player.sprite = snapshot.player_sprite_number;
     world.time = {snapshot.world_day, snapshot.world_hour, snapshot.world_minute,
                   snapshot.world_cur_day};
+    world.minute_began = saturate(snapshot.world_clock_stamp);
     world.daylight_saving = snapshot.dst_enabled;
     world.random.seed = snapshot.random_seed;
     world.frame_number = snapshot.frame_number;
@@ -139,6 +140,7 @@ Gen2WorldSnapshot Gen2WorldAPI::snapshot() const {
     snapshot.world_hour = world.time.hour;
     snapshot.world_minute = world.time.minute;
     snapshot.world_cur_day = world.time.cur_day;
+    snapshot.world_clock_stamp = static_cast<double>(world.minute_began);
     snapshot.dst_enabled = world.daylight_saving;
     snapshot.random_seed = world.random.seed;
     snapshot.frame_number = world.frame_number;

@@ -4,6 +4,7 @@
 #include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/render/world/fades.h"
+#include "game/world/state/world_snapshot.h"
 
 namespace tavrel {
 namespace {
@@ -31,18 +32,23 @@ Gen2WorldClock::Gen2WorldClock(int hour, int minute, int day)
             .hour = wrapped(hour, HOURS_PER_DAY),
             .minute = wrapped(minute, MINUTES_PER_HOUR)} {}
 
-WorldTime Gen2WorldClock::catch_up(const WorldTime& saved, double stamp, double now) {
-    if (!(stamp > 0.0 && now > stamp)) {
-        return saved;
+Gen2WorldClock::Reading Gen2WorldClock::catch_up(const Gen2WorldSnapshot& saved, std::int64_t now) {
+    const WorldTime time{saved.world_day, saved.world_hour, saved.world_minute,
+                         saved.world_cur_day};
+    const std::int64_t began = saturate(saved.world_clock_stamp);
+    if (began <= 0 || now <= began) {
+        return {time};
     }
+    constexpr std::int64_t MINUTE = 60;
     const std::int64_t minutes =
-        saturate((now - stamp) / SECONDS_PER_MINUTE) + saved.minute + saved.hour * MINUTES_PER_HOUR;
+        (now - began) / MINUTE + time.minute + std::int64_t{time.hour} * MINUTES_PER_HOUR;
     const std::int64_t days = minutes / MINUTES_PER_DAY;
     const int of_day = static_cast<int>(minutes % MINUTES_PER_DAY);
     // After a whole round the count would look as if no day had passed.
     const bool round = days > 0 && days % CUR_DAY_WRAP == 0;
-    return {wrapped(saved.day + days, DAYS_PER_WEEK), of_day / MINUTES_PER_HOUR,
-            of_day % MINUTES_PER_HOUR, wrapped(saved.cur_day + days + round, CUR_DAY_WRAP)};
+    return {{wrapped(time.day + days, DAYS_PER_WEEK), of_day / MINUTES_PER_HOUR,
+             of_day % MINUTES_PER_HOUR, wrapped(time.cur_day + days + round, CUR_DAY_WRAP)},
+            static_cast<int>((now - began) % MINUTE)};
 }
 
 std::optional<WorldTime> Gen2WorldClock::pin(const Launch& launch, Log& log) {
@@ -90,8 +96,9 @@ std::vector<WorldTime> Gen2WorldClock::advance(double seconds) {
     return minutes;
 }
 
-void Gen2WorldClock::set_cur_day(int cur_day) {
-    time_.cur_day = wrapped(cur_day, CUR_DAY_WRAP);
+void Gen2WorldClock::set(const WorldTime& time) {
+    time_ = Gen2WorldClock(time.hour, time.minute, time.day).time_;
+    time_.cur_day = wrapped(time.cur_day, CUR_DAY_WRAP);
 }
 
 int Gen2WorldClock::time_of_day_at(int hour) {

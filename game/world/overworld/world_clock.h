@@ -12,6 +12,7 @@
 namespace tavrel {
 
 class Log;
+struct Gen2WorldSnapshot;
 struct Launch;
 
 /// The game's clock: a minute for every 60 seconds of play. The screen that plays a game owns one
@@ -27,9 +28,13 @@ public:
     /// Every part is brought into its range.
     explicit Gen2WorldClock(int hour = 0, int minute = 0, int day = 0);
 
-    /// A saved time carried on to now by the whole minutes since the save was stamped; both are
-    /// Unix seconds. Without a stamp, or when the host's clock went back, the saved time stands.
-    static WorldTime catch_up(const WorldTime& saved, double stamp, double now);
+    /// What the clock of a saved game shows now, in Unix seconds, and how long that minute has been
+    /// running. Without a stamp, or when the host's clock went back, the saved time stands.
+    struct Reading {
+        WorldTime time;
+        int second = 0;
+    };
+    static Reading catch_up(const Gen2WorldSnapshot& saved, std::int64_t now);
 
     /// The time that "--clock=HH:MM" or "--clock=HH:MM:D" asks for, or none. A clock so set is to
     /// be pinned. Malformed options are named in the log and left out.
@@ -39,7 +44,7 @@ public:
     std::vector<WorldTime> advance(double seconds);
 
     const WorldTime& time() const { return time_; }
-    void set_cur_day(int cur_day);
+    void set(const WorldTime& time);                    ///< the minute that is running goes on
     double elapsed_seconds() const { return elapsed_; } ///< of the minute that is running
     int time_of_day() const { return time_of_day_at(time_.hour); }
 

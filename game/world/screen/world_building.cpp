@@ -113,8 +113,9 @@ void give_chance(WorldStage& stage, std::int64_t seed) {
 void set_clock(WorldStage& stage, const WorldStart& start) {
     WorldTime time = stage.world.time;
     if (const Gen2SaveData* save = stage.save(); save && save->world) {
-        time = Gen2WorldClock::catch_up(time, save->world->world_clock_stamp,
-                                        static_cast<double>(stage.clock_read));
+        const auto reading = Gen2WorldClock::catch_up(*save->world, stage.clock_read);
+        time = reading.time;
+        stage.clock_read -= reading.second; // the first frame adds what is left over
     }
     if (start.clock) {
         time = *start.clock;
@@ -122,7 +123,8 @@ void set_clock(WorldStage& stage, const WorldStart& start) {
         stage.clock.pinned = true;
     }
     set_world_clock(stage.world, time);
-    take_the_worlds_clock(stage);
+    stage.clock.set(stage.world.time);
+    stage.world.minute_began = stage.clock_read;
     set_object_time(stage.world, stage.clock.time().hour, stage.clock.time_of_day());
 }
 

@@ -32,6 +32,7 @@ void follow_time_of_day(WorldStage& stage) {
         object.deleted |= comes && object.occupies(world.player.cell);
     }
     set_object_time(world, hour, now);
+    stage.redraw = true;
     if (now != before) {
         show_current_map(stage);
     }
@@ -96,14 +97,15 @@ void advance_day(WorldStage& stage) {
         apply_vellrus_tick(*stage.save(), days);
     }
     const double seconds = host_seconds(stage);
-    if (seconds <= 0) {
-        return;
-    }
     const std::vector<WorldTime> minutes = stage.clock.advance(seconds);
     for (const WorldTime& time : minutes) {
         set_world_clock(stage.world, time);
     }
     stage.world.second = static_cast<int>(stage.clock.elapsed_seconds());
+    stage.world.minute_began = stage.clock_read - stage.world.second;
+    if (seconds <= 0) {
+        return;
+    }
     if (!minutes.empty()) {
         advance_phone_receive_timer(*stage.world.state, static_cast<int>(minutes.size()));
     }
@@ -113,11 +115,7 @@ void advance_day(WorldStage& stage) {
 }
 
 void take_the_worlds_clock(WorldStage& stage) {
-    const WorldTime& time = stage.world.time;
-    const bool pinned = stage.clock.pinned;
-    stage.clock = Gen2WorldClock(time.hour, time.minute, time.day);
-    stage.clock.set_cur_day(time.cur_day);
-    stage.clock.pinned = pinned;
+    stage.clock.set(stage.world.time);
     follow_time_of_day(stage);
 }
 

@@ -59,7 +59,7 @@ struct Gen2WorldSnapshot {
     int world_hour = 6, world_minute = 0;
     int world_cur_day = 0; ///< runs on, 0 to 139
     bool dst_enabled = false;
-    double world_clock_stamp = 0.0; ///< when this was written, in seconds since 1970; 0: unknown
+    double world_clock_stamp = 0.0; ///< when that minute began, in seconds since 1970; 0: unknown
 
     std::int64_t random_seed = 0; ///< 32 bits
     Natural frame_number;

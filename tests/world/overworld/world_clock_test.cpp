@@ -4,21 +4,23 @@
 
 #include "game/core/files/launch.h"
 #include "game/core/log.h"
+#include "game/world/state/world_snapshot.h"
 
 namespace tavrel {
 namespace {
 
 TEST(WorldClock, CatchesUpWithTheHost) {
-    constexpr double STAMP = 1.7e9, DAY = 86400;
+    constexpr std::int64_t STAMP = 1'700'000'000, DAY = 86400;
     struct Case {
         const char* what;
         WorldTime saved;
-        double stamp, now;
+        std::int64_t stamp, now;
         WorldTime expected;
+        int second = 0;
     };
     const Case cases[] = {
         {"past midnight", {6, 23, 59, 139}, STAMP, STAMP + 60, {0, 0, 0, 0}},
-        {"less than a minute", {6, 23, 59, 3}, STAMP, STAMP + 59, {6, 23, 59, 3}},
+        {"less than a minute", {6, 23, 59, 3}, STAMP, STAMP + 59, {6, 23, 59, 3}, 59},
         {"never stamped", {2, 8, 0, 3}, 0, STAMP, {2, 8, 0, 3}},
         {"the host went back", {2, 8, 0, 3}, STAMP, STAMP - 999, {2, 8, 0, 3}},
         {"ten days", {2, 8, 30, 135}, STAMP, STAMP + 10 * DAY, {5, 8, 30, 5}},
@@ -26,7 +28,15 @@ TEST(WorldClock, CatchesUpWithTheHost) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        EXPECT_EQ(Gen2WorldClock::catch_up(c.saved, c.stamp, c.now), c.expected);
+        Gen2WorldSnapshot saved;
+        saved.world_day = c.saved.day;
+        saved.world_hour = c.saved.hour;
+        saved.world_minute = c.saved.minute;
+        saved.world_cur_day = c.saved.cur_day;
+        saved.world_clock_stamp = static_cast<double>(c.stamp);
+        const auto reading = Gen2WorldClock::catch_up(saved, c.now);
+        EXPECT_EQ(reading.time, c.expected);
+        EXPECT_EQ(reading.second, c.second);
     }
 }
 

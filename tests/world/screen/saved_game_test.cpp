@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "game/world/screen/world_building.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_stage.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId PARK{1, 1};
+
+/// A game that is put away and taken up again, by the host's clock.
+struct SavedGame : SmallWorld {
+    explicit SavedGame(const Record& events = {}) {
+        map(PARK, {"....", "....", "....", "...."}, {{"events", events}});
+        services.clock.set(1'700'000'000);
+    }
+
+    /// Goes on with it, or begins.
+    WorldStage& open() {
+        screen = nullptr;
+        BuiltWorld built =
+            build_world(services.services, {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &data()), save},
+                        {.map = PARK, .cell = {1, 1}, .seed = 7});
+        screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+        return screen->stage();
+    }
+    void play(int seconds) {
+        for (; seconds > 0; --seconds) {
+            services.clock.advance(1);
+            screen->advance_frame();
+        }
+    }
+    void put_away() { EXPECT_TRUE(save_world(screen->stage())); }
+
+    TestServices services;
+    std::shared_ptr<Gen2SaveData> save = std::make_shared<Gen2SaveData>();
+    std::unique_ptr<Gen2WorldScreen> screen;
+};
+
+TEST(SavedGame, NoSecondIsLostOrInvented) {
+    SavedGame game;
+    game.open();
+    constexpr int SESSIONS = 40, PLAYED = 100, AWAY = 45;
+    for (int session = 0; session < SESSIONS; ++session) {
+        game.play(PLAYED);
+        game.put_away();
+        game.services.clock.advance(AWAY);
+        game.open();
+    }
+    game.play(1);
+    const int seconds = SESSIONS * (PLAYED + AWAY) + 1;
+    const WorldTime& time = game.screen->stage().world.time;
+    EXPECT_EQ((time.hour - 6) * 60 + time.minute, seconds / 60);
+    EXPECT_EQ(game.screen->stage().world.second, seconds % 60);
+}
+
+} // namespace
+} // namespace tavrel
