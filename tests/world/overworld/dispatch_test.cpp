@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/script/script_result.h"
+#include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/small_world.h"
@@ -176,6 +178,28 @@ TEST(Dispatch, FindsItemsOnce) {
     EXPECT_EQ(world.state->item_quantity(7), 2);
     EXPECT_TRUE(world.state->is_event_flag_active(300));
     EXPECT_THAT(told(interact(world)), IsEmpty()) << "nothing is left";
+}
+
+// Midnight comes while somebody is asked for the day.
+TEST(Dispatch, OnlyTheDayThatWasAskedForChanges) {
+    Stage stage("script clock\n special 37\n end\n");
+    stage.country.map(HERE, {"....", "...."}).open(HERE, {0, 0});
+    Overworld& world = *stage.country;
+    world.time = {0, 23, 59, 5};
+    world.state->set_engine_flag(ENGINE_DAILY_BUG_CONTEST);
+    ScriptRequest request{.kind = ScriptKind::OBJECT, .map = HERE};
+    request.bank = SCRIPT_BANK;
+    request.script = stage.at.at("clock");
+    run_script(world, request);
+    set_world_clock(world, {1, 0, 0, 6});
+    world.state->set_engine_flag(ENGINE_DAILY_BUG_CONTEST);
+    choose_script_input(world, 3); // Wednesday, is it?
+    run_event_queue(world, true);
+    choose_script_input(world, 0);
+    EXPECT_FALSE(script_busy(world));
+    EXPECT_EQ(world.time, (WorldTime{3, 0, 0, 6}));
+    EXPECT_TRUE(world.state->is_engine_flag_active(ENGINE_DAILY_BUG_CONTEST))
+        << "no day has passed";
 }
 
 } // namespace

@@ -93,10 +93,10 @@ void apply_result_events(Overworld& world, ScriptResult& result) {
 /// The script has ended: the clock, the map and the player become what it wanted.
 void finish(Overworld& world, ScriptResult& result) {
     if (result.status == Status::COMPLETE) {
-        if (result.clock) {
-            const ScriptClock& clock = *result.clock;
-            set_world_clock(world,
-                            {clock.day, clock.hour, clock.minute, clock.cur_day.value_or(-1)});
+        if (result.clock) { // only the day was asked for, and meanwhile time went on
+            WorldTime time = world.time;
+            time.day = result.clock->day;
+            set_world_clock(world, time);
         }
         world.daylight_saving = result.dst_enabled.value_or(world.daylight_saving);
     }
