@@ -98,15 +98,22 @@ void note_mods(WorldStage& stage) {
     std::ranges::sort(save->run_mods, {}, &Gen2SaveData::RunMod::id);
 }
 
+/// One save always goes on alike, and the next one otherwise: how far the game has come counts with
+/// the run's seed. What the radio says is no part of that.
 void give_chance(WorldStage& stage, std::int64_t seed) {
-    stage.encounter_random.reseed(static_cast<std::uint64_t>(seed));
-    stage.object_random.reseed(static_cast<std::uint64_t>(seed) + 1);
-    stage.breed_random.reseed(static_cast<std::uint64_t>(seed) + 2);
+    constexpr std::uint64_t SPREAD = 0x9E3779B97F4A7C15; // neighbours begin far from each other
+    const std::uint64_t begin = static_cast<std::uint64_t>(seed) +
+                                static_cast<std::uint64_t>(stage.world.frame_number) * SPREAD;
+    stage.encounter_random.reseed(begin);
+    stage.object_random.reseed(begin + 1);
+    stage.breed_random.reseed(begin + 2);
+    stage.radio_random.reseed(stage.services.random.draw());
     stage.world.random = {.seed = static_cast<int>(seed),
                           .schedule = &stage.encounter_random,
                           .script = &stage.encounter_random,
                           .object = &stage.object_random,
-                          .breed = &stage.breed_random};
+                          .breed = &stage.breed_random,
+                          .radio = &stage.radio_random};
 }
 
 /// A saved game has slept, and its clock catches up.

@@ -70,7 +70,7 @@ struct WorldStage {
     // Time and chance
     Gen2WorldClock clock;
     std::int64_t clock_read = 0; ///< the host's clock in seconds, as far as the game's has followed
-    Random encounter_random, object_random, breed_random;
+    Random encounter_random, object_random, breed_random, radio_random;
 
     // What is seen
     Gen2WorldAnimation animation;

@@ -87,6 +87,7 @@ void each_stored(Values& values, Visitor&& visit) {
     visit("mom_item_trigger_balance", values.mom_item_trigger_balance);
     visit("miravo_card_balance", values.miravo_card_balance);
     visit("farelles_password", values.farelles_password);
+    visit("farelles_password_day", values.farelles_password_day);
     visit("variable_sprites", values.variable_sprites);
     visit("battle_tower", values.battle_tower);
 }

@@ -97,7 +97,9 @@ struct WorldValues {
     int radio_channel = -1; ///< -1: none
     int last_dex_mode = 0;  ///< the order of the creature index: new, old or A to Z
     Clamped<0, 255> pruvin_nutrelle_quantity;
-    Byte farelles_password, miravo_card_balance;
+    Byte farelles_password;
+    Byte farelles_password_day; ///< the day after it was told on the radio; 0: never
+    Byte miravo_card_balance;
     Decorations maptile_decorations;
     VariableSprites variable_sprites;
     BestFlundrel best_flundrel;

@@ -98,5 +98,29 @@ TEST(Radio, TakesTheMapsMusicAndGivesItBack) {
     EXPECT_FALSE(play_map_radio(*country, 9));
 }
 
+TEST(Radio, TheWordOfTheDayHoldsUntilMidnight) {
+    SmallWorld country;
+    with_maps(country).open(TOWN, {0, 0});
+    Random random;
+    country->random.radio = &random;
+    country->time.hour = 20;
+    const auto heard = [&] {
+        EXPECT_TRUE(tune_radio(*country, 40).ok);
+        for (int frame = 0; frame < 500; ++frame) {
+            advance_radio_frame(*country);
+        }
+        close_radio(*country);
+        return int{country->state->values().farelles_password};
+    };
+    std::set<int> words;
+    for (int day = 0; day < 8; ++day) {
+        country->time.cur_day = day;
+        const int word = heard();
+        EXPECT_EQ(heard(), word);
+        words.insert(word);
+    }
+    EXPECT_GT(words.size(), 4u);
+}
+
 } // namespace
 } // namespace tavrel

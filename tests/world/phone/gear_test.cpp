@@ -25,6 +25,7 @@ protected:
         for (const int owned : cards) {
             api_->world().state->set_engine_flag(owned);
         }
+        world().random.radio = &services_.random;
         screen = GearScreen::open(services_.services, world(), card);
         ASSERT_TRUE(screen);
         listening_.push_back(screen->closed.connect([this] { ++closed; }));

@@ -56,5 +56,21 @@ TEST(SavedGame, NoSecondIsLostOrInvented) {
     EXPECT_EQ(game.screen->stage().world.second, seconds % 60);
 }
 
+TEST(SavedGame, GoesOnAlikeUntilItIsSavedAgain) {
+    SavedGame game;
+    const auto chance = [&] {
+        Random& random = game.open().encounter_random;
+        return std::vector{random.draw(), random.draw()};
+    };
+    chance();
+    game.play(10);
+    game.put_away();
+    const auto first = chance();
+    EXPECT_EQ(chance(), first);
+    game.play(1);
+    game.put_away();
+    EXPECT_NE(chance(), first);
+}
+
 } // namespace
 } // namespace tavrel

@@ -41,9 +41,9 @@ int lucky_number(Overworld& world, Random& random) {
 }
 
 void start_show(Overworld& world, int channel) {
+    world.radio.show.reset();
     if (!world.random.radio) {
-        world.radio.own_random = std::make_unique<Random>(world.random.seed);
-        world.random.radio = world.radio.own_random.get();
+        return;
     }
     Random& random = *world.random.radio;
     const WorldValues& values = world.state->values();
@@ -60,19 +60,16 @@ void start_show(Overworld& world, int channel) {
     }
     world.radio.show =
         std::make_unique<Gen2RadioShow>(world.data, channel, std::move(context), random);
-    world.radio.show->password =
-        world.radio.password >= 0 ? world.radio.password : int{values.farelles_password};
-    world.radio.show->password_today = world.radio.password_today;
+    world.radio.show->password = values.farelles_password;
 }
 
-/// One frame; the password that was told outlives the show.
+/// One frame; the password that was told outlives the show, and holds until midnight.
 bool advance_show(Overworld& world, Gen2RadioShow& show) {
+    const int today = world.time.cur_day + 1;
+    show.password_today = world.state->values().farelles_password_day == today;
     const bool changed = show.advance_frame();
-    world.radio.password = show.password;
-    world.radio.password_today = show.password_today;
-    if (show.password >= 0) {
-        world.state->set(&WorldValues::farelles_password, show.password);
-    }
+    world.state->set(&WorldValues::farelles_password, show.password);
+    world.state->set(&WorldValues::farelles_password_day, show.password_today ? today : 0);
     return changed;
 }
 
@@ -129,6 +126,9 @@ std::optional<MapRadio> play_map_radio(Overworld& world, int station) {
         return {};
     }
     start_show(world, channel);
+    if (!world.radio.show) {
+        return {};
+    }
     advance_show(world, *world.radio.show);
     return MapRadio{channel, station, world.radio.show->lines(), Gen2WorldRadio::song_of(channel)};
 }
