@@ -15,7 +15,9 @@
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
+#include "game/world/overworld/people/script_objects.h"
 #include "game/world/rules/decorations.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_view.h"
@@ -135,6 +137,16 @@ void set_clock(WorldStage& stage, const WorldStart& start) {
     set_object_time(stage.world, stage.clock.time().hour, stage.clock.time_of_day());
 }
 
+/// People are where the map has them, not where they were when the game was saved. Whoever would
+/// stand where the player does stays away until the map is entered again.
+void make_room_for_player(Overworld& world) {
+    for (const Gen2WorldObject& object : world.objects) {
+        if (object.active && object.occupies(world.player.cell)) {
+            delete_object(world, object.index);
+        }
+    }
+}
+
 } // namespace
 
 WorldStage::WorldStage(const Services& with, PlayedGame played,
@@ -189,6 +201,7 @@ void enter_world(WorldStage& stage) {
     show_current_map(stage);
     play_map_music(stage);
     show_script_results(stage, dispatch_map_entry(stage.world));
+    make_room_for_player(stage.world);
 }
 
 } // namespace tavrel

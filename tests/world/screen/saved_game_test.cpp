@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "game/world/overworld/people/object_clock.h"
+#include "game/world/overworld/people/script_objects.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
@@ -70,6 +72,25 @@ TEST(SavedGame, GoesOnAlikeUntilItIsSavedAgain) {
     game.play(1);
     game.put_away();
     EXPECT_NE(chance(), first);
+}
+
+// One comes in the evening, the other has wandered off since.
+TEST(SavedGame, NobodyStandsWhereThePlayerDoes) {
+    const Record somebody{{"sprite", 1}, {"x", 1}, {"y", 1}, {"script", 1}};
+    Record late = somebody;
+    late["hour_1"] = 20;
+    late["hour_2"] = 23;
+    SavedGame game({{"objects", List{somebody, late}}});
+    game.open();
+    game.put_away();
+    game.save->world->world_hour = 20;
+    Overworld& world = game.open().world;
+    EXPECT_FALSE(object_at(world, {1, 1}));
+    game.play(3600);
+    EXPECT_FALSE(object_at(world, {1, 1})) << "until the map is entered again";
+    show_object(world, PARK, 1, true);
+    set_object_time(world, world.object_hour, world.object_time_of_day);
+    EXPECT_TRUE(object_at(world, {1, 1})) << "or a script has him come";
 }
 
 } // namespace
