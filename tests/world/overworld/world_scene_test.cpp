@@ -4,6 +4,7 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/small_world.h"
@@ -21,10 +22,12 @@ TEST(WorldScene, TakesInWhatTheScreenShows) {
     SmallWorld country;
     country.cartridge().section(RomCache::OVERWORLD_SPRITES,
                                 List{Record{{"number", 1}, {"type", 1}, {"tiles", 24}}});
-    country.map(HERE, meadow, joined)
-        .map(NEXT, meadow, parsed_record(R"({"events": {"objects": [{"sprite": 1, "x": 18,
-                                                                     "y": 8}]}})"));
-    country.open(HERE, {4, 8});
+    country.map(HERE, meadow, joined).map(NEXT, meadow, parsed_record(R"({"events": {"objects": [
+            {"sprite": 1, "x": 18, "y": 8}, {"sprite": 1, "x": 18, "y": 9, "event_flag": 9},
+            {"sprite": 1, "x": 18, "y": 10, "hour_1": 20, "hour_2": 21}]}})"));
+    auto state = std::make_shared<Gen2WorldState>();
+    state->set_event_flag(9);
+    country.open(HERE, {4, 8}, state);
     country->player.cell += RIGHT;
     start_player_step(*country, RIGHT, 8);
 
@@ -42,6 +45,10 @@ TEST(WorldScene, TakesInWhatTheScreenShows) {
     ASSERT_EQ(wide.figures.size(), 2u) << "and whoever is seen on the next map";
     EXPECT_EQ(wide.figures[1].pixel, (Point{-32, 128}));
     EXPECT_EQ(wide.block_at({-1, 4}).map, country->map) << "the handheld held that much of it";
+    country->state->set_event_flag(9, false);
+    EXPECT_EQ(world_scene(*country).figures.size(), 3u) << "who comes there later, too";
+    set_object_time(*country, 20, Gen2WorldPalette::TIME_NIGHT);
+    EXPECT_EQ(world_scene(*country).figures.size(), 4u);
     country->player.cell = {0, 8};
     clear_player_step(*country);
     EXPECT_EQ(world_scene(*country).block_at({-4, 4}).map->number, NEXT.number);

@@ -7,25 +7,34 @@
 #include "game/world/overworld/people/map_object.h"
 
 namespace tavrel {
+namespace {
+
+bool is_there(const Overworld& world, const Gen2WorldObject& object) {
+    return object.visible_at(world.object_hour, world.object_time_of_day) && !object.flag_hidden;
+}
+
+} // namespace
 
 void set_object_time(Overworld& world, int hour, int time_of_day) {
     world.object_hour = std::clamp(hour, 0, 23);
     world.object_time_of_day = std::clamp(time_of_day, 0, 3);
-    const auto there = [&](const Gen2WorldObject& object) {
-        return object.visible_at(world.object_hour, world.object_time_of_day) &&
-               !object.flag_hidden;
-    };
     const auto& shown = world.object_overrides.shown;
     for (Gen2WorldObject& object : world.objects) {
-        object.active = there(object);
+        object.active = is_there(world, object);
         if (!shown.empty()) {
             const auto wish = shown.find({world.map->id(), object.index});
             object.active = wish == shown.end() ? object.active : wish->second;
         }
         object.active = object.active && !object.deleted;
     }
+    show_connected_objects(world);
+}
+
+void show_connected_objects(Overworld& world) {
     for (ConnectedObject& neighbour : world.connected.objects) {
-        neighbour.object.active = there(neighbour.object);
+        Gen2WorldObject& object = neighbour.object;
+        object.flag_hidden = object.masked_hidden(*world.state);
+        object.active = is_there(world, object);
     }
 }
 

@@ -91,15 +91,13 @@ const std::vector<ConnectedObject>& connected_map_objects(Overworld& world) {
         const std::vector<ObjectEvent>& events = placement.map->events.objects;
         for (std::size_t row = 0; row < events.size(); ++row) {
             Gen2WorldObject object = object_from_event(world, static_cast<int>(row), events[row]);
-            object.flag_hidden = object.masked_hidden(*world.state);
-            object.active = !object.flag_hidden &&
-                            object.visible_at(world.object_hour, world.object_time_of_day);
-            if (object.sprite && object.active) {
+            if (object.sprite) {
                 connected.objects.push_back(
                     {std::move(object), placement.origin * Gen2WorldMap::BLOCK_CELLS});
             }
         }
     }
+    show_connected_objects(world);
     return connected.objects;
 }
 

@@ -15,7 +15,7 @@ void load_objects(Overworld& world, bool carry = false);
 /// Another sprite for one of them; false for an object or a sprite that does not exist.
 bool set_object_sprite(Overworld& world, int index, int sprite);
 
-/// Those who are seen on the maps around, looked for once.
+/// The people and things of the maps around: `active` tells who is there now. Looked for once.
 const std::vector<ConnectedObject>& connected_map_objects(Overworld& world);
 
 /// The sprite to draw: some numbers stand for others, and some for whoever is in the day care.
