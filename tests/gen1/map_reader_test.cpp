@@ -43,15 +43,18 @@ private:
 
 TEST(Gen1MapReader, FollowsStatesThroughMapsAndTexts) {
     const std::string run = "call execute_map_script | ld [map_scripts + ";
-    SmallMaps maps("jp first | jp second |"
-                   "texts: | word texts.hello, texts.hello, texts.hello, texts.bye |"
-                   "first: | ld de, states | ld a, [map_scripts + 5] |" + run + "5], a | ret |"
-                   "second: | ld a, 3 | ld [map_scripts + 5], a | ret |"
-                   "states: | word goes_on, nobody, says, waits, 255 |"
-                   "goes_on: | ld a, 2 | ld [map_scripts + 5], a | ret |"
-                   "nobody: | ret |"
-                   "says: | ld a, 4 | ldh [text_id_hram], a | call display_text_id | ret |"
-                   "waits: | ret");
+    SmallMaps maps(
+        "jp first | jp second |"
+        "texts: | word texts.hello, texts.hello, texts.hello, texts.bye |"
+        "first: | ld de, states | ld a, [map_scripts + 5] |" +
+        run +
+        "5], a | ret |"
+        "second: | ld a, 3 | ld [map_scripts + 5], a | ret |"
+        "states: | word goes_on, nobody, says, waits, 255 |"
+        "goes_on: | ld a, 2 | ld [map_scripts + 5], a | ret |"
+        "nobody: | ret |"
+        "says: | ld a, 4 | ldh [text_id_hram], a | call display_text_id | ret |"
+        "waits: | ret");
     std::vector<MapDraft> drafts = {maps.map(0, SmallMaps::START + 6), maps.map(1)};
     for (MapDraft& draft : drafts) {
         read_scripts(*maps.translator, draft);
@@ -62,6 +65,23 @@ TEST(Gen1MapReader, FollowsStatesThroughMapsAndTexts) {
     EXPECT_EQ(text_of(drafts[0].texts[3].row, "text"), "Goodbye.");
     reach_states_set_elsewhere(*maps.translator, drafts);
     EXPECT_EQ(drafts[0].reached, (std::vector{true, false, true, true}));
+}
+
+// Nobody on the map speaks this trainer's text, but a script does.
+TEST(Gen1MapReader, ATrainersStatesAreReached) {
+    SmallMaps maps(
+        "jp script | texts: | word trainer |"
+        "script: | ld de, states | ld a, [map_scripts + 5] | call execute_map_script |"
+        "ld [map_scripts + 5], a | ret |"
+        "states: | word says, fights, ends, waits, 255 |"
+        "says: | ld a, 1 | ldh [text_id_hram], a | call display_text_id | ret |"
+        "fights: | ret | ends: | ret | waits: | ret |"
+        "trainer: | byte 8 | ld hl, header | call talk_to_trainer |"
+        "header: | byte 3, $40 | word event_flags, texts.hello, texts.hello, texts.bye |"
+        "byte 0, 0");
+    MapDraft draft = maps.map(0, SmallMaps::START + 3);
+    read_scripts(*maps.translator, draft);
+    EXPECT_EQ(draft.reached, (std::vector{true, true, true, false}));
 }
 
 TEST(Gen1MapReader, FindsWhereOneFalls) {
@@ -85,8 +105,8 @@ TEST(Gen1MapReader, FindsWhereOneFalls) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.holes);
         SmallMaps maps(c.code);
-        EXPECT_EQ(boost::json::serialize(dungeon_holes(maps.rom(), maps.layout(), maps.map(0),
-                                                       SmallMaps::START + 40)),
+        EXPECT_EQ(boost::json::serialize(
+                      dungeon_holes(maps.rom(), maps.layout(), maps.map(0), SmallMaps::START + 40)),
                   c.holes);
     }
 }
@@ -101,8 +121,8 @@ TEST(Gen1MapReader, KeepsDoorsThatACardOpens) {
         MapDraft map;
         const List marked(static_cast<std::size_t>(cells));
         map.callbacks = {{32,
-                          {make_node(NodeOp::CARD_KEY_DOORS, {{Node::CELLS, marked}}),
-                           door(7, {}), door(8, {})}}};
+                          {make_node(NodeOp::CARD_KEY_DOORS, {{Node::CELLS, marked}}), door(7, {}),
+                           door(8, {})}}};
         EXPECT_EQ(card_key_doors(map).size(), cells == 2 ? 2u : 0u) << "all of them, or none";
         EXPECT_EQ(map.callbacks[0].nodes.size(), 2u) << "the mark is not for the game";
     }

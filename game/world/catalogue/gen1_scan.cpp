@@ -79,12 +79,12 @@ private:
         int text_id = 0;
         for (const Value& value : map.texts) {
             ++text_id;
-            read_script(list_of(as_record(value), "script"), speakers(text_id));
+            read_text(as_record(value), speakers(text_id));
             add_mart(as_record(value), text_id);
         }
         for (const auto& [address, texts] : map.alternate_texts) {
             for (const Value& value : texts) {
-                read_script(list_of(as_record(value), "script"), {});
+                read_text(as_record(value), {});
             }
         }
         for (const HiddenEvent& event : map.events.hidden_events) {
@@ -134,6 +134,14 @@ private:
             context.holds.clear();
         }
         return context;
+    }
+
+    /// A trainer's goes on once he is beaten, and when he is spoken to later.
+    void read_text(const Record& text, const Context& context) {
+        read_script(list_of(text, "script"), context);
+        const Record& trainer = record_of(text, "trainer");
+        read_script(list_of(trainer, "end_script"), context);
+        read_script(list_of(trainer, "after_script"), context);
     }
 
     void read_script(const List& script, const Context& context) {

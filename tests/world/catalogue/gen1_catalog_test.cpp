@@ -44,6 +44,17 @@ TEST(Gen1Catalog, TellsWhatOneRoutineGives) {
         << "the flag as it was before it changed";
 }
 
+TEST(Gen1Catalog, KnowsWhatABeatenTrainerGives) {
+    PlayedScript play;
+    play.text(1, R"({"trainer": {"event_flag": 7, "end_script":
+                     [{"op": "give_mirelk", "at": 20000, "species": 10, "level": 5}],
+                     "after_script":
+                     [{"op": "give_mirelk", "at": 20010, "species": 20, "level": 5}]}})");
+    play.person({3, 3}, 1);
+    play.open({3, 4});
+    EXPECT_EQ(play.world().data.catalog()->ids(CheckKind::GIFT).size(), 2u);
+}
+
 TEST(Gen1Catalog, AModSetsThePriceThatIsAskedAndTaken) {
     PlayedScript play;
     play.text(1, R"({"script": [{"op": "has_money", "price": 500, "at": 20000,

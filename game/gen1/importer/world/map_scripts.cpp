@@ -181,10 +181,6 @@ void read_scripts(ScriptTranslator& translator, MapDraft& map) {
         read_states(translator, map, table->get(Node::TABLE));
     }
     std::vector<int> first = {0};
-    if (std::ranges::any_of(map.texts,
-                            [](const TextRow& text) { return text.trainer.has_value(); })) {
-        first.insert(first.end(), std::begin(TRAINER_STATES), std::end(TRAINER_STATES));
-    }
     if (lists(FALLING_MAPS, map.number)) {
         first.push_back(FALLING_STATE);
     }
@@ -205,6 +201,10 @@ void reach_states(ScriptTranslator& translator, MapDraft& map, std::vector<int> 
             }
         };
         map.each_script(follow);
+        if (std::ranges::any_of(map.texts,
+                                [](const TextRow& text) { return text.trainer.has_value(); })) {
+            values.insert(values.end(), std::begin(TRAINER_STATES), std::end(TRAINER_STATES));
+        }
         while (!values.empty()) {
             const int value = values.back();
             values.pop_back();
