@@ -43,6 +43,19 @@ void note_arrival(const HostWorld& host, const PartyChange& change, bool starter
     }
 }
 
+/// Nobody is turned away because his save would be refused: a story may go on from here, and end.
+/// He hears of it when he saves.
+PartyAnswer heal_and_go_on(const HostWorld& host) {
+    PartyAnswer done;
+    done.healed_members = heal_party(host.data(), *host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save);
+    RuntimeAnswer reply;
+    reply.script_value = 1;
+    done.results = host.resume(reply);
+    static_cast<Result&>(done) = transaction ? transaction.finish() : transaction.result();
+    return done;
+}
+
 DayCareMove finish_day_care(const HostWorld& host, Gen2WorldTransaction& transaction,
                             DayCareMove move, const Gen2SaveMon& mon) {
     move.species = mon.species;
@@ -68,28 +81,26 @@ PartyAnswer complete_party_request(const HostWorld& host, const GiftAnswer& answ
     if (!host.request || !is_party_request(*host.request)) {
         return {{Result::failure("party_request_not_pending")}};
     }
+    if (host.request->as<requests::PartyHeal>() && host.save) {
+        return heal_and_go_on(host);
+    }
     Gen2WorldTransaction transaction(host.saved, host.save);
     if (!transaction) {
         return {{transaction.result()}};
     }
     PartyAnswer done;
     RuntimeAnswer reply;
-    if (host.request->as<requests::PartyHeal>()) {
-        done.healed_members = heal_party(host.data(), transaction.candidate());
-        reply.script_value = 1;
-    } else {
-        done.change = carry_out(host, transaction.candidate(), *host.request, answer, done.trade);
-        if (done.change.failed) {
-            static_cast<Result&>(done) = Result::failure(done.change.reason);
-            return done;
-        }
-        const auto* gift = host.request->as<requests::Gift>();
-        note_arrival(host, done.change, gift && gift->starter);
-        reply.accepted = done.change.accepted;
-        reply.script_value = done.change.script_value;
-        if (const int slot = done.change.place.party_index; done.change.accepted && slot >= 0) {
-            reply.party_slot = slot; // whom a letter goes to that comes with it
-        }
+    done.change = carry_out(host, transaction.candidate(), *host.request, answer, done.trade);
+    if (done.change.failed) {
+        static_cast<Result&>(done) = Result::failure(done.change.reason);
+        return done;
+    }
+    const auto* gift = host.request->as<requests::Gift>();
+    note_arrival(host, done.change, gift && gift->starter);
+    reply.accepted = done.change.accepted;
+    reply.script_value = done.change.script_value;
+    if (const int slot = done.change.place.party_index; done.change.accepted && slot >= 0) {
+        reply.party_slot = slot; // whom a letter goes to that comes with it
     }
     static_cast<HostAnswer&>(done) = resume_with(host, transaction, reply);
     return done;

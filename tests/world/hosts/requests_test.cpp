@@ -73,6 +73,12 @@ TEST_F(Requests, ARestHealsEverybodyButEggs) {
     EXPECT_EQ(done.healed_members, 1);
     EXPECT_EQ(save.party[0].hp, max_hp(save.party[0], *game));
     EXPECT_EQ(save.party[1].hp, 0);
+
+    save.party[0].hp = 1;
+    save.party[0].item = 200; // no save may hold that
+    complete_request(host);
+    EXPECT_EQ(save.party[0].hp, max_hp(save.party[0], *game));
+    EXPECT_EQ(answers.size(), 2u) << "the script goes on";
 }
 
 TEST_F(Requests, EachKindIsAnsweredInItsOwnWay) {
