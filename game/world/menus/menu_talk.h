@@ -32,6 +32,10 @@ public:
     /// What happens as soon as it stands there.
     void when_printed(std::function<void()> call) { printed_ = std::move(call); }
 
+    /// It is heard as soon as the text stands there. Whoever reads on before its end need not press
+    /// again.
+    void end_with(int effect);
+
     /// It goes by itself then.
     void wait_for_nobody();
 
@@ -48,7 +52,7 @@ public:
 private:
     Gen2TextBox box_;
     std::function<void()> read_, printed_;
-    bool waits_ = true, silent_end_ = false;
+    bool waits_ = true, silent_end_ = false, sounds_ = false;
     Connection clicked_, drawn_;
 };
 

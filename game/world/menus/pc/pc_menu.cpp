@@ -48,32 +48,36 @@ std::vector<std::string> labels_of(const std::vector<Gen2WorldPC::Row<Kind>>& ro
 enum class TextEnd { PROMPT, WAIT };
 
 void tell(MenuScreen& menu, const std::string& text, std::function<void()> then,
-          TextEnd end = TextEnd::PROMPT) {
+          TextEnd end = TextEnd::PROMPT, int effect = 0) {
     if (!text.empty()) {
         MenuMessage& message = menu.open<MenuMessage>(text, std::move(then), LetterSpeed::OPTION);
         if (end == TextEnd::WAIT) {
             message.end_silently(false);
+        }
+        if (effect > 0) {
+            message.end_with(effect);
         }
     } else if (then) {
         then();
     }
 }
 
-/// Pages of the professor, one after the other.
-void tell_all(MenuScreen& menu, std::vector<std::string> texts, std::function<void()> then,
-              TextEnd end = TextEnd::PROMPT) {
-    if (texts.empty()) {
+/// Pages of the professor, one after the other; his opinion ends with a jingle.
+void tell_rating(MenuScreen& menu, IndexRating rating, std::function<void()> then,
+                 TextEnd end = TextEnd::PROMPT) {
+    if (rating.pages.empty()) {
         then();
         return;
     }
-    const std::string first = texts.front();
-    texts.erase(texts.begin());
+    const std::string first = rating.pages.front();
+    rating.pages.erase(rating.pages.begin());
+    const int effect = rating.pages.empty() ? rating.sfx : 0;
     tell(
         menu, first,
-        [&menu, texts = std::move(texts), then = std::move(then)] {
-            tell_all(menu, texts, then, TextEnd::WAIT);
+        [&menu, rating = std::move(rating), then = std::move(then)] {
+            tell_rating(menu, rating, then, TextEnd::WAIT);
         },
-        end);
+        end, effect);
 }
 
 /// The professor rates the creature index, if the player wants it.
@@ -84,7 +88,7 @@ void ask_for_rating(MenuScreen& menu) {
     menu.open<MenuQuestion>(
         menu.data().household().hollick_pc_text("ask"), [&menu, close](bool yes) {
             if (yes) {
-                tell_all(menu, rate_index(menu.data(), menu.host().state(), true).spoken(), close);
+                tell_rating(menu, rate_index(menu.data(), menu.host().state(), true), close);
             } else {
                 close();
             }
