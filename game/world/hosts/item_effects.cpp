@@ -175,7 +175,7 @@ ItemUse evolve_with(Use& use, const Gen2Evolution::TradeEvolution& evolution) {
         SaveBattleAdapter::is_walking_companion(use.save, use.mon)) {
         return ItemUse::refusal("starter_refuses");
     }
-    auto done = apply_evolution(use.data, use.host.rules, use.mon, evolution.row->target, false,
+    auto done = apply_evolution(use.data, use.host.rules, use.mon, evolution.row->target,
                                 evolution.consumed_item != 0);
     if (!done) {
         return NO_EFFECT;

@@ -10,8 +10,7 @@
 namespace tavrel {
 
 std::optional<EvolutionDone> apply_evolution(const GameData& data, const Gen2Rules& rules,
-                                             Gen2SaveMon& mon, int target, bool teach,
-                                             bool uses_up_item) {
+                                             Gen2SaveMon& mon, int target, bool uses_up_item) {
     auto battler = SaveBattleAdapter::to_battle_mon(data, rules, mon);
     if (!battler || !Gen2Evolution::evolve(*battler, target)) {
         return std::nullopt;
@@ -19,8 +18,7 @@ std::optional<EvolutionDone> apply_evolution(const GameData& data, const Gen2Rul
     EvolutionDone done{mon.species, target, display_name(mon, data), {}};
     const auto known = battler->persistent_moves();
     for (const int move : data.creatures().moves_learned_at(target, mon.level)) {
-        const bool is_new = std::ranges::find(known, move) == known.end();
-        if (is_new && !(teach && battler->learn_move(move))) {
+        if (std::ranges::find(known, move) == known.end()) {
             done.move_offers.push_back(move);
         }
     }
@@ -46,7 +44,7 @@ MemberEvolution evolve_member(const HostWorld& host, int party_index, int target
         return {Result::failure("invalid_party_index")};
     }
     Gen2SaveMon& mon = party[party_index];
-    auto done = apply_evolution(host.data(), host.rules, mon, target, false);
+    auto done = apply_evolution(host.data(), host.rules, mon, target);
     if (!done) {
         return {Result::failure("evolution_failed")};
     }

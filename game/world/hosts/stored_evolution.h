@@ -12,13 +12,13 @@ namespace tavrel {
 struct EvolutionDone {
     int old_species = 0, new_species = 0;
     std::string evolving_name;    ///< what it was called before
-    std::vector<int> move_offers; ///< moves for which it has no room
+    std::vector<int> move_offers; ///< moves that it may learn now
 };
 
-/// Evolves it. Without `teach` all new moves are only offered. Nothing for an egg, or a target that
-/// cannot be.
+/// Evolves it. It learns nothing by that: the player is asked, or told, about each new move.
+/// Nothing for an egg, or a target that cannot be.
 std::optional<EvolutionDone> apply_evolution(const GameData& data, const Gen2Rules& rules,
-                                             Gen2SaveMon& mon, int target, bool teach = true,
+                                             Gen2SaveMon& mon, int target,
                                              bool uses_up_item = false);
 
 /// The same for a member of the party, as a change that is kept. Its new species counts as caught.

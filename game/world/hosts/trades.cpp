@@ -65,7 +65,7 @@ void evolve_arrival(const HostWorld& host, Gen2SaveData& save, bool time_capsule
     if (!plan) {
         return;
     }
-    if (auto done = apply_evolution(host.data(), host.rules, mon, plan->new_species, true,
+    if (auto done = apply_evolution(host.data(), host.rules, mon, plan->new_species,
                                     evolution.consumed_item != 0)) {
         scene.evolution = std::move(plan);
         scene.move_offers = std::move(done->move_offers);

@@ -25,7 +25,7 @@ struct TradeScene {
     int link_mode = 2; ///< of Gen2LinkSession
     int given_slot = -1, received_slot = -1;
     std::optional<EvolutionPlan> evolution;
-    std::vector<int> move_offers; ///< that came with it, for which there was no room
+    std::vector<int> move_offers; ///< that it may learn then
 };
 
 /// Trades with people on maps, and over the link cable.

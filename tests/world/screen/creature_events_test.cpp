@@ -14,8 +14,16 @@ constexpr MapId FIELD{1, 1};
 struct Keeper : SmallWorld {
     Keeper() {
         map(FIELD, {"....", "....", "....", "...."});
-        cartridge().species(1, {{"name", "PUP"}}).species(2, {{"name", "HOUND"}});
+        cartridge()
+            .species(1, {{"name", "PUP"}})
+            .species(2, {{"name", "HOUND"}, {"learnset", List{Record{{"level", 16}, {"move", 7}}}}})
+            .move(7, {{"name", "HOWL"}, {"pp", 20}});
+        save->game_id = data().id();
+        save->rom_sha1 = data().sha1();
+        save->slot = 0;
+        save->player_name = "ANNA";
         save->party = {{.species = 1, .level = 16, .hp = 5, .nickname = "PUP"}};
+        save->party[0].exp = 4096;
     }
     std::shared_ptr<Gen2SaveData> save = std::make_shared<Gen2SaveData>();
 };
@@ -33,15 +41,18 @@ TEST(CreatureEvents, AnEvolutionIsKeptUnlessItWasStopped) {
     for (const bool stopped : {false, true}) {
         Keeper keeper;
         PlayedWorld game(keeper, FIELD, {1, 1}, keeper.save);
-        bool went_on = false;
+        bool went_on = false, told = false;
         show_evolutions(game.stage(),
                         {{.old_species = 1, .new_species = 2, .evolving_name = "PUP"}},
                         [&] { went_on = true; });
         EXPECT_FALSE(went_on);
         for (int frame = 0; frame < 3000 && !went_on; ++frame) {
             game.press(stopped && frame % 2 == 0 ? Button::B : Button::A);
+            told |= game.stage().overlays.is_open(HostSlot::LEVEL_MOVES);
         }
         EXPECT_TRUE(went_on);
+        EXPECT_EQ(told, !stopped);
+        EXPECT_EQ(keeper.save->party[0].moves[0], stopped ? 0 : 7);
         EXPECT_EQ(keeper.save->party[0].species, stopped ? 1 : 2);
         EXPECT_FALSE(game.stage().overlays.map_covered());
     }
