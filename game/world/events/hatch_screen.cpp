@@ -188,7 +188,7 @@ void HatchScreen::draw_shell() {
     }
     PixelBuffer sprites(160, 144);
     for (int i = cracks_; i-- > 0;) {
-        stamp(sprites, CRACK_TILE, CRACK.x - shift_,
+        stamp(sprites, CRACK_TILE, CRACK.x + shift_,
               CRACK.y + CRACK_STEP * i - (data_.is_quenloe_profile() ? 0 : EARLY_LIFT), 0);
     }
     const int flight = std::max(frame_ - FLIGHT_FRAME, 0);

@@ -15,6 +15,7 @@
 #include "game/options/options.h"
 #include "game/render/picture/pic_image.h"
 #include "game/world/overworld/events/radio.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/phone_rules.h"
@@ -412,8 +413,7 @@ Picture GearScreen::draw_sprites() const {
         }
     }
     return Gen2PicImage::from_indices(
-        sprites, world_.data.sprites().overworld_sprite_palette(0, world_.object_time_of_day),
-        true);
+        sprites, world_.data.sprites().overworld_sprite_palette(0, map_time_of_day(world_)), true);
 }
 
 Palette GearScreen::box_palette() const {

@@ -15,6 +15,7 @@
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/stored_evolution.h"
+#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/rules/arrival_texts.h"
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/map_fades.h"
@@ -125,7 +126,7 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
         std::make_unique<HatchScreen>(
             stage.services, stage.data, std::move(hatched),
             HatchScreen::Look{.shell = stage.data.sprites().overworld_sprite_palette(
-                                  0, stage.world.object_time_of_day),
+                                  0, map_time_of_day(stage.world)),
                               .forced = is_brennock(stage),
                               .transition = &stage.transition}));
     stage.overlays.listen(HostSlot::HATCH, screen.named,
