@@ -345,9 +345,8 @@ bool Traveller::pace(int frames, const std::function<bool()>& happened) {
 }
 
 Result Traveller::meet() {
-    return pace(20 * PATIENCE, [this] { return battle_under_way(stage()); })
-               ? Result::success()
-               : Result::refusal("nobody comes");
+    met_ = pace(20 * PATIENCE, [this] { return battle_under_way(stage()); });
+    return met_ ? Result::success() : Result::refusal("nobody comes");
 }
 
 Result Traveller::hatch() {
@@ -357,9 +356,14 @@ Result Traveller::hatch() {
 }
 
 Result Traveller::fight(bool to_win) {
+    const bool met = std::exchange(met_, false);
     bool fought = false;
     int presses = 0;
     for (int frames = 0; frames < 100 * PATIENCE; ++frames) {
+        if (!met && !fought && battle_under_way(stage()) && !script_busy(world())) {
+            run_away(); // something wild comes in between
+            continue;
+        }
         const Gen2BattleScreen* battle = this->battle();
         fought = fought || battle;
         if (fought && !battle_under_way(stage())) {
@@ -384,6 +388,7 @@ Result Traveller::fight(bool to_win) {
 
 Result Traveller::catch_somebody() {
     constexpr int MOST_THROWS = 20; // far more than anybody carries here
+    met_ = false;
     int throws = 0;
     const int before = world().party->count();
     bool balls_shown = world().gen1; // the second generation's pack opens where it was closed

@@ -50,7 +50,7 @@ public:
 ///     answer YES               in a menu; NO when a name is asked for
 ///     meet                     goes to and fro until something wild appears
 ///     hatch                    the same until an egg opens
-///     win                      reads on until a fight begins, and fights till it is won
+///     win                      reads on until the fight begins, and fights till it is won
 ///     fight                    the same, but he may lose
 ///     catch                    throws balls until whoever came is caught
 ///     menu 2                   opens the START menu and chooses a row, from 0
@@ -103,6 +103,7 @@ private:
     bool rival_named(); ///< whether his name is asked for
 
     Seat& seat_;
+    bool met_ = false; ///< the fight that follows was looked for
 };
 
 } // namespace tavrel
