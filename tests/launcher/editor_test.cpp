@@ -78,6 +78,7 @@ TEST_F(SaveEditorTest, AClockSetByHandGoesOnAndNoDayIsForgotten) {
     ASSERT_TRUE(editor.commit(store));
     EXPECT_EQ(shown(), (WorldTime{saved.day + 3, saved.hour, saved.minute, saved.cur_day + 3}));
 
+    ASSERT_TRUE(editor.set_clock(4, 12, 0, clock.unix_seconds()));  // a slip: no week goes by
     ASSERT_TRUE(editor.set_clock(9, 30, 75, clock.unix_seconds())); // within their ranges
     clock.advance(60);
     ASSERT_TRUE(editor.commit(store));

@@ -486,11 +486,11 @@ Result Gen2SaveEditor::set_clock(int day, int hour, int minute, std::int64_t now
             return (day - from + round) % round;
         };
         Gen2WorldSnapshot& world = *save_.world;
-        const WorldTime shown = Clock::catch_up(world, now).time;
+        const WorldTime shown = Clock::catch_up(*played_, now).time;
         day = std::clamp(day, 0, Clock::DAYS_PER_WEEK - 1);
         // The game has yet to live through the days since it was saved, and through those that are
         // skipped here: only then does what lasts a day come to its end. So they stay before it.
-        const int days = days_to(shown.cur_day, world.world_cur_day, Clock::CUR_DAY_WRAP) +
+        const int days = days_to(shown.cur_day, played_->world_cur_day, Clock::CUR_DAY_WRAP) +
                          days_to(day, shown.day, Clock::DAYS_PER_WEEK);
         world.world_day = days_to(day, days % Clock::DAYS_PER_WEEK, Clock::DAYS_PER_WEEK);
         world.world_hour = std::clamp(hour, 0, Clock::HOURS_PER_DAY - 1);

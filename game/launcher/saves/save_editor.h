@@ -27,7 +27,7 @@ public:
     static constexpr int NO_MOVE = 0, MAX_HAPPINESS = 255, MAX_MONEY = WorldValues::MAX_BALANCE;
 
     Gen2SaveEditor(const Gen2SaveData& save, std::shared_ptr<const GameData> data)
-        : save_(save), data_(std::move(data)) {}
+        : save_(save), played_(save.world), data_(std::move(data)) {}
 
     const Gen2SaveData& save() const { return save_; }
     const GameData& data() const { return *data_; }
@@ -92,6 +92,7 @@ private:
     void note_owned(const Gen2SaveMon& mon);
 
     Gen2SaveData save_;
+    std::optional<Gen2WorldSnapshot> played_; ///< as the player left it
     std::shared_ptr<const GameData> data_;
     bool dirty_ = false;
 };
