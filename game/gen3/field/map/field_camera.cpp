@@ -6,7 +6,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr Cell CENTER{Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET};
+constexpr Cell CENTER = Gen3MapGrid::CORNER; // of the view, from its first cell
 constexpr int SCREEN_Y = Gen3FieldCamera::PAN_Y + 8;
 
 constexpr int sign(int value) {

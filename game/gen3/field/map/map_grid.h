@@ -19,6 +19,7 @@ namespace tavrel {
 class Gen3MapGrid {
 public:
     static constexpr int MAP_OFFSET = 7;
+    static constexpr Cell CORNER{MAP_OFFSET, MAP_OFFSET}; ///< the map's own first cell
     static constexpr int OFFSET_W = 15, OFFSET_H = 14; ///< what the margin adds to the map's size
 
     // A block word: metatile, collision, elevation.

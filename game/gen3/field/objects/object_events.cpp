@@ -16,7 +16,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr Cell MAP_CORNER{Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET};
+constexpr Cell MAP_CORNER = Gen3MapGrid::CORNER;
 
 /// Objects are there in this window round the view, in cells from its first one.
 constexpr int VIEW_LEFT = 2, VIEW_RIGHT = 17, VIEW_BOTTOM = 16;
