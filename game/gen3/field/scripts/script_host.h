@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "game/gen3/field/scripts/field_commands.h"
+#include "game/gen3/field/scripts/field_events.h"
+#include "game/gen3/field/scripts/script_context.h"
+#include "game/input/button.h"
+
+namespace tavrel {
+
+/// Plays the field, map after map: looks what the player sets off, runs the scripts and steps
+/// everybody.
+///
+/// Its owner calls step() once a frame and shows what that hands out. It reports finish_message()
+/// when a text has been printed, and complete_warp() when the screen is dark for a warp.
+class Gen3ScriptHost {
+public:
+    Gen3ScriptHost(std::unique_ptr<Gen3ObjectEvents> objects, std::unique_ptr<Gen3Player> player);
+
+    /// One frame, with the buttons that are held and those that have just been pressed.
+    Gen3Requests step(std::span<const Button> held, std::span<const Button> pressed);
+
+    // Both belong to the current map; a warp replaces them.
+    Gen3ObjectEvents& objects() { return *stage_.objects; }
+    Gen3Player& player() { return *stage_.player; }
+
+    void finish_message() { commands_.finish_message(); }
+
+    /// Starts a script, with the slot of who it talks to.
+    void start(int script, int selected = -1);
+
+    /// Whatever the script waited for is over. Without a script the player may move again.
+    void resume();
+
+    /// Closes the message and lets everybody move again, as a script does at its end.
+    void release() { commands_.release(true); }
+
+    /// Leaves the map; `mode` says how that is shown. False if there is no such map.
+    bool begin_warp(const Gen3WarpTarget& target, std::string_view mode);
+    bool warp_pending() const { return stage_.warp_pending; }
+
+    /// Opens the map that the warp leads to. If that is impossible the player stays and goes on.
+    Gen3Requests complete_warp();
+
+private:
+    void act(int held_keys, int new_keys);
+    bool run_field_events();
+    bool run_coord_events();
+    void run_script(int new_keys);
+
+    void run_map_script(int type);
+    void run_at_once(Gen3ScriptContext& script);
+    void take_controls(int selected);
+    void forget_script();
+    void enter(std::shared_ptr<Gen3FieldCamera> camera);
+
+    Gen3ScriptStage stage_;
+    Gen3FieldEvents events_{stage_};
+    Gen3FieldCommands commands_{stage_};
+    Gen3ScriptContext context_; ///< of the script that has the controls
+    bool script_active_ = false;
+};
+
+} // namespace tavrel

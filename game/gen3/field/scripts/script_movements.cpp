@@ -1,0 +1,47 @@
+#include "game/gen3/field/scripts/script_movements.h"
+
+#include <algorithm>
+
+namespace tavrel {
+
+void Gen3ScriptMovements::start(Gen3ObjectEvents& objects, const Gen3Object& object,
+                                ByteView movements) {
+    const int slot = objects.stage().slot_of(object);
+    const auto found = std::ranges::find(moved_, slot, &Moved::slot);
+    if (found == moved_.end()) {
+        moved_.push_back({slot, movements});
+    } else if (found->finished) {
+        *found = {slot, movements};
+    }
+}
+
+void Gen3ScriptMovements::step(Gen3ObjectEvents& objects) {
+    for (Moved& moved : moved_) {
+        Gen3Object& object = objects.object(moved.slot);
+        if (Gen3ObjectEvents::clear_held_if_finished(object) == Gen3Held::RUNNING) {
+            continue;
+        }
+        const int action = moved.next < moved.movements.size() ? moved.movements[moved.next]
+                                                               : Gen3EventFormat::MOVEMENT_END;
+        if (action == Gen3EventFormat::MOVEMENT_END) {
+            moved.finished = true;
+            Gen3ObjectEvents::freeze(object);
+        } else if (objects.hold(object, action)) {
+            ++moved.next;
+        }
+    }
+}
+
+bool Gen3ScriptMovements::finished(int slot) const {
+    const auto found = std::ranges::find(moved_, slot, &Moved::slot);
+    return found == moved_.end() || found->finished;
+}
+
+void Gen3ScriptMovements::release(Gen3ObjectEvents& objects) {
+    for (const Moved& moved : moved_) {
+        Gen3ObjectEvents::unfreeze(objects.object(moved.slot));
+    }
+    moved_.clear();
+}
+
+} // namespace tavrel
