@@ -312,4 +312,9 @@ Picture Gen2TownMapPage::picture(const CellMap& map, bool female, Kind kind) con
     return Gen2PicImage::from_attributes(compose(map, kind), slots, palettes);
 }
 
+Picture Gen2TownMapPage::ground(Size size, bool female) const {
+    const Picture card = picture(CellMap(CARD_GROUND), female);
+    return Picture(size.width, size.height, Gen2PicImage::field_color(card).value_or(Pixel()));
+}
+
 } // namespace tavrel

@@ -76,6 +76,9 @@ public:
     /// The same in shades.
     PixelBuffer compose(const CellMap& map, Kind kind = Kind::TOWN_MAP) const;
 
+    /// What lies around the gear's cards: the colour of their ground.
+    Picture ground(Size size, bool female) const;
+
 private:
     enum Card { RADIO, PHONE, CLOCK, CARDS };
 

@@ -427,6 +427,11 @@ void GearScreen::show(ScreenHost& host) {
         shown_ = share(page_->picture(draw_card(), world_.player.female));
         sprites_ = share(draw_sprites());
     }
+    if (host.expanded()) { // what stands on a card must not colour what lies around it
+        host.display_backdrop(ground_.of(host.view_size(), [&] {
+            return page_->ground(host.view_size(), world_.player.female);
+        }));
+    }
     host.display({shown_});
     host.display({sprites_});
     host.display(spoken_);

@@ -12,6 +12,7 @@
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/world_menu.h"
 #include "game/render/page/town_map_page.h"
+#include "game/render/picture/kept_picture.h"
 #include "game/world/overworld/world_time.h"
 
 namespace tavrel {
@@ -109,6 +110,7 @@ private:
     Layer spoken_;
 
     SharedPicture shown_, sprites_; ///< null: to be drawn when somebody looks
+    KeptPicture<Size> ground_;
 };
 
 } // namespace tavrel

@@ -70,6 +70,19 @@ TEST_F(GearScreenTest, SwitchesBetweenTheCardsThatOneHas) {
     EXPECT_EQ(GearScreen::next_card(*world().state, Card::MAP, Button::LEFT), Card::CLOCK);
 }
 
+TEST_F(GearScreenTest, NothingOnACardColoursWhatLiesAroundIt) {
+    std::set<std::uint32_t> colors;
+    for (const Card card : {Card::CLOCK, Card::PHONE, Card::RADIO}) {
+        for (int day = 0; day < 7; ++day) {
+            world().time.day = day;
+            open({ENGINE_PHONE_CARD, ENGINE_RADIO_CARD}, card);
+            colors.insert(std::bit_cast<std::uint32_t>(
+                flatten(screen->frame({320, 208})).pixels.front()));
+        }
+    }
+    EXPECT_EQ(colors.size(), 1u);
+}
+
 TEST_F(GearScreenTest, TunesWithinTheDial) {
     open({ENGINE_RADIO_CARD}, Card::RADIO);
     press({Button::DOWN});
