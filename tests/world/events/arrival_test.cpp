@@ -67,5 +67,33 @@ TEST_F(Arrival, HatchesOneEggAfterTheOther) {
     EXPECT_EQ(members, (std::vector{2, 4}));
 }
 
+TEST_F(Arrival, TheCracksGoWithTheirEgg) {
+    HatchScreen screen(with_.services, *game_, {{.species = 1, .nickname = species_}},
+                       {.shell = {WHITE, WHITE, BLACK, BLACK}});
+    const auto look = [&] { return flatten(screen.frame({160, 144})); };
+    const auto is_white = [](Pixel pixel) { return pixel == pixel_of(WHITE); };
+    while (!std::ranges::all_of(look().pixels, is_white)) { // until "Huh?" is read
+        screen.handle_button(Button::A);
+        screen.advance_frame();
+    }
+    constexpr int FIRST_CRACK = 27 + 81 + 50, WOBBLES = 18;
+    std::set<std::size_t> places;
+    std::set<std::vector<std::uint32_t>> eggs; // from their first dark pixel on
+    for (int frame = 0; frame < FIRST_CRACK + WOBBLES; ++frame) {
+        screen.advance_frame();
+        if (frame > FIRST_CRACK) {
+            const Picture shown = look();
+            const auto egg = std::ranges::find_if_not(shown.pixels, is_white);
+            places.insert(static_cast<std::size_t>(egg - shown.pixels.begin()));
+            std::vector<std::uint32_t> pixels;
+            std::transform(egg, egg + 160 * 60, std::back_inserter(pixels),
+                           [](Pixel pixel) { return std::bit_cast<std::uint32_t>(pixel); });
+            eggs.insert(std::move(pixels));
+        }
+    }
+    EXPECT_EQ(places.size(), 2u);
+    EXPECT_EQ(eggs.size(), 1u);
+}
+
 } // namespace
 } // namespace tavrel
