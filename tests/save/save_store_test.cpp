@@ -157,9 +157,11 @@ TEST_F(SaveStore, GamesLeaveAndComeBack) {
     write(0, "mine");
     const fs::path out = folder.path() / "mine.json";
     EXPECT_TRUE(store.export_slot(dump, 0, out));
+    clock.advance(3 * 24 * 3600);
     const auto imported = store.import_slot(out, *game);
     ASSERT_TRUE(imported) << imported.message;
     EXPECT_EQ(imported.save->slot, 1);
+    EXPECT_EQ(imported.save->world->world_clock_stamp, 1700000000.0) << "its days count, too";
     EXPECT_EQ(store.load_result(1, *game).save->label, "mine");
 
     const TestGame other = small_game("corrith");

@@ -65,11 +65,19 @@ TEST_F(NewGame, EndsWithAStoredGame) {
         ++dark;
     }
     EXPECT_EQ(dark, 50);
+    constexpr std::int64_t ANSWERED = 1'700'000'000;
+    with_.clock.set(ANSWERED);
+    for (int frame = 0; frame < 5000 && screen.part()->name() == "clock"; ++frame) {
+        press(screen, {Button::A});
+        screen.advance_frame();
+    }
+    with_.clock.advance(300); // while the professor speaks
     play(screen, over);
     ASSERT_TRUE(made) << reason;
     EXPECT_EQ(made->player_name, "AAAAAAAAAA") << "typed until the name was full";
     EXPECT_EQ(made->gender, Gen2SaveData::GENDER_FEMALE);
     EXPECT_EQ(made->world->world_hour, 10);
+    EXPECT_EQ(made->world->world_clock_stamp, ANSWERED);
     EXPECT_EQ(store.load_result(3, *quenloe_).save->label, "FIRST");
 }
 
