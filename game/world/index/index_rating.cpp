@@ -24,14 +24,6 @@ std::string fill_count(const std::string& text, int count) {
 
 } // namespace
 
-std::vector<std::string> IndexRating::spoken() const {
-    std::vector<std::string> told = pages;
-    if (sfx > 0 && !told.empty()) {
-        told.back() += sound_token(sfx);
-    }
-    return told;
-}
-
 std::string fill_index_counts(const std::string& text, const IndexRating& rating) {
     return fill_count(fill_count(text, rating.seen), rating.caught);
 }

@@ -13,9 +13,6 @@ struct IndexRating {
     int seen = 0, caught = 0;
     int sfx = 0;                    ///< to be heard with it, 0 for none
     std::vector<std::string> pages; ///< the counts, then his opinion; empty without ratings
-
-    /// The pages as they are said: the sound comes at the end.
-    std::vector<std::string> spoken() const;
 };
 
 /// A text with its two blanks filled: species seen, species caught.

@@ -14,6 +14,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/object_loading.h"
 #include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/map/field_tail.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_view.h"
@@ -223,6 +224,30 @@ Next show_result(WorldStage& stage, const ScriptResult& result, Settling& settli
     return Next::GO_ON;
 }
 
+/// The professor rates the index. His opinion comes with a jingle and stands until that has ended:
+/// who reads on before need not press again.
+void show_rating(WorldStage& stage) {
+    IndexRating rating = rate_index(stage.data, *stage.world.state, true);
+    if (rating.pages.empty()) {
+        return show_script_text_again(stage);
+    }
+    std::string opinion = std::move(rating.pages.back());
+    rating.pages.pop_back();
+    show_map_texts(stage, std::move(rating.pages),
+                   [&stage, opinion = std::move(opinion), sfx = rating.sfx] {
+                       if (sfx > 0) {
+                           play_effect(stage, sfx);
+                       }
+                       show_map_texts(stage, {opinion}, [&stage] {
+                           stage.text_box.visible = true;
+                           add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
+                               stage.text_box.visible = false;
+                               show_script_text_again(stage);
+                           });
+                       });
+                   });
+}
+
 void settle(WorldStage& stage, const Settling& settling) {
     if (settling.clock_changed) {
         take_the_worlds_clock(stage);
@@ -240,8 +265,7 @@ void settle(WorldStage& stage, const Settling& settling) {
     }
     stage.redraw = true;
     if (settling.index_rated) {
-        show_map_texts(stage, rate_index(stage.data, *stage.world.state, true).spoken(),
-                       [&stage] { show_script_text_again(stage); });
+        show_rating(stage);
     }
     if (settling.text_shown && go_on_after_printed_text(stage)) {
         return;
