@@ -158,7 +158,7 @@ struct StepUnderWay {
 /// Presses that wait for the next pass.
 struct PressedButtons {
     Button direction = Button::NONE;
-    Button action = Button::NONE; ///< first generation
+    Button action = Button::NONE; ///< also for the player to stand
 };
 
 /// A press, or a direction that was held when the map was about to move, with its frame.

@@ -127,6 +127,7 @@ void advance_movement_pass(WorldStage& stage) {
     mark_if(stage, stepped);
     land_if_standing(stage);
     if (!world.gen1 && stepped && !world.step.in_progress()) {
+        act_on_pressed_button(stage);
         follow_held_direction(stage); // the next step begins where this one ends
     }
     stage.pressed.direction = Button::NONE;

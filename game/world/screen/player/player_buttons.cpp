@@ -5,6 +5,7 @@
 #include "game/battle/screen/battle_screen.h"
 #include "game/input/vell_button.h"
 #include "game/world/overworld/encounters/encounter_state.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/rules/encounters/fishing.h"
@@ -51,7 +52,10 @@ bool press_on_map(WorldStage& stage, Button button) {
     if (button == Button::B) {
         return false;
     }
-    if (stage.world.gen1) {
+    if (script_busy(stage.world)) {
+        return true;
+    }
+    if (stage.world.gen1 || stage.world.step.in_progress()) {
         stage.pressed.action = button;
         return true;
     }
@@ -123,9 +127,12 @@ void release_button(WorldStage& stage, Button button) {
 }
 
 void act_on_pressed_button(WorldStage& stage) {
+    if (stage.world.step.in_progress()) {
+        return;
+    }
     const Button button = std::exchange(stage.pressed.action, Button::NONE);
     const bool dropped = button == Button::NONE || input_locked(stage) || page_open(stage) ||
-                         stage.overlays.is_open(HostSlot::BATTLE) || script_asks(stage) ||
+                         stage.overlays.is_open(HostSlot::BATTLE) || script_busy(stage.world) ||
                          stage.world.encounters.fishing->is_busy() ||
                          player_buttons_refused(stage.world) || gen1_turned_this_pass(stage.world);
     if (!dropped) {

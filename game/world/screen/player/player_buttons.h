@@ -15,7 +15,8 @@ void release_button(WorldStage& stage, Button button);
 /// The battle, if the user's input is for it: no page lies over it.
 Gen2BattleScreen* battle_with_input(const WorldStage& stage);
 
-/// First generation: A, START and SELECT wait for the next pass.
+/// A, START and SELECT wait until the player stands, in the first generation at least until the
+/// next pass. What his step led to comes first, and the press is forgotten.
 void act_on_pressed_button(WorldStage& stage);
 
 } // namespace tavrel
