@@ -52,7 +52,7 @@ constexpr struct {
 } MENUS[] = {
     {"start", open_start_menu},
     {"select", open_registered_item},
-    {"reset", open_reset_question},
+    {"reset", [](const MenuWorld& game) { return open_reset_question(game); }},
     {"party", [](const MenuWorld& game) { return open_party(game); }},
     {"mart",
      [](const MenuWorld& game) {

@@ -37,8 +37,9 @@ enum class HostSlot {
     SURFING,
     CARD_FLIP,
     MAIL,
+    RESET_QUESTION, ///< over all others, which stand still
 };
-inline constexpr int HOST_SLOTS = static_cast<int>(HostSlot::MAIL) + 1;
+inline constexpr int HOST_SLOTS = static_cast<int>(HostSlot::RESET_QUESTION) + 1;
 
 /// Who gets its frame first. All others follow, the start menu among them.
 inline constexpr HostSlot STEPPED_FIRST[] = {

@@ -16,6 +16,7 @@
 #include "game/world/screen/player/developer_keys.h"
 #include "game/world/screen/player/player_buttons.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_frame.h"
 #include "services/game_runtime.h"
 
@@ -70,15 +71,22 @@ Gen2WorldScreen::~Gen2WorldScreen() {
 
 void Gen2WorldScreen::advance_frame() {
     host().advance_frame();
-    advance_world_frame(*stage_);
+    if (HandheldScreen* question = reset_question(*stage_)) {
+        question->advance_frame();
+    } else {
+        advance_world_frame(*stage_);
+    }
 }
 
 void Gen2WorldScreen::show_between(double share) {
-    scroll_smoothly(*stage_, share);
+    if (!reset_question(*stage_)) {
+        scroll_smoothly(*stage_, share);
+    }
 }
 
 bool Gen2WorldScreen::handle_button(Button button) {
-    return press_button(*stage_, button);
+    HandheldScreen* question = reset_question(*stage_);
+    return question ? question->handle_button(button) : press_button(*stage_, button);
 }
 
 void Gen2WorldScreen::release_button(Button button) {

@@ -20,7 +20,8 @@ public:
     void frames(int count);
     void press(Button button); ///< and waits until its work is done
     void hold(Button direction, int frames);
-    void turn(Button direction); ///< without a step
+    void turn(Button direction);                         ///< without a step
+    bool reset() { return screen_->claim_soft_reset(); } ///< by the four buttons; false: at once
 
     Picture look(); ///< at the handheld's picture
 

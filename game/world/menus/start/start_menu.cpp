@@ -229,10 +229,12 @@ std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game) {
     return screen;
 }
 
-std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game) {
+std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game, bool over_menu) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& screen = *opened;
-    screen.open<StartMenu>();
+    if (!over_menu) {
+        screen.open<StartMenu>();
+    }
     const std::string text = "You pressed the\nRESET buttons." +
                              std::string(Gen2TextStream::SCROLL_BREAK) + "Reset the game?";
     screen.open<MenuQuestion>(text, [&screen](bool yes) {

@@ -43,8 +43,8 @@ private:
 /// Over the map, as START opens it.
 std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game);
 
-/// The question that is asked before the first soft reset. Whatever the answer, it is not asked
-/// again.
-std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game);
+/// The question that is asked before the first soft reset, beside the START menu's list unless
+/// something is open already. Whatever the answer, it is not asked again.
+std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game, bool over_menu = false);
 
 } // namespace tavrel

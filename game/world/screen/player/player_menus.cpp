@@ -243,14 +243,6 @@ bool direction_repeats(const WorldStage& stage, Button direction) {
     return !script_menu_open(stage) || script_menu_repeats(stage);
 }
 
-bool ask_before_reset(WorldStage& stage) {
-    if (stage.services.options.soft_reset_acknowledged || start_menu_blocked(stage)) {
-        return false;
-    }
-    open_start(stage, open_reset_question(menu_world(stage)));
-    return true;
-}
-
 bool open_shop(WorldStage& stage, const requests::Mart& request) {
     auto mart = open_mart(menu_world(stage), request);
     const bool opened = mart != nullptr;

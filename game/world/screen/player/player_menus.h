@@ -27,9 +27,6 @@ void return_to_party(WorldStage& stage, int member, const std::string& text = {}
 /// Whether a direction that is held counts as pressed again: the second generation's menus say so.
 bool direction_repeats(const WorldStage& stage, Button direction);
 
-/// Asks before the first soft reset; false if it was asked before.
-bool ask_before_reset(WorldStage& stage);
-
 /// What a member that has evolved may learn, one after the other.
 void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Then after);
 

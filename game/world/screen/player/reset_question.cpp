@@ -1,0 +1,45 @@
+#include "game/world/screen/player/reset_question.h"
+
+#include "game/options/options.h"
+#include "game/world/menus/start/start_menu.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/events/phone_calls.h"
+#include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/map/gates.h"
+#include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/world_saving.h"
+#include "game/world/screen/world_stage.h"
+
+namespace tavrel {
+namespace {
+
+bool resets_at_once(const WorldStage& stage) {
+    return stage.services.options.soft_reset_acknowledged || battle_under_way(stage) ||
+           stage.message.shown || script_busy(stage.world) || phone_ring_active(stage.world);
+}
+
+} // namespace
+
+bool ask_before_reset(WorldStage& stage) {
+    if (reset_question(stage)) {
+        return true;
+    }
+    if (resets_at_once(stage)) {
+        return false;
+    }
+    MenuWorld game = menu_world(stage);
+    game.transition = nullptr; // it can be read in the middle of a fade
+    open_menu(stage, HostSlot::RESET_QUESTION, open_reset_question(game, screens_up(stage)),
+              [&stage](const MenuExit& exit) {
+                  if (exit.kind == MenuExit::SOFT_RESET) {
+                      restart(stage);
+                  }
+              });
+    return true;
+}
+
+HandheldScreen* reset_question(const WorldStage& stage) {
+    return stage.overlays.host(HostSlot::RESET_QUESTION);
+}
+
+} // namespace tavrel
