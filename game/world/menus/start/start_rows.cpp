@@ -91,7 +91,7 @@ Facts facts_of(const Overworld& world) {
             .field_moves = !item_field_move_offers(world).empty(),
             .bug_contest = bug_contest_active(world),
             .cable = state.link_session.gen1_link_connected,
-            .link_room = state.link_session.chosen_room != Gen2LinkSession::CABLECLUBROOM_NULL,
+            .link_room = state.link_session.link_mode != Gen2LinkSession::LINK_NULL,
             .mods = ModsPart::has_rows(*world.mods),
             .mod_rows = world.mods->menus().start_menu_entries({party, velldex, vellgear})};
 }
