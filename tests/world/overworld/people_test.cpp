@@ -2,7 +2,9 @@
 
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/ground/occupancy.h"
+#include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/followers.h"
 #include "game/world/overworld/people/map_object.h"
@@ -217,6 +219,31 @@ TEST(Loading, HidesWhomTheFlagsHide) {
     country.open(HERE, {0, 0}, state);
     EXPECT_TRUE(country->objects[0].active && country->objects[1].active);
     EXPECT_FALSE(country->objects[2].active);
+}
+
+TEST(Loading, FollowsTheFlagAgainOnceTheMapIsLeft) {
+    constexpr MapId THERE{1, 9};
+    SmallWorld country;
+    country.map(HERE, meadow(), with_objects(R"([{"x": 1, "y": 1, "event_flag": 9}])"))
+        .map(THERE, meadow())
+        .open(HERE, {0, 0});
+    const auto there_and_back = [&] {
+        apply_script_warp(*country, {THERE, {0, 0}});
+        apply_script_warp(*country, {HERE, {0, 0}});
+    };
+    apply_script_events(*country, {{events::ObjectVisibility{0, false}, HERE}});
+    EXPECT_FALSE(country->objects[0].active) << "whatever his flag says";
+    there_and_back();
+    EXPECT_TRUE(country->objects[0].active);
+}
+
+TEST(Loading, KeepsTheLooksThatSomebodyWasGiven) {
+    SmallWorld country;
+    country.map(HERE, meadow(), with_objects(R"([{"x": 1, "y": 1, "sprite": 4}])"))
+        .open(HERE, {0, 0});
+    apply_script_events(*country, {{events::BattleTowerOpponent{0, 20}, HERE}});
+    apply_script_events(*country, {{events::ObjectFacing{0, FACING_UP}, HERE}});
+    EXPECT_EQ(country->objects[0].event.sprite, 20);
 }
 
 TEST(TrainerSight, SeesStraightAheadAndThroughWalls) {

@@ -169,6 +169,10 @@ private:
         changed(turn_object_to_object(world_, map_, event.object_index, event.target_index));
     }
 
+    void on(const events::BattleTowerOpponent& opponent) {
+        set_object_sprite(world_, opponent.object, opponent.sprite);
+    }
+
     void on(const events::ObjectFollow& event) {
         if (map_ == world_.map->id()) {
             start_object_follow(world_, event.object_index, event.target_index, event.exact);

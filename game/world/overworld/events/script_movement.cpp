@@ -147,7 +147,6 @@ private:
         object_->active = command.kind == "show_object";
         object_->deleted = object_->deleted && !object_->active;
         world_.object_overrides.shown[key] = object_->active;
-        world_.object_overrides.transient.insert(key);
     }
     void remove(const MovementCommand&) {
         delete_object(world_, index_);

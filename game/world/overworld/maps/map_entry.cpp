@@ -100,14 +100,7 @@ void forget_map(Overworld& world, const Gen2WorldMap& target) {
     stand_in_place(world);
     world.first.walk.ledge_pending = NO_DIRECTION;
     forget_map_changes(world);
-
-    ObjectOverrides& overrides = world.object_overrides;
-    overrides.cells.clear();
-    overrides.facings.clear();
-    for (const ObjectKey& key : overrides.transient) {
-        overrides.shown.erase(key);
-    }
-    overrides.transient.clear();
+    world.object_overrides = {};
 
     Gen2WorldState& state = *world.state;
     if (!world.gen1) {

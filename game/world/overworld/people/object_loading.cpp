@@ -58,7 +58,9 @@ void load_objects(Overworld& world, bool carry) {
     world.objects.reserve(events.size());
     for (std::size_t row = 0; row < events.size(); ++row) {
         const ObjectKey key{world.map->id(), static_cast<int>(row)};
-        Gen2WorldObject object = object_from_event(world, key.index, events[row]);
+        ObjectEvent event = events[row];
+        apply_override(world.object_overrides.sprites, key, event.sprite);
+        Gen2WorldObject object = object_from_event(world, key.index, std::move(event));
         apply_override(world.object_overrides.cells, key, object.cell);
         apply_override(world.object_overrides.facings, key, object.facing);
         if (carry && row < previous.size()) {
@@ -76,6 +78,7 @@ bool set_object_sprite(Overworld& world, int index, int sprite) {
     if (index < 0 || index >= std::ssize(world.objects) || sprite <= 0) {
         return false;
     }
+    world.object_overrides.sprites[{world.map->id(), index}] = sprite;
     world.objects[index].event.sprite = sprite;
     world.objects[index].sprite = picture_of(world, sprite);
     set_object_time(world, world.object_hour, world.object_time_of_day);

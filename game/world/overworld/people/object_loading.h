@@ -12,7 +12,8 @@ struct Overworld;
 /// player keeps his emote; where somebody was moved to he stays either way.
 void load_objects(Overworld& world, bool carry = false);
 
-/// Another sprite for one of them; false for an object or a sprite that does not exist.
+/// Another sprite for one of them, until the map is left; false for an object or a sprite that does
+/// not exist.
 bool set_object_sprite(Overworld& world, int index, int sprite);
 
 /// The people and things of the maps around: `active` tells who is there now. Looked for once.

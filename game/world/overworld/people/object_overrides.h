@@ -2,7 +2,6 @@
 
 #include <compare>
 #include <map>
-#include <set>
 
 #include "game/data/records/map_place.h"
 
@@ -15,13 +14,13 @@ struct ObjectKey {
     auto operator<=>(const ObjectKey&) const = default;
 };
 
-/// What scripts and approaches did to objects, kept for when the objects are loaded again. An entry
-/// for a map that isn't loaded waits for it.
+/// What scripts and approaches did to objects, kept for when the objects are loaded again. It ends
+/// with the map: from then on an object's own flag says whether it is there.
 struct ObjectOverrides {
-    std::map<ObjectKey, Cell> cells; ///< dropped by every change of map, like the facings
+    std::map<ObjectKey, Cell> cells;
     std::map<ObjectKey, int> facings;
-    std::map<ObjectKey, bool> shown; ///< stay as long as the world
-    std::set<ObjectKey> transient;   ///< those of `shown` that end with the map
+    std::map<ObjectKey, int> sprites;
+    std::map<ObjectKey, bool> shown;
 };
 
 /// An object, or the player, that walks behind another one.

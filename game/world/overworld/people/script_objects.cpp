@@ -60,16 +60,9 @@ bool show_object(Overworld& world, MapId map, int index, bool shown) {
         }
         return false;
     }
-    ObjectOverrides& overrides = world.object_overrides;
-    overrides.shown[{map, index}] = shown;
+    world.object_overrides.shown[{map, index}] = shown;
     if (is_loaded(world, map, index)) {
         world.objects[index].deleted &= !shown;
-    }
-    // Who has no flag of his own comes back with the next change of map.
-    if (is_loaded(world, map, index) && world.objects[index].event.event_flag <= 0) {
-        overrides.transient.insert({map, index});
-    } else {
-        overrides.transient.erase({map, index});
     }
     return true;
 }

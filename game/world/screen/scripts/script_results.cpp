@@ -59,15 +59,10 @@ public:
     void operator()(const auto&) const {}
 
     // The map
-    void operator()(const events::BattleMapReload&) const {
-        settling_.map_changed = settling_.map_reloaded = true;
-    }
-    void operator()(const events::Warped&) const { settling_.map_changed = true; }
+    void operator()(const events::BattleMapReload&) const { show_new_map(); }
+    void operator()(const events::Warped&) const { show_new_map(); }
     void operator()(const events::WorldClockChanged&) const { settling_.clock_changed = true; }
     void operator()(const events::Blackout&) const { settling_.blacked_out = true; }
-    void operator()(const events::BattleTowerOpponent& opponent) const {
-        set_object_sprite(stage_.world, opponent.object, opponent.sprite);
-    }
     void operator()(const events::FieldMoveConfirmed& confirmed) const {
         settling_.field_move = confirmed;
     }
