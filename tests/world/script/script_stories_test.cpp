@@ -84,6 +84,9 @@ script after
     std::vector<std::string> seen = met;
     seen.insert(seen.begin() + 1, "[trainer_approach_requested]");
     EXPECT_EQ(bench.play(), seen);
+
+    bench.request.trainer->event_flag = -1; // nobody remembers that he was beaten
+    EXPECT_EQ(bench.play(), seen);
 }
 
 TEST(ScriptBattle, WordsAfterTheBattleSurviveANewSetup) {

@@ -11,9 +11,15 @@
 namespace tavrel {
 namespace {
 
+/// One who never counts as beaten would see the player again right after the battle, for ever.
+bool can_be_beaten(const Gen2WorldObject& object) {
+    return !object.event.trainer || object.event.trainer->event_flag >= 0;
+}
+
 bool looks_out(const Overworld& world, const Gen2WorldObject& object) {
     const Gen2WorldState& state = *world.state;
-    return object.active && object.event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER &&
+    return object.active && can_be_beaten(object) &&
+           object.event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER &&
            object.event.sight_range > 0 && !object.event_flag_active(state) &&
            !object.trainer_flag_active(state) &&
            (world.gen1 ? is_on_screen(world, object.cell) : object.event.script > 0);

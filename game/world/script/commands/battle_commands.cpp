@@ -74,7 +74,9 @@ void trainer_flag(Run& run, const Command& command) {
     switch (command.value) {
         case CLEAR:
         case SET:
-            run.staged.event_flags.set(flag, command.value == SET);
+            if (flag >= 0) { // some trainers never count as beaten
+                run.staged.event_flags.set(flag, command.value == SET);
+            }
             break;
         case CHECK:
             run.value = run.event_flag(flag);
