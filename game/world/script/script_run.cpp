@@ -369,7 +369,13 @@ void ScriptRun::ask_game(RuntimeRequest::Values values, int special, Answered an
 }
 
 void ScriptRun::play(requests::Audio audio, Step then, int special) {
-    waiting_ = Waiting{RuntimeRequest{std::move(audio), special, request}, std::move(then)};
+    const Answered heard = [](ScriptRun& run, const RuntimeRequest& question,
+                              const RuntimeAnswer& answer) {
+        run.value = answer.script_value.value_or(run.value);
+        run.tell_completed(question, answer);
+    };
+    waiting_ =
+        Waiting{RuntimeRequest{std::move(audio), special, request}, std::move(then), {}, heard};
 }
 
 } // namespace tavrel

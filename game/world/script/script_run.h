@@ -150,7 +150,7 @@ struct ScriptRun {
                                       answer.to_record()});
     }
 
-    /// Plays something and goes on when the screen says so.
+    /// Plays something and goes on when the screen says so. The script's value stays.
     void play(requests::Audio audio, Step then = {}, int special = 0);
     void play_sound(int sound, Step then = {}) {
         play({.kind = requests::Sound::SOUND, .address = sound}, std::move(then));

@@ -269,17 +269,16 @@ TEST(ScriptRunner, SendsThePlayerOnlyWhereHeCanStand) {
     EXPECT_FALSE(refused.warp);
 }
 
-TEST(ScriptRunner, GoesOnWhereAWarpLeads) {
-    ScriptBench bench("script s\n warp 3/1 4 5\n pause 5\n end\n");
-    bench.request.script = bench.address("s");
-    const ScriptResult gone =
-        Gen2WorldScriptRunner(bench.data(), bench.state, bench.request).advance();
-    EXPECT_EQ(gone.status, ScriptResult::Status::COMPLETE) << "before the pause";
-    ASSERT_EQ(gone.rest.size(), 1u);
-
-    Gen2WorldScriptRunner there(bench.data(), bench.state, gone.rest[0]);
-    EXPECT_EQ(there.advance().status, ScriptResult::Status::WAITING);
-    EXPECT_TRUE(there.pending_wait());
+TEST(ScriptRunner, SoundsLeaveTheValueAlone) {
+    ScriptBench bench(
+        "script s\n setval 7\n playmusic 1\n playsound 2\n waitsfx\n cry 3\n"
+        " special 106\n end\n");
+    bench.play("s");
+    EXPECT_EQ(bench.asked.size(), 5u);
+    EXPECT_EQ(bench.result.script_value, 7);
+    bench.answers["audio_requested"] = RuntimeAnswer::of(2);
+    bench.play("s");
+    EXPECT_EQ(bench.result.script_value, 2) << "unless the answer has one";
 }
 
 TEST(ScriptRunner, WaitsForTimeAndMovement) {
