@@ -358,7 +358,7 @@ char upper_case(char c) {
     return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-/// The value that a marker such as "<RAM_D073>" names, if it is there and not empty.
+/// The value that a marker such as "<RAM_D073>" names, if it is there.
 std::optional<std::string_view> value_in_memory(
     std::string_view marker, std::string_view prefix, int base,
     const std::unordered_map<int, std::string>& values) {
@@ -369,7 +369,7 @@ std::optional<std::string_view> value_in_memory(
     const char* last = marker.data() + marker.size() - 1;
     const auto [end, error] = std::from_chars(marker.data() + prefix.size(), last, key, base);
     const auto found = end == last && error == std::errc{} ? values.find(key) : values.end();
-    if (found == values.end() || found->second.empty()) {
+    if (found == values.end()) {
         return std::nullopt;
     }
     return found->second; // a view of it: whoever has the values keeps them

@@ -212,7 +212,7 @@ TEST(TextStream, FillsMarkersOnce) {
     EXPECT_EQ(
         fill_context("<PLAYER><MOM><RIVAL><RAM_D073><RAM_D074><NUM_D073><BUFFER_12><BUFFER_C><",
                      context),
-        "<RAM_D073><RIVAL>AN UNUSUALLY LONG NAME<RAM_D074>7B<BUFFER_C><");
+        "<RAM_D073><RIVAL>AN UNUSUALLY LONG NAME7B<BUFFER_C><");
 }
 
 TEST(TextStream, TakesSoundsOutOfAText) {
