@@ -230,8 +230,4 @@ void GameData::set_text_overlay(std::shared_ptr<Gen2TextOverlay> overlay) {
     tables_->set_texts(std::move(overlay));
 }
 
-void GameData::set_bc_ball_event(bool running) {
-    topics_->items.set_bc_ball_event(running);
-}
-
 } // namespace tavrel

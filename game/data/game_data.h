@@ -113,9 +113,6 @@ public:
     void set_content_overlay(std::shared_ptr<Gen2ContentOverlay> overlay);
     void set_text_overlay(std::shared_ptr<Gen2TextOverlay> overlay);
 
-    /// While the event of the first two second-generation editions runs, its ball is a key item.
-    void set_bc_ball_event(bool running);
-
     /// The folder of its cache; empty for data made in memory.
     const std::filesystem::path& directory() const;
 

@@ -165,7 +165,7 @@ TEST(ItemData, TurnsTheEventBallIntoAKeyItem) {
         TestGameBuilder().item(115, {{"name", "BALL"}, {"price", 150}, {"status_mask", 1}}).build();
     ASSERT_TRUE(game.content().patch("item", "mod", 115, {{"price", 9}}));
     EXPECT_EQ(game->items().item(115).price, 9);
-    game->set_bc_ball_event(true);
+    game->items().set_bc_ball_event(true);
     const SharedRecord ball = game->items().item_record(115);
     EXPECT_EQ(game->items().item(115).name, "BC BALL");
     EXPECT_EQ(text_of(*ball, "name"), "BC BALL");

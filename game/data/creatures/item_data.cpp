@@ -1,5 +1,7 @@
 #include "game/data/creatures/item_data.h"
 
+#include <utility>
+
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 
@@ -73,9 +75,10 @@ int ItemData::item_count() const {
     return static_cast<int>(tables().list(Section::ITEMS).size());
 }
 
-void ItemData::set_bc_ball_event(bool running) {
-    bc_ball_event_ = running;
-    items_.make_anew(BC_BALL_ITEM);
+void ItemData::set_bc_ball_event(bool running) const {
+    if (std::exchange(bc_ball_event_, running) != running) {
+        items_.make_anew(BC_BALL_ITEM);
+    }
 }
 
 } // namespace tavrel

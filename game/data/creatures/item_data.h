@@ -39,11 +39,12 @@ public:
     SharedRecord item_record(int number) const; ///< as mods and files see it
     int item_count() const;                     ///< without those of mods
 
-    /// See GameData::set_bc_ball_event().
-    void set_bc_ball_event(bool running);
+    /// While the quest of the first two second-generation editions runs, its ball is a key item.
+    /// The world that is played says so.
+    void set_bc_ball_event(bool running) const;
 
 private:
-    bool bc_ball_event_ = false;
+    mutable bool bc_ball_event_ = false;
     RowTable<Item> items_;
 };
 

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/field/item_uses.h"
 #include "game/world/overworld/ground/hidden_items.h"
 #include "game/world/overworld/party_sources.h"
@@ -27,6 +30,18 @@ Record events(std::string_view lists, std::string_view name = "") {
     Record found = parsed_record(lists);
     found["bank"] = BANK;
     return {{"name", name}, {"events", std::move(found)}};
+}
+
+TEST(KeyItems, TheBallIsTheErrandsFromItsOfferOn) {
+    SmallWorld country("belvan");
+    country.cartridge().item(115, {{"name", "TOY BALL"}});
+    const auto ball = [&] { return country.data().items().item(115).name; };
+    country.map(HERE, meadow()).open(HERE, {0, 0});
+    EXPECT_EQ(ball(), "TOY BALL");
+    EXPECT_EQ(offer_bc_ball(*country), "");
+    EXPECT_EQ(ball(), "BC BALL");
+    country.open(HERE, {0, 0});
+    EXPECT_EQ(ball(), "TOY BALL") << "another game has not come so far";
 }
 
 TEST(KeyItems, OpenWhatIsInFrontOfThePlayer) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_clock.h"
@@ -57,6 +58,11 @@ std::string offer_bc_ball(Overworld& world) {
         return true;
     });
     return {};
+}
+
+void follow_bc_ball_errand(const Overworld& world) {
+    world.data.items().set_bc_ball_event(!world.gen1 && !world.quenloe &&
+                                         world.state->values().bc_ball_stage != BC_BALL_DISABLED);
 }
 
 } // namespace tavrel

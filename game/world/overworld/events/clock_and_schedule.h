@@ -34,4 +34,7 @@ int take_vellrus_days(Overworld& world);
 /// Opens the errand of the BC BALL, as a mod may ask; the reason if that cannot be.
 std::string offer_bc_ball(Overworld& world);
 
+/// From the offer on, the item is the errand's ball.
+void follow_bc_ball_errand(const Overworld& world);
+
 } // namespace tavrel

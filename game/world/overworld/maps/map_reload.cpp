@@ -1,6 +1,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 
 #include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/overworld.h"
@@ -30,6 +31,7 @@ void reload_current_map(Overworld& world) {
 }
 
 void on_world_state_changed(Overworld& world) {
+    follow_bc_ball_errand(world);
     set_object_time(world, world.object_hour, world.object_time_of_day);
     if (world.player.mode != MovementMode::BIKE && always_on_bike(world)) {
         apply_map_setup_player_state(world);
