@@ -16,9 +16,20 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/engine_flags.h"
 
 namespace tavrel {
 namespace {
+
+Gen2WorldAnimation::Place moving_tiles(const Overworld& world) {
+    return {.data = &world.data,
+            .map = world.map,
+            .tileset = world.tileset,
+            .forest_is_restless = [&world] {
+                return world.state->is_engine_flag_active(
+                    engine_flag(ENGINE_FOREST_IS_RESTLESS, world.quenloe));
+            }};
+}
 
 /// Whether the picture of the last frame still holds; if not, what the new one is made for.
 bool is_fresh(WorldStage& stage, const MapPicture::Made& made) {
@@ -31,11 +42,13 @@ bool is_fresh(WorldStage& stage, const MapPicture::Made& made) {
 } // namespace
 
 void show_current_map(WorldStage& stage) {
-    const Overworld& world = stage.world;
-    stage.animation.configure({.data = &stage.data, .map = world.map, .tileset = world.tileset},
-                              map_time_of_day(world));
+    stage.animation.configure(moving_tiles(stage.world), map_time_of_day(stage.world));
     stage.services.mods.show_map();
     stage.redraw = true;
+}
+
+void show_neighbouring_map(WorldStage& stage) {
+    stage.animation.reload_tileset(moving_tiles(stage.world), map_time_of_day(stage.world));
 }
 
 void follow_the_map(WorldStage& stage) {

@@ -10,7 +10,10 @@ struct WorldStage;
 /// The map has changed under the screen, or its light has: its tiles begin to move anew.
 void show_current_map(WorldStage& stage);
 
-/// The same if the world changed maps by itself, with the new one's colours and music.
+/// The player has walked into a neighbouring map: the tiles go on moving where they are.
+void show_neighbouring_map(WorldStage& stage);
+
+/// Shows the map if the world changed it by itself, with the new one's colours and music.
 void follow_the_map(WorldStage& stage);
 
 /// After any change of map that no fade has shown: an escape, a flight, a script's warp.

@@ -10,7 +10,6 @@
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/maps/gen1_travel.h"
-#include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/player/player_moves.h"
@@ -20,6 +19,7 @@
 #include "game/world/rules/encounters/fishing.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/settling.h"
 #include "game/world/screen/world_sounds.h"
@@ -68,10 +68,7 @@ void begin_step(WorldStage& stage, const MoveResult& move) {
         play_map_music(stage);
     }
     if (move.kind == Kind::CONNECTION) {
-        const Overworld& world = stage.world;
-        stage.animation.reload_tileset(
-            {.data = &stage.data, .map = world.map, .tileset = world.tileset},
-            map_time_of_day(world));
+        show_neighbouring_map(stage);
         fade_to_map_music(stage);
     }
     mark_moved(stage);
