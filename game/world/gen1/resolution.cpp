@@ -1,5 +1,6 @@
 #include "game/world/gen1/resolution.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/core/random.h"
@@ -16,9 +17,6 @@ namespace {
 
 /// Where the cartridge keeps the number, from 1, of whoever was last talked to.
 constexpr int SPRITE_INDEX = 0xCF13;
-
-/// Texts and states of a map can lead into each other.
-constexpr int DEEPEST = 16;
 
 } // namespace
 
@@ -39,10 +37,6 @@ Resolution Resolution::begin(const Gen1World& gen1, int object) {
 }
 
 bool resolve(Resolution& to, std::span<const NodePtr> nodes) {
-    if (to.depth >= DEEPEST) {
-        return false;
-    }
-    ++to.depth;
     bool done = true;
     for (std::size_t i = 0; i < nodes.size() && done; ++i) {
         const ScriptNode& node = *nodes[i];
@@ -52,7 +46,18 @@ bool resolve(Resolution& to, std::span<const NodePtr> nodes) {
             break;
         }
     }
-    --to.depth;
+    return done;
+}
+
+bool lead_into(Resolution& to, const NodeList& nodes) {
+    constexpr int MOST_ROUNDS = 8;
+    std::vector<const NodeList*>& through = to.memory.led_through;
+    if (std::ranges::count(through, &nodes) == MOST_ROUNDS) {
+        return false;
+    }
+    through.push_back(&nodes);
+    const bool done = resolve(to, nodes);
+    through.pop_back();
     return done;
 }
 
@@ -67,7 +72,7 @@ std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodeP
 
 std::optional<Steps> resolve_apart(const Resolution& from, std::span<const NodePtr> nodes,
                                    NodeRun run) {
-    Resolution apart{from, std::move(run), {}, from.depth};
+    Resolution apart{from, std::move(run), {}};
     return resolve(apart, nodes) ? std::optional(std::move(apart.steps)) : std::nullopt;
 }
 
@@ -86,14 +91,14 @@ void ask_first(Resolution& to, const ScriptNode& node, RuntimeRequest::Values re
         const auto nodes = arm_of(node, arm);
         return NodeList(nodes.begin(), nodes.end());
     };
-    to.steps.push_back(step::Ask{
-        std::move(request),
-        [run = to.run, depth = to.depth, take = std::move(take), cancelled = arms(Arm::THEN),
-         answered = arms(Arm::ELSE)](Gen1World& gen1, const RuntimeAnswer& answer) {
-            Resolution later{gen1, run, {}, depth};
-            const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
-            return resolve(later, nodes) ? later.steps : Steps();
-        }});
+    to.steps.push_back(
+        step::Ask{std::move(request),
+                  [run = to.run, take = std::move(take), cancelled = arms(Arm::THEN),
+                   answered = arms(Arm::ELSE)](Gen1World& gen1, const RuntimeAnswer& answer) {
+                      Resolution later{gen1, run, {}};
+                      const NodeList& nodes = take(later.run, answer) ? answered : cancelled;
+                      return resolve(later, nodes) ? later.steps : Steps();
+                  }});
 }
 
 int scratch_at(const Resolution& to, int address, int offset) {

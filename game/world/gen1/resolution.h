@@ -42,7 +42,6 @@ struct NodeRun {
 struct Resolution : Gen1World {
     NodeRun run;
     Steps steps;
-    int depth = 0; ///< scripts that led into this one
 
     /// The script of an object, of the map for -1.
     static Resolution begin(const Gen1World& gen1, int object = -1);
@@ -51,6 +50,10 @@ struct Resolution : Gen1World {
 /// Adds the steps of a script. False if one of its nodes cannot be done: then none of it is, since
 /// a broken script must not play half of its effects.
 bool resolve(Resolution& to, std::span<const NodePtr> nodes);
+
+/// The same for a text or a state of the map. They can lead into each other, and back: some rounds
+/// later that is a broken script, too.
+bool lead_into(Resolution& to, const NodeList& nodes);
 
 /// A script for itself; empty when it fails.
 Steps resolve_script(const Gen1World& gen1, const NodeList& nodes, int object = -1);

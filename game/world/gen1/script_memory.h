@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "game/gen1/nodes/script_node.h"
 #include "game/world/gen1/step.h"
@@ -29,6 +30,9 @@ struct ScriptMemory {
     std::optional<Pending> pending; ///< what it waits for
     Steps entry;                    ///< what the load script of a new map left over
     int nested_entries = 0;         ///< maps that are being entered from a load script
+
+    /// Texts and states of the map that are being resolved, each from within the one before it.
+    std::vector<const NodeList*> led_through;
 
     // Ends with the map.
     bool money_window = false;

@@ -99,6 +99,34 @@ TEST(Gen1Nodes, ABrokenScriptPlaysNothing) {
     EXPECT_EQ(play.talk(), "Fine.") << "an arm that is not taken does no harm";
 }
 
+TEST(Gen1Nodes, ListsMayLieDeepWithinEachOther) {
+    std::string nested = R"({"op": "text", "text": "Deep."})";
+    for (int level = 0; level < 40; ++level) {
+        nested = R"({"op": "branch", "flag": 6, "then": [], "else": [)" + nested + "]}";
+    }
+    PlayedScript play;
+    play.open({3, 4});
+    EXPECT_EQ(play.run("[" + nested + "]"), "Deep.");
+}
+
+TEST(Gen1Nodes, SetFlagsOnlyAsFarAsThereAre) {
+    PlayedScript play;
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "flag_range", "first": 2558, "count": 2000000000, "set": true},
+                           {"op": "text", "text": "Done."}])"),
+              "Done.");
+    EXPECT_TRUE(play.state().is_event_flag_active(2559));
+    EXPECT_FALSE(play.state().is_event_flag_active(2560));
+}
+
+TEST(Gen1Nodes, TheGameBeginsAnewAfterTheCredits) {
+    PlayedScript play;
+    play.open({3, 4});
+    EXPECT_EQ(play.run(R"([{"op": "hall_of_fame"}, {"op": "flag", "flag": 6, "set": true},
+                           {"op": "text", "text": "The end."}])"),
+              "hall_of_fame / The end.");
+}
+
 TEST(Gen1Nodes, NamesComeIntoTheTextsThatFollow) {
     PlayedScript play;
     play.country.cartridge().item(4, {{"name", "TEA"}}).species(25, {{"name", "MOSS"}});

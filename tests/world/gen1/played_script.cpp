@@ -50,7 +50,8 @@ std::string PlayedScript::look_around() {
 }
 
 std::string PlayedScript::run(std::string_view nodes) {
-    HiddenEvent event{.cell = {}, .row = {{"script", boost::json::parse(nodes)}}};
+    HiddenEvent event{.cell = {},
+                      .row = {{"script", boost::json::parse(nodes, {}, {.max_depth = 100})}}};
     return play(world().gen1_scripts->run_hidden_event(world(), event));
 }
 

@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <cstdint>
 
+#include "game/gen1/layout/script/memory.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sites.h"
 #include "game/world/state/engine_flags.h"
@@ -62,9 +64,11 @@ constexpr NodeRow ROWS[] = {
      }},
     {NodeOp::FLAG_RANGE,
      [](Resolution& to, const ScriptNode& node) {
-         const int first = node.get(Node::FIRST);
-         for (int flag = first; flag < first + node.get(Node::COUNT); ++flag) {
-             set_flag(to, flag, node.get(Node::SET));
+         const std::int64_t first = node.get(Node::FIRST),
+                            end = std::min<std::int64_t>(first + node.get(Node::COUNT),
+                                                         Gen1Layout::EVENT_FLAG_BYTES * 8);
+         for (std::int64_t flag = std::max<std::int64_t>(first, 0); flag < end; ++flag) {
+             set_flag(to, static_cast<int>(flag), node.get(Node::SET));
          }
          return true;
      }},

@@ -140,7 +140,7 @@ private:
     }
 
     std::optional<Steps> reward() const {
-        Resolution given{to_, to_.run, {says("here_you_go")}, to_.depth};
+        Resolution given{to_, to_.run, {says("here_you_go")}};
         const bool taken = put_in_bag(given, item_, 1);
         given.steps.push_back(says(taken ? "got_item" : "no_room"));
         return resolve(given, arm_of(node_, taken ? Arm::GOT : Arm::OTHER))

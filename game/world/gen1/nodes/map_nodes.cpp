@@ -32,7 +32,7 @@ bool set_map_script(Resolution& to, const ScriptNode& node) {
 
 bool run_map_state(Resolution& to, const ScriptNode& node) {
     const int state = to.state().values().gen1_map_scripts.of(node.get(Node::BYTE));
-    return resolve(to, state_nodes(to, state));
+    return lead_into(to, state_nodes(to, state));
 }
 
 /// The lift goes nowhere by itself: its door opens on another floor.

@@ -27,13 +27,13 @@ bool add_map_text(Resolution& to, int id) {
     const int object = id - 1;
     to.run.talked_to = object;
     to.steps.push_back(step::TalkedTo{object});
-    const Record text = map_text(to, id);
+    const Record& text = map_text(to, id);
     if (Steps trainer = trainer_steps(to, text, object); !trainer.empty()) {
         add(to.steps, std::move(trainer));
         return true;
     }
     if (const List& script = list_of(text, "script"); !script.empty()) {
-        return resolve(to, nodes_from(script));
+        return lead_into(to, nodes_of(to, script));
     }
     const std::string words = text_of(text, "text");
     if (!words.empty()) {
