@@ -1,3 +1,4 @@
+#include "game/gen1/translator/map_texts.h"
 #include "script_cases.h"
 
 namespace tavrel {
@@ -52,6 +53,35 @@ TEST(ScriptTranslator, PartsWhereOnlyTheGameKnows) {
          R"([{"op": "text", "text": "Hello.", "press": false}])"},
     };
     ScriptCases().expect(cases);
+}
+
+TEST(ScriptTranslator, TrainersMayDoMoreThanSpeak) {
+    ScriptCases cases;
+    constexpr int HEADER = RomFile::BANK_SIZE + 0x100, TEXT = HEADER + 0x10, CODE = HEADER + 0x20;
+    const auto text = [&](const char* name, int address, const std::string& code) {
+        cases.place(name, "byte 8 | " + code,
+                    Place::at(RomFile::linear(ScriptCases::BANK, address)));
+    };
+    const std::string speak = "ld hl, texts.hello | call print_text | ";
+    text("plain", TEXT, speak + "jp text_script_end");
+    text("more", CODE, speak + "ld hl, event_flags | set 3, [hl] | jp text_script_end");
+    cases.place("header",
+                "byte 0, $20 | word event_flags, " + std::to_string(CODE) + ", " +
+                    std::to_string(TEXT) + ", " + std::to_string(CODE) + ", 0",
+                Place::at(RomFile::linear(ScriptCases::BANK, HEADER)));
+    const ComposedCartridge cartridge = cases.kit.compose();
+    ASSERT_EQ(cartridge.message, "");
+    const RomFile rom = RomFile::from_bytes(cartridge.dump, cases.kit.id());
+    ScriptTranslator translator(rom, cases.kit.layout);
+    const auto header = Gen1Translator::trainer_header(translator, ScriptCases::BANK,
+                                                       RomFile::linear(ScriptCases::BANK, HEADER));
+    EXPECT_EQ(header.after.words, "Hello.");
+    EXPECT_TRUE(header.after.script.empty());
+    for (const auto* said : {&header.before, &header.end}) {
+        EXPECT_EQ(said->words, "Hello.");
+        EXPECT_EQ(boost::json::serialize(to_list(said->script)),
+                  R"([{"op":"text","text":"Hello."},{"op":"flag","flag":3,"set":true}])");
+    }
 }
 
 TEST(ScriptTranslator, AFacingIsSettledByElimination) {

@@ -14,14 +14,6 @@ using namespace Gen1Layout;
 
 namespace {
 
-/// One of a trainer's texts. Some are printed by code of their own.
-DecodedText trainer_text(const ScriptTranslator& translator, int bank, int address) {
-    const RomFile& rom = translator.rom;
-    const int text = banked(bank, address);
-    const int printed = routine_operand(rom, bank, text, translator.layout.print_text);
-    return Gen1Text::decode_stream(rom, printed < 0 ? text : printed);
-}
-
 /// The text with the code behind it; empty when there is none that can be read.
 NodeList text_script(ScriptTranslator& translator, int bank, const DecodedText& text) {
     if (!text.ok || !text.stop) {
@@ -37,20 +29,41 @@ NodeList text_script(ScriptTranslator& translator, int bank, const DecodedText& 
     return nodes;
 }
 
+/// Some texts are code that prints the words and may go on.
+TrainerHeader::Text trainer_text(ScriptTranslator& translator, int bank, int address) {
+    const RomFile& rom = translator.rom;
+    const int text = banked(bank, address);
+    const int printed = routine_operand(rom, bank, text, translator.layout.print_text);
+    if (printed < 0) {
+        const DecodedText decoded = Gen1Text::decode_stream(rom, text);
+        return {decoded.ok ? decoded.text : "", text_script(translator, bank, decoded)};
+    }
+    const DecodedText decoded = Gen1Text::decode_stream(rom, printed);
+    NodeList script = translator.translate(bank, address + 1);
+    if (script.empty()) {
+        translator.log_empty(text + 1);
+    } else if (script.size() == 1) {
+        script.clear(); // nothing but the words
+    }
+    return {decoded.ok ? decoded.text : "", std::move(script)};
+}
+
 } // namespace
 
 Record TrainerHeader::to_record() const {
     Record row{{"event_flag", event_flag},
                {"sight_range", sight_range},
-               {"before", before},
-               {"after", after},
-               {"end", end}};
-    if (!after_script.empty()) {
-        row["after_script"] = to_list(after_script);
-    }
-    if (!end_script.empty()) {
-        row["end_script"] = to_list(end_script);
-    }
+               {"before", before.words},
+               {"after", after.words},
+               {"end", end.words}};
+    const auto add = [&row](std::string_view key, const Text& text) {
+        if (!text.script.empty()) {
+            row[key] = to_list(text.script);
+        }
+    };
+    add("before_script", before);
+    add("after_script", after);
+    add("end_script", end);
     return row;
 }
 
@@ -61,17 +74,13 @@ TrainerHeader trainer_header(ScriptTranslator& translator, int bank, int offset)
     header.event_flag = (flag_byte - translator.layout.event_flags) * 8 +
                         rom.u8(offset + TRAINER_HEADER_AT.flag_bit);
     header.sight_range = rom.u8(offset + TRAINER_HEADER_AT.range) >> TRAINER_RANGE_SHIFT;
-    const auto read = [&](const char* name, int at, std::string& text, NodeList* script) {
+    const auto read = [&](const char* name, int at) {
         translator.label("trainer " + std::string(name));
-        const DecodedText decoded = trainer_text(translator, bank, rom.u16le(offset + at));
-        text = decoded.ok ? decoded.text : std::string();
-        if (script) {
-            *script = text_script(translator, bank, decoded);
-        }
+        return trainer_text(translator, bank, rom.u16le(offset + at));
     };
-    read("before", TRAINER_HEADER_AT.before, header.before, nullptr);
-    read("after", TRAINER_HEADER_AT.after, header.after, &header.after_script);
-    read("end", TRAINER_HEADER_AT.end, header.end, &header.end_script);
+    header.before = read("before", TRAINER_HEADER_AT.before);
+    header.after = read("after", TRAINER_HEADER_AT.after);
+    header.end = read("end", TRAINER_HEADER_AT.end);
     return header;
 }
 

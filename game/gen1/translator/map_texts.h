@@ -15,8 +15,11 @@ namespace Gen1Translator {
 /// What a trainer's text leads to.
 struct TrainerHeader {
     int event_flag = 0, sight_range = 0;
-    std::string before, after, end;    ///< the battle; `end` is what the trainer says on losing
-    NodeList after_script, end_script; ///< where code follows those texts
+    struct Text {
+        std::string words;
+        NodeList script; ///< where there is more than the words
+    };
+    Text before, after, end; ///< the battle; `end` is what the trainer says on losing
     Record to_record() const;
 };
 TrainerHeader trainer_header(ScriptTranslator& translator, int bank, int offset);

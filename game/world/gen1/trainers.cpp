@@ -38,6 +38,20 @@ const ObjectEvent* row_of(const Gen1World& gen1, int object) {
                                                        : nullptr;
 }
 
+/// What a trainer says to the player, and what he does meanwhile. Whatever goes wrong, the words
+/// are there.
+Steps speech(Gen1World& gen1, const Record& header, const std::string& text, int object,
+             const step::Scratch& bit) {
+    Resolution to = Resolution::begin(gen1, object);
+    to.run.scratch[bit.address] = bit.value;
+    const List& script = list_of(header, text + "_script");
+    if (!script.empty() && lead_into(to, nodes_of(gen1, script)) && !to.steps.empty()) {
+        return std::move(to.steps);
+    }
+    const std::string words = with_names(gen1, text_of(header, text));
+    return words.empty() ? Steps() : Steps{step::Text{words}};
+}
+
 /// The script behind a trainer's last words, which were said in the battle.
 Steps end_script(const Gen1World& gen1, const Record& header, int object) {
     NodeList nodes = nodes_from(list_of(header, "end_script"));
@@ -79,17 +93,11 @@ Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) 
     const step::Scratch bit{gen1.data().texts().special_text_ram("trainer_header_flag_bit"),
                             flag & 7}; // which scripts of the trainer read
     if (gen1.state().is_event_flag_active(flag)) {
-        const List& script = list_of(header, "after_script");
-        if (script.empty()) {
-            return {step::Text{with_names(gen1, text_of(header, "after"))}};
-        }
-        Resolution to = Resolution::begin(gen1, object);
-        to.run.scratch[bit.address] = bit.value;
-        return resolve(to, nodes_from(script)) ? std::move(to.steps) : Steps();
+        return speech(gen1, header, "after", object, bit);
     }
     const ObjectEvent* row = row_of(gen1, object);
     const int trainer_class = row ? row->trainer_class : 0;
-    Steps steps{step::Text{with_names(gen1, text_of(header, "before"))}};
+    Steps steps = speech(gen1, header, "before", object, bit);
     if (!seen) {
         announce_trainer(gen1, trainer_class, steps);
     }

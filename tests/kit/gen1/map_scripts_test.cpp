@@ -28,9 +28,9 @@ public:
                                                                translator_.layout.talk_to_trainer);
             if (header >= 0) {
                 const auto trainer = Gen1Translator::trainer_header(translator_, bank_, header);
-                EXPECT_NE(trainer.before, "");
-                EXPECT_NE(trainer.end, "");
-                add(trainer.after_script);
+                EXPECT_NE(trainer.before.words, "");
+                EXPECT_NE(trainer.end.words, "");
+                add(trainer.after.script);
                 continue;
             }
             const DecodedText read = Gen1Text::decode_stream(rom, text);

@@ -87,6 +87,8 @@ TEST(Gen1MapScript, ATrainerFightsOnce) {
     PlayedScript play;
     play.country.cartridge().trainer(5, {{"name", "HIKER"}, {"encounter_music", 30}});
     play.text(1, R"({"trainer": {"event_flag": 40, "before": "Hey!", "after": "Good one.",
+                     "before_script": [{"op": "text", "text": "Hey!"},
+                                       {"op": "flag", "flag": 42, "set": true}],
                      "end": "Ow!", "end_script": [{"op": "text", "text": "Ow!"},
                                                   {"op": "flag", "flag": 41, "set": true}]}})");
     play.person({3, 2}, 1).trainer_class = 5;
@@ -98,6 +100,7 @@ TEST(Gen1MapScript, ATrainerFightsOnce) {
     };
     play.world().player.cell = {3, 3};
     EXPECT_EQ(play.talk(), "Hey! / battle");
+    EXPECT_TRUE(play.state().is_event_flag_active(42)) << "his words may be code";
     EXPECT_EQ(fought.trainer_group, 5);
     EXPECT_EQ(fought.win_line, "HIKER: Ow!");
     EXPECT_FALSE(play.state().is_event_flag_active(40)) << "who lost has to come again";

@@ -100,8 +100,9 @@ void MapDraft::each_script(const std::function<void(NodeList&)>& visit) {
     for (TextRow& text : texts) {
         visit(text.script);
         if (text.trainer) {
-            visit(text.trainer->after_script);
-            visit(text.trainer->end_script);
+            visit(text.trainer->before.script);
+            visit(text.trainer->after.script);
+            visit(text.trainer->end.script);
         }
     }
     for (Gen1Translator::HiddenEvent& event : hidden) {
