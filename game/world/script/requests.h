@@ -439,6 +439,13 @@ struct QuickSave {
     static void fields(auto&, auto&&) {}
 };
 
+/// The champion's team is recorded and shown, and the credits roll. The script may begin the game
+/// anew behind them.
+struct HallOfFame {
+    static constexpr std::string_view NAME = "hall_of_fame_requested";
+    static void fields(auto&, auto&&) {}
+};
+
 struct MagnetTrain {
     static constexpr std::string_view NAME = "magnet_train_requested";
     bool to_mercadon = false;

@@ -176,6 +176,7 @@ constexpr std::array FORMS = {
     form<Diploma>(),
     form<PartyPrint>("", done, "party_print_failed"),
     form<QuickSave>(),
+    form<requests::HallOfFame>(),
     form<MagnetTrain>(),
     form<LinkRecord>(),
     form<LinkRoom>(),

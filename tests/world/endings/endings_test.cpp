@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_menus.h"
+#include "game/data/records/map_events.h"
 #include "game/save/new_game.h"
+#include "game/world/overworld/gen1_ports.h"
 #include "game/world/screen/scripts/endings.h"
+#include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_screen.h"
+#include "game/world/script/script_result.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
 
@@ -25,50 +31,86 @@ struct ModWithCredits : ModHooks, ModMenus {
     }
 };
 
-TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
-    TestServices with;
-    ModWithCredits mod;
-    const Services services{with.folders, with.log,      with.clock, with.random, with.deferred,
-                            with.options, with.settings, with.rules, with.input,  with.sound,
-                            mod};
-    const TestGame game(imported_cartridge("quenloe"));
-    const auto save =
-        std::make_shared<Gen2SaveData>(*create_development_save(*game, 0, Gen2Rules()));
-    BuiltWorld built = build_world(
-        services, {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save},
-        {.map = {24, 4}, .cell = {8, 8}, .seed = 1});
-    ASSERT_TRUE(built) << built.message;
-    Gen2WorldScreen screen(std::move(built.stage));
-    WorldStage& stage = screen.stage();
-    stage.story_ends = true;
-    stage.world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
-    finish_story(stage);
-    EXPECT_TRUE(stage.overlays.is_open(HostSlot::HALL_OF_FAME));
-    ASSERT_EQ(save->hall_of_fame.size(), 1u);
-    EXPECT_EQ(save->hall_of_fame[0].win_count, 1);
+/// Our country, just before the end.
+struct LastDay {
+    LastDay(std::string_view edition, MapId map) : game(imported_cartridge(edition)) {
+        BuiltWorld built =
+            build_world(with.with(mod),
+                        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save},
+                        {.map = map, .cell = {8, 8}, .seed = 1});
+        if (!built) {
+            throw std::invalid_argument(built.message);
+        }
+        screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+    }
 
-    const auto play_until = [&](auto done) {
+    WorldStage& stage() const { return screen->stage(); }
+    bool shows(HostSlot slot) const { return stage().overlays.is_open(slot); }
+
+    void play_until(const std::function<bool()>& done) {
         for (int frame = 0; frame < 30000 && !done(); ++frame) {
             if (frame % 50 == 0) {
-                screen.handle_button(Button::A);
+                screen->handle_button(Button::A);
             } else if (frame % 50 == 5) {
-                screen.release_button(Button::A);
+                screen->release_button(Button::A);
             }
-            screen.advance_frame();
+            screen->advance_frame();
             with.deferred.run();
         }
-    };
-    play_until([&] { return stage.overlays.is_open(HostSlot::CREDITS); });
-    ASSERT_TRUE(stage.overlays.is_open(HostSlot::CREDITS));
-    ASSERT_TRUE(save->world);
-    EXPECT_EQ(save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
-    play_until([&] { return !stage.overlays.is_open(HostSlot::CREDITS); });
-    for (int page = 0; page < 2; ++page) {
-        EXPECT_TRUE(stage.overlays.is_open(HostSlot::MOD_PAGE));
-        EXPECT_TRUE(screen.handle_button(Button::B));
     }
-    EXPECT_FALSE(stage.overlays.is_open(HostSlot::MOD_PAGE));
-    EXPECT_EQ(stage.notes.back(), "The game would begin anew");
+
+    TestServices with;
+    ModWithCredits mod;
+    const TestGame game;
+    std::shared_ptr<Gen2SaveData> save =
+        std::make_shared<Gen2SaveData>(*create_development_save(*game, 0, Gen2Rules()));
+    std::unique_ptr<Gen2WorldScreen> screen;
+};
+
+TEST(Endings, AChampionIsRememberedBeforeTheCreditsRoll) {
+    LastDay day("quenloe", {24, 4});
+    day.stage().story_ends = true;
+    day.stage().world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
+    finish_story(day.stage());
+    EXPECT_TRUE(day.shows(HostSlot::HALL_OF_FAME));
+    ASSERT_EQ(day.save->hall_of_fame.size(), 1u);
+    EXPECT_EQ(day.save->hall_of_fame[0].win_count, 1);
+
+    day.play_until([&] { return day.shows(HostSlot::CREDITS); });
+    ASSERT_TRUE(day.shows(HostSlot::CREDITS));
+    ASSERT_TRUE(day.save->world);
+    EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
+    day.play_until([&] { return !day.shows(HostSlot::CREDITS); });
+    for (int page = 0; page < 2; ++page) {
+        EXPECT_TRUE(day.shows(HostSlot::MOD_PAGE));
+        EXPECT_TRUE(day.screen->handle_button(Button::B));
+    }
+    EXPECT_FALSE(day.shows(HostSlot::MOD_PAGE));
+    EXPECT_EQ(day.stage().notes.back(), "The game would begin anew");
+}
+
+TEST(Endings, InTheFirstGenerationTheScriptWaitsForThem) {
+    LastDay day("tarsel", {0, 0});
+    const HiddenEvent end{
+        .cell = {},
+        .row = {{"script", List{Record{{"op", "hall_of_fame"}}, Record{{"op", "reset_game"}}}}}};
+    Overworld& world = day.stage().world;
+    show_script_results(day.stage(), world.gen1_scripts->run_hidden_event(world, end));
+    EXPECT_TRUE(day.shows(HostSlot::HALL_OF_FAME));
+    EXPECT_EQ(day.save->hall_of_fame.size(), 1u);
+    const auto over = [&] {
+        return !day.stage().notes.empty() &&
+               day.stage().notes.back() == "The game would begin anew";
+    };
+    day.play_until([&] { return day.shows(HostSlot::CREDITS) || over(); });
+    EXPECT_FALSE(over());
+    day.play_until([&] { return day.shows(HostSlot::MOD_PAGE) || over(); });
+    EXPECT_FALSE(over());
+    day.screen->handle_button(Button::B);
+    day.screen->handle_button(Button::B);
+    EXPECT_TRUE(over());
+    EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN)
+        << "the next game begins at home";
 }
 
 } // namespace

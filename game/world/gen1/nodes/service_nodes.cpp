@@ -36,7 +36,7 @@ constexpr NodeRow ROWS[] = {
     {NodeOp::HALL_OF_FAME,
      [](Resolution& to, const ScriptNode&) {
          set_flag(to, ENGINE_HALL_OF_FAME, true, true);
-         to.steps.push_back(step::Event{events::HallOfFame{}});
+         to.steps.push_back(step::Ask{requests::HallOfFame{}, {}});
          return true;
      }},
     {NodeOp::SAVE_GAME,

@@ -67,7 +67,7 @@ void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> t
                           });
 }
 
-/// The second generation's next game begins at home; in the first the player goes on.
+/// The second generation's next game begins at home; in the first the script says what follows.
 void finish_championship(WorldStage& stage) {
     const Result saved = save_world(stage);
     if (!saved) {
@@ -81,17 +81,19 @@ void finish_championship(WorldStage& stage) {
         if (!music_outlasts) {
             play_map_music(stage);
         }
-        if (!stage.world.gen1) {
+        if (stage.world.gen1) {
+            show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
+        } else {
             save_and_restart(stage); // perhaps there is room now; otherwise the player goes on
         }
     });
 }
 
-void show_hall_of_fame(WorldStage& stage) {
+bool show_hall_of_fame(WorldStage& stage) {
     Gen2SaveData* save = stage.save();
     if (!save) {
         stage.note("Without a save nobody enters the hall of fame");
-        return;
+        return false;
     }
     auto show = HallOfFameScreen::open(stage.services, stage.data,
                                        fame_show(stage.data, *save, *stage.world.state),
@@ -99,7 +101,7 @@ void show_hall_of_fame(WorldStage& stage) {
     enter_hall_of_fame(*save, stage.data);
     if (!show) {
         finish_championship(stage);
-        return;
+        return true;
     }
     HallOfFameScreen& hall = stage.overlays.open(HostSlot::HALL_OF_FAME, std::move(show));
     stage.overlays.listen(HostSlot::HALL_OF_FAME, hall.closed, [&stage](bool) {
@@ -107,6 +109,7 @@ void show_hall_of_fame(WorldStage& stage) {
         stage.redraw = true;
         finish_championship(stage);
     });
+    return true;
 }
 
 } // namespace
@@ -120,6 +123,11 @@ void finish_story(WorldStage& stage) {
     } else {
         show_credits(stage, true, [&stage](bool) { back_to_mountain(stage); });
     }
+}
+
+bool crown_champion(WorldStage& stage) {
+    stage.world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_SCALORN;
+    return show_hall_of_fame(stage);
 }
 
 } // namespace tavrel

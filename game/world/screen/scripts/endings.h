@@ -9,4 +9,8 @@ struct WorldStage;
 /// home. After the last rival the credits roll, and the player finds himself on the mountain again.
 void finish_story(WorldStage& stage);
 
+/// The first generation's script asks for the same in its middle and goes on behind the credits.
+/// False if nobody can be crowned: then it has to go on at once.
+bool crown_champion(WorldStage& stage);
+
 } // namespace tavrel

@@ -15,6 +15,7 @@
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/cable_club.h"
 #include "game/world/screen/scripts/creature_events.h"
+#include "game/world/screen/scripts/endings.h"
 #include "game/world/screen/scripts/house_radio.h"
 #include "game/world/screen/scripts/minigame_door.h"
 #include "game/world/screen/scripts/script_pages.h"
@@ -55,6 +56,9 @@ public:
             return false;
         }
         return go_on_with(stage_, RuntimeAnswer::of(save_world(stage_) ? 1 : 0));
+    }
+    bool operator()(const requests::HallOfFame&) const {
+        return !crown_champion(stage_) && go_on_with(stage_, RuntimeAnswer());
     }
     bool operator()(const requests::MapRadio& radio) const {
         return !turn_house_radio_on(stage_, radio.station) &&
