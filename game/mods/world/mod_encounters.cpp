@@ -13,7 +13,7 @@
 #include "game/save/save_data.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
-#include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/view.h"
 #include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/screen/map/gates.h"
@@ -40,25 +40,6 @@ List places(const Cells& cells) {
 
 Cell cell_of(const List& list) {
     return {as_small_int(value_at(list, 0)), as_small_int(value_at(list, 1))};
-}
-
-/// Cells where somebody stands, or which he has not quite left.
-std::set<Cell> taken_cells(const Overworld& world) {
-    std::set<Cell> cells;
-    for (const Gen2WorldObject& object : world.objects) {
-        if (!object.active || object.deleted) {
-            continue;
-        }
-        const int size = object.is_big_object() ? 2 : 1;
-        for (int part = 0; part < size * size; ++part) {
-            cells.insert(object.cell + Cell{part % size, part / size});
-        }
-        cells.insert(object.vacating_cell());
-    }
-    for (const Cell cell : player_walk_cells(world)) {
-        cells.insert(cell);
-    }
-    return cells;
 }
 
 } // namespace

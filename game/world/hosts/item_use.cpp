@@ -6,23 +6,32 @@
 #include "game/growth/happiness.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
-#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/companion.h"
 #include "game/world/rules/pack/machines.h"
 
 namespace tavrel {
 
 namespace {
 
-/// What the walking companion thinks of what happens to its party.
-enum CompanionEvent { HAPPY_LEVELUP = 1, HAPPY_USEDITEM = 2, HAPPY_USEDTMHM = 5 };
 constexpr int LAST_GEN1_MEDICINE = 39;
+
+/// What is used on nobody (-1) pleases it, too.
+bool is_companion(const HostWorld& host, int party_index) {
+    const auto& party = host.save->party;
+    return party_index < 0 ||
+           (party_index < std::ssize(party) &&
+            SaveBattleAdapter::is_walking_companion(*host.save, party[party_index]));
+}
 
 void tell_companion(const HostWorld& host, int event, int party_index) {
     if (host.companion) {
-        const auto& party = host.save->party;
-        const bool itself = party_index >= 0 && party_index < static_cast<int>(party.size()) &&
-                            SaveBattleAdapter::is_walking_companion(*host.save, party[party_index]);
-        host.companion->modify_happiness(event, itself);
+        host.companion->modify_happiness(event, is_companion(host, party_index));
+    }
+}
+
+void tell_companion_of_move(const HostWorld& host, const Taught& taught, int party_index) {
+    if (host.companion && taught && is_companion(host, party_index)) {
+        companion_learned(*host.companion, taught.move);
     }
 }
 
@@ -113,7 +122,7 @@ ItemUse use_item(const HostWorld& host, int item, ItemTarget target) {
     if (effect) {
         const bool grew = effect.kind == ItemUse::Kind::RARE_CANDY;
         if (grew || item <= LAST_GEN1_MEDICINE) {
-            tell_companion(host, grew ? HAPPY_LEVELUP : HAPPY_USEDITEM, target.party_index);
+            tell_companion(host, grew ? JOY_LEVEL_UP : JOY_ITEM, target.party_index);
         }
     }
     return effect;
@@ -129,15 +138,19 @@ Taught teach_tm_hm(const HostWorld& host, int item, int party_index, int forget_
     }
     Taught taught = teach(host, party_index, move, forget_slot, item, true, false);
     if (taught) {
-        tell_companion(host, HAPPY_USEDTMHM, party_index);
+        tell_companion(host, JOY_MACHINE, party_index);
     }
+    tell_companion_of_move(host, taught, party_index);
     return taught;
 }
 
 Taught learn_move(const HostWorld& host, int party_index, int move, int forget_slot) {
-    return host.data().moves().move(move).number == 0
-               ? Taught{Result::failure("unknown_move")}
-               : teach(host, party_index, move, forget_slot, 0, false, false);
+    if (host.data().moves().move(move).number == 0) {
+        return {Result::failure("unknown_move")};
+    }
+    Taught taught = teach(host, party_index, move, forget_slot, 0, false, false);
+    tell_companion_of_move(host, taught, party_index);
+    return taught;
 }
 
 Taught teach_tutor_move(const HostWorld& host, int party_index, int move, int forget_slot) {

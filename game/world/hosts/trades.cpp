@@ -10,7 +10,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
-#include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/overworld/people/companion.h"
 #include "game/world/script/deeds/trades.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/link_session.h"
@@ -21,7 +21,6 @@ namespace {
 
 constexpr int FIRST_GIRLS_DIALOG = 3;
 constexpr int EGG = 253;
-constexpr int HAPPY_TRADE = 11; ///< what the companion thinks of it
 
 /// Who has no record of the catch has no place in it either.
 TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
@@ -178,7 +177,7 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     static_cast<Result&>(trade) = transaction.commit();
     if (trade && host.companion) {
         host.companion->modify_happiness(
-            HAPPY_TRADE, SaveBattleAdapter::is_walking_companion(*host.save, given));
+            JOY_TRADED, SaveBattleAdapter::is_walking_companion(*host.save, given));
     }
     return trade;
 }

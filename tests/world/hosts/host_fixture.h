@@ -12,9 +12,11 @@ struct HostFixture : SaveFixture {
                          CANDY = 32, REPEL = 20, MACHINE = 191, HIDDEN_MACHINE = 243, NUT = 92;
     static constexpr int MANY = 100; ///< from here on there are enough to fill a pocket
 
-    explicit HostFixture(const char* edition = "quenloe") : SaveFixture(host_game(edition)) {}
+    explicit HostFixture(const char* edition = "quenloe")
+        : HostFixture(host_rows(edition).build()) {}
+    explicit HostFixture(TestGame made) : SaveFixture(std::move(made)) {}
 
-    static TestGame host_game(const char* edition) {
+    static TestGameBuilder host_rows(const char* edition) {
         const auto item = [](const char* name, int pocket, Record more = {}) {
             more.emplace("name", name);
             more.emplace("pocket", pocket);
@@ -34,8 +36,7 @@ struct HostFixture : SaveFixture {
             .item(CANDY, item("CANDY", 1))
             .item(MACHINE, item("TM01", 4))
             .item(HIDDEN_MACHINE, item("HM01", 4))
-            .trainer(1, {{"name", "RIVAL"}})
-            .build();
+            .trainer(1, {{"name", "RIVAL"}});
     }
 
     void put(int item, int quantity) { state.apply_changes({.items = {{item, quantity}}}); }

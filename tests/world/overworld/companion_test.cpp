@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
+#include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/party_summary.h"
@@ -116,6 +117,7 @@ TEST_F(Companion, CoversTheCellsThatItStraddles) {
     EXPECT_THAT(companion_cells(*country), ElementsAre(Cell{2, 3}));
     companion->at = {24, 48};
     EXPECT_THAT(companion_cells(*country), ElementsAre(Cell{2, 3}, Cell{1, 3}));
+    EXPECT_TRUE(taken_cells(*country).contains({1, 3}));
     companion->follows = false;
     EXPECT_THAT(companion_cells(*country), IsEmpty());
     EXPECT_EQ(sleeping_companion_slot(*country), 2);

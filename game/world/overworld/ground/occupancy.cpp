@@ -6,7 +6,9 @@
 #include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/view.h"
 
 namespace tavrel {
 namespace {
@@ -78,6 +80,24 @@ bool can_object_walk_to(const Overworld& world, Cell cell, const Gen2WorldObject
         }
     }
     return true;
+}
+
+std::set<Cell> taken_cells(const Overworld& world) {
+    std::set<Cell> cells;
+    for (const Gen2WorldObject& object : world.objects) {
+        if (!is_there(object)) {
+            continue;
+        }
+        const int size = object.is_big_object() ? 2 : 1;
+        for (int part = 0; part < size * size; ++part) {
+            cells.insert(object.cell + Cell{part % size, part / size});
+        }
+        cells.insert(object.vacating_cell());
+    }
+    for (const auto& standing : {player_walk_cells(world), companion_cells(world)}) {
+        cells.insert(standing.begin(), standing.end());
+    }
+    return cells;
 }
 
 void set_actor_cells(Overworld& world, std::set<Cell> cells) {

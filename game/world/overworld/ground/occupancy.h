@@ -22,6 +22,10 @@ bool step_permission_allows(const Overworld& world, Cell cell, Cell direction);
 bool can_object_walk_to(const Overworld& world, Cell cell, const Gen2WorldObject& object,
                         Cell direction = NO_DIRECTION);
 
+/// The cells where the player, his companion or an object of the map stands, or which he has not
+/// quite left: nobody may appear there.
+std::set<Cell> taken_cells(const Overworld& world);
+
 /// The cells that the actors of mods hold.
 void set_actor_cells(Overworld& world, std::set<Cell> cells);
 

@@ -66,10 +66,9 @@ void please_companion(Overworld& world, int kind, int slot) {
     }
 }
 
-void companion_learned(Overworld& world, int move, int slot) {
-    if (world.companion && slot == companion_slot(world) &&
-        std::ranges::find(THUNDER_MOVES, move) != std::end(THUNDER_MOVES)) {
-        world.companion->set_mood("thunder");
+void companion_learned(Gen1Companion& companion, int move) {
+    if (std::ranges::find(THUNDER_MOVES, move) != std::end(THUNDER_MOVES)) {
+        companion.set_mood("thunder");
     }
 }
 
@@ -85,7 +84,9 @@ void tell_companion(Overworld& world, const CompanionBattleLog& log) {
         please_companion(world, JOY_X_ITEM, slot);
     }
     for (const auto& [slot, move] : log.learned) {
-        companion_learned(world, move, slot);
+        if (world.companion && slot == companion_slot(world)) {
+            companion_learned(*world.companion, move);
+        }
     }
 }
 

@@ -23,18 +23,22 @@ bool advance_companion_pass(Overworld& world, Random* random, bool font_loaded);
 /// Kinds of happiness, as the cartridge numbers them.
 enum CompanionJoy {
     JOY_LEVEL_UP = 1,
+    JOY_ITEM = 2,
     JOY_X_ITEM = 3,
     JOY_GYM_LEADER = 4,
+    JOY_MACHINE = 5,
     JOY_DEPOSITED = 7,
     JOY_FAINTED = 8,
+    JOY_POISONED = 9, ///< fainted of it
     JOY_CARELESS_TRAINER = 10,
+    JOY_TRADED = 11,
 };
 
 /// Something that happened to the member in a slot; -1 always means the companion itself.
 void please_companion(Overworld& world, int kind, int slot = -1);
 
-/// A member learned a move; some moves bring the companion into a mood.
-void companion_learned(Overworld& world, int move, int slot);
+/// Some moves bring the companion into a mood when it learns them.
+void companion_learned(Gen1Companion& companion, int move);
 
 /// What a battle brought to the party, by slots.
 struct CompanionBattleLog {

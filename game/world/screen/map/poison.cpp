@@ -6,7 +6,6 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/growth/happiness.h"
 #include "game/save/brennock.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
@@ -72,7 +71,7 @@ bool spend_poison_steps(WorldStage& stage) {
     PoisonPass pass = apply_poison_step(stage.data, *stage.save());
     Then cry; // of the companion
     for (const int slot : pass.fainted) {
-        please_companion(stage.world, static_cast<int>(HappinessChange::POISON_FAINT), slot);
+        please_companion(stage.world, JOY_POISONED, slot);
         if (slot == companion_slot(stage.world)) {
             constexpr int FAINTED_CLIP = 3;
             cry = [&stage] {
