@@ -82,9 +82,10 @@ struct Menu {
 };
 std::span<const std::string_view> enum_names(Menu::Kind);
 
-/// Time has to pass, or somebody has to finish a movement. The overworld ends it.
+/// Time has to pass, or somebody has to finish a movement or to arrive on another map. The
+/// overworld ends it.
 struct Wait {
-    enum class For { FRAMES, MOVEMENT, SOUND };
+    enum class For { FRAMES, MOVEMENT, SOUND, ARRIVAL };
     enum class Scene { NONE, LINK, HEAL_MACHINE, PALETTE_FADE, THYRWEN_SHRINE, HANG_UP };
 
     For what = For::FRAMES;

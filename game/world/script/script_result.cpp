@@ -9,7 +9,7 @@ namespace pending {
 namespace {
 
 constexpr std::string_view MENUS[] = {"vertical", "2d", "spinner", "room"};
-constexpr std::string_view WAITS[] = {"frames", "movement", "sound"};
+constexpr std::string_view WAITS[] = {"frames", "movement", "sound", "arrival"};
 constexpr std::string_view SCENES[] = {
     "", "link_wait", "heal_machine_anim", "palette_fade", "thyrwen_shrine", "hang_up"};
 

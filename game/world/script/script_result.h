@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <string>
@@ -29,8 +30,7 @@ struct ScriptResult {
 
     std::optional<Pending> pending;         ///< WAITING
     std::optional<BattleRecovery> recovery; ///< RECOVERED
-    std::optional<events::ScriptWarp> warp; ///< COMPLETE: the player goes there now
-    std::vector<ScriptRequest> rest;        ///< and this goes on there
+    std::optional<events::ScriptWarp> warp; ///< COMPLETE: where it sent the player last
     std::optional<ScriptClock> clock;       ///< COMPLETE: the clock was set
     std::optional<bool> dst_enabled;        ///< COMPLETE: and summer time
     int script_value = 0;
@@ -40,5 +40,14 @@ struct ScriptResult {
     Record to_record() const;
 };
 std::span<const std::string_view> enum_names(ScriptResult::Status);
+
+/// Whether such an event happened in any of them.
+template <typename Event>
+bool tells_of(const std::vector<ScriptResult>& results) {
+    return std::ranges::any_of(results, [](const ScriptResult& result) {
+        return std::ranges::any_of(
+            result.events, [](const ScriptEvent& event) { return event.as<Event>() != nullptr; });
+    });
+}
 
 } // namespace tavrel

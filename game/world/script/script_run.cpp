@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <random>
-#include <ranges>
 
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
@@ -78,23 +77,11 @@ void ScriptRun::jump(int bank, int address) {
     frames.back() = {bank, address, bytes};
 }
 
-void ScriptRun::put_off_rest() {
-    constexpr std::string_view NOTHING_MORE[] = {"end", "endall", "warp", "warpfacing"};
-    const ScriptFrame& last = frames.back();
-    const ScriptCommand next = Gen2WorldScript::command_at(last.data, last.offset, quenloe);
-    if (!next.ok || last.own ||
-        std::ranges::find(NOTHING_MORE, next.name) != std::end(NOTHING_MORE)) {
-        return;
+void ScriptRun::change_map(ScriptEvent::What how) {
+    if (keep_changes()) {
+        emit(std::move(how));
+        wait({.what = pending::Wait::For::ARRIVAL});
     }
-    for (const ScriptFrame& frame : frames | std::views::reverse) {
-        if (!frame.own) {
-            ScriptRequest& left = rest_.emplace_back();
-            left.bank = frame.bank;
-            left.script = frame.address;
-            left.offset = frame.offset;
-        }
-    }
-    frames.clear();
 }
 
 void ScriptRun::execute_next() {
@@ -141,15 +128,10 @@ void ScriptRun::finish() {
         staged.phone_receive_cycle = 0;
         staged.phone_receive_minutes = WorldValues().phone_receive_minutes;
     }
-    if (const Result kept = state.apply_changes(staged); !kept.ok) {
-        return fail(kept.reason.empty() ? "state_transaction_failed" : kept.reason,
-                    kept.to_record());
-    }
-    if (takes_mystery_gift) {
-        state.mystery_gift.item = 0;
+    if (!keep_changes()) {
+        return;
     }
     state_ = State::COMPLETE;
-    tell_changes();
     if (day_of_week) {
         const ScriptClock clock = request->clock.value_or(ScriptClock{});
         emit(events::WorldClockChanged{*day_of_week, clock.hour, clock.minute});
@@ -157,6 +139,22 @@ void ScriptRun::finish() {
     if (dst_enabled) {
         emit(events::DstChanged{*dst_enabled});
     }
+}
+
+/// What follows can fail without taking it back.
+bool ScriptRun::keep_changes() {
+    if (const Result kept = state.apply_changes(staged); !kept.ok) {
+        fail(kept.reason.empty() ? "state_transaction_failed" : kept.reason, kept.to_record());
+        return false;
+    }
+    if (std::exchange(takes_mystery_gift, false)) {
+        state.mystery_gift.item = 0;
+    }
+    tell_changes();
+    staged = {};
+    undo_.clear();
+    save_changed_ = false;
+    return true;
 }
 
 void ScriptRun::tell_changes() {
@@ -199,7 +197,6 @@ ScriptResult ScriptRun::result() {
             break;
         case State::COMPLETE:
             result.warp = warp;
-            result.rest = std::move(rest_);
             result.script_value = value;
             result.dst_enabled = dst_enabled;
             if (day_of_week) {
@@ -301,6 +298,23 @@ ScriptResult ScriptRun::complete_wait() {
         waited.then(*this);
     }
     return go_on();
+}
+
+ScriptResult ScriptRun::arrive(const ScriptRequest& moment) {
+    ScriptRequest here = *request;
+    here.map = moment.map;
+    here.cell.reset();
+    here.object_index = NO_OBJECT;
+    here.collision = moment.collision;
+    here.clock = moment.clock;
+    here.facing = moment.facing;
+    here.player_cell = moment.player_cell;
+    here.object_event_flags = moment.object_event_flags;
+    here.environment = moment.environment;
+    here.landmark = moment.landmark;
+    here.party = moment.party;
+    request = std::make_shared<const ScriptRequest>(std::move(here));
+    return complete_wait();
 }
 
 ScriptResult ScriptRun::complete_request(const RuntimeAnswer& answer) {

@@ -69,7 +69,7 @@ struct ScriptRun {
 
     const GameData& data;
     Gen2WorldState& state;
-    const std::shared_ptr<const ScriptRequest> request;
+    std::shared_ptr<const ScriptRequest> request; ///< its moment is that of the map he is on now
     const WarpValidator validator;
 
     /// For those who look for a fault in a script: told of every command before it runs.
@@ -163,8 +163,9 @@ struct ScriptRun {
     std::optional<bool> dst_enabled;
     std::optional<events::ScriptWarp> warp;
 
-    /// The commands behind a warp belong to the new map: they become scripts that run there.
-    void put_off_rest();
+    /// Asks the overworld to take the player elsewhere. All that was changed so far is kept, for
+    /// the next map to find; the next command runs there.
+    void change_map(ScriptEvent::What how);
 
     bool event_flag(int flag) const;
     bool engine_flag(int flag) const;
@@ -230,6 +231,7 @@ struct ScriptRun {
     ScriptResult advance(bool acknowledge, int choice);
     ScriptResult cancel_input();
     ScriptResult complete_wait();
+    ScriptResult arrive(const ScriptRequest& moment);
     ScriptResult complete_request(const RuntimeAnswer& answer);
     const Pending* pending() const { return waiting_ ? &waiting_->what : nullptr; }
     bool is_finished() const { return state_ != State::RUNNING; }
@@ -247,6 +249,7 @@ private:
 
     bool push(ScriptFrame frame);
     void execute_next();
+    bool keep_changes();
     void tell_changes();
     void answer_input(int row);
     Waiting take_waiting();
@@ -263,7 +266,6 @@ private:
     std::string reason_;
     Record details_;
     BattleRecovery recovery_;
-    std::vector<ScriptRequest> rest_; ///< for the map that a warp leads to
     bool phone_announced_ = false;
 
     /// Somebody has already put something that the script gave into the save. What belongs to it

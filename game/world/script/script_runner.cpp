@@ -34,6 +34,10 @@ ScriptResult Gen2WorldScriptRunner::complete_wait() {
     return run_->complete_wait();
 }
 
+ScriptResult Gen2WorldScriptRunner::arrive(const ScriptRequest& moment) {
+    return run_->arrive(moment);
+}
+
 ScriptResult Gen2WorldScriptRunner::complete_runtime_request(const RuntimeAnswer& answer) {
     return run_->complete_request(answer);
 }

@@ -47,6 +47,10 @@ public:
     /// The frames have passed, the movement has ended.
     ScriptResult complete_wait();
 
+    /// The same where the script has led the player elsewhere. `moment` tells what the next
+    /// commands can ask about the new place.
+    ScriptResult arrive(const ScriptRequest& moment);
+
     /// Answers a request. Answers that do not fit what the script waits for change nothing.
     ScriptResult complete_runtime_request(const RuntimeAnswer& answer);
 

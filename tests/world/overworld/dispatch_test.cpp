@@ -97,12 +97,54 @@ TEST(Dispatch, RunsAMapsCallbacksBeforeItsScene) {
     leave.bank = SCRIPT_BANK;
     leave.script = stage.at["leave"];
     const ScriptResults results = run_script(world, leave);
-    EXPECT_THAT(told(results), ElementsAre("objects", "callback", "callback", "scene"))
-        << "the new map's scripts follow at once";
+    EXPECT_THAT(told(results), ElementsAre("objects", "callback", "callback", "objects", "scene"))
+        << "the new map's scripts follow at once, the last one when this has ended";
     EXPECT_EQ(map_id(world), THERE);
     EXPECT_EQ(world.player.cell, (Cell{3, 1}));
     EXPECT_NE(results[0].events.back().as<events::Warped>(), nullptr);
     EXPECT_EQ(object_at(world, {0, 0}), nullptr) << "the callback has hidden him";
+}
+
+TEST(Dispatch, AScriptGoesOnOnTheMapToWhichItLeads) {
+    for (const char* way : {"warp 1/2 1 0", "warpcheck\n    newloadmap 245"}) {
+        SCOPED_TRACE(way);
+        Stage stage(
+            "script guide\n    setval 9\n    callstd 7\n    setevent 105\n    end\n"
+            "script way\n    setevent 104\n    " +
+            std::string(way) +
+            "\n    disappear 2\n    setval 3\n    pause 5\n    end\n"
+            "script callback\n    if happened 104\n        setevent 103\n    endcallback\n");
+        add_standard_script(stage.country.cartridge(), 7, stage.at["way"]);
+        const auto person = [](int flag) {
+            return Record{{"x", 3}, {"y", 1}, {"event_flag", flag}};
+        };
+        const List door{
+            Record{{"x", 1}, {"y", 0}, {"destination", 1}, {"map_group", 1}, {"map_number", 2}}};
+        stage.country
+            .map(HERE, {".D..", "...."},
+                 Stage::map({{"objects", List{person(111)}}, {"warps", door}}))
+            .map(THERE, {".D..", "...."},
+                 Stage::map(
+                     {{"objects", List{person(112)}}, {"warps", door}},
+                     {{"callbacks", List{Record{{"type", 2}, {"script", stage.at["callback"]}}}}}))
+            .open(HERE, {1, 0});
+        Overworld& world = *stage.country;
+        const auto is_set = [&](int flag) { return world.state->is_event_flag_active(flag); };
+        ScriptRequest guide;
+        guide.kind = ScriptKind::OBJECT;
+        guide.bank = SCRIPT_BANK;
+        guide.script = stage.at["guide"];
+        guide.map = HERE;
+        run_script(world, guide);
+        EXPECT_EQ(map_id(world), THERE);
+        EXPECT_TRUE(is_set(103)) << "the map's callback knows what the script did before";
+        EXPECT_TRUE(script_busy(world)) << "it pauses there";
+        EXPECT_TRUE(is_set(112)) << "who disappears is somebody of this map";
+        EXPECT_FALSE(is_set(111));
+        const ScriptResults ended = complete_script_wait(world);
+        EXPECT_TRUE(is_set(105)) << "and so does the script that called it";
+        EXPECT_EQ(ended.back().script_value, 3);
+    }
 }
 
 TEST(Dispatch, TalksToWhoeverStandsThere) {

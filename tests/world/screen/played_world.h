@@ -30,7 +30,18 @@ public:
 
     WorldStage& stage() { return screen_->stage(); }
     Overworld& world() { return stage().world; }
-    TestServices services;
+
+    /// Hears which song was played last.
+    struct Ear : SilentPort {
+        SoundResult play(const Sound& sound) override {
+            if (sound.kind == SoundKind::MUSIC || sound.kind == SoundKind::BATTLE_MUSIC) {
+                music = sound;
+            }
+            return {};
+        }
+        Sound music;
+    } ear;
+    TestServices services{ear};
 
 private:
     std::unique_ptr<Gen2WorldScreen> screen_;

@@ -253,18 +253,18 @@ script lost
 
 TEST(ScriptRunner, SendsThePlayerOnlyWhereHeCanStand) {
     ScriptBench bench("script s\n warp 3/1 4 5\n warpfacing left 3/2 6 7\n end\n");
-    bench.request.script = bench.address("s");
-    Gen2WorldScriptRunner free(bench.data(), bench.state, bench.request);
-    const ScriptResult gone = free.advance();
-    ASSERT_TRUE(gone.warp);
-    EXPECT_EQ(gone.warp->map, (MapId{3, 2}));
-    EXPECT_EQ(gone.warp->cell, (Cell{6, 7}));
-    EXPECT_EQ(gone.warp->facing, FACING_LEFT);
+    bench.play("s");
+    const auto& last = bench.result.warp;
+    ASSERT_TRUE(last);
+    EXPECT_EQ(last->map, (MapId{3, 2}));
+    EXPECT_EQ(last->cell, (Cell{6, 7}));
+    EXPECT_EQ(last->facing, FACING_LEFT);
 
     Gen2WorldScriptRunner walled(bench.data(), bench.state, bench.request, [](MapId map, Cell) {
         return map.number == 1 ? Result::success() : Result::failure("invalid_target_cell");
     });
-    const ScriptResult refused = walled.advance();
+    EXPECT_TRUE(walled.advance().ok());
+    const ScriptResult refused = walled.complete_wait();
     EXPECT_EQ(refused.reason, "invalid_warp");
     EXPECT_FALSE(refused.warp);
 }

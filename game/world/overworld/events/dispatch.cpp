@@ -28,6 +28,11 @@ namespace {
 
 using Status = ScriptResult::Status;
 
+bool idle(const Overworld& world) {
+    const ScriptQueue& scripts = world.scripts;
+    return !scripts.active && scripts.waiting.empty() && scripts.travelling.empty();
+}
+
 /// Adds what a script could ask about the moment at which it was called for.
 void complete(const Overworld& world, ScriptRequest& request) {
     const Player& player = world.player;
@@ -101,22 +106,6 @@ void finish(Overworld& world, ScriptResult& result) {
         world.daylight_saving = result.dst_enabled.value_or(world.daylight_saving);
     }
     apply_result_events(world, result);
-    if (result.status != Status::COMPLETE || !result.warp) {
-        return;
-    }
-    const auto warp = apply_script_warp(world, *result.warp);
-    if (warp.ok) {
-        for (ScriptRequest& rest : result.rest) {
-            rest.map = world.map->id();
-            enqueue_script(world, std::move(rest));
-        }
-        result.events.push_back(
-            {events::Warped{warp.from_map, warp.from_cell, warp.to_map, warp.to_cell},
-             world.map->id()});
-    } else {
-        result.status = Status::FAILED;
-        result.reason = warp.reason.empty() ? "warp_failed" : warp.reason;
-    }
 }
 
 void end_active_script(Overworld& world) {
@@ -124,7 +113,24 @@ void end_active_script(Overworld& world) {
     unfreeze_all_objects(world);
 }
 
-/// Takes in what the active script answered; false while it waits.
+bool leads_elsewhere(const ScriptResult& result) {
+    const auto* wait = result.pending ? std::get_if<pending::Wait>(&*result.pending) : nullptr;
+    return wait && wait->what == pending::Wait::For::ARRIVAL;
+}
+
+/// The script that led the player to this map goes on here.
+ScriptResult go_on_after_arrival(Overworld& world) {
+    ScriptQueue& scripts = world.scripts;
+    scripts.active = std::move(scripts.travelling.back());
+    scripts.travelling.pop_back();
+    scripts.active->set_command_queues(command_queue_types(world));
+    ScriptRequest moment;
+    moment.map = world.map->id();
+    complete(world, moment);
+    return scripts.active->arrive(moment);
+}
+
+/// Takes in what the active script answered; false while it waits for more than an arrival.
 bool take_result(Overworld& world, ScriptResults& results, ScriptResult result) {
     const bool waits = result.status == Status::WAITING;
     if (waits) {
@@ -132,33 +138,44 @@ bool take_result(Overworld& world, ScriptResults& results, ScriptResult result) 
     } else {
         finish(world, result);
     }
+    const bool travels = leads_elsewhere(result);
     results.push_back(std::move(result));
-    if (!waits) {
+    if (travels) {
+        world.scripts.travelling.push_back(std::move(world.scripts.active));
+    } else if (!waits) {
         end_active_script(world);
     }
-    return !waits;
+    return !waits || travels;
+}
+
+/// What the next script in line answers, nothing if none is left.
+std::optional<ScriptResult> run_next(Overworld& world) {
+    ScriptQueue& scripts = world.scripts;
+    if (idle(world) && std::exchange(scripts.scene_pending, false)) {
+        queue_map_scene(world);
+    }
+    if (!scripts.waiting.empty()) {
+        ScriptRequest next = std::move(scripts.waiting.front());
+        scripts.waiting.pop_front();
+        scripts.active = begin_script(world, std::move(next));
+        return scripts.active->advance();
+    }
+    if (scripts.masks_pending) {
+        load_object_masks(world);
+    }
+    if (!scripts.travelling.empty()) {
+        return go_on_after_arrival(world);
+    }
+    return {};
 }
 
 /// Runs the active script and all in line behind it until one waits. The answer is for the first.
 void run_on(Overworld& world, ScriptResults& results, bool acknowledge = false, int choice = -1) {
-    ScriptQueue& scripts = world.scripts;
-    while (true) {
-        if (!scripts.active) {
-            if (scripts.waiting.empty()) {
-                if (std::exchange(scripts.scene_pending, false) && queue_map_scene(world)) {
-                    continue;
-                }
-                return;
-            }
-            ScriptRequest next = std::move(scripts.waiting.front());
-            scripts.waiting.pop_front();
-            scripts.active = begin_script(world, std::move(next));
-        }
-        if (!take_result(world, results,
-                         scripts.active->advance(std::exchange(acknowledge, false),
-                                                 std::exchange(choice, -1)))) {
-            return;
-        }
+    const auto& active = world.scripts.active;
+    bool ended = !active || take_result(world, results, active->advance(acknowledge, choice));
+    while (ended) {
+        std::optional<ScriptResult> next = run_next(world);
+        ended = next && take_result(world, results, std::move(*next));
     }
 }
 
@@ -169,10 +186,6 @@ ScriptResults resume(Overworld& world, ScriptResult result) {
         run_on(world, results);
     }
     return results;
-}
-
-bool idle(const Overworld& world) {
-    return !world.scripts.active && world.scripts.waiting.empty();
 }
 
 /// What the player talks to on the faced cell: the first person who stands still, else all signs.
@@ -305,9 +318,6 @@ ScriptResults run_event_queue(Overworld& world, bool acknowledge, int choice) {
     }
     ScriptResults results;
     run_on(world, results, acknowledge, choice);
-    if (idle(world) && world.scripts.masks_pending) {
-        load_object_masks(world);
-    }
     return results;
 }
 
@@ -333,6 +343,7 @@ ScriptResults complete_runtime_request(Overworld& world, const RuntimeAnswer& an
         // The player wakes up elsewhere, whatever stood in line.
         end_active_script(world);
         world.scripts.waiting.clear();
+        world.scripts.travelling.clear();
         ScriptResults results;
         results.push_back(std::move(result));
         return results;

@@ -76,6 +76,7 @@ private:
         reload_current_map(world_);
         reply(events::MapReloaded{world_.map->id(), world_.player.cell});
     }
+    void on(const events::BattleMapReload&) { reload_current_map(world_); }
     void on(const events::MapRefresh&) { reply(events::MapRefreshed{world_.map->id()}); }
 
     void on(const events::CommandQueueWritten& queue) {
@@ -97,11 +98,9 @@ private:
         if (!std::exchange(world_.scripts.warp_check_armed, false)) {
             return;
         }
-        const auto warp = try_warp(world_, world_.player.cell, static_cast<MapEntry>(entry.method));
-        if (warp.ok) {
-            reply(events::Warped{warp.from_map, warp.from_cell, warp.to_map, warp.to_cell});
-        }
+        arrived(try_warp(world_, world_.player.cell, static_cast<MapEntry>(entry.method)));
     }
+    void on(const events::WarpRequested& asked) { arrived(apply_script_warp(world_, asked.warp)); }
 
     void on(const events::WarpToSpawnPoint&) { warp_to_spawn_point(world_); }
     void on(const events::BlackoutDestinationChanged& destination) {
@@ -220,6 +219,13 @@ private:
     template <typename What>
     void reply(What what) {
         replies_.push_back({std::move(what), world_.map->id()});
+    }
+    void arrived(const MoveResult& warp) {
+        if (warp.ok) {
+            reply(events::Warped{warp.from_map, warp.from_cell, warp.to_map, warp.to_cell});
+        } else {
+            fail_map(warp.reason);
+        }
     }
     void fail_map(std::string reason) { reply(events::MapChangeFailed{std::move(reason)}); }
     void take(std::vector<ScriptEvent> replies) {

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <vector>
 
 namespace tavrel {
 
@@ -13,6 +14,10 @@ struct ScriptRequest;
 struct ScriptQueue {
     std::deque<ScriptRequest> waiting;
     std::unique_ptr<Gen2WorldScriptRunner> active;
+
+    /// Scripts that have led the player onto another map. The last goes on as soon as nothing
+    /// stands in line: the map's callbacks come first.
+    std::vector<std::unique_ptr<Gen2WorldScriptRunner>> travelling;
 
     // When nothing is left to run:
     bool scene_pending = false; ///< the map's scene script follows

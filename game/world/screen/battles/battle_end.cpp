@@ -182,13 +182,15 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
         start_whiteout(stage);
         return;
     }
+    if (!tells_of<events::BattleMapReload>(results)) {
+        play_map_music(stage); // a script that goes on may have a song of its own
+    }
     if (!results.empty()) {
         show_script_results(stage, results);
     }
     if (battle_under_way(stage)) {
         return; // the script has begun the next one
     }
-    play_map_music(stage);
     if (report.wish.kind == BattleWish::Kind::TRAINER) {
         stage.fight.moms_choice = stage.encounter_random.draw();
     }

@@ -1,6 +1,8 @@
 #include "game/world/screen/scripts/script_results.h"
 
+#include <algorithm>
 #include <string>
+#include <utility>
 
 #include "game/core/fields.h"
 #include "game/core/mod_hooks.h"
@@ -11,8 +13,6 @@
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/index/index_rating.h"
-#include "game/world/overworld/maps/map_reload.h"
-#include "game/world/overworld/people/object_loading.h"
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/field_tail.h"
 #include "game/world/screen/map/map_fades.h"
@@ -35,8 +35,6 @@ namespace {
 
 /// What the results ask of the screen once all have been looked at.
 struct Settling {
-    bool map_changed = false, map_reloaded = false;
-    bool music_goes_on = false; ///< over the change of map
     bool clock_changed = false;
     bool blacked_out = false;
     bool text_shown = false;
@@ -75,9 +73,7 @@ public:
     void operator()(const events::AutoInput& input) const {
         play_scripted_input(stage_, stage_.data.maps().world_script_at(input.bank, input.address));
     }
-    void operator()(const events::MapMusicRestartDisabled&) const {
-        settling_.music_goes_on = true;
-    }
+    void operator()(const events::MapMusicRestartDisabled&) const { stage_.music_goes_on = true; }
     void operator()(const events::TextClosed&) const {
         stage_.text_box.visible = false;
         close_money_and_caller(stage_);
@@ -167,6 +163,15 @@ public:
     }
 
 private:
+    void show_new_map() const {
+        close_money_and_caller(stage_);
+        load_map_palettes(stage_);
+        show_current_map(stage_);
+        if (!std::exchange(stage_.music_goes_on, false)) {
+            play_map_music(stage_);
+        }
+    }
+
     void end_story(int next_spawn) const {
         stage_.world.spawn_after_champion = next_spawn;
         stage_.story_ends = true;
@@ -247,17 +252,6 @@ void settle(WorldStage& stage, const Settling& settling) {
     if (settling.clock_changed) {
         take_the_worlds_clock(stage);
     }
-    if (settling.map_reloaded) {
-        reload_current_map(stage.world);
-    }
-    if (settling.map_changed) {
-        close_money_and_caller(stage);
-        load_map_palettes(stage);
-        show_current_map(stage);
-        if (!settling.music_goes_on) {
-            play_map_music(stage);
-        }
-    }
     stage.redraw = true;
     if (settling.index_rated) {
         show_rating(stage);
@@ -309,7 +303,9 @@ void end_mod_text(WorldStage& stage, const ScriptResult& result) {
 } // namespace
 
 void show_script_results(WorldStage& stage, const ScriptResults& results) {
-    follow_the_map(stage);
+    if (!tells_of<events::Warped>(results)) {
+        follow_the_map(stage);
+    }
     Settling settling;
     for (const ScriptResult& untold : results) {
         const ScriptResult result = told_to_mods(stage, untold);

@@ -121,8 +121,8 @@ constexpr CommandRow ROWS[] = {
      }},
     {"reloadend",
      [](Run& run, const Command& c) {
-         run.emit(events::MapEntryMethod{c.value});
          end_frame(run, c);
+         run.change_map(events::MapEntryMethod{c.value});
      }},
     {"xycompare", [](Run&, const Command&) {}},
 };

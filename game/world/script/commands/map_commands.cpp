@@ -23,8 +23,7 @@ void warp(Run& run, const Command& command, int facing) {
         }
     }
     run.warp = target;
-    run.emit(events::WarpRequested{target});
-    run.put_off_rest();
+    run.change_map(events::WarpRequested{target});
 }
 
 void write_queue(Run& run, const Command& command) {
@@ -68,7 +67,8 @@ constexpr CommandRow ROWS[] = {
          warp(run, c, c.facing);
      }},
     {"warpcheck", [](Run& run, const Command&) { run.emit(events::WarpCheckRequested{}); }},
-    {"newloadmap", [](Run& run, const Command& c) { run.emit(events::MapEntryMethod{c.value}); }},
+    {"newloadmap",
+     [](Run& run, const Command& c) { run.change_map(events::MapEntryMethod{c.value}); }},
     {"warpmod",
      [](Run& run, const Command& c) {
          run.emit(events::BackupWarpChanged{c.warp_id, {c.map_group, c.map_number}});

@@ -60,6 +60,7 @@ struct ScriptWarp {
     }
 };
 
+/// The player goes there at once.
 struct WarpRequested {
     static constexpr std::string_view NAME = "warp_requested";
     ScriptWarp warp;

@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "game/world/overworld/events/dispatch.h"
+#include "test_game/test_maps.h"
+#include "test_game/test_scripts.h"
+#include "test_game/test_sounds.h"
+#include "tests/world/screen/played_world.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId HERE{1, 1};
+
+/// A sign with a script.
+struct Sign : SmallWorld {
+    static constexpr int WALL = 40;
+
+    explicit Sign(const std::string& lines) {
+        add_sounds(cartridge());
+        add_block(cartridge(), "####", TestMap::USUAL_TILESET, WALL);
+        const auto at = add_scripts(cartridge(), "script sign\n" + lines + "    end\n");
+        map(HERE, {"....", "....", "....", "...."},
+            {{"music", 7},
+             {"events",
+              Record{{"bank", SCRIPT_BANK},
+                     {"bg_events", List{Record{{"x", 1}, {"y", 0}, {"script", at.at("sign")}}}}}}});
+    }
+};
+
+TEST(ScriptResults, TheMapIsReloadedWhereTheScriptSaysSo) {
+    Sign sign("    changeblock 0 2 40\n    reloadmapafterbattle\n    changeblock 2 2 40\n");
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    EXPECT_FALSE(script_busy(game.world()));
+    EXPECT_EQ(game.world().changes.blocks, (std::map<Cell, int>{{{1, 1}, Sign::WALL}}));
+}
+
+TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {
+    Sign sign("    reloadmapafterbattle\n    loadwildmon 25 5\n    startbattle\n");
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    ASSERT_TRUE(game.stage().fight.transition);
+    EXPECT_EQ(game.ear.music.kind, SoundKind::BATTLE_MUSIC);
+}
+
+} // namespace
+} // namespace tavrel
