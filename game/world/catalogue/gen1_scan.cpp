@@ -136,10 +136,11 @@ private:
         return context;
     }
 
-    /// A trainer's goes on once he is beaten, and when he is spoken to later.
+    /// A trainer's goes on before the fight, once he is beaten, and when he is spoken to later.
     void read_text(const Record& text, const Context& context) {
         read_script(list_of(text, "script"), context);
         const Record& trainer = record_of(text, "trainer");
+        read_script(list_of(trainer, "before_script"), context);
         read_script(list_of(trainer, "end_script"), context);
         read_script(list_of(trainer, "after_script"), context);
     }
