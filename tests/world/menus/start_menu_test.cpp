@@ -104,6 +104,15 @@ TEST_F(StartMenuTest, APageKeepsNothingOfTheFadeBeforeIt) {
     EXPECT_GT(std::ranges::count_if(shown().pixels, dark), 500) << "the options can be read";
 }
 
+TEST_F(StartMenuTest, OnlyTheLinkedRoomsTakeThePackAway) {
+    const auto linked = [this] { return Gen2WorldStartMenu::facts_of(api->world()).link_room; };
+    Gen2LinkSession& session = state->link_session;
+    session.chosen_room = Gen2LinkSession::CABLECLUBROOM_TRADECENTER; // that was talked about
+    EXPECT_FALSE(linked());
+    session.link_mode = Gen2LinkSession::LINK_TRADECENTER;
+    EXPECT_TRUE(linked());
+}
+
 TEST_F(StartMenuTest, AsksBeforeItLeavesTheGame) {
     choose(6);
     press({B});
