@@ -11,6 +11,7 @@
 #include "game/world/screen/scripts/endings.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_building.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/script/script_result.h"
 #include "test_game/test_game.h"
@@ -111,6 +112,19 @@ TEST(Endings, InTheFirstGenerationTheScriptWaitsForThem) {
     EXPECT_TRUE(over());
     EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN)
         << "the next game begins at home";
+}
+
+TEST(Endings, WhoPlaysOnBehindThemGoesOnWhereHeSaves) {
+    LastDay day("tarsel", {0, 0});
+    const HiddenEvent end{.cell = {}, .row = {{"script", List{Record{{"op", "hall_of_fame"}}}}}};
+    Overworld& world = day.stage().world;
+    show_script_results(day.stage(), world.gen1_scripts->run_hidden_event(world, end));
+    day.play_until([&] { return day.shows(HostSlot::MOD_PAGE); });
+    day.screen->handle_button(Button::B);
+    EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_SCALORN);
+    day.screen->handle_button(Button::B);
+    ASSERT_TRUE(save_world(day.stage()));
+    EXPECT_EQ(day.save->world->spawn_after_champion, Gen2WorldSnapshot::SPAWN_AFTER_NONE);
 }
 
 } // namespace

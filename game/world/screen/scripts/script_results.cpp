@@ -267,8 +267,14 @@ void settle(WorldStage& stage, const Settling& settling) {
     if (settling.field_move) {
         use_confirmed_move(stage, settling.field_move->move, settling.field_move->slot);
     }
-    if (stage.story_ends && !script_busy(stage.world)) {
+    if (script_busy(stage.world)) {
+        return;
+    }
+    if (stage.story_ends) {
         finish_story(stage);
+    } else if (stage.world.gen1) {
+        // Whom the script does not send home after his victory goes on from where he saves.
+        stage.world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_NONE;
     }
 }
 
