@@ -61,9 +61,6 @@ public:
     explicit WorldWriter(Gen3Kit& kit) : kit_(kit), painter_(kit) {
         name_events();
         add_places("wide/places");
-        if (is_tolquay(kit.layout.group)) {
-            add_places("wide/tolquay");
-        }
         constexpr const char* OWN[] = {"wide/fp", "wide/hawe", "wide/thessol"};
         add_places(OWN[static_cast<int>(kit.layout.group)]);
         for (PlaceFile& place : places_) {
@@ -108,7 +105,9 @@ private:
             const char* name;
             int fp, hawe, thessol;
         };
-        constexpr Known KNOWN[] = {{"running", 2144, 2095, 2240}, {"strength", 2089, 2053, 2185}};
+        constexpr Known KNOWN[] = {{"running", 2144, 2095, 2240},
+                                   {"strength", 2089, 2053, 2185},
+                                   {"hedge_away", 20, 20, 20}}; // only for as long as one stays
         for (const Known& known : KNOWN) {
             kit_.names.add("event", known.name,
                            kit_.is(Gen3Group::FP)     ? known.fp
