@@ -68,15 +68,11 @@ void Gen3Kit::add_name(KitBlock& block, std::string_view name, std::size_t lengt
     block.add_field(letters, length, letters.back());
 }
 
-void write_gen3(Gen3Kit& kit) {
+ComposedCartridge compose_gen3(std::string_view id) {
+    Gen3Kit kit(id);
     for (Gen3Topics::Function* const write : TOPICS) {
         write(kit);
     }
-}
-
-ComposedCartridge compose_gen3(std::string_view id) {
-    Gen3Kit kit(id);
-    write_gen3(kit);
     return kit.compose();
 }
 

@@ -59,9 +59,6 @@ private:
 /// The whole cartridge: all topics in their order.
 ComposedCartridge compose_gen3(std::string_view id);
 
-/// The same without laying it out, for tests that add to it.
-void write_gen3(Gen3Kit& kit);
-
 // The topics, each in the file that bears its name.
 namespace Gen3Topics {
 using Function = void(Gen3Kit&);
