@@ -300,12 +300,13 @@ List movement_types(Gen3Group group) {
     return types;
 }
 
-/// People stand and walk for ever; trees, rocks and berries do what they do and come to an end.
+/// People stand and walk for ever; trees, rocks, berries and whoever poses do what they do and come
+/// to an end.
 List objects_record(const Record& person) {
     List objects(OBJECTS, Value(person));
     Record thing = person;
     thing["anims"] = THING_ANIMS;
-    for (const int graphics : {10, 11, 12, 13, 14, 82, 86, 95, 96}) {
+    for (const int graphics : {3, 10, 11, 12, 13, 14, 82, 86, 93, 95, 96}) {
         objects[static_cast<std::size_t>(graphics)] = thing;
     }
     return objects;

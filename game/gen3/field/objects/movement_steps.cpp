@@ -75,7 +75,6 @@ constexpr Gen3Action COPIED[] = {
     Gen3Action::FACE,          Gen3Action::FACE,        Gen3Action::WALK,
     Gen3Action::WALK_FAST,     Gen3Action::WALK_FASTER, Gen3Action::SLIDE,
     Gen3Action::JUMP_IN_PLACE, Gen3Action::JUMP,        Gen3Action::JUMP_FAR};
-enum Copied { COPY_FACE = 1, COPY_WALK = 2, COPY_JUMP_IN_PLACE = 6, COPY_JUMP_FAR = 8 };
 constexpr int FIRST_ON_GRASS = 59, LAST_ON_GRASS = 62;
 
 constexpr int ROTATION_PAUSE = 48;
@@ -375,8 +374,8 @@ void Gen3MovementSteps::copy_player(Gen3Object& object) {
             state = WATCHING;
         }
         const int copied = player->player_copyable_movement;
-        if (player->movement_action < 0 || player_centered || copied < COPY_FACE ||
-            copied > COPY_JUMP_FAR) {
+        if (player->movement_action < 0 || player_centered || copied < Gen3Copied::FACE ||
+            copied > Gen3Copied::JUMP_FAR) {
             return;
         }
         copy(object, *player);
@@ -395,7 +394,7 @@ void Gen3MovementSteps::copy(Gen3Object& object, const Gen3Object& player) {
     Gen3Direction direction = looked_up(ABSOLUTE, stage_.initial_facing(object.movement_type),
                                         looked_up(RELATIVE, first_seen, player.movement_direction));
     Gen3Action action = COPIED[copied];
-    if (copied == COPY_WALK && stage_.is_isle_creature(object)) {
+    if (copied == Gen3Copied::WALK && stage_.is_isle_creature(object)) {
         const Gen3Direction flight = flight_of_isle_creature(stage_, player);
         direction = flight == NOWHERE ? direction : flight;
         action = flight == NOWHERE ? Gen3Action::FACE : action;

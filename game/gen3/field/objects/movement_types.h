@@ -25,6 +25,11 @@ constexpr int facing(Gen3Direction direction) {
 
 } // namespace Gen3MovementTypes
 
+/// What the player has just begun, for objects that copy it.
+namespace Gen3Copied {
+inline constexpr int FACE = 1, WALK = 2, WALK_FAST = 3, JUMP_FAR = 8;
+}
+
 /// Which of the four sequences of a movement shows a direction.
 constexpr int anim_offset(Gen3Direction direction) {
     constexpr int OFFSETS[] = {0, 0, 1, 2, 3, 0, 0, 1, 1};
