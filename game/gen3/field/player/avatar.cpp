@@ -142,8 +142,12 @@ void Gen3Avatar::walk(Gen3Direction direction, bool hurries, Gen3Requests& reque
     }
     body_.running = Running::MOVING;
     const Gen3Collision collision = collisions_.enter(direction, requests);
+    if (collision == Gen3Collision::DIRECTIONAL_STAIR_WARP && body_.group == Gen3Group::HAWE) {
+        body_.face(direction);
+        return;
+    }
     if (collision != Gen3Collision::NONE) {
-        walk_into(collision, direction, requests);
+        collisions_.run_into(collision, direction, Gen3Action::STEP_SLOW, requests);
         return;
     }
     Gen3Action pace = Gen3Action::WALK_FAST;
@@ -154,22 +158,6 @@ void Gen3Avatar::walk(Gen3Direction direction, bool hurries, Gen3Requests& reque
                                     : (stairs ? Gen3Action::WALK_SLOW : Gen3Action::WALK);
     }
     body_.act(pace, direction, Gen3Copied::WALK);
-}
-
-void Gen3Avatar::walk_into(Gen3Collision collision, Gen3Direction direction,
-                           Gen3Requests& requests) {
-    if (collision == Gen3Collision::LEDGE_JUMP) {
-        body_.jump_ledge(direction, requests);
-    } else if (collision == Gen3Collision::DIRECTIONAL_STAIR_WARP &&
-               body_.group == Gen3Group::HAWE) {
-        body_.face(direction);
-    } else if (is_bump(collision)) {
-        if (collision != Gen3Collision::OBJECT_EVENT ||
-            !body_.bumps_into_isle_creature(direction)) {
-            body_.sound_bump(direction, requests);
-        }
-        body_.act(Gen3Action::STEP_SLOW, direction, Gen3Copied::WALK);
-    }
 }
 
 bool Gen3Avatar::may_run() const {
@@ -229,7 +217,7 @@ void Gen3Avatar::change_to(Gen3PlayerState state) {
         player.field_effect_sprite = body_.objects.start_underwater_bob(player);
     } else if (body_.on_bike()) {
         bike_.get_on();
-        ground_.forget();
+        ground_.stop_spinning();
         bike_.rise_on_bumpy_slope();
     }
 }

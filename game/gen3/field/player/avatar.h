@@ -74,7 +74,6 @@ private:
     bool is_free(Gen3Direction direction);
     void clear_movement();
     void walk(Gen3Direction direction, bool hurries, Gen3Requests& requests);
-    void walk_into(Gen3Collision collision, Gen3Direction direction, Gen3Requests& requests);
     bool may_run() const;
 
     Gen3PlayerBody body_;

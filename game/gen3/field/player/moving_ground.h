@@ -22,8 +22,8 @@ public:
     /// The player has solid ground under its feet.
     void let_go();
 
-    /// It has been set down somewhere else.
-    void forget() { spin_ = nullptr; }
+    /// It no longer spins.
+    void stop_spinning() { spin_ = nullptr; }
 
     static bool moves(int behavior, Gen3Group group);
 

@@ -57,6 +57,19 @@ Gen3Collision Gen3PlayerCollisions::ride_into(Gen3Direction direction, Gen3Reque
     return gate.blocked ? Gen3Collision::ROTATING_GATE : track_ahead(direction);
 }
 
+void Gen3PlayerCollisions::run_into(Gen3Collision collision, Gen3Direction direction,
+                                    Gen3Action step, Gen3Requests& requests) {
+    if (collision == Gen3Collision::LEDGE_JUMP) {
+        body_.jump_ledge(direction, requests);
+    } else if (is_bump(collision)) {
+        if (collision != Gen3Collision::OBJECT_EVENT ||
+            !body_.bumps_into_isle_creature(direction)) {
+            body_.sound_bump(direction, requests);
+        }
+        body_.act(step, direction, Gen3Copied::WALK);
+    }
+}
+
 bool Gen3PlayerCollisions::is_blocked(Gen3Direction direction) const {
     return base(direction) != Gen3Collision::NONE ||
            track_ahead(direction) != Gen3Collision::NONE ||

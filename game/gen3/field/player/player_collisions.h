@@ -19,6 +19,10 @@ public:
     /// The same without the stairs of Hadrune and Wenthal, which bikes don't take.
     Gen3Collision ride_into(Gen3Direction direction, Gen3Requests& requests);
 
+    /// Jumps down a ledge; other things it bumps into, with a step on the spot.
+    void run_into(Gen3Collision collision, Gen3Direction direction, Gen3Action step,
+                  Gen3Requests& requests);
+
     /// Whether anything but a way on lies ahead, for a player who only stands there.
     bool is_blocked(Gen3Direction direction) const;
 

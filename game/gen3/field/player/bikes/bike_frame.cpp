@@ -31,23 +31,4 @@ Gen3Collision Gen3BikeFrame::enter(Gen3Direction direction, Gen3Requests& reques
     return collision;
 }
 
-void Gen3BikeFrame::bump(Gen3Collision collision, Gen3Direction direction, Gen3Requests& requests) {
-    if (!is_bump(collision)) {
-        return;
-    }
-    if (collision != Gen3Collision::OBJECT_EVENT || !body.bumps_into_isle_creature(direction)) {
-        body.sound_bump(direction, requests);
-    }
-    body.act(Gen3Action::STEP, direction, Gen3Copied::WALK);
-}
-
-void Gen3BikeFrame::jump_or_bump(Gen3Collision collision, Gen3Direction direction,
-                                 Gen3Requests& requests) {
-    if (collision == Gen3Collision::LEDGE_JUMP) {
-        body.jump_ledge(direction, requests);
-    } else {
-        bump(collision, direction, requests);
-    }
-}
-
 } // namespace tavrel

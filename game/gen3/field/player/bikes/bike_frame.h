@@ -34,10 +34,10 @@ public:
     /// Goes into the next cell, where bikes meet more than walkers do.
     Gen3Collision enter(Gen3Direction direction, Gen3Requests& requests);
 
-    void bump(Gen3Collision collision, Gen3Direction direction, Gen3Requests& requests);
-
     /// Down a ledge, or against whatever else it is.
-    void jump_or_bump(Gen3Collision collision, Gen3Direction direction, Gen3Requests& requests);
+    void run_into(Gen3Collision collision, Gen3Direction direction, Gen3Requests& requests) {
+        collisions_.run_into(collision, direction, Gen3Action::STEP, requests);
+    }
 
     /// A cycling challenge counts what the player runs into, up to 100.
     struct Challenge {

@@ -64,7 +64,7 @@ bool Gen3FastBike::ride(Gen3Direction direction, Gen3Requests& requests) {
         if (collision != Gen3Collision::LEDGE_JUMP) {
             frame_.stop();
         }
-        frame_.jump_or_bump(collision, direction, requests);
+        frame_.run_into(collision, direction, requests);
         return false;
     }
     frame_.body.act(PACES[frame_.counter], direction, Gen3Copied::WALK);

@@ -71,7 +71,7 @@ void Gen3SlopeBike::ride_on(const Gen3Ride& ride, bool may_turn, Gen3Requests& r
 void Gen3SlopeBike::roll(Gen3Direction direction, Gen3Requests& requests) {
     const Gen3Collision collision = frame_.enter(direction, requests);
     if (stops_bike(collision)) {
-        frame_.jump_or_bump(collision, direction, requests);
+        frame_.run_into(collision, direction, requests);
         return;
     }
     const bool slow =

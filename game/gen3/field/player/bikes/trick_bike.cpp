@@ -266,7 +266,7 @@ void Gen3TrickBike::roll(Gen3Direction direction, Gen3Requests& requests) {
     }
     const Gen3Collision collision = frame_.enter(direction, requests);
     if (stops_bike(collision)) {
-        frame_.jump_or_bump(collision, direction, requests);
+        frame_.run_into(collision, direction, requests);
     } else {
         frame_.body.act(Gen3Action::RIDE_CURRENT, direction, Gen3Copied::WALK);
     }
