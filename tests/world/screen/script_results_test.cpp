@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/world/hosts/world_battle.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/screen/battles/battle_end.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
 #include "test_game/test_sounds.h"
@@ -43,6 +45,32 @@ TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {
     game.press(Button::A);
     ASSERT_TRUE(game.stage().fight.transition);
     EXPECT_EQ(game.ear.music.kind, SoundKind::BATTLE_MUSIC);
+}
+
+TEST(ScriptResults, WhoWasBeatenMayHaveASongOfHisOwn) {
+    constexpr int OF_THE_MAP = 7, OF_HIS_OWN = 20;
+    struct Case {
+        const char* lines;
+        int song;
+    };
+    const Case cases[] = {
+        {"    reloadmapafterbattle\n", OF_THE_MAP},
+        {"    dontrestartmapmusic\n    reloadmapafterbattle\n    playmusic 20\n", OF_HIS_OWN},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.lines);
+        Sign sign("    loadwildmon 25 5\n    startbattle\n" + std::string(c.lines));
+        PlayedWorld game(sign, HERE, {1, 1});
+        game.turn(Button::UP);
+        game.press(Button::A);
+        game.stage().fight.transition.reset();
+        FoughtBattle won;
+        won.report.ok = true;
+        won.report.outcome = BattleOutcome::WON;
+        won.report.wish = game.stage().fight.order.wish;
+        end_battle(game.stage(), std::move(won));
+        EXPECT_EQ(game.ear.music.index, c.song);
+    }
 }
 
 } // namespace

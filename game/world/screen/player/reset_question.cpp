@@ -29,7 +29,7 @@ bool ask_before_reset(WorldStage& stage) {
     }
     MenuWorld game = menu_world(stage);
     game.transition = nullptr; // it can be read in the middle of a fade
-    open_menu(stage, HostSlot::RESET_QUESTION, open_reset_question(game, screens_up(stage)),
+    open_menu(stage, HostSlot::RESET_QUESTION, open_reset_question(game, overlay_open(stage)),
               [&stage](const MenuExit& exit) {
                   if (exit.kind == MenuExit::SOFT_RESET) {
                       restart(stage);
