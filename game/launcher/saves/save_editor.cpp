@@ -15,6 +15,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
+#include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/world_clock.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/creature_records.h"
@@ -46,6 +47,11 @@ constexpr const char* gender_word(Gender gender) {
 }
 
 } // namespace
+
+Gen2SaveEditor::Gen2SaveEditor(const Gen2SaveData& save, std::shared_ptr<const GameData> data)
+    : save_(save), played_(save.world), data_(std::move(data)) {
+    follow_bc_ball_errand(*data_, save.world ? save.world->world_state : Gen2WorldState());
+}
 
 const Gen2Rules& Gen2SaveEditor::rules() const {
     static const Gen2Rules USUAL;

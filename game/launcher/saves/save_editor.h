@@ -26,8 +26,7 @@ class Gen2SaveEditor {
 public:
     static constexpr int NO_MOVE = 0, MAX_HAPPINESS = 255, MAX_MONEY = WorldValues::MAX_BALANCE;
 
-    Gen2SaveEditor(const Gen2SaveData& save, std::shared_ptr<const GameData> data)
-        : save_(save), played_(save.world), data_(std::move(data)) {}
+    Gen2SaveEditor(const Gen2SaveData& save, std::shared_ptr<const GameData> data);
 
     const Gen2SaveData& save() const { return save_; }
     const GameData& data() const { return *data_; }

@@ -63,7 +63,7 @@ Gen2WorldAPI::Gen2WorldAPI(const GameData& data, const Gen2WorldMap& map, Cell s
     world_.map_name_sign = -1; // nobody needs to be told where he wakes up
     load_objects(world_);
     apply_map_music(world_);
-    follow_bc_ball_errand(world_);
+    follow_bc_ball_errand(data, *world_.state);
     world_.state_changed =
         world_.state->changed.connect([this] { on_world_state_changed(world_); });
 }

@@ -4,6 +4,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_clock.h"
 #include "game/world/state/progress.h"
@@ -60,9 +61,10 @@ std::string offer_bc_ball(Overworld& world) {
     return {};
 }
 
-void follow_bc_ball_errand(const Overworld& world) {
-    world.data.items().set_bc_ball_event(!world.gen1 && !world.quenloe &&
-                                         world.state->values().bc_ball_stage != BC_BALL_DISABLED);
+void follow_bc_ball_errand(const GameData& data, const Gen2WorldState& state) {
+    data.items().set_bc_ball_event(data.generation() == RomRegistry::GEN2 &&
+                                   !data.is_quenloe_profile() &&
+                                   state.values().bc_ball_stage != BC_BALL_DISABLED);
 }
 
 } // namespace tavrel

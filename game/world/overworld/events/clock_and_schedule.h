@@ -6,6 +6,8 @@
 
 namespace tavrel {
 
+class GameData;
+class Gen2WorldState;
 struct Overworld;
 
 /// How the player came onto a map; the cartridge's numbers.
@@ -34,7 +36,7 @@ int take_vellrus_days(Overworld& world);
 /// Opens the errand of the BC BALL, as a mod may ask; the reason if that cannot be.
 std::string offer_bc_ball(Overworld& world);
 
-/// From the offer on, the item is the errand's ball.
-void follow_bc_ball_errand(const Overworld& world);
+/// From the offer on, the item is the errand's ball. Whoever shows another game says so.
+void follow_bc_ball_errand(const GameData& data, const Gen2WorldState& state);
 
 } // namespace tavrel

@@ -31,7 +31,7 @@ void reload_current_map(Overworld& world) {
 }
 
 void on_world_state_changed(Overworld& world) {
-    follow_bc_ball_errand(world);
+    follow_bc_ball_errand(world.data, *world.state);
     set_object_time(world, world.object_hour, world.object_time_of_day);
     if (world.player.mode != MovementMode::BIKE && always_on_bike(world)) {
         apply_map_setup_player_state(world);
