@@ -159,6 +159,11 @@ Record header_record(const TestFieldMap& map, int layout) {
     };
 }
 
+Record battle_record(const TestFieldMap::Battle& battle) {
+    return {{"command", "trainerbattle"},
+            {"bytes", List{92, battle.mode, battle.trainer & 255, battle.trainer >> 8}}};
+}
+
 int word_of(const Ground& ground) {
     const int metatile = ground.metatile < 0 ? ground.behavior : ground.metatile;
     return metatile | ground.collision << 10 | ground.elevation << 12;
@@ -378,12 +383,15 @@ TestFieldMap::TestFieldMap(MapId id, std::vector<std::string> drawn)
 
 TestGameBuilder field_cartridge(std::string_view edition, const std::vector<TestFieldMap>& maps) {
     const Gen3Group group = gen3_group(edition);
-    Record headers, layouts;
+    Record headers, layouts, instructions;
     std::map<int, int> behaviors;
     int layout = LAYOUTS;
     for (const TestFieldMap& map : maps) {
         headers[key_of(map.events.id)] = header_record(map, layout);
         layouts[std::to_string(layout++)] = layout_record(map);
+        for (const auto& [place, battle] : map.battles) {
+            instructions[std::to_string(place)] = battle_record(battle);
+        }
         for (const auto& [letter, ground] : map.letters) {
             if (ground.metatile >= 0) {
                 behaviors[ground.metatile] = ground.behavior;
@@ -392,6 +400,8 @@ TestGameBuilder field_cartridge(std::string_view edition, const std::vector<Test
     }
     const int attribute_size = group == Gen3Group::HAWE ? 4 : 2;
     const int split = Gen3World::primary_tile_count(edition);
+    Record scripts = scripts_record(group);
+    scripts["instructions"] = std::move(instructions);
     TestGameBuilder cartridge(edition);
     cartridge.section(RomCache::WORLD_MAPS, std::move(headers))
         .section(
@@ -403,7 +413,7 @@ TestGameBuilder field_cartridge(std::string_view edition, const std::vector<Test
                             tileset_record(split, attribute_size, behaviors)}}},
                    {"sprite_images", Record{{std::to_string(IMAGE), run({1, 2, 3, 4})}}},
                    {"object_palettes", Record{{std::to_string(PALETTE), run(List(32, Value(7)))}}}})
-        .section(RomCache::WORLD_SCRIPTS, scripts_record(group));
+        .section(RomCache::WORLD_SCRIPTS, std::move(scripts));
     return cartridge;
 }
 

@@ -36,6 +36,12 @@ struct TestFieldMap {
     std::vector<std::string> rows;
     std::map<char, Ground> letters;
 
+    /// Scripts of trainers by their places: all that they hold is a battle.
+    struct Battle {
+        int mode = 0, trainer = 0;
+    };
+    std::map<int, Battle> battles;
+
     /// Objects, warps, connections, scripts and whatever else a map says of itself.
     Gen3Map events;
 };
