@@ -1,20 +1,11 @@
 #include "game/world/menus/menu_talk.h"
 
 #include "game/world/menus/talks/script_talk.h"
+#include "tests/world/jingles.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {
 namespace {
-
-/// Each effect sounds for a second.
-struct Jingles : SilentPort {
-    SoundResult play(const Sound&) override {
-        left = 60;
-        return {};
-    }
-    bool still_waiting(SoundWatch&, bool) override { return left > 0 && --left > 0; }
-    int left = 0;
-};
 
 TEST_F(PlayedMenu, WhoReadsOnDuringAJingleNeedNotPressAgain) {
     Jingles sound;

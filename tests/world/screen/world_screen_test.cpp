@@ -1,13 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/text.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/world_building.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_scripts.h"
+#include "tests/world/jingles.h"
 #include "tests/world/screen/played_world.h"
 
 namespace tavrel {
@@ -120,6 +123,27 @@ TEST(WorldScreen, TheProfessorRatesTheIndexBeforeHeSpeaksOn) {
     game.press(Button::A);
     EXPECT_THAT(game.read(), ElementsAre("Hm.", "  0,   0", "Few.", "Go on!"));
     EXPECT_FALSE(script_busy(game.world()));
+}
+
+TEST(WorldScreen, HisOpinionStandsAsLongAsItsJingle) {
+    Country country;
+    Jingles sound;
+    TestServices with(sound);
+    std::shared_ptr<const GameData> data(std::shared_ptr<void>(), &country.data());
+    Gen2WorldScreen screen(
+        build_world(with.services, {std::move(data)}, {.map = ROAD, .cell = {5, 2}}).stage);
+    screen.handle_button(Button::A);
+    std::map<std::string, int> frames;
+    for (int frame = 0; frame < 900; ++frame) {
+        screen.advance_frame();
+        const Gen2TextBox& box = screen.stage().text_box;
+        ++frames[box.visible ? join_texts(box.page_lines(), " ") : "silence"];
+        if (!box.has_text_left()) {
+            screen.handle_button(Button::A);
+        }
+    }
+    EXPECT_GE(frames["Few."] + frames[""], 60);
+    EXPECT_GT(frames["Go on!"], 0);
 }
 
 TEST(WorldScreen, HomeLeavesTheGame) {

@@ -239,9 +239,9 @@ void show_rating(WorldStage& stage) {
                            play_effect(stage, sfx);
                        }
                        show_map_texts(stage, {opinion}, [&stage] {
-                           stage.text_box.visible = true;
+                           stage.message.shown = stage.text_box.visible = true;
                            add_to_tail(stage, TailStep::Wait::EFFECT, [&stage] {
-                               stage.text_box.visible = false;
+                               stage.message.shown = stage.text_box.visible = false;
                                show_script_text_again(stage);
                            });
                        });
