@@ -5,6 +5,7 @@
 #include "game/core/deferred_calls.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/menu/menu_transition.h"
 #include "game/render/world/palettes.h"
@@ -108,6 +109,9 @@ void MenuScreen::advance_frame() {
             if (ended->then) {
                 ended->then();
             }
+            if (ended->read) {
+                handle_button(Button::A);
+            }
         }
     } else if (!parts_.empty()) {
         parts_.back()->advance_frame();
@@ -123,6 +127,9 @@ bool MenuScreen::hold_is_over() {
 }
 
 bool MenuScreen::handle_button(Button button) {
+    if (hold_ && hold_->reads_on) {
+        hold_->read |= VellButton::reads_on(button);
+    }
     if (hold_ || exit_ || parts_.empty()) {
         return true;
     }
@@ -152,6 +159,11 @@ void MenuScreen::hold(int frames, Then then) {
 
 void MenuScreen::hold_for_sound(Then then, int frames_more) {
     hold_ = std::make_unique<Hold>(Hold{frames_more, std::move(then), SoundWatch()});
+}
+
+void MenuScreen::hold_for_jingle(Then then) {
+    hold_for_sound(std::move(then));
+    hold_->reads_on = true;
 }
 
 /// A fade may outlive the screen.

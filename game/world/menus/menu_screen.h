@@ -118,6 +118,9 @@ public:
     void hold(int frames, Then then);
     void hold_for_sound(Then then, int frames_more = 0);
 
+    /// The same, but who reads on before the sound has ended need not press again.
+    void hold_for_jingle(Then then = {});
+
     // Across the fades with which an edition opens and leaves a full page
     void fade_to_page(Then open);
     void clear_to_page(Then open); ///< the storage pages of a PC come after a white screen instead
@@ -127,7 +130,8 @@ private:
     struct Hold {
         int frames = 0;
         Then then;
-        std::optional<SoundWatch> sound; ///< that is waited for first
+        std::optional<SoundWatch> sound;     ///< that is waited for first
+        bool reads_on = false, read = false; ///< A and B count afterwards; one was pressed
     };
     void advance_waiting();
     bool hold_is_over();

@@ -53,7 +53,7 @@ MenuMessage::MenuMessage(MenuScreen& menu, const std::string& text, std::functio
 void MenuMessage::end_with(int effect) {
     when_printed([this, effect] {
         menu().play(effect);
-        sounds_ = true;
+        menu().hold_for_jingle();
     });
 }
 
@@ -70,10 +70,6 @@ void MenuMessage::end_silently(bool arrow) {
 bool MenuMessage::press(Button button) {
     if (printed_ && !box_.has_text_left()) {
         return true; // it happens in the next frame
-    }
-    if (VellButton::reads_on(button) && std::exchange(sounds_, false)) {
-        menu().hold_for_sound([this, button] { press(button); });
-        return true;
     }
     if (VellButton::reads_on(button) && (waits_ || box_.has_text_left()) && !box_.advance()) {
         close_and_tell(menu(), *this, read_);

@@ -52,7 +52,7 @@ public:
 private:
     Gen2TextBox box_;
     std::function<void()> read_, printed_;
-    bool waits_ = true, silent_end_ = false, sounds_ = false;
+    bool waits_ = true, silent_end_ = false;
     Connection clicked_, drawn_;
 };
 

@@ -13,7 +13,7 @@ TEST_F(PlayedMenu, WhoReadsOnDuringAJingleNeedNotPressAgain) {
     open(open_talk({.services = heard.services, .api = *api, .save = &save, .random = random}));
     bool read = false;
     screen->open<MenuMessage>("Well done!", [&] { read = true; }).end_with(7);
-    frames(READING);
+    frames(5); // it stands there at once
     screen->handle_button(Button::A);
     frames(50);
     EXPECT_FALSE(read);

@@ -47,7 +47,8 @@ void ask_for_rating(const Gen1PcVisit& visit) {
                 jingle.kind = SoundKind::MUSIC; // takes its bank along
                 sound.stop_all();
                 sound.play(jingle);
-                screen.hold_for_sound([&screen, &sound] { sound.play(map_music(screen.world())); });
+                screen.hold_for_jingle(
+                    [&screen, &sound] { sound.play(map_music(screen.world())); });
             });
         });
     };
