@@ -32,7 +32,7 @@ const std::map<char, Ground> LETTERS = {
 
 // Where the parts of every map lie in the cartridge that never was.
 constexpr int TILESET = 1, LAYOUTS = 1000, ANIMS = 1, THING_ANIMS = 2, IMAGES = 1, IMAGE = 1,
-              PALETTE = 1;
+              PALETTE = 1, INDOORS = 1, OUTDOORS = 2;
 constexpr int PALETTE_TAG = 4352, OBJECTS = 240, METATILES = 256, MOVEMENT_TYPES = 81;
 constexpr int FIRST_SURFABLE = 16, LAST_SURFABLE = 21;
 
@@ -196,6 +196,16 @@ Record tileset_record(int first, int attribute_size, const std::map<int, int>& b
             {"attribute_size", attribute_size},
             {"metatiles", run(List(METATILES * 16, Value(0)))},
             {"attributes", run(std::move(attributes))}};
+}
+
+/// The band behind a creature that uses a field move. Each word of it names its own column.
+Record streaks(int tile_bytes) {
+    List bytes(static_cast<std::size_t>(tile_bytes), Value(0x11));
+    append(bytes, List(32, Value(7)));
+    for (int i = 0; i < 320; ++i) {
+        append(bytes, word(i % 32));
+    }
+    return run(std::move(bytes));
 }
 
 constexpr int command(int image, int frames) {
@@ -403,6 +413,7 @@ TestGameBuilder field_cartridge(std::string_view edition, const std::vector<Test
     Record scripts = scripts_record(group);
     scripts["instructions"] = std::move(instructions);
     TestGameBuilder cartridge(edition);
+    scripts["field_move_streaks"] = List{INDOORS, OUTDOORS};
     cartridge.section(RomCache::WORLD_MAPS, std::move(headers))
         .section(
             RomCache::WORLD_TILESETS,
@@ -412,6 +423,8 @@ TestGameBuilder field_cartridge(std::string_view edition, const std::vector<Test
                            {std::to_string(TILESET + 1),
                             tileset_record(split, attribute_size, behaviors)}}},
                    {"sprite_images", Record{{std::to_string(IMAGE), run({1, 2, 3, 4})}}},
+                   {"field_move_streaks", Record{{std::to_string(INDOORS), streaks(128)},
+                                                 {std::to_string(OUTDOORS), streaks(512)}}},
                    {"object_palettes", Record{{std::to_string(PALETTE), run(List(32, Value(7)))}}}})
         .section(RomCache::WORLD_SCRIPTS, std::move(scripts));
     return cartridge;

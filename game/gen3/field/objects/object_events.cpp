@@ -91,7 +91,9 @@ Gen3ObjectEvents::Gen3ObjectEvents(std::shared_ptr<Gen3FieldCamera> camera,
     load_templates();
 }
 
-Gen3ObjectEvents::~Gen3ObjectEvents() = default;
+Gen3ObjectEvents::~Gen3ObjectEvents() {
+    runners = {}; // what they show goes with them
+}
 
 Gen3Requests Gen3ObjectEvents::step_movements(bool player_dashing, bool player_centered) {
     Parts& parts = *parts_;

@@ -171,13 +171,13 @@ void Gen3PlayerTasks::land(Gen3Requests& requests) {
 
 void Gen3PlayerTasks::surf(const Gen3Helper& helper, Gen3Requests& requests) {
     helper_ = helper;
+    take_over();
     body_.objects.stage().task_effects.insert(Gen3Effect::SURF);
     requests.push_back({Kind::SURF_MUSIC});
     task_ = &Gen3PlayerTasks::turn_to_water;
 }
 
 void Gen3PlayerTasks::turn_to_water(Gen3Requests&) {
-    take_over();
     body_.objects.freeze_except_player();
     body_.travel.by = Gen3PlayerState::SURFING;
     water_ = body_.ahead(body_.object().movement_direction);
@@ -238,13 +238,13 @@ bool Gen3PlayerTasks::use_move(int effect, const Gen3Helper& helper) {
     }
     effect_ = effect;
     helper_ = helper;
+    take_over();
     body_.objects.stage().task_effects.insert(effect);
     task_ = &Gen3PlayerTasks::pose_for_move;
     return true;
 }
 
 void Gen3PlayerTasks::pose_for_move(Gen3Requests& requests) {
-    take_over();
     if (is_moving()) {
         return;
     }
@@ -326,7 +326,6 @@ void Gen3PlayerTasks::climb_waterfall(const Gen3Helper& helper) {
 }
 
 void Gen3PlayerTasks::show_climber(Gen3Requests& requests) {
-    take_over();
     if (Gen3ObjectEvents::clear_held_if_finished(body_.object()) != Gen3Held::RUNNING) {
         show_helper(false, requests);
         task_ = &Gen3PlayerTasks::begin_climb;
