@@ -2,7 +2,6 @@
 
 #include <iterator>
 
-#include "game/gen3/field/places.h"
 #include "game/gen3/world/effects.h"
 
 namespace tavrel {
@@ -73,17 +72,12 @@ void Gen3Flight::show_helper(Gen3Requests& requests) {
     if (is_moving()) {
         return;
     }
-    Gen3FieldRunners::start(objects_.runners.banner,
-                            {.effect = Gen3Effect::SHOW_CREATURE,
-                             .player = player_.slot(),
-                             .helper = helper_,
-                             .outdoors = Gen3Places::is_outdoors(objects_.camera().map().type)},
-                            requests);
+    player_.body().show_helper(helper_, false, requests);
     task_ = &Gen3Flight::call_bird;
 }
 
 void Gen3Flight::call_bird(Gen3Requests&) {
-    if (Gen3FieldRunners::active(objects_.runners.banner)) {
+    if (player_.body().is_helper_shown()) {
         return;
     }
     if (before_.by == State::SURFING) {

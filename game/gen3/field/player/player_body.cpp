@@ -3,6 +3,7 @@
 #include "game/core/numbers.h"
 #include "game/gen3/field/places.h"
 #include "game/gen3/world/behaviors.h"
+#include "game/gen3/world/effects.h"
 
 namespace tavrel {
 
@@ -82,6 +83,21 @@ void Gen3PlayerBody::bob(Gen3Bob how) const {
     if (object().field_effect_sprite) {
         object().field_effect_sprite->bob = how;
     }
+}
+
+void Gen3PlayerBody::show_helper(const Gen3Helper& helper, bool no_ducking,
+                                 Gen3Requests& requests) const {
+    Gen3FieldRunners::start(objects.runners.banner,
+                            {.effect = Gen3Effect::SHOW_CREATURE,
+                             .player = slot,
+                             .helper = helper,
+                             .outdoors = Gen3Places::is_outdoors(objects.camera().map().type),
+                             .no_ducking = no_ducking},
+                            requests);
+}
+
+bool Gen3PlayerBody::is_helper_shown() const {
+    return objects.field_effect_active(Gen3Effect::SHOW_CREATURE);
 }
 
 } // namespace tavrel

@@ -89,6 +89,10 @@ public:
         objects.set_graphics_id(object(), graphics(group, state, gender));
     }
     void bob(Gen3Bob how) const; ///< of the creature that carries the player
+
+    /// The banner of a creature that is about to help, for as long as is_helper_shown().
+    void show_helper(const Gen3Helper& helper, bool no_ducking, Gen3Requests& requests) const;
+    bool is_helper_shown() const;
 };
 
 } // namespace tavrel

@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "game/core/numbers.h"
-#include "game/gen3/field/places.h"
 #include "game/gen3/world/behaviors.h"
 #include "game/gen3/world/effects.h"
 
@@ -77,20 +76,6 @@ void Gen3PlayerTasks::pose() {
     body_.look_like(Gen3PlayerState::FIELD_MOVE);
     body_.object().anim.start(0);
     body_.act_alone(Gen3Action::RESTART_ANIM);
-}
-
-void Gen3PlayerTasks::show_helper(bool no_ducking, Gen3Requests& requests) {
-    Gen3FieldRunners::start(body_.objects.runners.banner,
-                            {.effect = Gen3Effect::SHOW_CREATURE,
-                             .player = body_.slot,
-                             .helper = helper_,
-                             .outdoors = Gen3Places::is_outdoors(body_.objects.camera().map().type),
-                             .no_ducking = no_ducking},
-                            requests);
-}
-
-bool Gen3PlayerTasks::is_helper_shown() const {
-    return body_.objects.field_effect_active(Gen3Effect::SHOW_CREATURE);
 }
 
 // Boulders.
@@ -193,13 +178,13 @@ void Gen3PlayerTasks::pose_for_surfing(Gen3Requests&) {
 
 void Gen3PlayerTasks::show_surfer(Gen3Requests& requests) {
     if (!is_moving()) {
-        show_helper(true, requests);
+        body_.show_helper(helper_, true, requests);
         task_ = &Gen3PlayerTasks::jump_onto_water;
     }
 }
 
 void Gen3PlayerTasks::jump_onto_water(Gen3Requests&) {
-    if (is_helper_shown()) {
+    if (body_.is_helper_shown()) {
         return;
     }
     Gen3Object& player = body_.object();
@@ -249,7 +234,7 @@ void Gen3PlayerTasks::pose_for_move(Gen3Requests& requests) {
         return;
     }
     if (body_.objects.camera().map().type == UNDERWATER_MAP) {
-        show_helper(false, requests);
+        body_.show_helper(helper_, false, requests);
         task_ = &Gen3PlayerTasks::lower_arm;
     } else {
         pose();
@@ -259,13 +244,13 @@ void Gen3PlayerTasks::pose_for_move(Gen3Requests& requests) {
 
 void Gen3PlayerTasks::show_after_pose(Gen3Requests& requests) {
     if (!is_moving()) {
-        show_helper(false, requests);
+        body_.show_helper(helper_, false, requests);
         task_ = &Gen3PlayerTasks::lower_arm;
     }
 }
 
 void Gen3PlayerTasks::lower_arm(Gen3Requests&) {
-    if (is_helper_shown()) {
+    if (body_.is_helper_shown()) {
         return;
     }
     Gen3Object& player = body_.object();
@@ -327,13 +312,13 @@ void Gen3PlayerTasks::climb_waterfall(const Gen3Helper& helper) {
 
 void Gen3PlayerTasks::show_climber(Gen3Requests& requests) {
     if (Gen3ObjectEvents::clear_held_if_finished(body_.object()) != Gen3Held::RUNNING) {
-        show_helper(false, requests);
+        body_.show_helper(helper_, false, requests);
         task_ = &Gen3PlayerTasks::begin_climb;
     }
 }
 
 void Gen3PlayerTasks::begin_climb(Gen3Requests&) {
-    if (!is_helper_shown()) {
+    if (!body_.is_helper_shown()) {
         body_.act_alone(Gen3Action::CREEP, NORTH);
         task_ = &Gen3PlayerTasks::climb;
     }

@@ -73,8 +73,6 @@ private:
     bool is_moving() const {
         return Gen3ObjectEvents::held_status(body_.object()) == Gen3Held::RUNNING;
     }
-    bool is_helper_shown() const;
-    void show_helper(bool no_ducking, Gen3Requests& requests);
     void take_over();
     void let_go();
     void end() { task_ = nullptr; }
