@@ -102,6 +102,7 @@ void finish(Overworld& world, ScriptResult& result) {
             WorldTime time = world.time;
             time.day = result.clock->day;
             set_world_clock(world, time);
+            result.clock = {time.day, time.hour, time.minute, time.cur_day};
         }
         world.daylight_saving = result.dst_enabled.value_or(world.daylight_saving);
     }
