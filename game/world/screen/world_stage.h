@@ -103,7 +103,7 @@ struct WorldStage {
     Gen1Shows gen1_shows;
     ApproachingTrainer approach;
     FieldMoveTail tail;
-    bool music_goes_on = false;  ///< over the next change of map
+    bool music_goes_on = false;  ///< over the running script's next change of map
     bool story_ends = false;     ///< once the running script is over
     int partner_sought_for = -1; ///< the slot that was played when somebody was put at the cable
     Fight fight;

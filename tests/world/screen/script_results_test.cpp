@@ -47,6 +47,14 @@ TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {
     EXPECT_EQ(game.ear.music.kind, SoundKind::BATTLE_MUSIC);
 }
 
+TEST(ScriptResults, ASongOutlastsNoChangeOfMapAfterItsScript) {
+    Sign sign("    dontrestartmapmusic\n");
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    EXPECT_FALSE(game.stage().music_goes_on);
+}
+
 TEST(ScriptResults, WhoWasBeatenMayHaveASongOfHisOwn) {
     constexpr int OF_THE_MAP = 7, OF_HIS_OWN = 20;
     struct Case {

@@ -270,6 +270,7 @@ void settle(WorldStage& stage, const Settling& settling) {
     if (script_busy(stage.world)) {
         return;
     }
+    stage.music_goes_on = false;
     if (stage.story_ends) {
         finish_story(stage);
     } else if (stage.world.gen1) {
