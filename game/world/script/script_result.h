@@ -41,13 +41,16 @@ struct ScriptResult {
 };
 std::span<const std::string_view> enum_names(ScriptResult::Status);
 
-/// Whether such an event happened in any of them.
+/// Whether such an event has happened.
+template <typename Event>
+bool tells_of(const ScriptResult& result) {
+    return std::ranges::any_of(
+        result.events, [](const ScriptEvent& event) { return event.as<Event>() != nullptr; });
+}
 template <typename Event>
 bool tells_of(const std::vector<ScriptResult>& results) {
-    return std::ranges::any_of(results, [](const ScriptResult& result) {
-        return std::ranges::any_of(
-            result.events, [](const ScriptEvent& event) { return event.as<Event>() != nullptr; });
-    });
+    return std::ranges::any_of(results,
+                               [](const ScriptResult& result) { return tells_of<Event>(result); });
 }
 
 } // namespace tavrel

@@ -77,10 +77,10 @@ void ScriptRun::jump(int bank, int address) {
     frames.back() = {bank, address, bytes};
 }
 
-void ScriptRun::change_map(ScriptEvent::What how) {
+void ScriptRun::change_map(ScriptEvent::What how, Step then) {
     if (keep_changes()) {
         emit(std::move(how));
-        wait({.what = pending::Wait::For::ARRIVAL});
+        wait({.what = pending::Wait::For::ARRIVAL}, std::move(then));
     }
 }
 

@@ -163,9 +163,9 @@ struct ScriptRun {
     std::optional<bool> dst_enabled;
     std::optional<events::ScriptWarp> warp;
 
-    /// Asks the overworld to take the player elsewhere. All that was changed so far is kept, for
-    /// the next map to find; the next command runs there.
-    void change_map(ScriptEvent::What how);
+    /// Asks the overworld to take the player elsewhere, or to build the map anew. All that was
+    /// changed so far is kept, for the map to find; the next command runs there.
+    void change_map(ScriptEvent::What how, Step then = {});
 
     bool event_flag(int flag) const;
     bool engine_flag(int flag) const;

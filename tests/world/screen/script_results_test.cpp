@@ -3,6 +3,7 @@
 #include "game/world/hosts/world_battle.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/battles/battle_end.h"
+#include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
 #include "test_game/test_sounds.h"
@@ -30,12 +31,17 @@ struct Sign : SmallWorld {
 };
 
 TEST(ScriptResults, TheMapIsReloadedWhereTheScriptSaysSo) {
-    Sign sign("    changeblock 0 2 40\n    reloadmapafterbattle\n    changeblock 2 2 40\n");
+    // The first few events last until the map is built anew.
+    Sign sign(
+        "    changeblock 0 2 40\n    setevent 1\n    reloadmapafterbattle\n"
+        "    changeblock 2 2 40\n    setevent 2\n");
     PlayedWorld game(sign, HERE, {1, 1});
     game.turn(Button::UP);
     game.press(Button::A);
     EXPECT_FALSE(script_busy(game.world()));
     EXPECT_EQ(game.world().changes.blocks, (std::map<Cell, int>{{{1, 1}, Sign::WALL}}));
+    EXPECT_FALSE(game.world().state->is_event_flag_active(1));
+    EXPECT_TRUE(game.world().state->is_event_flag_active(2));
 }
 
 TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {

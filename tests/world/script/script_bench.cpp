@@ -97,6 +97,9 @@ ScriptResult ScriptBench::answer(Gen2WorldScriptRunner& runner, const Pending& p
         return runner.advance(true);
     }
     if (const auto* wait = std::get_if<pending::Wait>(&pending)) {
+        if (wait->what == pending::Wait::For::ARRIVAL) {
+            return runner.complete_wait(); // in no time
+        }
         seen.push_back(wait->what == pending::Wait::For::FRAMES
                            ? format_text("(%d frames)", wait->frames)
                            : format_text("(object %d moves)", wait->object_index));

@@ -114,7 +114,7 @@ void end_active_script(Overworld& world) {
     unfreeze_all_objects(world);
 }
 
-bool leads_elsewhere(const ScriptResult& result) {
+bool waits_for_map(const ScriptResult& result) {
     const auto* wait = result.pending ? std::get_if<pending::Wait>(&*result.pending) : nullptr;
     return wait && wait->what == pending::Wait::For::ARRIVAL;
 }
@@ -131,7 +131,7 @@ ScriptResult go_on_after_arrival(Overworld& world) {
     return scripts.active->arrive(moment);
 }
 
-/// Takes in what the active script answered; false while it waits for more than an arrival.
+/// Takes in what the active script answered; false while it waits for more than its map.
 bool take_result(Overworld& world, ScriptResults& results, ScriptResult result) {
     const bool waits = result.status == Status::WAITING;
     if (waits) {
@@ -139,14 +139,17 @@ bool take_result(Overworld& world, ScriptResults& results, ScriptResult result) 
     } else {
         finish(world, result);
     }
-    const bool travels = leads_elsewhere(result);
+    const bool waited_for_map = waits_for_map(result), travels = tells_of<events::Warped>(result);
     results.push_back(std::move(result));
-    if (travels) {
+    if (waited_for_map && !travels) {
+        return take_result(world, results, world.scripts.active->complete_wait());
+    }
+    if (waited_for_map) {
         world.scripts.travelling.push_back(std::move(world.scripts.active));
     } else if (!waits) {
         end_active_script(world);
     }
-    return !waits || travels;
+    return !waits || waited_for_map;
 }
 
 /// What the next script in line answers, nothing if none is left.

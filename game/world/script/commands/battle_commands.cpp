@@ -63,7 +63,7 @@ void catch_tutorial(Run& run, const Command& command) {
                      }
                      r.value = 1;
                      r.emit(events::CatchTutorialCompleted{});
-                     r.emit(events::BattleMapReload{.tutorial = true});
+                     r.change_map(events::BattleMapReload{.tutorial = true});
                  });
 }
 
@@ -107,7 +107,8 @@ constexpr CommandRow ROWS[] = {
      }},
     {"startbattle", start_battle},
     {"catchtutorial", catch_tutorial},
-    {"reloadmapafterbattle", [](Run& run, const Command&) { run.emit(events::BattleMapReload{}); }},
+    {"reloadmapafterbattle",
+     [](Run& run, const Command&) { run.change_map(events::BattleMapReload{}); }},
     {"trainertext",
      [](Run& run, const Command& c) {
          run.ask_game(requests::TrainerText{c.value, run.battle}, 0,

@@ -53,7 +53,7 @@ constexpr CommandRow ROWS[] = {
      [](Run& run, const Command& c) {
          run.emit(events::MapBlockChanged{c.x, c.y, c.block});
      }},
-    {"reloadmap", [](Run& run, const Command&) { run.emit(events::MapReload{}); }},
+    {"reloadmap", [](Run& run, const Command&) { run.change_map(events::MapReload{}); }},
     {"refreshmap", [](Run& run, const Command&) { run.emit(events::MapRefresh{}); }},
     {"writecmdqueue", write_queue},
     {"delcmdqueue", delete_queue},

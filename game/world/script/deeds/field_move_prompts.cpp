@@ -95,8 +95,7 @@ void meet_rock_mirelk(Run& run) {
     }
     prepare_battle(run,
                    {.kind = BattleSetup::Kind::WILD, .mirelk = met->species, .level = met->level});
-    run.emit(events::BattleMapReload{});
-    fight(run);
+    run.change_map(events::BattleMapReload{}, fight);
 }
 
 } // namespace
