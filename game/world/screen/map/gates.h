@@ -10,7 +10,7 @@ struct WorldStage;
 bool screens_up(const WorldStage& stage);
 bool overlay_open(const WorldStage& stage); ///< or the map gives way to a menu
 
-/// Neither START nor SELECT, nor the question before a reset, open their menu.
+/// Neither START nor SELECT open their menu.
 bool start_menu_blocked(const WorldStage& stage);
 
 /// People walk about, and the player may begin a step.
