@@ -5,10 +5,12 @@
 
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/maps/map_identity.h"
+#include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
+#include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
 #include "tests/world/small_world.h"
 
@@ -145,6 +147,35 @@ TEST(Dispatch, AScriptGoesOnOnTheMapToWhichItLeads) {
         EXPECT_TRUE(is_set(105)) << "and so does the script that called it";
         EXPECT_EQ(ended.back().script_value, 3);
     }
+}
+
+TEST(Dispatch, MapsThatLeadIntoThemselvesEndSomewhere) {
+    for (const char* lines : {"reloadmap", "warp 1/1 0 0"}) {
+        SCOPED_TRACE(lines);
+        Stage stage("script callback\n    " + std::string(lines) +
+                    "\n    setevent 101\n    endcallback\n");
+        stage.country
+            .map(HERE, {"..", ".."},
+                 Stage::map({}, {{"callbacks",
+                                  List{Record{{"type", 1}, {"script", stage.at["callback"]}}}}}))
+            .open(HERE, {0, 0});
+        dispatch_map_entry(*stage.country);
+        EXPECT_FALSE(script_busy(*stage.country));
+    }
+}
+
+TEST(Dispatch, AMapIsFurnishedAnewWhenItIsReloaded) {
+    Stage stage(
+        "script callback\n    changeblock 0 0 2\n    reloadmap\n    changeblock 2 0 2\n"
+        "    endcallback\n");
+    add_block(stage.country.cartridge(), "####", TestMap::USUAL_TILESET, 2);
+    stage.country
+        .map(HERE, {"....", "...."},
+             Stage::map(
+                 {}, {{"callbacks", List{Record{{"type", 1}, {"script", stage.at["callback"]}}}}}))
+        .open(HERE, {0, 0});
+    reload_current_map(*stage.country);
+    EXPECT_EQ(stage.country->changes.blocks.size(), 2u);
 }
 
 TEST(Dispatch, TalksToWhoeverStandsThere) {

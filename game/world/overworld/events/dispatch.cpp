@@ -119,6 +119,10 @@ bool waits_for_map(const ScriptResult& result) {
     return wait && wait->what == pending::Wait::For::ARRIVAL;
 }
 
+bool builds_map_anew(const ScriptEvent& event) {
+    return event.as<events::MapReload>() || event.as<events::BattleMapReload>();
+}
+
 /// The script that led the player to this map goes on here.
 ScriptResult go_on_after_arrival(Overworld& world) {
     ScriptQueue& scripts = world.scripts;
@@ -175,9 +179,13 @@ std::optional<ScriptResult> run_next(Overworld& world) {
 
 /// Runs the active script and all in line behind it until one waits. The answer is for the first.
 void run_on(Overworld& world, ScriptResults& results, bool acknowledge = false, int choice = -1) {
+    constexpr std::size_t MOST_AT_ONCE = 200; ///< maps may lead into each other for ever
     const auto& active = world.scripts.active;
     bool ended = !active || take_result(world, results, active->advance(acknowledge, choice));
     while (ended) {
+        if (results.size() > MOST_AT_ONCE) {
+            world.scripts = {.masks_pending = true, .scene_ran = true};
+        }
         std::optional<ScriptResult> next = run_next(world);
         ended = next && take_result(world, results, std::move(*next));
     }
@@ -414,6 +422,11 @@ void run_script_aside(Overworld& world, ScriptRequest request) {
     complete(world, request);
     const auto runner = begin_script(world, std::move(request));
     ScriptResult result = runner->advance();
+    while (waits_for_map(result)) {
+        std::erase_if(result.events, builds_map_anew); // that is being done just now
+        apply_result_events(world, result);
+        result = runner->complete_wait();
+    }
     finish(world, result);
 }
 

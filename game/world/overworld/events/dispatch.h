@@ -73,7 +73,7 @@ void enqueue_script(Overworld& world, ScriptRequest request);
 /// The usual way to run one script: in line, and off.
 ScriptResults run_script(Overworld& world, ScriptRequest request);
 
-/// Runs one at once, beside all others; if it wants to wait it is given up.
+/// Runs one at once, beside all others, while the map is built; if it wants to wait it is given up.
 void run_script_aside(Overworld& world, ScriptRequest request);
 
 } // namespace tavrel
