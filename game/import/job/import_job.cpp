@@ -81,17 +81,20 @@ void ImportJob::write_sheet(std::string_view name, const PixelBuffer& pixels, Sh
     }
 }
 
-void ImportJob::write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry) {
+void ImportJob::write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry,
+                            std::string_view what) {
     if (failed()) {
         return;
     }
-    Result written = cache_.write_indices(RomCache::pic(name), pixels.pixels);
-    if (!written.ok) {
-        written.message = "Could not decode pics.";
-        fail(written);
-        return;
+    Result result = cache_.write_indices(RomCache::pic(name), pixels.pixels);
+    if (result.ok) {
+        atlases_[name] = std::move(entry);
+    } else if (what.empty()) {
+        result.message = "Could not decode pics.";
+        fail(result);
+    } else {
+        written(result, what);
     }
-    atlases_[name] = std::move(entry);
 }
 
 bool ImportJob::write_json(const std::string& file, Value value, std::string_view what) {

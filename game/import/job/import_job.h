@@ -81,8 +81,10 @@ public:
         write_sheet(name, pixels, SheetKind());
     }
 
-    /// Pictures of a set. The manifest lists them, with this entry, under "atlases".
-    void write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry);
+    /// Pictures of a set. The manifest lists them, with this entry, under "atlases". `what`, if it
+    /// is given, completes the sentence "Could not write ...".
+    void write_atlas(std::string_view name, const PixelBuffer& pixels, Record entry,
+                     std::string_view what = {});
 
     // Any other file of the cache. `what` completes the sentence "Could not write ...". Move large
     // values in.
