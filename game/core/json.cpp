@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/core/json_text.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -266,25 +267,25 @@ public:
         }
     }
 
-    std::string out;
+    // The pieces of lists and records. Before their first entry stands the bracket, which `before`
+    // begins with, before the others a comma.
 
-private:
-    template <typename Number>
-    void write_number(Number number) {
-        char digits[40];
-        out.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+    void begin_entry(char& before, int depth) {
+        out += std::exchange(before, ',');
+        new_line(depth + 1);
+    }
+    void write_key(std::string_view key) {
+        write_text(key);
+        out.append(": ", shape_ == JsonShape::TABBED ? 2 : 1);
     }
 
-    void write_real(double number) {
-        if (!std::isfinite(number)) {
-            out += "null";
+    void end(char before, std::string_view brackets, int depth) {
+        if (before == brackets[0]) {
+            out += brackets;
             return;
         }
-        const std::size_t from = out.size();
-        write_number(number);
-        if (out.find_first_of(".e", from) == std::string::npos) {
-            out += ".0";
-        }
+        new_line(depth);
+        out += brackets[1];
     }
 
     void write_text(std::string_view text) {
@@ -297,6 +298,27 @@ private:
             write_escaped({plain_end, text.end()});
         }
         out += '"';
+    }
+
+    template <typename Number>
+    void write_number(Number number) {
+        char digits[40];
+        out.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+    }
+
+    std::string out;
+
+private:
+    void write_real(double number) {
+        if (!std::isfinite(number)) {
+            out += "null";
+            return;
+        }
+        const std::size_t from = out.size();
+        write_number(number);
+        if (out.find_first_of(".e", from) == std::string::npos) {
+            out += ".0";
+        }
     }
 
     void write_escaped(std::string_view raw) {
@@ -331,39 +353,25 @@ private:
     }
 
     void write_list(const List& list, int depth) {
-        if (list.empty()) {
-            out += "[]";
+        if (!list.empty() && too_deep(depth)) {
             return;
         }
-        if (too_deep(depth)) {
-            return;
+        char before = '[';
+        for (const Value& entry : list) {
+            begin_entry(before, depth);
+            write(entry, depth + 1);
         }
-        out += '[';
-        for (std::size_t i = 0; i < list.size(); ++i) {
-            if (i > 0) {
-                out += ',';
-            }
-            new_line(depth + 1);
-            write(list[i], depth + 1);
-        }
-        new_line(depth);
-        out += ']';
+        end(before, "[]", depth);
     }
 
     void write_record(const Record& record, int depth) {
-        if (record.empty()) {
-            out += "{}";
-            return;
-        }
-        if (too_deep(depth)) {
+        if (!record.empty() && too_deep(depth)) {
             return;
         }
         char before = '{';
         const auto write_entry = [&](const Record::value_type& entry) {
-            out += std::exchange(before, ',');
-            new_line(depth + 1);
-            write_text({entry.key().data(), entry.key().size()});
-            out.append(": ", shape_ == JsonShape::TABBED ? 2 : 1);
+            begin_entry(before, depth);
+            write_key({entry.key().data(), entry.key().size()});
             write(entry.value(), depth + 1);
         };
         if (keys_ == JsonKeys::SORT) {
@@ -379,8 +387,7 @@ private:
         } else {
             std::ranges::for_each(record, write_entry);
         }
-        new_line(depth);
-        out += '}';
+        end(before, "{}", depth);
     }
 
     JsonKeys keys_;
@@ -411,6 +418,75 @@ std::optional<Value> parse_written_json(std::string_view text) {
     Value value = boost::json::parse(text, error, {}, options);
     // The library's parser may miss the last digit of a real, and it refuses what ours can mend.
     return error || holds_reals(value) ? parse_json(text) : std::optional(std::move(value));
+}
+
+struct JsonText::Inner {
+    Writer writer{JsonKeys::KEEP, JsonShape::TABBED};
+    std::string before = "{"; ///< of each object or list that is open, the innermost last
+
+    int depth() const { return static_cast<int>(before.size()) - 1; }
+
+    void begin(std::string_view key) {
+        writer.begin_entry(before.back(), depth());
+        writer.out += '"';
+        writer.out += key;
+        writer.out += "\": ";
+    }
+    void end(std::string_view brackets) {
+        writer.end(before.back(), brackets, depth());
+        before.pop_back();
+    }
+};
+
+JsonText::JsonText() : inner_(std::make_unique<Inner>()) {}
+JsonText::~JsonText() = default;
+
+void JsonText::open(std::string_view key) {
+    inner_->begin(key);
+    inner_->before += '{';
+}
+
+void JsonText::close() {
+    inner_->end("{}");
+}
+
+void JsonText::number(std::string_view key, std::int64_t number) {
+    inner_->begin(key);
+    inner_->writer.write_number(number);
+}
+
+void JsonText::text(std::string_view key, std::string_view text) {
+    inner_->begin(key);
+    inner_->writer.write_text(text);
+}
+
+void JsonText::flag(std::string_view key, bool flag) {
+    inner_->begin(key);
+    inner_->writer.out += flag ? "true" : "false";
+}
+
+void JsonText::value(std::string_view key, const Value& value) {
+    inner_->begin(key);
+    inner_->writer.write(value, inner_->depth() + 1);
+}
+
+void JsonText::begin_list(std::string_view key) {
+    inner_->begin(key);
+    inner_->before += '[';
+}
+
+void JsonText::add_number(std::int64_t number) {
+    inner_->writer.begin_entry(inner_->before.back(), inner_->depth());
+    inner_->writer.write_number(number);
+}
+
+void JsonText::end_list() {
+    inner_->end("[]");
+}
+
+std::string JsonText::finish() {
+    close();
+    return std::move(inner_->writer.out);
 }
 
 std::string write_json(const Value& value, JsonKeys keys, JsonShape shape) {

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "game/core/json.h"
+#include "game/core/json_text.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -75,6 +76,31 @@ TEST(Json, SortsKeysAtEveryLevelWhenAsked) {
     const Value value = Record{{"b", Record{{"d", 1}, {"c", 2}}}, {"a", List{}}};
     EXPECT_EQ(write_json(value, JsonKeys::SORT),
               "{\n\t\"a\": [],\n\t\"b\": {\n\t\t\"c\": 2,\n\t\t\"d\": 1\n\t}\n}");
+}
+
+TEST(Json, IsTheSameWrittenInPieces) {
+    JsonText json;
+    json.open("rows");
+    json.open("7");
+    json.text("name", "a \"b\"");
+    json.numbers("places", std::vector{1, -2});
+    json.numbers("none", std::vector<int>());
+    json.flag("sound", true);
+    json.close();
+    json.open("8");
+    json.close();
+    json.close();
+    json.number("count", 2);
+    json.value("deep", List{Record{{"x", nullptr}}});
+    const Value whole = Record{{"rows", Record{{"7", Record{{"name", "a \"b\""},
+                                                            {"places", List{1, -2}},
+                                                            {"none", List()},
+                                                            {"sound", true}}},
+                                               {"8", Record()}}},
+                               {"count", 2},
+                               {"deep", List{Record{{"x", nullptr}}}}};
+    EXPECT_EQ(json.finish(), write_json(whole));
+    EXPECT_EQ(JsonText().finish(), "{}");
 }
 
 TEST(Json, RefusesWhatIsNotJson) {

@@ -10,11 +10,12 @@ Bytes compress(ByteView bytes, int level) {
     // Making the tables anew costs more than a small frame, and an import writes hundreds of them.
     thread_local const std::unique_ptr<ZSTD_CCtx, std::size_t (*)(ZSTD_CCtx*)> context(
         ZSTD_createCCtx(), ZSTD_freeCCtx);
-    Bytes frame(ZSTD_compressBound(bytes.size()));
-    const std::size_t size = ZSTD_compressCCtx(context.get(), frame.data(), frame.size(),
-                                               bytes.data(), bytes.size(), level);
-    frame.resize(ZSTD_isError(size) ? 0 : size);
-    return frame;
+    // Most of the room stays untouched: filling it with zeros would take longer than a picture.
+    const std::size_t room = ZSTD_compressBound(bytes.size());
+    const auto frame = std::make_unique_for_overwrite<std::uint8_t[]>(room);
+    const std::size_t size =
+        ZSTD_compressCCtx(context.get(), frame.get(), room, bytes.data(), bytes.size(), level);
+    return ZSTD_isError(size) ? Bytes() : Bytes(frame.get(), frame.get() + size);
 }
 
 std::optional<Bytes> decompress(ByteView frame, std::size_t limit) {

@@ -9,6 +9,7 @@
 #include "game/core/files/files.h"
 #include "game/core/files/folder_lock.h"
 #include "game/core/json.h"
+#include "game/core/json_text.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -70,10 +71,10 @@ const char* name_of(CacheState state) {
     return NAMES[static_cast<int>(state)];
 }
 
-List SectionBytes::add(ByteView run) {
-    List span{all_.size(), run.size()};
+std::array<std::size_t, 2> SectionBytes::place(ByteView run) {
+    const std::size_t offset = all_.size();
     all_.insert(all_.end(), run.begin(), run.end());
-    return span;
+    return {offset, run.size()};
 }
 
 void PayloadMap::set(const std::string& key, Bytes run) {
@@ -227,6 +228,17 @@ Result RomCache::write_section(const std::string& name, Value value, SectionByte
     take_bytes(value, bytes);
     const Result written = write_json(name, value);
     return written ? write_indices(blob_name(name), bytes.all()) : written;
+}
+
+Result RomCache::write_section(const std::string& name, JsonText& rows, const SectionBytes& bytes) {
+    const std::string text = rows.finish();
+    if (memory_) {
+        memory_->values[name] = parse_written_json(text).value_or(Value());
+    } else if (Result written = write_file(directory_ / path_of(name), text, Flush::LATER);
+               !written) {
+        return written;
+    }
+    return write_indices(blob_name(name), bytes.all());
 }
 
 Result RomCache::write_payload_map(const std::string& name, const PayloadMap& map) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <filesystem>
 #include <memory>
 #include <optional>
@@ -16,6 +17,8 @@
 
 namespace tavrel {
 
+class JsonText;
+
 /// What can be said of a cache by its manifest; of a DAMAGED one check() has said more.
 enum class CacheState { MISSING, STALE, INCOMPLETE, USABLE, DAMAGED };
 
@@ -30,7 +33,11 @@ public:
     void put(Record& row, ByteView run) { row["payload"] = add(run); }
 
     /// Keeps the run and gives its span.
-    List add(ByteView run);
+    List add(ByteView run) {
+        const auto [offset, length] = place(run);
+        return {offset, length};
+    }
+    std::array<std::size_t, 2> place(ByteView run);
 
     const Bytes& all() const { return all_; }
 
@@ -110,6 +117,7 @@ public:
     /// Writes the value and, beside it, the byte runs that its rows name. Lists of numbers that
     /// stand under "bytes" at any depth become such runs too.
     Result write_section(const std::string& name, Value value, SectionBytes bytes = {});
+    Result write_section(const std::string& name, JsonText& rows, const SectionBytes& bytes);
 
     Result write_payload_map(const std::string& name, const PayloadMap& map);
 

@@ -107,6 +107,11 @@ bool ImportJob::write_section(const std::string& file, Value value, SectionBytes
            written(cache_.write_section(file, std::move(value), std::move(bytes)), what);
 }
 
+bool ImportJob::write_section(const std::string& file, JsonText& rows, const SectionBytes& bytes,
+                              std::string_view what) {
+    return !failed() && written(cache_.write_section(file, rows, bytes), what);
+}
+
 bool ImportJob::write_payload_map(const std::string& file, const PayloadMap& map,
                                   std::string_view what) {
     return !failed() && written(cache_.write_payload_map(file, map), what);

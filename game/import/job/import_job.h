@@ -92,6 +92,8 @@ public:
     bool write_json(const std::string& file, Value value, std::string_view what);
     bool write_section(const std::string& file, Value value, SectionBytes bytes,
                        std::string_view what);
+    bool write_section(const std::string& file, JsonText& rows, const SectionBytes& bytes,
+                       std::string_view what);
     bool write_payload_map(const std::string& file, const PayloadMap& map, std::string_view what);
     bool write_indices(const std::string& file, ByteView indices, std::string_view what);
 
