@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "game/core/json.h"
+#include "game/core/json_text.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/import/cache/rom_cache.h"
 #include "game/rom/rom_registry.h"
@@ -129,11 +131,12 @@ TEST(Gen3Scripts, CollectWhatTheyPointTo) {
     const ScriptsRead scripts = sketch.read(rom);
     ASSERT_TRUE(scripts.ok) << scripts.reason << " " << scripts.detail;
 
-    Record section;
+    JsonText text;
     SectionBytes bytes;
-    LongStep storing = store_scripts(rom, sketch.layout, scripts, section, bytes);
+    LongStep storing = store_scripts(rom, sketch.layout, scripts, text, bytes);
     while (storing.go_on()) {
     }
+    const Record section = as_record(*parse_json(text.finish()));
     const auto stored = [&](const char* table, int offset) {
         const Record& row = record_of(record_of(section, table), std::to_string(offset));
         const List& span = list_of(row, "payload");

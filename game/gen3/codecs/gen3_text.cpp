@@ -120,6 +120,14 @@ std::array<std::string, 256> make_characters() {
     return texts;
 }
 
+/// Whether a code is a character whatever follows it: nearly all are.
+constexpr bool stands_alone(int code) {
+    return code < FIRST_ARGUMENT_CHARACTER &&
+           std::ranges::none_of(WORD_TILES, [&](const WordTiles& word) {
+               return static_cast<std::uint8_t>(word.codes[0]) == code;
+           });
+}
+
 const WordTiles* word_at(ByteView data) {
     const auto found = std::ranges::find_if(WORD_TILES, [&](const WordTiles& word) {
         return text_of_bytes(data).starts_with(word.codes);
@@ -182,7 +190,9 @@ std::string Gen3Text::decode(ByteView data, std::int64_t offset, std::int64_t le
     std::string text;
     while (!field.empty() && field[0] != EOS) {
         std::size_t width = 1;
-        if (const WordTiles* word = word_at(field)) {
+        if (stands_alone(field[0])) {
+            text += character(field[0]);
+        } else if (const WordTiles* word = word_at(field)) {
             text += word->text;
             width = word->codes.size();
         } else if (const int unit = unit_width(field, 0);

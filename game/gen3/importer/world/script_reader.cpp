@@ -4,6 +4,7 @@
 #include <optional>
 #include <unordered_set>
 
+#include "game/core/json_text.h"
 #include "game/core/numbers.h"
 #include "game/core/text.h"
 #include "game/gen3/codecs/gen3_text.h"
@@ -260,7 +261,12 @@ std::vector<int> read_standard_scripts(const RomFile& rom, const LayoutProfile& 
 struct Run {
     int start, end;
     bool is_code;
-    auto operator<=>(const Run&) const = default;
+
+    /// By start, then by end; data comes before code.
+    std::uint64_t order() const {
+        return static_cast<std::uint64_t>(start) << 33 | static_cast<std::uint64_t>(end) << 1 |
+               static_cast<std::uint64_t>(is_code);
+    }
 };
 
 /// Where two things lie on top of each other that cannot, or -1. A text may be the tail of another.
@@ -274,7 +280,7 @@ int find_overlap(const ScriptsRead& scripts) {
             runs.push_back({data.offset, data.offset + data.size(), false});
         }
     }
-    std::ranges::sort(runs);
+    std::ranges::sort(runs, {}, &Run::order);
     const auto overlap = std::ranges::adjacent_find(runs, [](const Run& run, const Run& next) {
         return next.start < run.end && (run.is_code || next.is_code || run.end != next.end);
     });
@@ -375,51 +381,49 @@ LongStep read_scripts(const RomFile& rom, const LayoutProfile& layout,
 }
 
 LongStep store_scripts(const RomFile& rom, const LayoutProfile& layout, const ScriptsRead& scripts,
-                       Record& section, SectionBytes& bytes) {
-    Record instructions;
-    instructions.reserve(scripts.instructions.size());
-    for (const ScriptInstruction& instruction : scripts.instructions) {
-        Record row{{"opcode", instruction.opcode}, {"command", instruction.command}};
-        row["operands"] = List(instruction.operands.begin(),
-                               instruction.operands.begin() + instruction.operand_count);
-        row["next_offset"] = instruction.next_offset;
-        bytes.put(row, rom.view(instruction.offset, instruction.next_offset - instruction.offset));
-        row["script_offsets"] = List(instruction.scripts.begin(),
-                                     instruction.scripts.begin() + instruction.script_count);
-        row["fallthrough"] = instruction.falls_through;
-        instructions[std::to_string(instruction.offset)] = std::move(row);
-        if (instructions.size() % PIECE == 0) {
+                       JsonText& section, SectionBytes& bytes) {
+    section.open("instructions");
+    for (int written = 0; const ScriptInstruction& row : scripts.instructions) {
+        section.open(std::to_string(row.offset));
+        section.number("opcode", row.opcode);
+        section.text("command", row.command);
+        section.numbers("operands", std::span(row.operands).first(row.operand_count));
+        section.number("next_offset", row.next_offset);
+        section.numbers("payload", bytes.place(rom.view(row.offset, row.next_offset - row.offset)));
+        section.numbers("script_offsets", std::span(row.scripts).first(row.script_count));
+        section.flag("fallthrough", row.falls_through);
+        section.close();
+        if (++written % PIECE == 0) {
             co_await std::suspend_always();
         }
     }
-    section["instructions"] = std::move(instructions);
-    section["standard"] = List(scripts.standard.begin(), scripts.standard.end());
-    section["trainer_battle"] =
-        List(layout.trainer_battle_scripts.begin(), layout.trainer_battle_scripts.end());
-    Record native;
+    section.close();
+    section.numbers("standard", scripts.standard);
+    section.numbers("trainer_battle", layout.trainer_battle_scripts);
+    section.open("native");
     for (const NamedPlace& script : layout.native_scripts) {
-        native[script.name] = script.place;
+        section.number(script.name, script.place);
     }
-    section["native"] = std::move(native);
+    section.close();
 
     for (std::size_t table = 0; table < scripts.data.size(); ++table) {
-        Record rows;
-        for (const ScriptData& data : scripts.data[table]) {
-            Record row;
+        section.open(TABLE_KEYS[table]);
+        for (int written = 0; const ScriptData& data : scripts.data[table]) {
+            section.open(std::to_string(data.offset));
             if (data.bytes.empty()) {
-                row["entries"] = List(data.entries.begin(), data.entries.end());
+                section.numbers("entries", data.entries);
             } else {
-                bytes.put(row, data.bytes);
+                section.numbers("payload", bytes.place(data.bytes));
             }
             if (!data.format.empty()) {
-                row["format"] = number_list(data.format);
+                section.numbers("format", data.format);
             }
-            rows[std::to_string(data.offset)] = std::move(row);
-            if (rows.size() % PIECE == 0) {
+            section.close();
+            if (++written % PIECE == 0) {
                 co_await std::suspend_always();
             }
         }
-        section[TABLE_KEYS[table]] = std::move(rows);
+        section.close();
     }
 }
 

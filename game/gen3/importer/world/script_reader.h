@@ -12,6 +12,7 @@
 
 namespace tavrel {
 
+class JsonText;
 class SectionBytes;
 
 namespace Gen3Import {
@@ -64,7 +65,7 @@ LongStep read_scripts(const RomFile& rom, const Gen3Layout::LayoutProfile& layou
 
 /// Writes them as the cache keeps them, with pauses.
 LongStep store_scripts(const RomFile& rom, const Gen3Layout::LayoutProfile& layout,
-                       const ScriptsRead& scripts, Record& section, SectionBytes& bytes);
+                       const ScriptsRead& scripts, JsonText& section, SectionBytes& bytes);
 
 } // namespace Gen3Import
 } // namespace tavrel
