@@ -12,6 +12,8 @@
 #include "game/gen1/layout/layouts.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen2/layout/layouts.h"
+#include "game/gen3/importer/gen3_importer.h"
+#include "game/gen3/layout/layouts.h"
 #include "game/rom/edition_facts.h"
 #include "game/rom/rom_registry.h"
 
@@ -50,11 +52,17 @@ ImportedCountry import_planned(std::string_view id, Plan plan,
 }
 
 ImportedCountry import_all(std::string_view id) {
-    return RomRegistry::is_generation(id, RomRegistry::GEN1)
-               ? import_planned<Gen1Import::Gen1Job>(id, Gen1Import::ImportPlan(),
-                                                     Gen1Layout::for_id)
-               : import_planned<Gen2Import::Gen2Job>(id, Gen2Import::ImportPlan(),
-                                                     Gen2Layout::for_id);
+    switch (RomRegistry::generation_for(id)) {
+        case RomRegistry::GEN1:
+            return import_planned<Gen1Import::Gen1Job>(id, Gen1Import::ImportPlan(),
+                                                       Gen1Layout::for_id);
+        case RomRegistry::GEN2:
+            return import_planned<Gen2Import::Gen2Job>(id, Gen2Import::ImportPlan(),
+                                                       Gen2Layout::for_id);
+        default:
+            return import_planned<Gen3Import::Gen3Job>(id, Gen3Import::ImportPlan(),
+                                                       Gen3Layout::for_id);
+    }
 }
 
 } // namespace

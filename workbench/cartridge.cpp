@@ -8,6 +8,7 @@
 #include "game/core/text.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
+#include "game/gen3/importer/gen3_importer.h"
 #include "game/rom/rom_registry.h"
 #include "game/rom/rom_verifier.h"
 #include "game/save/save_store.h"
@@ -34,7 +35,8 @@ Record import_file(const std::filesystem::path& path, const Folders& folders) {
     if (!rom) {
         return Result::refusal(RomVerifier::identify(path, facts).message).to_record();
     }
-    return RomImport({gen1_importer(folders, facts), gen2_importer(folders, facts)})
+    return RomImport({gen1_importer(folders, facts), gen2_importer(folders, facts),
+                      gen3_importer(folders, facts)})
         .import_rom(*rom)
         ->finish();
 }

@@ -5,6 +5,7 @@
 #include "game/core/text.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
+#include "game/gen3/importer/gen3_importer.h"
 #include "game/input/debug_keys.h"
 #include "game/launcher/files/file_picker.h"
 #include "game/launcher/look/idle_panel.h"
@@ -36,7 +37,8 @@ Program::Program(const Launch& launch, const Folders& folders)
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
       facts_(folders_),
       library_(folders_, facts_, world_catalogs()),
-      importers_({gen1_importer(folders_, facts_), gen2_importer(folders_, facts_)}),
+      importers_({gen1_importer(folders_, facts_), gen2_importer(folders_, facts_),
+                  gen3_importer(folders_, facts_)}),
       mods_({folders_, log_, library_, settings_.current(), Gen2GameRuntime::check_mods(launch_)}),
       save_store_(folders_.user / "save_slots", clock_, log_),
       saves_(save_store_, facts_, [this](const std::string& id) { return library_.open(id); }),

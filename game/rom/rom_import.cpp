@@ -58,9 +58,12 @@ std::string RomImport::describe_header(const RomFile& rom) const {
 std::string RomImport::ready_message(const Record& result) {
     const std::string species = std::to_string(int_of(result, "species"));
     const std::int64_t trainers = int_of(result, "trainers");
+    // The third generation's are counted one by one.
+    const char* counted =
+        int_of(result, "generation") == RomRegistry::GEN3 ? "trainers" : "trainer classes";
     return trainers == 0 ? species + " species are ready."
-                         : species + " species and " + std::to_string(trainers) +
-                               " trainer classes are ready.";
+                         : species + " species and " + std::to_string(trainers) + " " + counted +
+                               " are ready.";
 }
 
 } // namespace tavrel

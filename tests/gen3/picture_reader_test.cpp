@@ -187,8 +187,8 @@ struct SketchedTrainer {
 
 TEST(TrainerReader, ReadsTrainersWithTheirParties) {
     const SketchedTrainer sketch;
-    EXPECT_EQ(check_trainers(sketch.rom(), sketch.layout).message, "Trainers verified.");
-    const List trainers = read_trainers(sketch.rom(), sketch.layout);
+    List trainers;
+    EXPECT_EQ(read_trainers(sketch.rom(), sketch.layout, trainers).message, "Trainers verified.");
     ASSERT_EQ(trainers.size(), 1U) << "the first row is nobody";
     const Record& trainer = as_record(trainers[0]);
     EXPECT_EQ(text_of(trainer, "name"), "A");
@@ -227,14 +227,16 @@ TEST(TrainerReader, NamesWhatIsBroken) {
         {"trainer_pics row 0 has an invalid size.", S::PICS + 5, {12}},
         {"trainer_palettes row 0 has an invalid size.", S::PALETTES, {0}},
     };
+    List rows;
     for (const auto& c : cases) {
         S sketch;
         sketch.dump.put(c.at, c.bytes);
-        EXPECT_EQ(check_trainers(sketch.rom(), sketch.layout).message, c.message) << c.at;
+        EXPECT_EQ(read_trainers(sketch.rom(), sketch.layout, rows).message, c.message) << c.at;
     }
     S sketch;
     sketch.layout.trainer_count = 1000;
-    EXPECT_EQ(check_trainers(sketch.rom(), sketch.layout).message, "Trainers leaves the dump.");
+    EXPECT_EQ(read_trainers(sketch.rom(), sketch.layout, rows).message,
+              "Trainers leaves the dump.");
 }
 
 } // namespace

@@ -60,6 +60,8 @@ TEST(RomImport, WordsTheResult) {
     EXPECT_EQ(RomImport::ready_message({{"species", 251}}), "251 species are ready.");
     EXPECT_EQ(RomImport::ready_message({{"species", 251}, {"trainers", 67}}),
               "251 species and 67 trainer classes are ready.");
+    EXPECT_EQ(RomImport::ready_message({{"species", 386}, {"trainers", 693}, {"generation", 3}}),
+              "386 species and 693 trainers are ready.");
 }
 
 } // namespace

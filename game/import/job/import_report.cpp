@@ -75,6 +75,9 @@ Record import_answer(const ImportJob& job, const ImportCounts& counts, std::int6
         answer[count.key] = int_of(job.counts(), count.manifest_key);
     }
     answer["message"] = filled(counts.closing_line, answer);
+    if (counts.generation != 0) {
+        answer["generation"] = counts.generation;
+    }
     return answer;
 }
 

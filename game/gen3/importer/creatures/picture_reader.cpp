@@ -79,34 +79,42 @@ std::string fault_of(const RomFile& rom, const Table& table, int index, int fram
     return {};
 }
 
-/// The atlases of one set of pictures: one for each frame, made when a picture first has it.
-class FrameAtlases {
+/// One set of pictures. Each frame gets an atlas of its own, with those that have so many.
+class PictureSet {
 public:
-    FrameAtlases(std::string name, int cells) : name_(std::move(name)), cells_(cells) {}
+    PictureSet(std::string name, int cells)
+        : name_(std::move(name)), atlas_(VellTiles::new_atlas(PIC_TILES, cells)) {}
 
-    void place(ByteView unpacked, int cell) {
-        const int frames = static_cast<int>(unpacked.size()) / PIC_BYTES;
-        for (int frame = 0; frame < frames; ++frame) {
-            if (frame == std::ssize(atlases_)) {
-                atlases_.push_back(VellTiles::new_atlas(PIC_TILES, cells_));
-            }
-            VellTiles::blit_pic(picture_frame(unpacked, frame),
-                                atlases_[static_cast<std::size_t>(frame)], cell);
-        }
+    void add(Bytes unpacked, int cell) {
+        frames_ = std::max(frames_, static_cast<int>(unpacked.size()) / PIC_BYTES);
+        pictures_.push_back({std::move(unpacked), cell});
     }
 
-    int frames() const { return static_cast<int>(atlases_.size()); }
+    int frames() const { return frames_; }
 
-    void write(ImportJob& job, int frame) const {
-        const Atlas& atlas = atlases_[static_cast<std::size_t>(frame)];
+    void write(ImportJob& job, int frame) {
+        if (std::exchange(atlas_.decoded, 0) > 0) { // what the last frame has left
+            std::ranges::fill(atlas_.pixels.pixels, std::uint8_t{0});
+        }
+        for (const auto& [unpacked, cell] : pictures_) {
+            if (fits(std::int64_t{frame} * PIC_BYTES, PIC_BYTES, unpacked.size())) {
+                VellTiles::blit_pic(picture_frame(unpacked, frame), atlas_, cell);
+            }
+        }
         job.write_atlas(frame == 0 ? name_ : format_text("%s_%d", name_.c_str(), frame),
-                        atlas.pixels, VellTiles::atlas_record(atlas), "picture atlases");
+                        atlas_.pixels, VellTiles::atlas_record(atlas_), "picture atlases");
     }
 
 private:
+    struct Kept {
+        Bytes unpacked;
+        int cell;
+    };
+
     std::string name_;
-    int cells_;
-    std::vector<Atlas> atlases_;
+    Atlas atlas_; ///< for one frame after the other: it is large
+    int frames_ = 0;
+    std::vector<Kept> pictures_;
 };
 
 } // namespace
@@ -192,24 +200,23 @@ LongStep import_pictures(ImportJob& job, const LayoutProfile& layout) {
     const int count = static_cast<int>(species.size());
     for (const Side* side : SIDES) {
         const int table = layout.*side->pics;
-        FrameAtlases creatures(side->name, count);
+        PictureSet creatures(side->name, count);
         for (const Value& value : species) {
             const Record& row = as_record(value);
-            creatures.place(
-                read_packed(job.rom, table + small_int_of(row, "index") * PIC_ENTRY_SIZE),
-                small_int_of(row, "number") - 1);
+            creatures.add(read_packed(job.rom, table + small_int_of(row, "index") * PIC_ENTRY_SIZE),
+                          small_int_of(row, "number") - 1);
             co_await job.pause();
         }
-        FrameAtlases letters(std::string("glyvane_") + side->name, GLYVANE_FORMS);
+        PictureSet letters(std::string("glyvane_") + side->name, GLYVANE_FORMS);
         for (int form = 0; form < GLYVANE_FORMS; ++form) {
             const int index = form == 0 ? GLYVANE_SPECIES : GLYVANE_B + form - 1;
-            letters.place(read_packed(job.rom, table + index * PIC_ENTRY_SIZE), form);
+            letters.add(read_packed(job.rom, table + index * PIC_ENTRY_SIZE), form);
             co_await job.pause();
         }
         job.progress(format_text("%s pictures", side->name).c_str(), count, count);
-        for (const FrameAtlases* atlases : {&creatures, &letters}) {
-            for (int frame = 0; frame < atlases->frames(); ++frame) {
-                atlases->write(job, frame);
+        for (PictureSet* pictures : {&creatures, &letters}) {
+            for (int frame = 0; frame < pictures->frames(); ++frame) {
+                pictures->write(job, frame);
                 co_await job.pause();
             }
         }

@@ -182,7 +182,7 @@ Result check_trainer_pictures(const RomFile& rom, const LayoutProfile& layout) {
 
 } // namespace
 
-Result check_trainers(const RomFile& rom, const LayoutProfile& layout) {
+Result read_trainers(const RomFile& rom, const LayoutProfile& layout, List& rows) {
     if (!rom.in_bounds(layout.trainers, layout.trainer_count * TRAINER_SIZE)) {
         return Result::refusal("Trainers leaves the dump.");
     }
@@ -192,30 +192,19 @@ Result check_trainers(const RomFile& rom, const LayoutProfile& layout) {
             return Result::refusal(format_text("Trainer class %d has no name end.", i));
         }
     }
-    for (int trainer = 1; trainer < layout.trainer_count; ++trainer) {
-        if (!read_trainer(rom, layout, text, trainer)) {
+    for (int number = 1; number < layout.trainer_count; ++number) {
+        auto trainer = read_trainer(rom, layout, text, number);
+        if (!trainer) {
             return Result::refusal(
-                format_text("Trainer %d has an invalid header or party.", trainer));
+                format_text("Trainer %d has an invalid header or party.", number));
         }
+        rows.push_back(std::move(*trainer));
     }
     if (const Result money = check_money(rom, layout); !money) {
         return money;
     }
     const Result pictures = check_trainer_pictures(rom, layout);
     return pictures ? Result::success("Trainers verified.") : pictures;
-}
-
-List read_trainers(const RomFile& rom, const LayoutProfile& layout) {
-    const Gen3Text text(layout.id);
-    List trainers;
-    for (int number = 1; number < layout.trainer_count; ++number) {
-        auto trainer = read_trainer(rom, layout, text, number);
-        if (!trainer) {
-            return {};
-        }
-        trainers.push_back(std::move(*trainer));
-    }
-    return trainers;
 }
 
 Value read_trainer_palettes(const RomFile& rom, const LayoutProfile& layout) {

@@ -9,10 +9,8 @@
 /// Trainers with their parties, and what they look like. Trainer 0 is nobody and never read.
 namespace tavrel::Gen3Import {
 
-Result check_trainers(const RomFile& rom, const Gen3Layout::LayoutProfile& layout);
-
-/// A row for each trainer; none at all if any of them is broken.
-List read_trainers(const RomFile& rom, const Gen3Layout::LayoutProfile& layout);
+/// Reads a row for each trainer. The message names the first thing that is broken.
+Result read_trainers(const RomFile& rom, const Gen3Layout::LayoutProfile& layout, List& rows);
 
 /// The colours of each picture, by its number. Part of the manifest.
 Value read_trainer_palettes(const RomFile& rom, const Gen3Layout::LayoutProfile& layout);

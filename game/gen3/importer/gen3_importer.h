@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "game/gen3/importer/import_steps.h"
+#include "game/gen3/importer/layout_checks.h"
+#include "game/rom/rom_import.h"
+
+namespace tavrel {
+
+class EditionFacts;
+struct Folders;
+
+/// How dumps of the third generation are imported, for RomImport. Folders and facts must live on.
+///
+/// An import verifies the dump, clears the cache that an earlier import of the same dump has left,
+/// runs its steps and writes the manifest last. A dump that is refused costs nothing; an import
+/// that fails later leaves no cache.
+RomImporter gen3_importer(const Folders& folders, const EditionFacts& facts);
+
+namespace Gen3Import {
+
+/// What an import does, in this order; tests hand in less.
+struct ImportPlan {
+    std::span<const LayoutCheck> checks = layout_checks();
+    std::span<const ImportStep> steps = import_steps();
+    std::span<const ManifestSection> sections = manifest_sections();
+    AfterImport after = {};
+    ImportCounts counts = import_counts();
+};
+
+std::unique_ptr<ImportTask> import_task(std::unique_ptr<Gen3Job> job, ImportPlan plan = {});
+
+} // namespace Gen3Import
+
+} // namespace tavrel
