@@ -1,115 +1,16 @@
-// A whole import against writing the finished cache once more: the same byte files compressed and
-// the same tables spelled out, into as many files. That is the least that any import must do, so
-// the figure tells what reading, checking and decoding a dump cost on top. Both sides count
-// processor time, because how busy the disk is says nothing about the import.
-//
-// "times_compressing" counts nothing but the compression of the byte files on the other side. It
-// grows when compressing gets faster, and has no limit.
-
-#include <benchmark/benchmark.h>
-
-#include <ctime>
-#include <filesystem>
-#include <map>
-
-#include "cartridge_kit/gen2/gen2_kit.h"
-#include "game/core/files/compression.h"
-#include "game/core/files/files.h"
+#include "bench/whole_import.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen2/layout/layouts.h"
-#include "game/rom/edition_facts.h"
 
 namespace tavrel {
 namespace {
 
-/// Milliseconds that this program has worked so far. How busy the disk is does not count.
-double worked() {
-    return 1000.0 * static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+void gen2_import(benchmark::State& state, const char* id) {
+    whole_import<Gen2Import::Gen2Job>(state, id, 5, Gen2Layout::for_id);
 }
 
-/// What a cache holds, as it was before it became files.
-struct Contents {
-    std::map<std::string, Bytes> bytes;
-    std::map<std::string, Value> tables;
-    Record manifest;
-
-    explicit Contents(const RomCache& cache) : manifest(cache.read_manifest()) {
-        const std::filesystem::path& folder = cache.directory();
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-            const std::string name = text_of_path(entry.path().lexically_relative(folder));
-            if (entry.is_regular_file() && name != RomCache::MANIFEST) {
-                if (entry.path().extension() == ".json") {
-                    tables[name] = cache.read_json(name).value();
-                } else {
-                    bytes[name] = cache.read_indices(name);
-                }
-            }
-        }
-    }
-
-    bool write(RomCache cache) const {
-        bool written = cache.clear() && cache.prepare();
-        for (const auto& [name, run] : bytes) {
-            written = written && cache.write_indices(name, run);
-        }
-        for (const auto& [name, table] : tables) {
-            written = written && cache.write_json(name, table);
-        }
-        return written && cache.write_json(RomCache::MANIFEST, manifest);
-    }
-};
-
-void whole_import(benchmark::State& state, const char* id) {
-    const ComposedCartridge cartridge = compose_gen2(id);
-    EditionFacts facts;
-    facts.add(id, cartridge.facts);
-    const Gen2Layout::LayoutResult layout = Gen2Layout::for_id(id, facts);
-    const RomFile rom = RomFile::from_bytes(cartridge.dump, id);
-    double importing = 0, writing = 0, compressing = 0, longest_step = 0;
-    for (auto _ : state) {
-        const TemporaryFolder folder;
-        const RomCache cache(folder.path() / id);
-        double before = worked();
-        const auto task = Gen2Import::import_task(
-            std::make_unique<Gen2Import::Gen2Job>(rom, layout.profile, cache));
-        for (bool more = true; more;) {
-            more = task->step();
-            const double now = worked();
-            importing += now - before;
-            longest_step = std::max(longest_step, now - before);
-            before = now;
-        }
-        if (!flag_of(task->result(), "ok")) {
-            state.SkipWithError(text_of(task->result(), "message").c_str());
-            return;
-        }
-        const Contents contents(cache);
-        before = worked();
-        if (!contents.write(RomCache(folder.path() / "again"))) {
-            state.SkipWithError("the cache could not be written again");
-            return;
-        }
-        writing += worked() - before;
-        before = worked();
-        for (const auto& [name, run] : contents.bytes) {
-            benchmark::DoNotOptimize(compress(run));
-        }
-        compressing += worked() - before;
-    }
-    constexpr double LIMIT = 5;
-    const double times = importing / writing;
-    state.counters["times_as_long"] = times;
-    state.counters["limit"] = LIMIT;
-    state.counters["times_compressing"] = importing / compressing;
-    state.counters["import_ms"] = benchmark::Counter(importing, benchmark::Counter::kAvgIterations);
-    state.counters["longest_step_ms"] = longest_step;
-    if (times > LIMIT) {
-        state.SkipWithError("slower than its limit");
-    }
-}
-
-BENCHMARK_CAPTURE(whole_import, first, "belvan")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(whole_import, third, "quenloe")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(gen2_import, first, "belvan")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(gen2_import, third, "quenloe")->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace tavrel
