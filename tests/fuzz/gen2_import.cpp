@@ -2,6 +2,7 @@
 #include "game/gen2/importer/import_steps.h"
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/layout/layout_fields.h"
+#include "tests/fuzz/broken_cartridge.h"
 #include "tests/fuzz/fuzz.h"
 
 namespace tavrel {
@@ -46,15 +47,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(country.kit.layout);
     std::vector<LayoutField> fields = Gen2Layout::fields_of(*layout);
     std::erase_if(fields, [](const LayoutField& field) { return !field.movable; });
-    for (std::size_t at = 2; at + 4 <= size; at += 4) {
-        const std::size_t which = (data[at] | std::size_t{data[at + 1]} << 8) % (2 * fields.size());
-        int& place = *fields[which % fields.size()].place;
-        if (which >= fields.size()) {
-            place = data[at + 2] << 13 | data[at + 3];
-        } else if (fits(place + data[at + 2], 1, dump.size())) {
-            dump[static_cast<std::size_t>(place + data[at + 2])] = data[at + 3];
-        }
-    }
+    break_cartridge({data + 2, size - 2}, fields, dump);
     using namespace Gen2Import;
     Gen2Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
     const auto checks = layout_checks();
