@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <climits>
+
 #include "game/data/creatures/trainer_data.h"
 #include "game/import/codecs/vell_palette.h"
 #include "test_game/test_game.h"
@@ -55,12 +57,14 @@ TEST(TrainerData, FollowsTheOtherGenerations) {
 
     const Record single =
         parsed_record(R"({"name": "MAY", "party": [{"species": 1, "level": 5, "iv": 9}],
-        "items": [1, 2, 0, 0], "double_battle": true, "palette": [1, 2, 3]})");
+        "items": [1, 2, 0, 0], "double_battle": true, "ai_flags": 2147483649, "palette": [1, 2, 3]})");
     const TestGame third = TestGameBuilder("hadrune").trainer(1, single).build();
     EXPECT_EQ(third->trainers().trainer_class(1).parties.size(), 1u);
     EXPECT_EQ(third->trainers().trainer_party(1)->party.at(0).iv, 9);
     EXPECT_FALSE(third->trainers().trainer_party(1, 1));
     EXPECT_TRUE(third->trainers().trainer_class(1).attributes.double_battle);
+    EXPECT_EQ(third->trainers().trainer_class(1).attributes.ai_flags, INT_MIN + 1) << "all 32 bits";
+    EXPECT_EQ(third->trainers().trainer_class(1).dvs, 0);
     EXPECT_EQ(third->trainers().trainer_class(1).palette.size(), 3u);
 }
 

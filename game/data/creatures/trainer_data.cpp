@@ -81,9 +81,10 @@ TrainerClass gen3_trainer_of(const Record& row, std::int64_t number) {
     for (std::size_t i = 0; i < trainer.attributes.items.size(); ++i) {
         trainer.attributes.items[i] = as_small_int(value_at(items, static_cast<std::int64_t>(i)));
     }
-    trainer.attributes.ai_flags = small_int_of(row, "ai_flags");
+    trainer.attributes.ai_flags = static_cast<int>(int_of(row, "ai_flags")); // all 32 bits
     trainer.attributes.base_money = small_int_of(row, "base_money");
     trainer.attributes.double_battle = flag_of(row, "double_battle");
+    trainer.dvs = 0;
     trainer.encounter_music = small_int_of(row, "encounter_music", -1);
     trainer.palette = colors_of(list_of(row, "palette"));
     trainer.own_pic_tiles = small_int_of(record_of(row, "pic"), "tiles");
