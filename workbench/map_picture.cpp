@@ -7,7 +7,9 @@
 #include "game/core/text.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/world/gen3_field_data.h"
 #include "game/data/world/map_data.h"
+#include "game/gen3/field/video/field_vram.h"
 #include "game/render/world/effects/effects.h"
 #include "game/render/world/world_renderer.h"
 #include "game/rom/rom_registry.h"
@@ -20,6 +22,14 @@ namespace tavrel::workbench {
 namespace {
 
 constexpr std::string_view TIMES[] = {"morning", "day", "night", "dark"};
+
+/// The third generation's fields draw themselves. Nobody stands on them here.
+Picture draw_field(const Gen3FieldData& data, const Gen3Map& map) {
+    const auto grid = Gen3MapGrid::open(data, map.id);
+    const Gen3FieldVram vram(data.tileset(map, false), data.tileset(map, true));
+    return vram.draw(*grid,
+                     {Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET, map.width, map.height});
+}
 
 Record map_picture(const Call& call) {
     const std::string& id = call.arguments[0];
@@ -35,11 +45,14 @@ Record map_picture(const Call& call) {
         data = games.called(id);
     }
     const std::vector<std::string> place = split_text(call.arguments[1], '/');
-    const Gen2WorldMap* map =
-        data && place.size() == 2
-            ? data->maps().world_map(static_cast<int>(number_of_text(place[0])),
-                                     static_cast<int>(number_of_text(place[1])))
-            : nullptr;
+    const MapId map_id = place.size() == 2 ? MapId{static_cast<int>(number_of_text(place[0])),
+                                                   static_cast<int>(number_of_text(place[1]))}
+                                           : MapId{-1, -1};
+    if (const Gen3Map* field = data ? data->gen3_field().map(map_id) : nullptr) {
+        return write_picture(draw_field(data->gen3_field(), *field), call.arguments[2],
+                             call.scale());
+    }
+    const Gen2WorldMap* map = data ? data->maps().world_map(map_id.group, map_id.number) : nullptr;
     if (!map || !data->tilesets().world_tileset(map->tileset)) {
         return Result::refusal("There is no map " + call.arguments[1] + " in \"" + id + "\".")
             .to_record();
