@@ -97,7 +97,6 @@ constexpr Word WORDS[] = {
     {"me", 0x800F},
     {"result", 0x800D},
     {"gate_state", 0x4030},
-    {"strength", 0},
 };
 
 constexpr std::string_view BLOCKS[] = {"talk",  "sign", "battle", "script", "text",
