@@ -2,7 +2,6 @@
 
 #include "test_game/test_field_scripts.h"
 #include "tests/gen3_field/field_fixture.h"
-#include "tests/gen3_field/walking_player.h"
 
 namespace tavrel {
 namespace {
@@ -19,7 +18,7 @@ public:
         : game(cartridge.build()), events(std::make_shared<Gen3EventData>(edition)) {
         auto objects = std::make_unique<Gen3ObjectEvents>(
             Gen3FieldCamera::open(game->gen3_field(), HERE, {5, 5}), events);
-        auto player = std::make_unique<WalkingPlayer>(*objects, on_grid({5, 5}), NORTH);
+        auto player = Gen3Avatar::open(*objects, on_grid({5, 5}), NORTH, 0);
         objects->spawn_in_view();
         host.emplace(std::move(objects), std::move(player));
     }

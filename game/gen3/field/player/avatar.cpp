@@ -2,6 +2,8 @@
 
 namespace tavrel {
 
+using namespace Gen3Player;
+
 namespace {
 
 /// The flag that says whether the player has learnt to run.
@@ -43,7 +45,7 @@ std::unique_ptr<Gen3Avatar> Gen3Avatar::open(Gen3ObjectEvents& objects, Cell at,
     return avatar;
 }
 
-std::unique_ptr<Gen3Player> Gen3Avatar::arrive(Gen3ObjectEvents& objects, Cell at,
+std::unique_ptr<Gen3Avatar> Gen3Avatar::arrive(Gen3ObjectEvents& objects, Cell at,
                                                bool afoot) const {
     std::unique_ptr<Gen3Avatar> next =
         open(objects, at, afoot ? SOUTH : body_.object().facing, body_.gender);

@@ -6,42 +6,49 @@ namespace tavrel {
 
 /// The player's object under the player's buttons: on foot, on both bikes and on the water.
 ///
-/// It lives for one map, at most as long as the object events that it was opened for.
-class Gen3Avatar : public Gen3Player {
+/// It lives for one map, at most as long as the object events that it was opened for. In each frame
+/// update_tile_state() comes first, then step() unless something else has taken the frame, then
+/// step_movement_tasks(); the object events follow.
+class Gen3Avatar {
 public:
     /// Stands on a grid cell of the camera's map. Null for a gender other than 0 and 1, a diagonal
     /// direction, or if there is no room for another object.
     static std::unique_ptr<Gen3Avatar> open(Gen3ObjectEvents& objects, Cell at,
                                             Gen3Direction direction, int gender);
 
-    std::unique_ptr<Gen3Player> arrive(Gen3ObjectEvents& objects, Cell at,
-                                       bool afoot) const override;
+    /// The same player on a grid cell of the next map, followed by its camera: on foot and facing
+    /// south or, without `afoot`, as it left.
+    std::unique_ptr<Gen3Avatar> arrive(Gen3ObjectEvents& objects, Cell at, bool afoot) const;
 
     /// The camera follows it: it goes no further than the view can.
     void track_camera() { object().tracked_by_camera = true; }
 
     // A frame.
 
-    void update_tile_state() override;
-    Gen3Requests step(Gen3Direction direction, int new_keys, int held_keys) override;
-    Gen3Requests step_movement_tasks() override;
+    void update_tile_state();
+
+    /// One step of control: where the pad points, and the Gen3Key bits of this frame.
+    Gen3Requests step(Gen3Direction direction, int new_keys, int held_keys);
+
+    /// What it does by itself: gets onto the water, pushes a boulder.
+    Gen3Requests step_movement_tasks();
 
     // How it goes.
 
-    Gen3Object& object() override { return body_.object(); }
+    Gen3Object& object() { return body_.object(); }
     int slot() const { return body_.slot; }
     int gender() const { return body_.gender; }
-    Tile tile_state() const override { return tile_state_; }
-    Running running_state() const override { return body_.running; }
-    bool dashing() const override { return body_.travel.dashing; }
-    bool accepts_field_buttons() const override;
-    bool on_forced_tile() const override;
+    Gen3Player::Tile tile_state() const { return tile_state_; }
+    Gen3Player::Running running_state() const { return body_.running; }
+    bool dashing() const { return body_.travel.dashing; } ///< runs: more trainers notice it
+    bool accepts_field_buttons() const;                   ///< whether A may talk to somebody now
+    bool on_forced_tile() const;                          ///< the ground moves it
     bool faces_fishable_water() const { return collisions_.faces_fishable_water(); }
 
     // Scripts hold it still.
 
-    void freeze_for_script() override;
-    void stop_for_script() override;
+    void freeze_for_script(); ///< not between two cells
+    void stop_for_script();   ///< when all stand still
 
     // What nobody on the field asks for by itself.
 
@@ -81,7 +88,7 @@ private:
     Gen3PlayerCollisions collisions_{body_, tasks_};
     Gen3Bike bike_{body_, collisions_};
     Gen3MovingGround ground_{body_, collisions_, tasks_, bike_};
-    Tile tile_state_ = Tile::NOT_MOVING;
+    Gen3Player::Tile tile_state_ = Gen3Player::Tile::NOT_MOVING;
 };
 
 } // namespace tavrel

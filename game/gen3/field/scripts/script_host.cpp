@@ -27,7 +27,7 @@ void append(Gen3Requests& all, Gen3Requests more) {
 } // namespace
 
 Gen3ScriptHost::Gen3ScriptHost(std::unique_ptr<Gen3ObjectEvents> objects,
-                               std::unique_ptr<Gen3Player> player)
+                               std::unique_ptr<Gen3Avatar> player)
     : stage_(std::move(objects), std::move(player)),
       context_(stage_.data, *stage_.events, stage_.requests) {}
 
@@ -170,13 +170,11 @@ void Gen3ScriptHost::run_at_once(Gen3ScriptContext& script) {
 
 // Warps.
 
-bool Gen3ScriptHost::begin_warp(const Gen3WarpTarget& target, std::string_view mode) {
-    if (!stage_.warps.exists(target)) {
-        return false;
-    }
+Gen3Requests Gen3ScriptHost::enter(const Gen3WarpTarget& target) {
     stage_.warps.destination = target;
-    stage_.begin_warp(mode, false);
-    return true;
+    stage_.warp_pending = true;
+    stage_.warp_by_script = false;
+    return complete_warp();
 }
 
 void Gen3ScriptHost::forget_script() {
@@ -196,7 +194,7 @@ Gen3Requests Gen3ScriptHost::complete_warp() {
             ? Gen3FieldCamera::open(stage_.data, target.map, stage_.warps.position())
             : nullptr;
     if (camera) {
-        enter(camera);
+        load_map(camera);
         Gen3Request loaded{Gen3Request::Kind::MAP_LOADED};
         loaded.map = target.map;
         loaded.at = camera->pos;
@@ -213,7 +211,7 @@ Gen3Requests Gen3ScriptHost::complete_warp() {
     return std::exchange(stage_.requests, {});
 }
 
-void Gen3ScriptHost::enter(std::shared_ptr<Gen3FieldCamera> camera) {
+void Gen3ScriptHost::load_map(std::shared_ptr<Gen3FieldCamera> camera) {
     Gen3ScriptStage& stage = stage_;
     stage.warps.commit(stage.map().id, stage.player_cell());
     stage.events->clear_temp();

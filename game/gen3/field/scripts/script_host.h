@@ -17,14 +17,14 @@ namespace tavrel {
 /// when a text has been printed, and complete_warp() when the screen is dark for a warp.
 class Gen3ScriptHost {
 public:
-    Gen3ScriptHost(std::unique_ptr<Gen3ObjectEvents> objects, std::unique_ptr<Gen3Player> player);
+    Gen3ScriptHost(std::unique_ptr<Gen3ObjectEvents> objects, std::unique_ptr<Gen3Avatar> player);
 
     /// One frame, with the buttons that are held and those that have just been pressed.
     Gen3Requests step(std::span<const Button> held, std::span<const Button> pressed);
 
     // Both belong to the current map; a warp replaces them.
     Gen3ObjectEvents& objects() { return *stage_.objects; }
-    Gen3Player& player() { return *stage_.player; }
+    Gen3Avatar& player() { return *stage_.player; }
 
     void finish_message() { commands_.finish_message(); }
 
@@ -37,12 +37,13 @@ public:
     /// Closes the message and lets everybody move again, as a script does at its end.
     void release() { commands_.release(true); }
 
-    /// Leaves the map; `mode` says how that is shown. False if there is no such map.
-    bool begin_warp(const Gen3WarpTarget& target, std::string_view mode);
     bool warp_pending() const { return stage_.warp_pending; }
 
     /// Opens the map that the warp leads to. If that is impossible the player stays and goes on.
     Gen3Requests complete_warp();
+
+    /// Opens a map at once, as if a warp had led there.
+    Gen3Requests enter(const Gen3WarpTarget& target);
 
 private:
     void act(int held_keys, int new_keys);
@@ -54,7 +55,7 @@ private:
     void run_at_once(Gen3ScriptContext& script);
     void take_controls(int selected);
     void forget_script();
-    void enter(std::shared_ptr<Gen3FieldCamera> camera);
+    void load_map(std::shared_ptr<Gen3FieldCamera> camera);
 
     Gen3ScriptStage stage_;
     Gen3FieldEvents events_{stage_};

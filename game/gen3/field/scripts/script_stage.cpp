@@ -5,7 +5,7 @@
 namespace tavrel {
 
 Gen3ScriptStage::Gen3ScriptStage(std::unique_ptr<Gen3ObjectEvents> with,
-                                 std::unique_ptr<Gen3Player> who)
+                                 std::unique_ptr<Gen3Avatar> who)
     : data(with->camera().data()),
       events(with->stage().events),
       objects(std::move(with)),

@@ -3,19 +3,19 @@
 #include <memory>
 
 #include "game/gen3/field/objects/object_events.h"
-#include "game/gen3/field/player.h"
+#include "game/gen3/field/player/avatar.h"
 #include "game/gen3/field/scripts/warp.h"
 
 namespace tavrel {
 
 /// The field as its scripts know it.
 struct Gen3ScriptStage {
-    Gen3ScriptStage(std::unique_ptr<Gen3ObjectEvents> objects, std::unique_ptr<Gen3Player> player);
+    Gen3ScriptStage(std::unique_ptr<Gen3ObjectEvents> objects, std::unique_ptr<Gen3Avatar> player);
 
     const Gen3FieldData& data;
     const std::shared_ptr<Gen3EventData> events;
     std::unique_ptr<Gen3ObjectEvents> objects; ///< these two of the current map; never null
-    std::unique_ptr<Gen3Player> player;
+    std::unique_ptr<Gen3Avatar> player;
     Gen3Warp warps;
 
     /// What has come up since the frame began.
