@@ -62,6 +62,7 @@ int Gen3SecretPower::set_up(const Gen3Object& player) {
         return -1;
     }
     note_base(front);
+    awaited_ = place->asked_for;
     return objects_.stage().data.native_script(place->script);
 }
 

@@ -21,6 +21,9 @@ public:
     /// variables which base it is.
     int set_up(const Gen3Object& player);
 
+    /// For what that script waits: Gen3Effect::OPEN_CAVE, OPEN_TREE or OPEN_SHRUB.
+    int awaited() const { return awaited_; }
+
     bool start(const Start& start, Gen3Requests& requests) override;
     bool active() const override { return sprite_ != nullptr; }
     int effect() const override { return effect_; }
@@ -34,6 +37,7 @@ private:
 
     Gen3ObjectEvents& objects_;
     int effect_ = -1;
+    int awaited_ = -1;
     int player_ = -1; ///< his slot
     std::shared_ptr<Gen3PictureSprite> sprite_;
     Gen3SpriteAnim anim_;

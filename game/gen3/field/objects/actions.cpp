@@ -136,7 +136,7 @@ constexpr Single SINGLES[] = {
     {{NONE, NONE, 102}, {Motion::EMOTE, NOWHERE, Gen3Effect::ICONS[4]}},
 
     {{89, 89, 103}, {Motion::REVEAL}, name(Action::REVEAL)},
-    {{90, 90, 104}, {Motion::OBSTACLE}},
+    {{90, 90, 104}, {Motion::OBSTACLE}, name(Action::GIVE_WAY)},
     {{91, 91, 105}, {Motion::OBSTACLE}},
     {{94, 94, 108}, {Motion::AFFINE, NOWHERE, true}},
     {{95, 95, 109}, {Motion::AFFINE, NOWHERE, false}},

@@ -61,6 +61,7 @@ enum class Gen3Action : std::uint8_t {
     WAIT_16,
     FACE_PLAYER,
     RESTART_ANIM, ///< plays the running animation once more, from its start: a pose
+    GIVE_WAY,     ///< a tree falls, a rock breaks
     REVEAL        ///< throws off a disguise, comes out of the ash
 };
 

@@ -1,0 +1,99 @@
+#include "game/gen3/field/gen3_field.h"
+
+#include "test_game/test_field_scripts.h"
+#include "tests/gen3_field/field_fixture.h"
+
+namespace tavrel {
+namespace {
+
+constexpr MapId TOWN{0, 0}, ROAD{0, 1}, HOUSE{1, 0};
+constexpr int GREETING = 100;
+
+/// A town with a house and a road to the east, played by somebody who only walks.
+class Journey : public testing::Test {
+protected:
+    static TestGame country() {
+        TestFieldMap town(TOWN, {"........", "..D.....", "........", "........"});
+        town.events.connections = {{Gen3Side::EAST, -2, ROAD}};
+        town.events.warps = {{.cell = {2, 1}, .map = HOUSE}};
+        TestFieldMap road(ROAD, std::vector<std::string>(9, std::string(12, '.')));
+        road.events.connections = {{Gen3Side::WEST, 2, TOWN}};
+        road.events.objects = {{.local_id = 4, .cell = {3, 2}, .movement_type = 8}};
+        TestFieldMap house(HOUSE, {".....", ".....", "..a.."});
+        house.letters['a'] = {.behavior = 101};
+        house.events.type = 8;
+        house.events.warps = {{.cell = {2, 2}, .map = TOWN}};
+        house.events.objects = {
+            {.local_id = 1, .cell = {2, 1}, .movement_type = 8, .script = GREETING}};
+        TestGameBuilder cartridge = field_cartridge("thessol", {town, road, house});
+        add_field_script(cartridge, GREETING,
+                         {"lock", "message @900", "waitmessage", "setobjectxy 1 0 0", "special 7"});
+        add_field_text(cartridge, 900, {0xBB, 0xFF});
+        return cartridge.build();
+    }
+
+    void SetUp() override {
+        field = Gen3Field::open(*game, {TOWN, {2, 2}, NORTH});
+        ASSERT_TRUE(field);
+    }
+
+    Gen3Requests press(Button button, int frames) {
+        Gen3Requests all;
+        const std::vector held(button == Button::NONE ? 0 : 1, button);
+        for (int frame = 0; frame < frames; ++frame) {
+            for (Gen3Request& request :
+                 field->advance_frame(held, frame == 0 ? held : std::vector<Button>())) {
+                all.push_back(std::move(request));
+            }
+            // What is seen belongs together.
+            const Gen3FieldCamera& camera = field->objects().camera();
+            const Gen3Object& player = field->player().object();
+            EXPECT_EQ(player.pixel_position - camera.screen_origin(), (Point{112, 72}));
+        }
+        return all;
+    }
+
+    const TestGame game = country();
+    std::unique_ptr<Gen3Field> field;
+};
+
+TEST_F(Journey, LeadsOverASeam) {
+    press(Button::RIGHT, 16 * 8);
+    EXPECT_EQ(field->map().id, ROAD);
+    EXPECT_EQ(field->player_cell(), (Cell{2, 4}));
+    EXPECT_TRUE(field->objects().by_identity(4, ROAD));
+    press(Button::LEFT, 48);
+    EXPECT_EQ(field->map().id, TOWN);
+}
+
+TEST_F(Journey, LeadsThroughADoorAndBackInSpiteOfAnError) {
+    press(Button::UP, 100);
+    ASSERT_EQ(field->map().id, HOUSE);
+    EXPECT_EQ(field->player_cell(), (Cell{2, 2}));
+    const Gen3Requests requests = press(Button::A, 10);
+    EXPECT_EQ(requests.at(0).kind, Gen3Request::Kind::MESSAGE);
+    EXPECT_EQ(requests.at(1).kind, Gen3Request::Kind::SCRIPT_ERROR);
+    EXPECT_FALSE(field->objects().by_identity(1, HOUSE)->frozen);
+    press(Button::UP, 8);
+    EXPECT_EQ(field->player_cell(), (Cell{2, 1}));
+    press(Button::DOWN, 30);
+    press(Button::NONE, 100);
+    EXPECT_EQ(field->map().id, TOWN);
+    EXPECT_EQ(field->player_cell(), (Cell{2, 2})) << "it has stepped out of the door";
+}
+
+TEST_F(Journey, IsSeenInTheDarkOnly) {
+    const auto brightest = [&] {
+        return std::ranges::max(field->objects().stage().palette->faded);
+    };
+    press(Button::NONE, 60);
+    const int day = brightest();
+    press(Button::UP, 24);
+    ASSERT_EQ(field->map().id, HOUSE);
+    EXPECT_LT(brightest(), day);
+    press(Button::NONE, 60);
+    EXPECT_EQ(brightest(), day);
+}
+
+} // namespace
+} // namespace tavrel
