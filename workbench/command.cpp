@@ -19,6 +19,18 @@ Size size_of(const std::string& text, Size otherwise) {
     return {side(0), side(1)};
 }
 
+std::optional<Spot> spot_of(const std::string& text) {
+    const std::vector<std::string> numbers = split_text(text, ',');
+    const std::vector<std::string> map = split_text(numbers[0], '/');
+    if (map.size() != 2 || numbers.size() != 3) {
+        return {};
+    }
+    const auto number = [](const std::string& digits) {
+        return static_cast<int>(number_of_text(digits));
+    };
+    return Spot{{number(map[0]), number(map[1])}, {number(numbers[1]), number(numbers[2])}};
+}
+
 int Call::number(std::string_view option, int usual, int most) const {
     return static_cast<int>(
         std::clamp<std::int64_t>(number_of_text(launch.value_of(option), usual), 0, most));

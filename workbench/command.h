@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,12 +12,20 @@
 #include "game/core/picture.h"
 #include "game/core/record.h"
 #include "game/data/game_library.h"
+#include "game/data/records/map_place.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::workbench {
 
 /// A size written like 390x844.
 Size size_of(const std::string& text, Size otherwise);
+
+/// A cell of a map written like 24/3,12,30: group, map, column, row.
+struct Spot {
+    MapId map;
+    Cell cell;
+};
+std::optional<Spot> spot_of(const std::string& text);
 
 /// What a command is given: as many arguments as it asks for, and the user data folder.
 struct Call {

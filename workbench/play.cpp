@@ -78,20 +78,6 @@ Record state_of(const WorldStage& stage) {
     return state;
 }
 
-/// "24/3,12,30"
-std::optional<WorldStart> start_of(const std::string& place) {
-    const std::vector<std::string> numbers = split_text(place, ',');
-    const std::vector<std::string> map = split_text(numbers[0], '/');
-    if (map.size() != 2 || numbers.size() != 3) {
-        return {};
-    }
-    const auto number = [](const std::string& text) {
-        return static_cast<int>(number_of_text(text));
-    };
-    return WorldStart{.map = {number(map[0]), number(map[1])},
-                      .cell = {number(numbers[1]), number(numbers[2])}};
-}
-
 /// The first member knows these moves, and the player has every badge and has been everywhere.
 void teach(WorldStage& stage, const std::string& moves) {
     Gen2SaveData* save = stage.save();
@@ -144,7 +130,7 @@ Record play(const Call& call) {
     WorldStart start{.seed = call.number("--seed", 1),
                      .clock = Gen2WorldClock::pin(call.launch, services.log)};
     if (const std::string place = call.launch.value_of("--at"); !place.empty()) {
-        const auto asked = start_of(place);
+        const auto asked = spot_of(place);
         if (!asked) {
             return Result::refusal("A place is written like 24/3,12,30.").to_record();
         }
