@@ -32,7 +32,7 @@ const std::map<char, Ground> LETTERS = {
 
 // Where the parts of every map lie in the cartridge that never was.
 constexpr int TILESET = 1, LAYOUTS = 1000, ANIMS = 1, THING_ANIMS = 2, IMAGES = 1, IMAGE = 1,
-              PALETTE = 1, INDOORS = 1, OUTDOORS = 2;
+              PALETTE = 1, INDOORS = 1, OUTDOORS = 2, HEAT = 1;
 constexpr int PALETTE_TAG = 4352, OBJECTS = 240, METATILES = 256, MOVEMENT_TYPES = 81;
 constexpr int FIRST_SURFABLE = 16, LAST_SURFABLE = 21;
 
@@ -414,6 +414,13 @@ TestGameBuilder field_cartridge(std::string_view edition, const std::vector<Test
     scripts["instructions"] = std::move(instructions);
     TestGameBuilder cartridge(edition);
     scripts["field_move_streaks"] = List{INDOORS, OUTDOORS};
+    Record weather;
+    if (std::ranges::any_of(maps, [](const TestFieldMap& map) {
+            return map.events.weather != Gen3Weather::NONE;
+        })) {
+        scripts["weather"] = Record{{"drought", List(6, Value(HEAT))}};
+        weather[std::to_string(HEAT)] = run(List(Gen3WeatherFormat::DROUGHT_BYTES, Value(1)));
+    }
     cartridge.section(RomCache::WORLD_MAPS, std::move(headers))
         .section(
             RomCache::WORLD_TILESETS,
@@ -425,7 +432,8 @@ TestGameBuilder field_cartridge(std::string_view edition, const std::vector<Test
                    {"sprite_images", Record{{std::to_string(IMAGE), run({1, 2, 3, 4})}}},
                    {"field_move_streaks", Record{{std::to_string(INDOORS), streaks(128)},
                                                  {std::to_string(OUTDOORS), streaks(512)}}},
-                   {"object_palettes", Record{{std::to_string(PALETTE), run(List(32, Value(7)))}}}})
+                   {"object_palettes", Record{{std::to_string(PALETTE), run(List(32, Value(7)))}}},
+                   {"weather", std::move(weather)}})
         .section(RomCache::WORLD_SCRIPTS, std::move(scripts));
     return cartridge;
 }
