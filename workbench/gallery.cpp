@@ -8,6 +8,8 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/data/world/gen3_field_data.h"
+#include "game/gen3/codecs/vka_tiles.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/player_portrait.h"
@@ -21,8 +23,13 @@ namespace {
 
 constexpr int DAY = 1;
 
+bool is_wide(const GameData& data) {
+    return data.generation() == RomRegistry::GEN3;
+}
+
 Picture coloured(const GameData& data, const PictureRef& picture, const Palette& palette) {
-    return Gen2PicImage::from_indices(data.pictures().picture_pixels(picture), palette);
+    return Gen2PicImage::from_indices(data.pictures().picture_pixels(picture), palette,
+                                      is_wide(data));
 }
 
 /// From the front and from behind, in both colours, and the icon. Those who share a name look
@@ -62,6 +69,9 @@ std::vector<Picture> trainers(const GameData& data) {
     const bool gen1 = data.generation() == RomRegistry::GEN1;
     const Palette greys = VellPalette::monochrome();
     for (const bool female : {false, true}) {
+        if (is_wide(data)) {
+            break; // its players have no portraits
+        }
         const PlayerPortrait portrait = player_portrait(data, female);
         looks.push_back(
             Gen2PicImage::from_indices(portrait.shades, gen1 ? greys : portrait.colors));
@@ -79,8 +89,47 @@ std::vector<Picture> trainers(const GameData& data) {
     return looks;
 }
 
+/// The first picture of an animation of the third generation's, in the object's own colours.
+Picture object_picture(const Gen3ObjectGraphics& object, std::size_t animation, ByteView colors) {
+    const Gen3SpriteProgram& program = *object.program;
+    const auto image = static_cast<std::size_t>(program.anims[animation].front().code());
+    Palette palette;
+    for (std::size_t at = 0; at < colors.size(); at += VellPalette::COLOR_BYTES) {
+        palette.push_back(VellPalette::decode_color(colors, static_cast<std::int64_t>(at)));
+    }
+    return Gen2PicImage::from_indices(
+        VkaTiles::decode(image < program.images.size() ? program.images[image] : ByteView(),
+                         object.size.width / TILE, object.size.height / TILE),
+        palette, true);
+}
+
+std::vector<Picture> objects(const GameData& data) {
+    constexpr int NUMBERS = 240, WAYS = 3;
+    std::vector<Picture> looks;
+    const Gen3ObjectPalettes& palettes = data.gen3_field().object_palettes();
+    for (int number = 0; number < NUMBERS; ++number) {
+        const Gen3ObjectGraphics& object = data.gen3_field().object_graphics(number);
+        const auto colors = palettes.colors.find(object.palette_tag);
+        if (!object.exists || colors == palettes.colors.end()) {
+            continue;
+        }
+        std::vector<Picture> row;
+        for (std::size_t way = 0; way < WAYS; ++way) {
+            const std::size_t last = object.program->anims.size() - 1;
+            row.push_back(object_picture(object, std::min(way, last), colors->second));
+        }
+        if (Picture look = sheet_of(row, WAYS); std::ranges::find(looks, look) == looks.end()) {
+            looks.push_back(std::move(look));
+        }
+    }
+    return looks;
+}
+
 /// Everybody who stands on maps, looking down, up and left.
 std::vector<Picture> walkers(const GameData& data) {
+    if (is_wide(data)) {
+        return objects(data);
+    }
     std::vector<Picture> looks;
     for (int number = 1; number <= data.sprites().overworld_sprite_count(); ++number) {
         const auto sprite = data.sprites().overworld_sprite(number);

@@ -43,7 +43,7 @@ PixelBuffer haze(double level, int lean, int depth) {
 PixelBuffer specks(int side, int step, int first, int length) {
     PixelBuffer picture(side, side);
     for (int i = 0; i < side * side; i += step) {
-        const int x = i * 7 % side, y = i / side;
+        const int x = (i * 7 + i / side * 13) % side, y = i / side;
         for (int part = 0; part < length; ++part) {
             picture.set((x + part) % side, (y + part / 3) % side,
                         static_cast<std::uint8_t>(first + (i / step) % 4));
@@ -98,10 +98,10 @@ void write_sheets(Gen3Kit& kit) {
         Brush{bubble}.ring(4, 4, size, size, 14);
         add(sheets, bubble);
     }
-    add(sheets, specks(FULL, 97, 4, 2));
-    add(sheets, specks(FULL, 89, 4, 2));
+    add(sheets, specks(FULL, 97, 11, 2));
+    add(sheets, specks(FULL, 89, 11, 2));
     add_rain(sheets);
-    add(sheets, specks(FULL, 11, 6, 7));
+    add(sheets, specks(FULL, 13, 6, 6));
     PixelBuffer swirl(32, 32);
     for (const int size : {14, 10, 6}) {
         Brush{swirl}.ring(16, 16, size, size * 0.5, 6 + size / 2);
