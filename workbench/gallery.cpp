@@ -8,14 +8,13 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
-#include "game/data/world/gen3_field_data.h"
-#include "game/gen3/codecs/vka_tiles.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/player_portrait.h"
 #include "game/render/world/sprite_image.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/object_picture.h"
 
 namespace tavrel::workbench {
 
@@ -89,36 +88,16 @@ std::vector<Picture> trainers(const GameData& data) {
     return looks;
 }
 
-/// The first picture of an animation of the third generation's, in the object's own colours.
-Picture object_picture(const Gen3ObjectGraphics& object, std::size_t animation, ByteView colors) {
-    const Gen3SpriteProgram& program = *object.program;
-    const auto image = static_cast<std::size_t>(program.anims[animation].front().code());
-    Palette palette;
-    for (std::size_t at = 0; at < colors.size(); at += VellPalette::COLOR_BYTES) {
-        palette.push_back(VellPalette::decode_color(colors, static_cast<std::int64_t>(at)));
-    }
-    return Gen2PicImage::from_indices(
-        VkaTiles::decode(image < program.images.size() ? program.images[image] : ByteView(),
-                         object.size.width / TILE, object.size.height / TILE),
-        palette, true);
-}
-
 std::vector<Picture> objects(const GameData& data) {
-    constexpr int NUMBERS = 240, WAYS = 3;
+    constexpr int NUMBERS = 240;
     std::vector<Picture> looks;
-    const Gen3ObjectPalettes& palettes = data.gen3_field().object_palettes();
     for (int number = 0; number < NUMBERS; ++number) {
-        const Gen3ObjectGraphics& object = data.gen3_field().object_graphics(number);
-        const auto colors = palettes.colors.find(object.palette_tag);
-        if (!object.exists || colors == palettes.colors.end()) {
-            continue;
-        }
         std::vector<Picture> row;
-        for (std::size_t way = 0; way < WAYS; ++way) {
-            const std::size_t last = object.program->anims.size() - 1;
-            row.push_back(object_picture(object, std::min(way, last), colors->second));
+        for (const Gen3Direction facing : {SOUTH, NORTH, WEST}) {
+            row.push_back(object_picture(data.gen3_field(), number, facing));
         }
-        if (Picture look = sheet_of(row, WAYS); std::ranges::find(looks, look) == looks.end()) {
+        Picture look = sheet_of(row, 3);
+        if (row.front().width > 0 && std::ranges::find(looks, look) == looks.end()) {
             looks.push_back(std::move(look));
         }
     }

@@ -17,18 +17,36 @@
 #include "game/world/overworld/world_api.h"
 #include "game/world/overworld/world_scene.h"
 #include "workbench/command.h"
+#include "workbench/object_picture.h"
 
 namespace tavrel::workbench {
 namespace {
 
 constexpr std::string_view TIMES[] = {"morning", "day", "night", "dark"};
 
-/// The third generation's fields draw themselves. Nobody stands on them here.
+/// The third generation's fields draw themselves; here those who stand there from the beginning lie
+/// on top.
 Picture draw_field(const Gen3FieldData& data, const Gen3Map& map) {
+    constexpr int CELL = 16;
     const auto grid = Gen3MapGrid::open(data, map.id);
     const Gen3FieldVram vram(data.tileset(map, false), data.tileset(map, true));
-    return vram.draw(*grid,
-                     {Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET, map.width, map.height});
+    ScreenFrame frame{map.width * CELL, map.height * CELL};
+    frame.layers.push_back({share(vram.draw(
+        *grid, {Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET, map.width, map.height}))});
+    std::vector<Gen3ObjectTemplate> objects = map.objects;
+    std::ranges::stable_sort(objects, {}, [](const auto& object) { return object.cell.y; });
+    for (const Gen3ObjectTemplate& object : objects) {
+        const auto type = static_cast<std::size_t>(object.movement_type);
+        Picture look = object_picture(
+            data, object.graphics_id,
+            type < data.movement_types().size() ? data.movement_types()[type].facing : NOWHERE);
+        if (look.width > 0) {
+            const double x = object.cell.x * CELL + (CELL - look.width) / 2;
+            const double y = (object.cell.y + 1) * CELL - look.height;
+            frame.layers.push_back({share(std::move(look)), x, y});
+        }
+    }
+    return flatten(frame);
 }
 
 Record map_picture(const Call& call) {
