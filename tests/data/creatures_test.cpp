@@ -50,6 +50,8 @@ TEST(SpeciesData, TakesWhatEachGenerationCallsByAnotherName) {
                      {"egg_cycles", 40},
                      {"abilities", List{7, 8}},
                      {"ev_yield", Record{{"speed", 2}}},
+                     {"no_flip", true},
+                     {"pic_coordinates", Record{{"back", Record{{"width", 40}, {"y_offset", 9}}}}},
                      {"tmhm", List{1, 0, 0, 0, 0, 0, 64}}};
     const TestGame game =
         TestGameBuilder("falvik").section(RomCache::SPECIES, List{row, Record{}}).build();
@@ -58,6 +60,8 @@ TEST(SpeciesData, TakesWhatEachGenerationCallsByAnotherName) {
     EXPECT_EQ(species.hatch_cycles, 40);
     EXPECT_EQ(species.abilities[1], 8);
     EXPECT_EQ(species.effort[Stat::SPEED], 2);
+    EXPECT_TRUE(species.no_flip);
+    EXPECT_EQ(species.back_place, (PicturePlace{{40, 0}, 9}));
     EXPECT_EQ(species.gender_ratio, Species::GENDERLESS) << "no ratio, no gender";
     EXPECT_EQ(species.egg_groups, (std::array{15, 15})) << "no groups, no eggs";
     EXPECT_TRUE(species.learns_machine(1));

@@ -3,6 +3,9 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
 #include "game/data/game_library.h"
 #include "game/gen3/importer/gen3_importer.h"
 #include "game/rom/rom_verifier.h"
@@ -46,6 +49,15 @@ TEST(Gen3KitImport, GoesTheWholeRoad) {
     const auto game = library.open("thessol");
     ASSERT_TRUE(game);
     EXPECT_EQ(game->sha1(), rom->sha1());
+
+    const Species& species = game->creatures().species(386);
+    EXPECT_EQ(species.index, 383);
+    EXPECT_GT(species.front_place.size.width, 0);
+    EXPECT_LE(species.back_place.size.height, 64);
+    EXPECT_EQ(game->trainers().trainer_class(854).pic_size, 2048);
+    EXPECT_GT(game->trainers().trainer_class(854).pic_place.size.height, 0);
+    EXPECT_FALSE(game->types().type(9).special);
+    EXPECT_TRUE(game->types().type(10).special);
 }
 
 TEST(Gen3KitImport, EveryEditionIsWhole) {

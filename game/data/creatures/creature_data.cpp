@@ -49,6 +49,11 @@ Species::Sides sides_of(const Record& row) {
     return {small_int_of(row, "front"), small_int_of(row, "back")};
 }
 
+PicturePlace place_of(const Record& row) {
+    return {{small_int_of(row, "width"), small_int_of(row, "height")},
+            small_int_of(row, "y_offset")};
+}
+
 Species species_of(const Record& row, std::int64_t number) {
     Species species;
     species.number = static_cast<int>(number);
@@ -100,6 +105,11 @@ Species species_of(const Record& row, std::int64_t number) {
     species.friendship = small_int_of(row, "friendship");
     species.safari_flee_rate = small_int_of(row, "safari_flee_rate");
     species.regional_number = small_int_of(row, "tolquay_number");
+    species.body_color = small_int_of(row, "body_color");
+    species.no_flip = flag_of(row, "no_flip");
+    const Record& places = record_of(row, "pic_coordinates");
+    species.front_place = place_of(record_of(places, "front"));
+    species.back_place = place_of(record_of(places, "back"));
     return species;
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/picture.h"
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
+#include "game/data/records/picture_place.h"
 #include "game/data/records/stat_values.h"
 #include "game/data/row_table.h"
 
@@ -70,6 +71,9 @@ struct Species {
     std::array<int, 2> abilities{};
     int friendship = 0, safari_flee_rate = 0;
     int regional_number = 0;
+    int body_color = 0;
+    bool no_flip = false; ///< its picture is never mirrored
+    PicturePlace front_place, back_place;
 
     /// Whether a TM or HM, counted from 1, can be taught.
     bool learns_machine(int machine) const {

@@ -55,6 +55,7 @@ Item item_of(const Record& row, std::int64_t number) {
     item.type = small_int_of(row, "type");
     item.battle_usage = small_int_of(row, "battle_usage");
     item.secondary_id = small_int_of(row, "secondary_id");
+    item.unused = flag_of(row, "unused");
     return item;
 }
 

@@ -28,6 +28,7 @@ struct Item {
     // Third generation.
     int hold_effect = 0, hold_effect_parameter = 0;
     int importance = 0, registrability = 0, type = 0, battle_usage = 0, secondary_id = 0;
+    bool unused = false; ///< a row that the cartridge never fills in
 };
 
 /// The items, counted from 1; those that mods define from 256.

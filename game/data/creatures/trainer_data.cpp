@@ -73,6 +73,7 @@ TrainerClass class_of(const Record& row, std::int64_t number, int generation) {
 }
 
 TrainerClass gen3_trainer_of(const Record& row, std::int64_t number) {
+    constexpr int TILE_SIDE = 8;
     TrainerClass trainer;
     trainer.number = static_cast<int>(number);
     trainer.name = text_of(row, "name");
@@ -92,6 +93,11 @@ TrainerClass gen3_trainer_of(const Record& row, std::int64_t number) {
     trainer.class_name = text_of(row, "class_name");
     trainer.female = flag_of(row, "female");
     trainer.picture = small_int_of(row, "picture", -1);
+    trainer.pic_size = small_int_of(row, "pic_size");
+    const Record& place = record_of(row, "pic_coordinates");
+    const int tiles = small_int_of(place, "size"); // two half bytes
+    trainer.pic_place = {{(tiles >> 4 & 15) * TILE_SIDE, (tiles & 15) * TILE_SIDE},
+                         small_int_of(place, "y_offset")};
     return trainer;
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/record.h"
 #include "game/core/sound/sound.h"
 #include "game/data/game_topic.h"
+#include "game/data/records/picture_place.h"
 #include "game/data/row_table.h"
 
 namespace tavrel {
@@ -77,6 +78,8 @@ struct TrainerClass {
     std::string class_name;
     bool female = false;
     int picture = -1;
+    int pic_size = 0; ///< bytes that the cartridge sets aside for it
+    PicturePlace pic_place;
 };
 
 /// Trainers. A number is a trainer class, counted from 1, whose trainers count from 0; in the third

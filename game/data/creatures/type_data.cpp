@@ -52,7 +52,7 @@ TypeData::TypeData(const GameData& data)
       types_(
           tables(), [this](std::int64_t number) { return type_record(static_cast<int>(number)); },
           [](const Record& row, std::int64_t number) {
-              return Type{static_cast<int>(number), text_of(row, "name")};
+              return Type{static_cast<int>(number), text_of(row, "name"), flag_of(row, "special")};
           }),
       abilities_(
           tables(),

@@ -19,6 +19,7 @@ namespace tavrel {
 struct Type {
     int number = -1; ///< -1: there is no such type
     std::string name;
+    bool special = false; ///< first and third generation: its moves hit by the special stats
 };
 
 /// An ability of the third generation.

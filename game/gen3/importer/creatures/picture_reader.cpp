@@ -125,6 +125,7 @@ Bytes read_packed(const RomFile& rom, int row) {
 
 List read_colors(ByteView colors) {
     List numbers;
+    numbers.reserve(colors.size() / 2);
     for (std::size_t i = 0; i + 1 < colors.size(); i += 2) {
         numbers.push_back(colors[i] | colors[i + 1] << 8);
     }
