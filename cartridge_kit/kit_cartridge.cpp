@@ -150,6 +150,11 @@ void KitCartridge::complain(std::string_view file, int line, std::string_view wh
 void KitCartridge::use_layout(std::vector<LayoutField> fields, Record& texts) {
     fields_ = std::move(fields);
     texts_ = &texts;
+    for (const LayoutField& field : fields_) {
+        if (field.movable && *field.place == field.known && generation_ != RomRegistry::GEN3) {
+            *field.place = NOT_SUPPLIED; // where it lies in another dump says nothing here
+        }
+    }
 }
 
 void KitCartridge::fill_in(Bytes& dump, std::size_t block, const KitBlock::Fixup& fixup) {
@@ -198,11 +203,6 @@ void KitCartridge::fill_in(Bytes& dump, std::size_t block, const KitBlock::Fixup
 }
 
 void KitCartridge::supply_facts() {
-    for (const LayoutField& field : fields_) {
-        if (field.movable && *field.place == field.known && generation_ != RomRegistry::GEN3) {
-            *field.place = NOT_SUPPLIED; // where it lies in another dump says nothing here
-        }
-    }
     for (const auto& [label, spot] : labels_) {
         if (!label.starts_with(LAYOUT_MARK)) {
             continue;
