@@ -76,7 +76,7 @@ constexpr ItemRole GEN1_ROLES[] = {
     {73, Kind::FLUTE},
 };
 
-constexpr int EXP_SHARE = 39, NO_EVOLUTION = 70; ///< without a fact
+constexpr int EXP_SHARE = 57, NO_EVOLUTION = 112; ///< without a fact
 
 bool is_gen1(const GameData& data) {
     return data.generation() == RomRegistry::GEN1;
@@ -129,9 +129,7 @@ bool is_ball(const GameData& data, int item) {
 }
 
 bool shares_experience(const GameData& data, int item) {
-    // One number cannot be two things: what revives does not share.
-    return item != 0 && item == named_item(data, "exp_share", EXP_SHARE) &&
-           item_role(data, item).kind != Kind::REVIVE;
+    return item != 0 && item == named_item(data, "exp_share", EXP_SHARE);
 }
 
 bool stops_evolution(const GameData& data, int item) {

@@ -110,12 +110,18 @@ TEST(ItemRoles, PpItems) {
     EXPECT_EQ(pp_after_item(*game, 1, 1, 5, 0), std::nullopt);
 }
 
-TEST(ItemRoles, WhatRevivesSharesNoExperience) {
-    const TestGame plain = TestGameBuilder("quenloe").build(), known = game_with(row(1, 16));
-    EXPECT_FALSE(shares_experience(*plain, 39));
-    EXPECT_TRUE(shares_experience(*known, 57));
-    EXPECT_FALSE(shares_experience(*known, 39));
-    EXPECT_TRUE(stops_evolution(*plain, 70));
+TEST(ItemRoles, FactsNameItemsAndWithoutThemTheUsualNumbersHold) {
+    const TestGame plain = TestGameBuilder("quenloe").build();
+    const TestGame known =
+        TestGameBuilder("quenloe")
+            .manifest("named_items", Record{{"exp_share", 60}, {"no_evolution", 61}})
+            .build();
+    for (const auto& [game, sharer, stopper] : {std::tuple(&plain, 57, 112), {&known, 60, 61}}) {
+        EXPECT_TRUE(shares_experience(**game, sharer));
+        EXPECT_TRUE(stops_evolution(**game, stopper));
+    }
+    EXPECT_FALSE(shares_experience(*plain, 39)) << "it revives";
+    EXPECT_FALSE(shares_experience(*known, 57));
 }
 
 TEST(HeldItem, Numbers) {

@@ -66,6 +66,8 @@ void take_bytes(Value& value, SectionBytes& bytes) {
 
 } // namespace
 
+const int RomCache::FORMAT_VERSION = 202;
+
 const char* name_of(CacheState state) {
     constexpr const char* NAMES[] = {"missing", "stale", "incomplete", "usable", "damaged"};
     return NAMES[static_cast<int>(state)];

@@ -73,7 +73,7 @@ private:
 /// All names are relative to the cache. A copy looks at the same cache.
 class RomCache {
 public:
-    static constexpr int FORMAT_VERSION = 201;
+    static const int FORMAT_VERSION; ///< caches of any other are imported anew
 
     /// The folder of one dump: its edition and the first eight digits of its digest.
     static std::filesystem::path directory_for(const Folders& folders, std::string_view game_id,
