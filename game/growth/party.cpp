@@ -32,8 +32,8 @@ bool Party::send_out(int index) {
     }
     BattleMon& leaving = active_mon();
     const int confusion_turns = leaving.confusion_turns;
+    leaving.reset_volatile(); // whoever was transformed takes back its own stages, so they go last
     leaving.reset_stages();
-    leaving.reset_volatile();
     active = index;
     active_mon().confusion_turns = confusion_turns;
     return true;

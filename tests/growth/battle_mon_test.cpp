@@ -231,11 +231,14 @@ TEST_F(BattleMonTest, PartySendsOutWhoCanFight) {
     party[0].set(Gen2Substatus::CONFUSED);
     party[0].confusion_turns = 3;
     party[0].change_stage(Stat::ATTACK, 2);
+    party[0].transform_into(party[2]);
+    party[0].change_stage(Stat::SPEED, 1);
 
     EXPECT_FALSE(party.send_out(0));
     EXPECT_FALSE(party.send_out(1));
     EXPECT_TRUE(party.send_out(2));
-    EXPECT_EQ(party[0].stages, StageValues());
+    EXPECT_EQ(party[0].species, OTTER);
+    EXPECT_EQ(party[0].stages, StageValues()) << "neither borrowed nor its own";
     EXPECT_EQ(party[0].substatus, 0U);
     EXPECT_EQ(party[2].confusion_turns, 3);
     EXPECT_FALSE(party[2].has(Gen2Substatus::CONFUSED));
