@@ -104,6 +104,25 @@ TEST_F(TurnFlow, PursuitStrikesWhoeverLeaves) {
     EXPECT_EQ(battle.player().hp, 50);
 }
 
+TEST_F(TurnFlow, PursuitStrikesTwiceAsHardWhomATrainerCallsBack) {
+    const std::vector<std::string> steps = {"usedmovetext", "scratch", "pursuit", "applydamage"};
+    ASSERT_TRUE(hooks_.effects.register_effect("test", 128, steps).ok);
+    for (const int enemy : {HERON, STONE}) { // the faster, and the slower by its move
+        SCOPED_TRACE(enemy);
+        random_.reseed(7);
+        Battle& battle =
+            fight({mon(OTTER, 20, {CHASE})}, {mon(enemy, 20, {SLOW}), mon(OTTER, 20)}, true);
+        battle.enemy().set(Gen2Substatus::PERISH);
+        battle.enemy().perish_count = 1; // reason enough to call it back
+        BattleAction wish = move();
+        wish.ai_item_switch = Gen2Rules::SWITCH_OFTEN;
+        take_actions(battle, move(), wish);
+        EXPECT_EQ(battle.party(Side::ENEMY).active, 1);
+        const BattleMon& left = battle.party(Side::ENEMY)[0];
+        EXPECT_EQ(left.max_hp() - left.hp, 20);
+    }
+}
+
 TEST_F(TurnFlow, SomeWildCreaturesLeave) {
     struct Case {
         const char* what;

@@ -121,13 +121,14 @@ void ask_trainer(Battle& battle, BattleEvents& events) {
     }
     const int flags = *action.ai_item_switch;
     action.ai_item_switch.reset();
-    BattleAction instead = Gen2BattleAI::choose_action(battle, flags, action.slot, battle.random);
+    const BattleAction instead =
+        Gen2BattleAI::choose_action(battle, flags, action.slot, battle.random);
     if (instead.is_move()) {
         return;
     }
+    action = instead; // a move that strikes leavers asks what he does
     run_action(battle, Side::ENEMY, instead, events);
-    instead.spent = true;
-    action = instead;
+    action.spent = true;
 }
 
 void ask_gen1_trainer(Battle& battle) {
