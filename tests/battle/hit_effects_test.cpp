@@ -1,4 +1,5 @@
 #include "effect_fixture.h"
+#include "game/gen1/layout/battle_animation.h"
 
 namespace tavrel {
 namespace {
@@ -338,6 +339,40 @@ TEST_F(Effects, SeveralHitsAndTurns) {
          .enemy_hp = 42},
     };
     run(cases);
+}
+
+class Gen1Effects : public Gen1BattleFixture {};
+
+TEST_F(Gen1Effects, WhoDigsForNothingIsSeenAgain) {
+    constexpr int DIG = 91, UNDERGROUND = 4, AIR = 2;
+    TestGameBuilder builder("tarsel");
+    const TestGame game = builder.species(HERON, {{"name", "HERON"}, {"types", List{AIR, AIR}}})
+                              .move(DIG, {{"pp", 10},
+                                          {"power", 100},
+                                          {"accuracy", 255},
+                                          {"type", UNDERGROUND},
+                                          {"effect", Gen2MoveEffect::FLY_OR_DIG}})
+                              .matchup(UNDERGROUND, AIR, 0)
+                              .build();
+    const int moves[] = {DIG};
+    const auto heron = [&] {
+        return *Party::create({*BattleMon::create(*game, rules_, HERON, 20, moves)});
+    };
+    for (const Side digger : SIDES) {
+        SCOPED_TRACE(static_cast<int>(digger));
+        const auto battle = Battle::create(*game, random_, {heron(), heron()});
+        BattleEvents events;
+        use_move(*battle, digger, 0, DIG, events);
+        EXPECT_TRUE(battle->mon(digger).is_hidden());
+        events.clear();
+        use_move(*battle, digger, 0, DIG, events);
+        EXPECT_EQ(told(events), format_text("%d used_move, %d no_effect", static_cast<int>(digger),
+                                            static_cast<int>(digger)));
+        const BattleEvent* shown = find(events, BattleEventType::ANIMATION);
+        ASSERT_NE(shown, nullptr);
+        EXPECT_EQ(shown->index, Gen1Layout::ANIM_ID_STATUS_AFFECTED);
+        EXPECT_EQ(shown->enemy_turn, digger == Side::ENEMY);
+    }
 }
 
 } // namespace

@@ -124,6 +124,14 @@ void crash(Gen2Turn& turn) {
     }
 }
 
+/// First generation: whoever came from the air or the ground for nothing is seen again.
+void return_from_charge(Gen2Turn& turn) {
+    if (turn.gen1() && charges(turn.effect())) {
+        turn.delay(GEN1_CHARGE_DELAY_FRAMES);
+        appear_user(turn, turn.side);
+    }
+}
+
 } // namespace
 
 BattleEventType failure_line(const Gen2Turn& turn) {
@@ -168,10 +176,7 @@ void miss(Gen2Turn& turn, BattleEventType line) {
     if (says_its_own_miss(turn) || is_stat_down(turn.effect())) {
         return;
     }
-    if (turn.gen1() && charges(turn.effect())) {
-        turn.delay(GEN1_CHARGE_DELAY_FRAMES);
-        appear_user(turn, turn.side);
-    }
+    return_from_charge(turn);
     turn.emit({.type = line == BattleEventType::MISSED ? miss_line(turn) : line,
                .target = turn.target,
                .missed = true});
@@ -191,6 +196,7 @@ void check_immune(Gen2Turn& turn) {
     if (!turn.gen1() && std::find(here, steps.end(), "checkhit"_command) != steps.end()) {
         return;
     }
+    return_from_charge(turn);
     turn.emit({.type = BattleEventType::NO_EFFECT, .target = turn.target});
     end_failed_move(turn);
 }
