@@ -50,7 +50,7 @@ TEST_F(ObjectRoutine, MovesAsTheHandheldDoes) {
         {"a needle a step further", 44, 0x12, 60, 60, 1, 1, 62, 59, 0, 0, true},
         {"dropped by 24", 73, 0, 60, 60, 0, 6, 60, 60, 0, 4, true},
         {"rain that begins again", 74, 1, 60, 60, 2, 28, 60, 60, 224, 0, true},
-        {"an egg rests at every 16 pixels", 29, 2, 63, 60, 0, 20, 65, 58, 0, 0, true},
+        {"an egg rests at every 16 pixels", 29, 2, 63, 60, 0, 20, 65, 59, 0, 0, true},
         {"a ball that bounced four times", 18, 0, 136, 60, 3, 128, 136, 60, 0, 0, true},
     };
     for (const Case& c : cases) {

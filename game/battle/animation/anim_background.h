@@ -45,7 +45,8 @@ public:
 
     struct Battler {
         bool visible = true;
-        PointF shift; ///< in pixels
+        PointF shift;     ///< in pixels
+        double scale = 1; ///< of its full size
     };
     PerSide<Battler> battlers;
 

@@ -32,6 +32,7 @@ void place_picture(BgStep& s, Side side, int number) {
         }
     }
     s.screen.battlers[side].visible = true;
+    s.screen.battlers[side].scale = static_cast<double>(cells) / box.side;
 }
 
 void clear_picture(BgStep& s, Side side, int number) {
@@ -144,10 +145,10 @@ void battler_obj_2row(BgStep& s) {
 void remove_mon(BgStep& s) {
     AnimBgEffect& effect = s.effect;
     if (effect.stage == 0) {
+        const bool player = s.side() == Side::PLAYER;
         effect.stage = 1;
-        effect.turn = s.side() == Side::PLAYER ? 1 : 0;
-        effect.param = s.side() == Side::PLAYER ? 9 : 8;
-        // From now on the turn byte is the side itself.
+        effect.turn = player ? 1 : 0; // from now on the side itself
+        effect.param = player ? 9 : 8;
         return;
     }
     if (effect.stage > 1) {

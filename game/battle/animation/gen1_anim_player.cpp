@@ -285,7 +285,7 @@ void Gen1BattleAnimPlayer::apply_to_picture(const Gen1AnimStep& step) {
     BattleTileMap& map = scene.background.map;
     if (step.visible) {
         clear_picture(side);
-        battler.visible = *step.visible;
+        battler.visible = *step.visible && !scene.off_field[side]; // who was hit there stays there
         if (battler.visible) {
             battler.shift = {};
             map.stamp(side, true);
@@ -301,6 +301,7 @@ void Gen1BattleAnimPlayer::apply_to_picture(const Gen1AnimStep& step) {
     if (step.squish) {
         map.squish_step(side, true, *step.squish);
     }
+    battler.scale = step.scale.value_or(battler.scale);
     if (step.substitute) {
         cues_.push_back({AnimCue::Type::RAISE_SUB});
     }

@@ -18,6 +18,7 @@ struct Gen1AnimStep {
     std::optional<bool> visible{};   ///< a shown picture stands in its place again
     std::optional<TileCell> shift{}; ///< in pixels from its place
     std::optional<bool> squish{};    ///< rightward
+    std::optional<double> scale{};   ///< of its full size
     bool substitute = false, minimize = false;
 
     std::optional<int> wavy{}; ///< phase of a wave through all lines; -1 ends it

@@ -110,10 +110,14 @@ Gen1AnimSteps shake_back_and_forth(bool foe) {
 
 Gen1AnimSteps squish(bool foe) {
     Gen1AnimSteps steps;
-    for (int step = 0; step < 8; ++step) {
-        steps.push_back({.frames = 3, .foe = foe, .squish = step % 2 != 0});
+    constexpr int STEPS = 8;
+    for (int step = 1; step <= STEPS; ++step) {
+        steps.push_back({.frames = 3,
+                         .foe = foe,
+                         .squish = step % 2 == 0,
+                         .scale = 1 - static_cast<double>(step) / STEPS});
     }
-    steps.push_back({.foe = foe, .visible = false});
+    steps.push_back({.foe = foe, .visible = false, .scale = 1});
     return steps;
 }
 

@@ -57,7 +57,7 @@ void leaf_fall(Motion& m) {
 
 void egg_walk(AnimObject& o) {
     ++o.x;
-    move_pair(o.y, o.var2, -128);
+    move_pair(o.y, o.var1, -128);
 }
 
 void egg_hop(Motion& m) {
