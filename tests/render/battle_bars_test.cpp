@@ -22,7 +22,7 @@ TEST(Bars, ExpIsDividedAsTheHandheldDoes) {
 }
 
 TEST(Bars, HpRunsAPixelInEverySecondFrame) {
-    Gen2HpBarAnimation drain(100, 0, 100);
+    Gen2HpBarAnimation drain(100, 0, 100, false);
     int frames = 0;
     std::vector<int> numbers;
     while (!drain.finished()) {
@@ -35,7 +35,7 @@ TEST(Bars, HpRunsAPixelInEverySecondFrame) {
     EXPECT_EQ(numbers[0], 99);
     EXPECT_EQ(numbers[1], 97);
     EXPECT_EQ(numbers.back(), 0);
-    EXPECT_TRUE(Gen2HpBarAnimation(30, 30, 100).finished());
+    EXPECT_TRUE(Gen2HpBarAnimation(30, 30, 100, false).finished());
 
     for (const bool off_by_one : {false, true}) {
         Gen2HpBarAnimation shorter(20, 0, 20, off_by_one);

@@ -17,8 +17,9 @@ int exp_bar_pixels(int growth_rate, int level, int exp, const Gen2Rules& rules);
 /// The HP bar on its way from one value to another: a pixel in every second frame.
 class Gen2HpBarAnimation {
 public:
-    /// `off_by_one`: the handheld shows one HP too many on some short bars.
-    Gen2HpBarAnimation(int from, int to, int maximum, bool off_by_one = false);
+    /// `off_by_one`: the handheld shows one HP too many on some short bars, which is a quirk that
+    /// players may want (Quirk::SHORT_HP_BAR_NUMBER_OFF_BY_ONE).
+    Gen2HpBarAnimation(int from, int to, int maximum, bool off_by_one);
 
     /// True in the frames in which it moves.
     bool advance_frame();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/core/services.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
@@ -11,6 +12,7 @@
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
+#include "game/options/rules.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
@@ -174,7 +176,10 @@ void PartyMenu::cancel() {
 void PartyMenu::run_hp(int member, std::function<void()> then) {
     const int now = menu().game().save->party[static_cast<std::size_t>(member)].hp;
     const PartyRow& before = rows_[static_cast<std::size_t>(member)];
-    bar_ = RunningBar{Gen2HpBarAnimation(before.hp, now, before.max_hp), member, std::move(then)};
+    const bool off_by_one =
+        menu().game().services.rules.hardware(Quirk::SHORT_HP_BAR_NUMBER_OFF_BY_ONE);
+    bar_ = RunningBar{Gen2HpBarAnimation(before.hp, now, before.max_hp, off_by_one), member,
+                      std::move(then)};
     menu().redraw();
 }
 
