@@ -9,6 +9,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/world/mod_world.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
@@ -367,6 +368,7 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
             request.wish.mod_tag = request.tag;
             if (request.kind == "catch_demo") {
                 request.wish.battle_type = CATCH_DEMO_TYPE;
+                request.wish.gen1_type = stage.world.gen1 ? Gen1Layout::BATTLE_TYPE_OLD_MAN : 0;
                 request.wish.tutorial = true;
             }
             requests_.push_back(std::move(request));

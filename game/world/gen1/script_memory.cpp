@@ -50,12 +50,16 @@ void set_volatile(Gen1World& gen1, const std::string& name, int value) {
 }
 
 std::string with_names(const Gen1World& gen1, std::string_view text) {
+    return with_names(gen1.world, text);
+}
+
+std::string with_names(const Overworld& world, std::string_view text) {
     constexpr std::string_view UNNAMED = "???";
     const auto or_unnamed = [&](const std::string& name) {
         return name.empty() ? UNNAMED : std::string_view(name);
     };
-    return Gen2TextStream::fill_names(text, {{"PLAYER", or_unnamed(gen1.world.player.name)},
-                                             {"RIVAL", or_unnamed(gen1.world.rival_name)}});
+    return Gen2TextStream::fill_names(
+        text, {{"PLAYER", or_unnamed(world.player.name)}, {"RIVAL", or_unnamed(world.rival_name)}});
 }
 
 std::string special_text(const Gen1World& gen1, std::string_view run, std::string_view name) {

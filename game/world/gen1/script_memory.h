@@ -79,6 +79,7 @@ int volatile_value(const Gen1World& gen1, std::string_view name);
 void set_volatile(Gen1World& gen1, const std::string& name, int value);
 
 /// Texts with the names of the player and the rival.
+std::string with_names(const Overworld& world, std::string_view text);
 std::string with_names(const Gen1World& gen1, std::string_view text);
 std::string special_text(const Gen1World& gen1, std::string_view run, std::string_view name);
 

@@ -26,12 +26,6 @@ namespace {
 /// The state of a map's script after a trainer's battle.
 constexpr int AFTER_BATTLE = 2;
 
-std::string trainer_text(const Gen1World& gen1, std::string_view name, std::string_view trainer) {
-    return with_names(gen1, Gen2TextStream::fill_all_markers(
-                                gen1.data().texts().special_text("link_battle", name),
-                                Gen2TextStream::RAM_MARKER, trainer));
-}
-
 const ObjectEvent* row_of(const Gen1World& gen1, int object) {
     const auto& objects = gen1.world.map->events.objects;
     return object >= 0 && object < std::ssize(objects) ? &objects[static_cast<std::size_t>(object)]
@@ -83,6 +77,12 @@ Steps after_battle(Gen1World& gen1, const Record& header, int object, BattleOutc
 }
 
 } // namespace
+
+std::string trainer_text(const Overworld& world, std::string_view name, std::string_view trainer) {
+    return with_names(world, Gen2TextStream::fill_all_markers(
+                                 world.data.texts().special_text("link_battle", name),
+                                 Gen2TextStream::RAM_MARKER, trainer));
+}
 
 Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) {
     const Record& header = record_of(text, "trainer");
@@ -143,12 +143,12 @@ BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
                       .trainer_group = trainer_class,
                       .trainer_id = std::max(number - 1, 0),
                       .trainer_name = name};
-    setup.defeated_line = trainer_text(gen1, "defeated", name);
+    setup.defeated_line = trainer_text(gen1.world, "defeated", name);
     if (!beaten.empty()) {
         setup.win_line = name + ": " + with_names(gen1, beaten);
     }
     if (trainer_class == Gen1Layout::RIVAL1_CLASS) {
-        setup.loss_line = trainer_text(gen1, "rival1_win", name);
+        setup.loss_line = trainer_text(gen1.world, "rival1_win", name);
     }
     return setup;
 }

@@ -15,6 +15,10 @@ namespace tavrel {
 /// `seen`: he has already come up to the player.
 Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen = false);
 
+/// What the cartridge tells of a trainer at a battle's end, by its name there: "defeated",
+/// "lost"...
+std::string trainer_text(const Overworld& world, std::string_view name, std::string_view trainer);
+
 /// The music that announces a class. It begins when the text before it has been printed.
 void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps);
 

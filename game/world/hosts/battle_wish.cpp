@@ -78,6 +78,7 @@ BattleWish wish_of(const EncounterRequest& encounter) {
 BattleWish wish_of(const BattleSetup& asked) {
     BattleWish wish;
     wish.battle_type = asked.battle_type.value_or(BattleType::NORMAL);
+    wish.gen1_type = asked.gen1_type;
     wish.tutorial = asked.tutorial;
     wish.species = asked.mirelk;
     wish.level = asked.level;

@@ -22,6 +22,7 @@ struct BattleWish {
 
     Kind kind = Kind::WILD;
     int battle_type = BattleType::NORMAL;
+    int gen1_type = 0;     ///< first generation: the cartridge's own type
     bool tutorial = false; ///< a lesson: the teacher's party fights if the player has none
 
     // Wild

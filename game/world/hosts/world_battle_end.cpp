@@ -39,7 +39,7 @@ Earnings earnings(const Battle& battle, const Gen2WorldState& state, bool won, b
     }
     const bool coins_count =
         !battle.is_link_battle &&
-        (battle.gen1 ? battle.gen1_battle_result() == GEN1_WON && !caught : won);
+        (battle.gen1 ? battle.gen1_battle_result() == GEN1_WON && !caught : won || caught);
     if (coins_count && battle.pay_day_money > 0) {
         earned.pay_day =
             battle.amulet_coin ? double_reward(battle.pay_day_money) : battle.pay_day_money;

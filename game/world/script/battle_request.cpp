@@ -63,6 +63,9 @@ Record BattleSetup::to_record() const {
         record["battle_type"] = *battle_type;
         record["can_lose"] = can_lose;
     }
+    if (gen1_type != 0) {
+        record["gen1_battle_type"] = gen1_type;
+    }
     if (tutorial) {
         record["tutorial"] = true;
     }

@@ -31,6 +31,8 @@ struct BattleSetup {
     bool can_lose = false; ///< a loss does not black out
     bool tutorial = false;
 
+    int gen1_type = 0; ///< first generation: its own battle type, which tells the lessons apart
+
     // First generation: what decides some trainers' moves.
     int lone_attack = 0;       ///< the gym leader's number
     int rival_starter = 0;     ///< as the cartridge numbers species

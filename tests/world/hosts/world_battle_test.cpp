@@ -94,6 +94,7 @@ TEST_F(WorldBattles, MoneyIsCreditedOnceInTheWorldAndOnceInTheSave) {
 
     const Earnings earned = earnings(*prepared.battle, state, true);
     EXPECT_EQ(earned.pay_day, 50);
+    EXPECT_EQ(earnings(*prepared.battle, state, false, true).pay_day, 50) << "after a catch";
     ASSERT_TRUE(commit_battle(host, *prepared.battle, earned));
     credit(state, earned);
     EXPECT_EQ(state.money(), 999999);

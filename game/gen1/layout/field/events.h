@@ -58,7 +58,7 @@ inline constexpr std::array<BattleType, 3> BATTLE_TYPES = {{
 /// for a lesson that it is one and cannot be lost. Empty for other bytes.
 Record battle_type_values(int raw);
 
-/// Lessons in catching: who gives them, against what, with how many balls.
+/// Lessons in catching: who gives them, with how many balls.
 struct TutorName {
     std::string_view tutor, name;
 };
@@ -66,10 +66,6 @@ inline constexpr std::array<TutorName, 2> TUTOR_NAMES = {{
     {"old_man", "OLD MAN"},
     {"prof_hollick", "PROF.HOLLICK"},
 }};
-inline constexpr int TUTOR_WILD_LEVEL = 5;
-inline constexpr Keyed<int> TUTOR_WILDS[] = {{BATTLE_TYPE_OLD_MAN, 13}}; ///< by battle type
-inline constexpr Keyed<int> TUTOR_WILDS_OSTRIN[] = {{BATTLE_TYPE_OLD_MAN, 19},
-                                                    {BATTLE_TYPE_ZUMBREL, 25}};
 inline constexpr int TUTOR_BALLS = 50;
 inline constexpr int TUTOR_BALLS_OSTRIN = 1;
 

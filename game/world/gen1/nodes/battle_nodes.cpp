@@ -15,6 +15,7 @@ void set_type(BattleSetup& setup, int raw) {
     const Record values = Gen1Layout::battle_type_values(raw);
     if (!values.empty()) {
         setup.battle_type = small_int_of(values, "battle_type");
+        setup.gen1_type = raw;
         setup.tutorial = flag_of(values, "tutorial");
     }
 }

@@ -7,6 +7,7 @@
 #include "game/options/options.h"
 #include "game/save/save_data.h"
 #include "game/world/cutscenes/trade_screen.h"
+#include "game/world/gen1/trainers.h"
 #include "game/world/hosts/link_partner.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/menus/menu_screen.h"
@@ -80,12 +81,14 @@ bool fight_partner(WorldStage& stage) {
     if (wish.enemy_party.empty()) {
         return false;
     }
+    FightOrder order{.wish = std::move(wish), .trainer_name = partner->name, .can_lose = true};
     if (stage.world.gen1) {
-        wish.trainer_class = Gen1Layout::LINK_TRAINER_CLASS;
-        wish.corvallo_cup = stage.world.state->link_session.gen1_corvallo_cup > 0;
+        order.wish.trainer_class = Gen1Layout::LINK_TRAINER_CLASS;
+        order.wish.corvallo_cup = stage.world.state->link_session.gen1_corvallo_cup > 0;
+        order.win_text = trainer_text(stage.world, "defeated", partner->name);
+        order.loss_text = trainer_text(stage.world, "lost", partner->name);
     }
-    return start_battle(stage,
-                        {.wish = std::move(wish), .trainer_name = partner->name, .can_lose = true});
+    return start_battle(stage, std::move(order));
 }
 
 } // namespace

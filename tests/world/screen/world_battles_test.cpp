@@ -1,0 +1,109 @@
+#include <gmock/gmock.h>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/battle/screen/battle_screen.h"
+#include "game/core/text.h"
+#include "game/gen1/layout/field/events.h"
+#include "game/save/new_game.h"
+#include "game/world/hosts/link_partner.h"
+#include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/battles/fight.h"
+#include "game/world/screen/scripts/cable_club.h"
+#include "game/world/screen/world_screen.h"
+#include "game/world/screen/world_stage.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+/// Somebody outdoors, with whom anything may pick a fight.
+struct Outdoors {
+    Outdoors(const char* edition, MapId map, Cell cell)
+        : game(imported_cartridge(edition)), save(std::make_shared<Gen2SaveData>()) {
+        *save = *create_development_save(*game, 0, *services.options.rules);
+        BuiltWorld built =
+            build_world(services.services,
+                        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save},
+                        {.map = map, .cell = cell});
+        screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
+    }
+    WorldStage& stage() { return screen->stage(); }
+    const Gen2BattleScreen* battle() {
+        return dynamic_cast<const Gen2BattleScreen*>(stage().overlays.host(HostSlot::BATTLE));
+    }
+    void frame() {
+        screen->advance_frame();
+        services.deferred.run();
+    }
+
+    /// With A through a whole battle; all that was said.
+    std::vector<std::string> fight(FightOrder order) {
+        std::vector<std::string> read;
+        EXPECT_TRUE(start_battle(stage(), std::move(order)));
+        for (int frames = 0; frames < 20'000 && battle_under_way(stage()); ++frames) {
+            frame();
+            if (const Gen2BattleScreen* seen = battle()) {
+                read.push_back(join_texts(seen->text_lines(), " "));
+                if (seen->waits()) {
+                    screen->handle_button(Button::A);
+                }
+            }
+        }
+        return read;
+    }
+
+    TestServices services;
+    TestGame game;
+    std::shared_ptr<Gen2SaveData> save;
+    std::unique_ptr<Gen2WorldScreen> screen;
+};
+
+TEST(FoughtBattles, ALessonInCatchingLeavesThePartyAlone) {
+    const struct {
+        const char *edition, *teacher;
+        MapId map;
+        int gen1_type;
+    } cases[] = {{"quenloe", "DUDE", {24, 4}, 0},
+                 {"tarsel", "OLD MAN", {0, 0}, Gen1Layout::BATTLE_TYPE_OLD_MAN}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.edition);
+        Outdoors here(c.edition, c.map, {9, 14});
+        for (Gen2SaveMon& mon : here.save->party) {
+            mon.hp = 0; // so the teacher lends two of his
+            mon.exp += 7;
+        }
+        const auto party = here.save->party;
+        const auto read = here.fight({.wish = {.battle_type = BattleType::TUTORIAL,
+                                               .gen1_type = c.gen1_type,
+                                               .tutorial = true,
+                                               .species = 10,
+                                               .level = 5}});
+        EXPECT_THAT(read, Contains(HasSubstr(std::string(c.teacher) + " used")));
+        ASSERT_EQ(here.save->party.size(), party.size());
+        for (std::size_t i = 0; i < party.size(); ++i) {
+            EXPECT_EQ(here.save->party[i].species, party[i].species);
+            EXPECT_EQ(here.save->party[i].exp, party[i].exp);
+        }
+    }
+}
+
+TEST(FoughtBattles, APartnerOverTheCableHasTheLastWord) {
+    Outdoors here("tarsel", {0, 0}, {9, 14});
+    here.stage().world.state->link_transport.peer =
+        LinkPeer{.name = "BO", .party = here.save->party};
+    ASSERT_TRUE(open_link_room(here.stage(), {.link_mode = Gen2LinkSession::LINK_COLOSSEUM}));
+    for (int frames = 0; frames < 1000 && !here.battle(); ++frames) {
+        here.frame();
+    }
+    ASSERT_NE(here.battle(), nullptr);
+    const FightOrder& order = here.stage().fight.order;
+    EXPECT_THAT(order.win_text, HasSubstr("BO"));
+    EXPECT_THAT(order.loss_text, HasSubstr("BO"));
+}
+
+} // namespace
+} // namespace tavrel
