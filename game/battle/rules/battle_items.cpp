@@ -246,9 +246,11 @@ BagItemResult use_bag_item(Battle& battle, int item, int target_index, int move_
     }
 }
 
-bool asks_for_move_slot(const GameData& data, int item) {
-    const ItemRole& role = item_role(data, item);
-    return role.kind == ItemRole::Kind::RESTORE_PP && !role.whole;
+bool asks_for_move_slot(const Battle& battle, int item, int target_index) {
+    const ItemRole& role = item_role(battle.data, item);
+    const Party& party = battle.party(Side::PLAYER);
+    return role.kind == ItemRole::Kind::RESTORE_PP && !role.whole &&
+           !pp_item_refused(battle, party[target_index], target_index == party.active);
 }
 
 std::optional<ItemEffect> apply_x_item(Battle& battle, Side side, int item) {

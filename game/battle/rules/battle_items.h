@@ -33,8 +33,8 @@ bool allows_bag_items(const Battle& battle);
 /// Uses an item on the player's side. The caller takes it from the bag and plays a turn with it.
 BagItemResult use_bag_item(Battle& battle, int item, int target_index = -1, int move_slot = -1);
 
-/// The screen must ask which move.
-bool asks_for_move_slot(const GameData& data, int item);
+/// The screen must ask which move of the target.
+bool asks_for_move_slot(const Battle& battle, int item, int target_index);
 
 /// Raises a stat or sets a flag, as X items do. Nothing if that helps nobody.
 std::optional<ItemEffect> apply_x_item(Battle& battle, Side side, int item);

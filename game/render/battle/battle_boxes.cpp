@@ -57,14 +57,6 @@ Gen2MenuBox yes_no() {
     return Gen2MenuBox::from_coords(1, 7, 6, 11, CLOSE);
 }
 
-Gen2MenuBox list(int scroll, int items) {
-    Gen2MenuBox box = Gen2MenuBox::from_coords(0, 2, 19, 11, WRAP);
-    if (items > LIST_ROWS) {
-        box.show_scroll(scroll, items - 1, LIST_ROWS);
-    }
-    return box;
-}
-
 int list_scrolled(int scroll, int cursor, int items, int rows) {
     const int last = std::max(items - rows, 0);
     return std::clamp(std::clamp(scroll, cursor - rows + 1, cursor), 0, last);

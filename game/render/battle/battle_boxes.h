@@ -24,12 +24,8 @@ Gen2MenuBox move_info();
 Gen2MenuBox forget(bool gen1);
 Gen2MenuBox yes_no(); ///< at the left
 
-/// Four rows of a list; arrows show that there are more.
-inline constexpr int LIST_ROWS = 4;
-Gen2MenuBox list(int scroll = 0, int items = 0);
-
-/// The first row shown, so that the cursor stays in sight.
-int list_scrolled(int scroll, int cursor, int items, int rows = LIST_ROWS);
+/// The first row that a list shows, so that the cursor stays in sight.
+int list_scrolled(int scroll, int cursor, int items, int rows);
 
 Gen2MenuBox level_up(bool gen1);
 

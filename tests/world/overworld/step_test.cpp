@@ -39,7 +39,7 @@ TEST(MenuMemory, ForgetsTheFirstPocketsAfterABattle) {
 
     menus.pack = {2, {4, 5, 6, 7}, {1, 2}};
     menus.forget_after_battle();
-    EXPECT_EQ(*menus.pack, (MenuMemory::Pack{0, {0, 0, 0, 7}, {0, 0}}));
+    EXPECT_EQ(*menus.pack, (PackPlace{0, {0, 0, 0, 7}, {0, 0}}));
 }
 
 } // namespace

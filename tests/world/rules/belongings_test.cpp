@@ -52,7 +52,6 @@ TEST_F(Belongings, ThePackTakesWhatFits) {
 TEST_F(Belongings, EveryItemOffersWhatCanBeDone) {
     using enum Action;
     EXPECT_EQ(item_submenu(*game, KEY), (std::vector{USE, SELECT, QUIT}));
-    EXPECT_EQ(battle_submenu(*game, MACHINE), std::vector{QUIT});
     EXPECT_FALSE(can_hold(*game, KEY));
     EXPECT_TRUE(can_hold(*game, POTION));
 }

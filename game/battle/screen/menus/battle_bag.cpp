@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/growth/item_roles.h"
 #include "game/input/vell_button.h"
+#include "game/options/options.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/render/menu/scrolling_menu.h"
 
@@ -21,7 +22,10 @@ constexpr int RESULT_FRAMES = 50;
 } // namespace
 
 BattleBag::BattleBag(BattleCore& core, BattleSwitching& switching)
-    : core_(core), switching_(switching), pack_(core) {
+    : core_(core),
+      switching_(switching),
+      pack_(core),
+      list_(Gen2MartPage::from_data(core.data, core.services.options.textbox_frame)) {
     pack_.chosen = [this](int item) {
         close();
         if (item != 0 || core_.lesson) {
@@ -44,21 +48,16 @@ void BattleBag::open_bag() {
         return;
     }
     rows_ = core_.lesson ? core_.lesson->bag : core_.host.bag();
-    if (pack_.open(rows_)) {
-        stage_ = Stage::PACK;
-        return;
+    stage_ = bag_ = pack_.open(rows_) ? Stage::PACK : Stage::LIST;
+    if (bag_ == Stage::LIST) {
+        cursor_ = std::min(cursor_, static_cast<int>(rows_.size()));
+        describe();
     }
-    cursor_ = std::min(cursor_, static_cast<int>(rows_.size()));
-    stage_ = Stage::LIST;
-    describe();
 }
 
 void BattleBag::describe() {
-    const bool cancel = cursor_ == static_cast<int>(rows_.size());
-    core_.say(
-        cancel ? ""
-               : core_.data.items().item(rows_[static_cast<std::size_t>(cursor_)].item).description,
-        core_.gen1());
+    const auto row = static_cast<std::size_t>(cursor_);
+    core_.say(row < rows_.size() ? bag_description(core_.data, rows_[row].item) : "", core_.gen1());
     if (!core_.gen1()) {
         core_.box.finish(); // there it stands at once
     }
@@ -125,7 +124,8 @@ void BattleBag::press_in_list(Button button) {
     if (step != 0) {
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
-        scroll_ = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries);
+        scroll_ = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries,
+                                                 Gen2MartPage::GEN1_CURSOR_ROWS);
         Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
                                        {cursor_, scroll_});
         describe();
@@ -165,30 +165,33 @@ void BattleBag::choose(int item) {
         use(item, -1, -1);
         return;
     }
-    switching_.target_chosen = [this](int target) {
-        if (target < 0) {
-            open_bag();
-            return;
-        }
-        target_ = target;
-        move_slots_.clear();
-        if (asks_for_move_slot(core_.data, item_)) {
-            const BattleMon& mon = core_.battle.party(Side::PLAYER)[target];
-            for (int slot = 0; slot < static_cast<int>(mon.moves.size()); ++slot) {
+    switching_.target_chosen = [this](int target) { choose_target(target); };
+    switching_.pick(BattleSwitching::Reason::ITEM);
+}
+
+void BattleBag::choose_target(int target) {
+    if (target < 0) {
+        open_bag();
+        return;
+    }
+    target_ = target;
+    move_slots_.clear();
+    if (asks_for_move_slot(core_.battle, item_, target)) {
+        const BattleMon& mon = core_.battle.party(Side::PLAYER)[target];
+        for (int slot = 0; slot < BattleMon::MAX_MOVES; ++slot) {
+            if (mon.persistent_move(slot) != 0) {
                 move_slots_.push_back(slot);
             }
         }
-        if (move_slots_.empty()) {
-            use(item_, target, -1);
-            return;
-        }
-        move_cursor_ = 0;
-        stage_ = Stage::MOVE;
-        core_.say(
-            core_.gen1() ? "Restore PP of\nwhich technique?" : "Restore the PP of\nwhich move?",
-            false);
-    };
-    switching_.pick(BattleSwitching::Reason::ITEM);
+    }
+    if (move_slots_.empty()) {
+        use(item_, target, -1);
+        return;
+    }
+    move_cursor_ = 0;
+    stage_ = Stage::MOVE;
+    core_.say(core_.gen1() ? "Restore PP of\nwhich technique?" : "Restore the PP of\nwhich move?",
+              false);
 }
 
 void BattleBag::use(int item, int target, int move_slot) {
@@ -222,9 +225,9 @@ void BattleBag::refuse(std::string_view text) {
         switching_.refuse_item(target_, text);
         return;
     }
-    stage_ = core_.gen1() ? Stage::LIST : Stage::PACK;
+    stage_ = bag_;
     speak({std::string(text)}, [this] {
-        if (core_.gen1()) {
+        if (bag_ == Stage::LIST) {
             describe();
         } else {
             core_.say("");
@@ -240,14 +243,15 @@ void BattleBag::use_on_battler() {
         take_turn();
         return;
     }
-    // All of it is told while the pack is open.
+    // All of it is told while the pack is open, and nothing of it played.
+    core_.told = core_.battle.annotation_state();
     std::deque<std::string> texts{std::move(used)};
     for (const BattleEvent& event : std::exchange(events_, {})) {
         if (std::string line = core_.texts.line(event, core_.text_context()); !line.empty()) {
             texts.push_back(std::move(line));
         }
     }
-    stage_ = Stage::PACK;
+    stage_ = bag_;
     speak(std::move(texts), [this] { clear_and_take_turn(); });
 }
 
@@ -268,7 +272,8 @@ void BattleBag::show_result(const BagItemResult& result) {
     const int healed = result.effect.healed.value_or(0);
     bar_.reset();
     if (healed > 0) {
-        bar_.emplace(mon.hp - healed, mon.hp, mon.max_hp());
+        bar_.emplace(mon.hp - healed, mon.hp, mon.max_hp(),
+                     core_.battle.rules.reproduces(Quirk::SHORT_HP_BAR_NUMBER_OFF_BY_ONE));
         core_.sounds.effect(Gen2Sfx::SFX_POTION);
     } else {
         core_.sounds.effect(Gen2Sfx::SFX_FULL_HEAL);
@@ -317,53 +322,74 @@ void BattleBag::advance_frame() {
 }
 
 void BattleBag::draw(ScreenHost& host) const {
-    if (stage_ == Stage::NONE || stage_ == Stage::FLUTE || !core_.menus) {
-        return;
-    }
-    if (stage_ == Stage::PACK) {
-        pack_.draw(host);
-        if (speaks()) {
-            host.display(core_.box.layer());
-        }
-        return;
-    }
-    if (stage_ == Stage::RESULT) {
-        if (switching_.page()) {
-            const int running = bar_ ? switching_.row_of(target_) : -1;
-            host.display({switching_.page()->render({.held = running,
-                                                     .prompt = bar_ ? "" : result_,
-                                                     .speech = true,
-                                                     .running = running,
-                                                     .running_hp = bar_ ? bar_->hp() : 0})});
-        }
-        if (speaks()) {
-            host.display(core_.box.layer());
-        }
-        return;
-    }
-    MenuContent content;
-    if (stage_ == Stage::MOVE) {
-        const BattleMon& mon = core_.battle.party(Side::PLAYER)[target_];
-        for (const int slot : move_slots_) {
-            content.items.push_back(
-                core_.texts.move_name(mon.moves[static_cast<std::size_t>(slot)].move));
-        }
-        content.cursor = move_cursor_;
-        host.display(core_.menus->layer(Gen2BattleBoxes::raised_moves(), content, core_.ink));
-        return;
-    }
-    const int entries = static_cast<int>(rows_.size()) + 1;
-    for (int i = scroll_; i < std::min(scroll_ + Gen2BattleBoxes::LIST_ROWS, entries); ++i) {
-        if (i + 1 == entries) {
-            content.items.push_back("CANCEL");
+    switch (stage_) {
+        case Stage::PACK:
+            pack_.draw(host);
             break;
-        }
-        const BattleHost::BagRow& row = rows_[static_cast<std::size_t>(i)];
-        content.items.push_back(core_.texts.item_name(row.item));
-        content.extras.push_back({format_text("×%2d", row.quantity), {16, 4 + 2 * (i - scroll_)}});
+        case Stage::LIST:
+            draw_list(host);
+            break;
+        case Stage::MOVE:
+            draw_moves(host);
+            break;
+        case Stage::RESULT:
+            draw_result(host);
+            break;
+        case Stage::FLUTE:
+        case Stage::NONE:
+            break;
     }
-    content.cursor = cursor_ - scroll_;
-    host.display(core_.menus->layer(Gen2BattleBoxes::list(scroll_, entries), content, core_.ink));
+    if (speaks() && covers_screen()) {
+        host.display(core_.box.layer());
+    }
+}
+
+void BattleBag::draw_list(ScreenHost& host) const {
+    if (!list_) {
+        return;
+    }
+    Gen2MartPage::Gen1List list{.cursor = cursor_ - scroll_};
+    const int count = static_cast<int>(rows_.size());
+    for (int i = scroll_; i <= count && i < scroll_ + Gen2MartPage::GEN1_LIST_HEIGHT; ++i) {
+        ListRow& shown = list.rows.emplace_back();
+        shown.cancel = i == count;
+        if (i < count) {
+            const BattleHost::BagRow& row = rows_[static_cast<std::size_t>(i)];
+            shown.name = core_.texts.item_name(row.item);
+            if (is_counted(core_.data, row.item)) {
+                shown.quantity = row.quantity;
+            }
+        }
+    }
+    for (const PagePanel& panel : list_->gen1_pack(list)) {
+        host.display(core_.ink.empty() ? panel.layer() : panel.layer(core_.ink));
+    }
+}
+
+void BattleBag::draw_moves(ScreenHost& host) const {
+    if (!switching_.page() || !core_.menus) {
+        return;
+    }
+    host.display({switching_.page()->render({.held = switching_.row_of(target_), .speech = true})});
+    host.display(core_.box.layer());
+    const BattleMon& mon = core_.battle.party(Side::PLAYER)[target_];
+    MenuContent content{.cursor = move_cursor_};
+    for (const int slot : move_slots_) {
+        content.items.push_back(core_.texts.move_name(mon.persistent_move(slot)));
+    }
+    host.display(core_.menus->layer(Gen2BattleBoxes::raised_moves(), content));
+}
+
+/// What was asked stays there while the bar runs; then it says what the item has done.
+void BattleBag::draw_result(ScreenHost& host) const {
+    if (switching_.page()) {
+        const int running = bar_ ? switching_.row_of(target_) : -1;
+        host.display({switching_.page()->render({.held = running,
+                                                 .prompt = bar_ ? switching_.prompt() : result_,
+                                                 .speech = !bar_,
+                                                 .running = running,
+                                                 .running_hp = bar_ ? bar_->hp() : 0})});
+    }
 }
 
 } // namespace tavrel

@@ -2,6 +2,7 @@
 
 #include "game/battle/screen/menus/battle_pack.h"
 #include "game/battle/screen/menus/battle_switching.h"
+#include "game/render/page/services/mart_page.h"
 
 namespace tavrel {
 
@@ -22,7 +23,9 @@ public:
     void handle_button(Button button);
     void advance_frame();
     void draw(ScreenHost& host) const;
-    bool covers_screen() const { return stage_ == Stage::PACK || stage_ == Stage::RESULT; }
+    bool covers_screen() const {
+        return stage_ == Stage::PACK || stage_ == Stage::MOVE || stage_ == Stage::RESULT;
+    }
     bool lists_items() const {
         return !speaks() && (stage_ == Stage::PACK || stage_ == Stage::LIST);
     }
@@ -31,6 +34,10 @@ private:
     enum class Stage : std::uint8_t { NONE, PACK, LIST, MOVE, RESULT, FLUTE };
 
     void describe();
+    void choose_target(int target);
+    void draw_list(ScreenHost& host) const;
+    void draw_moves(ScreenHost& host) const;
+    void draw_result(ScreenHost& host) const;
     void press_in_list(Button button);
     void press_in_moves(Button button);
     void close();
@@ -53,11 +60,15 @@ private:
     BattleSwitching& switching_;
     BattlePack pack_;
     Stage stage_ = Stage::NONE;
+    Stage bag_ = Stage::LIST; ///< how the cartridge shows it: PACK or LIST
+
+    // The first generation's bag.
+    std::unique_ptr<Gen2MartPage> list_;
     std::vector<BattleHost::BagRow> rows_;
     int cursor_ = 0, scroll_ = 0;
 
     int item_ = 0, target_ = -1;
-    std::vector<int> move_slots_;
+    std::vector<int> move_slots_; ///< of the target's own moves
     int move_cursor_ = 0;
 
     std::deque<std::string> texts_;

@@ -269,7 +269,7 @@ void BattleMenus::press_in_mimic(Button button) {
 // Drawing.
 
 std::string_view BattleMenus::stage_name() const {
-    static constexpr std::string_view NAMES[] = {"", "main", "moves", "mimic", "refused"};
+    static constexpr std::string_view NAMES[] = {"", "main", "move", "mimic", "refused"};
     return NAMES[static_cast<std::size_t>(stage_)];
 }
 

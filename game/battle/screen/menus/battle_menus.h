@@ -43,7 +43,7 @@ public:
         bool disabled = false;
     };
     const std::vector<MoveRow>& move_rows() const { return rows_; }
-    std::string_view stage_name() const; ///< "main", "moves"; empty while it is closed
+    std::string_view stage_name() const; ///< "main", "move"; empty while it is closed
 
 private:
     std::vector<MoveRow> rows_of(const BattleMon& mon) const;

@@ -7,6 +7,7 @@
 #include "game/battle/rules/prize.h"
 #include "game/core/result.h"
 #include "game/data/records/map_place.h"
+#include "game/render/page/services/pack_place.h"
 
 namespace tavrel {
 
@@ -80,9 +81,22 @@ public:
         int item = 0, quantity = 0;
     };
 
-    /// What can be taken out in a battle, and what can be thrown. Asked anew whenever it is shown.
+    /// All that the player owns, pocket by pocket, and what he can throw. Asked anew whenever it is
+    /// shown.
     virtual std::vector<BagRow> bag() { return {}; }
     virtual std::vector<BagRow> balls() { return {}; }
+
+    /// The numbers of the second generation's pockets, side by side. Mods may have added some.
+    virtual std::vector<int> pockets() { return {1, 3, 2, 4}; }
+
+    /// Where the second generation's pack was left.
+    virtual PackPlace& pack_place() { return pack_place_; }
+
+    /// SELECT in one of its pockets: picks up the row under the cursor, or puts down the held one;
+    /// -1 for none. Whether the order has changed.
+    virtual bool sort_pocket(const std::vector<BagRow>& /*rows*/, int /*cursor*/, int& /*held*/) {
+        return false;
+    }
 
     /// One is used up; -1: on nobody in particular.
     virtual void item_used(int /*item*/, int /*party_index*/) {}
@@ -114,7 +128,9 @@ public:
     virtual bool show_index_entry(int /*species*/, std::function<void()> /*closed*/) {
         return false;
     }
-    virtual bool show_stats(int /*place*/) { return false; }
+    virtual bool show_stats(int /*place*/, std::function<void(int place)> /*closed*/) {
+        return false;
+    }
     virtual bool ask_nickname(int /*species*/, std::function<void(std::string)> /*named*/) {
         return false;
     }
@@ -129,6 +145,9 @@ public:
 
     /// The screen has nothing more to show and may be closed.
     virtual void finished(const BattleEnding& /*ending*/) {}
+
+private:
+    PackPlace pack_place_;
 };
 
 } // namespace tavrel

@@ -7,23 +7,37 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/input/vell_button.h"
 #include "game/options/options.h"
+#include "game/render/menu/scrolling_menu.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
 
-/// The pockets' numbers in the order in which they lie side by side.
-constexpr int ITEMS = 1, KEY_ITEMS = 2, BALLS = 3, MACHINES = 4;
-constexpr int ORDER[] = {ITEMS, BALLS, KEY_ITEMS, MACHINES};
+constexpr int MACHINES = 4; ///< their pocket
 
 int machine_of(const GameData& data, int item) {
-    return Gen2Layout::tmhm_number_for_item(item,
-                                            static_cast<int>(data.moves().tmhm_moves().size()));
+    return data.generation() == RomRegistry::GEN1
+               ? Gen1Layout::machine_number(item)
+               : Gen2Layout::tmhm_number_for_item(
+                     item, static_cast<int>(data.moves().tmhm_moves().size()));
 }
 
 } // namespace
+
+std::string bag_description(const GameData& data, int item) {
+    const int machine = machine_of(data, item);
+    return machine > 0 ? data.moves().move(data.moves().tmhm_move(machine)).description
+                       : data.items().item(item).description;
+}
+
+bool is_counted(const GameData& data, int item) {
+    return (data.items().item(item).permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
+}
 
 BattlePack::BattlePack(BattleCore& core)
     : core_(core),
@@ -35,78 +49,111 @@ bool BattlePack::open(std::span<const BattleHost::BagRow> items) {
     if (!page_) {
         return false;
     }
-    for (std::size_t i = 0; i < pockets_.size(); ++i) {
-        Pocket& pocket = pockets_[i];
-        pocket.items.clear();
-        std::ranges::copy_if(items, std::back_inserter(pocket.items), [&](const auto& held) {
-            return core_.data.items().item(held.item).pocket == ORDER[i];
-        });
-    }
-    open_ = true;
-    action_ = -1;
-    pocket_ = core_.lesson ? 0 : pocket_;
-    move_cursor(0);
+    teachers_place_ = {};
+    held_ = action_ = -1;
+    fill(items);
     return true;
 }
 
+void BattlePack::fill(std::span<const BattleHost::BagRow> items) {
+    pockets_.clear();
+    for (const int number : core_.host.pockets()) {
+        std::ranges::copy_if(items, std::back_inserter(pockets_.emplace_back()),
+                             [&](const BattleHost::BagRow& held) {
+                                 return core_.data.items().item(held.item).pocket == number;
+                             });
+    }
+    place().cursors.resize(pockets_.size());
+    place().scroll.resize(pockets_.size());
+    place().pocket = std::clamp(place().pocket, 0, static_cast<int>(pockets_.size()) - 1);
+    settle();
+}
+
+int BattlePack::item() const {
+    const auto row = static_cast<std::size_t>(cursor());
+    return row < rows().size() ? rows()[row].item : 0;
+}
+
+/// Keeps the cursor in the pocket and the list in its window.
+void BattlePack::settle() {
+    const int count = static_cast<int>(rows().size()) + 1;
+    cursor() = std::clamp(cursor(), 0, count - 1);
+    scroll() = std::clamp(scroll(), cursor() - Gen2PackPage::LIST_HEIGHT + 1, cursor());
+    scroll() = std::clamp(scroll(), 0, std::max(count - Gen2PackPage::LIST_HEIGHT, 0));
+}
+
 void BattlePack::close(int item) {
-    open_ = false;
     action_ = -1;
     chosen(item);
 }
 
-bool BattlePack::usable(int item) const {
-    const Item& row = core_.data.items().item(item);
-    return row.battle_menu != 0 && row.pocket != MACHINES;
-}
-
-std::vector<std::string> BattlePack::actions() const {
-    const int item = pocket().items[static_cast<std::size_t>(pocket().cursor)].item;
-    return usable(item) ? std::vector<std::string>{"USE", "QUIT"}
-                        : std::vector<std::string>{"QUIT"};
-}
-
-void BattlePack::move_cursor(int step) {
-    Pocket& now = pocket();
-    const int rows = static_cast<int>(now.items.size()) + 1;
-    now.cursor = std::clamp(now.cursor + step, 0, rows - 1);
-    now.scroll = std::clamp(now.scroll, now.cursor - Gen2PackPage::LIST_HEIGHT + 1, now.cursor);
-    now.scroll = std::clamp(now.scroll, 0, std::max(rows - Gen2PackPage::LIST_HEIGHT, 0));
-}
+// Buttons.
 
 void BattlePack::handle_button(Button button) {
-    const int step = button == Button::UP ? -1 : button == Button::DOWN ? 1 : 0;
-    const int turn = button == Button::LEFT ? -1 : button == Button::RIGHT ? 1 : 0;
-    const bool accepts = button == Button::A, leaves = button == Button::B;
-    if (accepts || leaves) {
+    if (button == Button::A || button == Button::B) {
         core_.click();
     }
-    if (action_ >= 0) {
-        const std::vector<std::string> actions = this->actions();
-        const int count = static_cast<int>(actions.size());
-        action_ = (action_ + step + count) % count;
-        if (accepts && action_ + 1 < count) {
-            close(pocket().items[static_cast<std::size_t>(pocket().cursor)].item);
-        } else if (accepts || leaves) {
-            action_ = -1;
-        }
-    } else if (leaves || (accepts && (core_.lesson || pocket().on_cancel()))) {
-        close(0);
-    } else if (accepts) {
-        action_ = 0;
-    } else if (turn != 0) {
-        pocket_ = (pocket_ + turn + POCKETS) % POCKETS;
-        core_.sounds.effect(Gen2Sfx::SFX_SWITCH_POCKETS);
-        move_cursor(0);
-    } else {
-        move_cursor(step);
+    action_ >= 0 ? press_in_actions(button) : press_in_pocket(button);
+}
+
+/// The last action is always to leave the item alone.
+void BattlePack::press_in_actions(Button button) {
+    const int count = static_cast<int>(actions().size());
+    action_ = (action_ + VellButton::vector(button).y + count) % count;
+    if (button == Button::A && action_ + 1 < count) {
+        close(item());
+    } else if (VellButton::reads_on(button)) {
+        action_ = -1;
     }
+}
+
+void BattlePack::press_in_pocket(Button button) {
+    const Point way = VellButton::vector(button);
+    if (way.y != 0) {
+        const ListPosition before{cursor(), scroll()};
+        cursor() += way.y;
+        settle();
+        Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
+                                       {cursor(), scroll()});
+    } else if (way.x != 0 && held_ < 0) {
+        const int count = static_cast<int>(pockets_.size());
+        place().pocket = (place().pocket + way.x + count) % count;
+        core_.sounds.effect(Gen2Sfx::SFX_SWITCH_POCKETS);
+        settle();
+    } else if (button == Button::SELECT || (button == Button::A && held_ >= 0)) {
+        sort();
+    } else if (button == Button::B && held_ >= 0) {
+        held_ = -1;
+    } else if (button == Button::A && !core_.lesson && item() != 0) {
+        action_ = 0;
+    } else if (VellButton::reads_on(button)) {
+        close(0);
+    }
+}
+
+/// Picks a row up, or puts it down.
+void BattlePack::sort() {
+    if (!core_.lesson && core_.host.sort_pocket(rows(), cursor(), held_)) {
+        held_ = -1;
+        fill(core_.host.bag());
+        core_.stage.queue_sound({.effect = Gen2Sfx::SFX_SWITCH_MIRELK}); // it is heard twice
+        core_.stage.queue_sound({.after_last = true, .effect = Gen2Sfx::SFX_SWITCH_MIRELK});
+    }
+}
+
+// The picture.
+
+std::vector<std::string> BattlePack::actions() const {
+    const Item& chosen = core_.data.items().item(item());
+    return chosen.battle_menu != 0 && chosen.pocket != MACHINES
+               ? std::vector<std::string>{"USE", "QUIT"}
+               : std::vector<std::string>{"QUIT"};
 }
 
 PackRow BattlePack::row(const BattleHost::BagRow& held) const {
     const Item& item = core_.data.items().item(held.item);
     PackRow row{.name = item.name};
-    if ((item.permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_TOSS) == 0) {
+    if (is_counted(core_.data, held.item)) {
         row.quantity = held.quantity;
     }
     if (item.pocket == MACHINES) {
@@ -119,28 +166,18 @@ PackRow BattlePack::row(const BattleHost::BagRow& held) const {
     return row;
 }
 
-std::string BattlePack::description() const {
-    if (pocket().on_cancel()) {
-        return "";
-    }
-    const int item = pocket().items[static_cast<std::size_t>(pocket().cursor)].item;
-    if (core_.data.items().item(item).pocket != MACHINES) {
-        return core_.data.items().item(item).description;
-    }
-    const MoveData& moves = core_.data.moves();
-    return moves.move(moves.tmhm_move(machine_of(core_.data, item))).description;
-}
-
 void BattlePack::draw(ScreenHost& host) const {
-    std::vector<PackRow> rows;
-    const Pocket& now = pocket();
-    const int count = static_cast<int>(now.items.size());
-    for (int i = now.scroll; i <= count && i < now.scroll + Gen2PackPage::LIST_HEIGHT; ++i) {
-        rows.push_back(i == count ? PackRow{.kind = PackRow::Kind::CANCEL}
-                                  : row(now.items[static_cast<std::size_t>(i)]));
+    std::vector<PackRow> shown;
+    const int count = static_cast<int>(rows().size());
+    for (int i = scroll(); i <= count && i < scroll() + Gen2PackPage::LIST_HEIGHT; ++i) {
+        shown.push_back(i == count ? PackRow{.kind = PackRow::Kind::CANCEL}
+                                   : row(rows()[static_cast<std::size_t>(i)]));
     }
-    CellMap map = page_->pocket_map(rows, now.cursor - now.scroll, description(),
-                                    core_.data.texts().pack_pocket_name(pocket_));
+    const std::string text = held_ >= 0    ? std::string(Gen2PackPage::WHERE_TO)
+                             : item() != 0 ? bag_description(core_.data, item())
+                                           : "";
+    CellMap map = page_->pocket_map(shown, cursor() - scroll(), text,
+                                    core_.data.texts().pack_pocket_name(place().pocket));
     if (action_ >= 0) {
         const std::vector<std::string> actions = this->actions();
         const int height = 2 * static_cast<int>(actions.size());
@@ -152,7 +189,7 @@ void BattlePack::draw(ScreenHost& host) const {
                                : Gen2MenuBox::from_coords(0, 11 - height, 6, 11, FLAGS),
                          actions, action_);
     }
-    host.display({page_->picture(map, pocket_, core_.order.player_is_girl)});
+    host.display({page_->picture(map, place().pocket, core_.order.player_is_girl)});
 }
 
 } // namespace tavrel

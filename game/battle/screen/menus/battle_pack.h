@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <memory>
 
@@ -9,15 +8,14 @@
 
 namespace tavrel {
 
-/// The second generation's pack, opened in a battle: its pockets side by side, and whether an item
-/// is used.
+/// The second generation's pack, opened in a battle: its pockets side by side, how the player sorts
+/// them, and whether an item is used.
 class BattlePack {
 public:
     explicit BattlePack(BattleCore& core);
 
-    /// False if the cartridge has no pictures for it.
+    /// False if the cartridge has no pictures for it. It opens where it was left.
     bool open(std::span<const BattleHost::BagRow> items);
-    bool is_open() const { return open_; }
 
     /// What shall be used; 0 if the player closes the pack. It is closed by then.
     std::function<void(int item)> chosen;
@@ -26,29 +24,36 @@ public:
     void draw(ScreenHost& host) const;
 
 private:
-    static constexpr int POCKETS = 4;
-    struct Pocket {
-        std::vector<BattleHost::BagRow> items;
-        int cursor = 0, scroll = 0;
-        bool on_cancel() const { return cursor >= static_cast<int>(items.size()); }
-    };
+    using Rows = std::vector<BattleHost::BagRow>;
 
-    void move_cursor(int step);
+    void fill(std::span<const BattleHost::BagRow> items);
+    void settle();
+    void sort();
+    void press_in_actions(Button button);
+    void press_in_pocket(Button button);
     void close(int item);
-    bool usable(int item) const;
     std::vector<std::string> actions() const;
     PackRow row(const BattleHost::BagRow& held) const;
-    std::string description() const;
 
-    Pocket& pocket() { return pockets_[static_cast<std::size_t>(pocket_)]; }
-    const Pocket& pocket() const { return pockets_[static_cast<std::size_t>(pocket_)]; }
+    PackPlace& place() const { return core_.lesson ? teachers_place_ : core_.host.pack_place(); }
+    std::size_t pocket() const { return static_cast<std::size_t>(place().pocket); }
+    int& cursor() const { return place().cursors[pocket()]; }
+    int& scroll() const { return place().scroll[pocket()]; }
+    const Rows& rows() const { return pockets_[pocket()]; }
+    int item() const; ///< under the cursor; 0 on CANCEL
 
     BattleCore& core_;
     std::unique_ptr<Gen2PackPage> page_;
-    std::array<Pocket, POCKETS> pockets_;
-    int pocket_ = 0;
-    bool open_ = false;
-    int action_ = -1; ///< in the menu of an item; -1: it is closed
+    std::vector<Rows> pockets_;
+    mutable PackPlace teachers_place_; ///< in a lesson
+    int held_ = -1;                    ///< the row that is being moved
+    int action_ = -1;                  ///< in the menu of an item; -1: it is closed
 };
+
+/// What the bag says of an item: of a machine, what its move does.
+std::string bag_description(const GameData& data, int item);
+
+/// Items that can be thrown away are counted.
+bool is_counted(const GameData& data, int item);
 
 } // namespace tavrel

@@ -1,5 +1,7 @@
 #include "game/battle/screen/menus/battle_switching.h"
 
+#include <algorithm>
+
 #include "game/battle/rules/entrances.h"
 #include "game/battle/rules/questions.h"
 #include "game/core/sound/gen2_sfx.h"
@@ -209,7 +211,8 @@ void BattleSwitching::press_in_actions(Button button) {
         if (action_ == SWITCH) {
             confirm();
         } else if (action_ == STATS) {
-            core_.host.show_stats(cursor_);
+            core_.host.show_stats(
+                cursor_, [this](int place) { cursor_ = std::clamp(place, 0, members() - 1); });
         } else {
             cancel();
         }
@@ -218,19 +221,18 @@ void BattleSwitching::press_in_actions(Button button) {
 
 void BattleSwitching::confirm() {
     const Battle& battle = core_.battle;
+    const Party& party = battle.party(Side::PLAYER);
     const int chosen = battler();
-    if (chosen < 0) {
-        refuse("An EGG can't\nbattle!");
-        return;
-    }
-    const BattleMon& mon = battle.party(Side::PLAYER)[chosen];
     const bool gen1 = core_.gen1();
-    if (chosen == battle.party(Side::PLAYER).active && !mon.is_fainted()) {
-        refuse(filled(gen1 ? "%s is\nalready out!" : "%s\nis already out.", {mon.display_name()}));
+    if (chosen == party.active && !party[chosen].is_fainted()) {
+        refuse(filled(gen1 ? "%s is\nalready out!" : "%s\nis already out.",
+                      {party[chosen].display_name()}));
     } else if (reason_ == Reason::PLAYER && switch_blocked(battle)) {
         refuse(core_.texts.line({.type = BattleEventType::SWITCH_BLOCKED, .side = Side::PLAYER},
                                 core_.text_context()));
-    } else if (mon.is_fainted()) {
+    } else if (chosen < 0) {
+        refuse("An EGG can't\nbattle!");
+    } else if (party[chosen].is_fainted()) {
         refuse(gen1 ? "There's no will\nto fight!" : "There's no will to\nbattle!");
     } else {
         commit(chosen);
@@ -288,6 +290,7 @@ void BattleSwitching::commit(int index) {
 void BattleSwitching::advance_frame() {
     if (stage_ == Stage::QUESTION && yes_no_.advance_hold()) {
         stage_ = Stage::NONE;
+        core_.awaits_press = false; // the answer was the press
         const auto answered = std::exchange(answered_, nullptr);
         answered(yes_no_.answered_yes());
     } else if (covers_screen() && page_) {

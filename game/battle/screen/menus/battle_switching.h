@@ -47,6 +47,7 @@ public:
     std::vector<PartyRow> rows() const;
     int row_of(int battler) const;
     const std::shared_ptr<Gen2PartyPage>& page() const { return page_; }
+    std::string prompt() const; ///< what the list asks
 
 private:
     enum class Stage : std::uint8_t { NONE, QUESTION, PICK, ACTION, REFUSED };
@@ -60,7 +61,6 @@ private:
     void refuse(std::string_view text);
     int members() const;
     int battler() const; ///< under the cursor; -1: an egg
-    std::string prompt() const;
 
     BattleCore& core_;
     BattleEntrance& entrance_;

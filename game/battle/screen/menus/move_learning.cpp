@@ -66,8 +66,7 @@ void MoveLearning::answer(bool yes) {
     if (stage_ == Stage::ASK) {
         enter(yes ? Stage::LIST : Stage::STOP);
     } else if (yes) {
-        stage_ = Stage::NONE;
-        core_.play(decline_move(core_.battle));
+        finish(decline_move(core_.battle));
     } else {
         enter(Stage::ASK);
     }
@@ -81,11 +80,15 @@ void MoveLearning::forget() {
                   Gen2MoveForget::which_text(generation));
         return;
     }
-    BattleEvents events = learn_move(core_.battle, move.slot);
-    if (!events.empty()) {
-        stage_ = Stage::NONE;
-        core_.play(std::move(events));
+    if (BattleEvents events = learn_move(core_.battle, move.slot); !events.empty()) {
+        finish(std::move(events));
     }
+}
+
+void MoveLearning::finish(BattleEvents outcome) {
+    stage_ = Stage::NONE;
+    core_.awaits_press = false; // the choice was the press
+    core_.play(std::move(outcome));
 }
 
 void MoveLearning::draw(ScreenHost& host) const {

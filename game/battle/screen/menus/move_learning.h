@@ -26,6 +26,7 @@ private:
     void enter(Stage stage);
     void answer(bool yes);
     void forget();
+    void finish(BattleEvents outcome);
     bool question_read() const { return !core_.box.has_text_left(); }
 
     BattleCore& core_;

@@ -36,6 +36,7 @@ struct PackRow {
 class Gen2PackPage {
 public:
     static constexpr int LIST_HEIGHT = 5;
+    static constexpr std::string_view WHERE_TO = "Where should this\nbe moved to?";
 
     /// Null without the font or the pack's own tiles.
     static std::unique_ptr<Gen2PackPage> from_data(const GameData& data, int frame_style);

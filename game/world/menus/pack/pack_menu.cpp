@@ -40,7 +40,7 @@ PackMenu::PackMenu(MenuScreen& menu, Errand errand, Choose choose)
     } else {
         page_ = Gen2PackPage::from_data(menu.data(), menu.frame_style());
     }
-    place_ = menu.world().menus.pack.value_or(MenuMemory::Pack{});
+    place_ = menu.world().menus.pack.value_or(PackPlace{});
     if (is_service()) {
         place_.pocket = 0;
     }
@@ -85,7 +85,7 @@ void PackMenu::settle() {
     scroll() = std::clamp(scroll(), cursor() - (window - 1), cursor());
     scroll() = std::clamp(scroll(), 0, std::max(rows() + 1 - window, 0));
 
-    std::optional<MenuMemory::Pack>& memory = menu().world().menus.pack;
+    std::optional<PackPlace>& memory = menu().world().menus.pack;
     const int pocket = is_service() && memory ? memory->pocket : place_.pocket;
     memory = place_;
     memory->pocket = pocket;
@@ -202,7 +202,7 @@ void PackMenu::leave() {
 
 std::string PackMenu::description() const {
     const ItemRow* chosen = item();
-    return held_ >= 0 ? std::string(Gen2WorldPack::ASK_ITEM_MOVE_TEXT)
+    return held_ >= 0 ? std::string(Gen2PackPage::WHERE_TO)
            : chosen   ? Gen2WorldPack::row_description(menu().data(), chosen->item)
                       : "";
 }

@@ -73,7 +73,7 @@ private:
     Choose choose_;
     std::function<void()> closed_;
     std::vector<Gen2WorldPack::PocketRows> pockets_;
-    MenuMemory::Pack place_;
+    PackPlace place_;
     int held_ = -1; ///< the row that is being moved
     int money_ = -1;
     bool money_beside_texts_ = false;

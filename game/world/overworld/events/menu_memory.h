@@ -1,22 +1,17 @@
 #pragma once
 
 #include <optional>
-#include <vector>
+
+#include "game/render/page/services/pack_place.h"
 
 namespace tavrel {
 
 /// Where the player left the menus. Nothing of it is saved.
 struct MenuMemory {
-    struct Pack {
-        int pocket = 0;
-        std::vector<int> cursors, scroll; ///< by pocket
-        bool operator==(const Pack&) const = default;
-    };
-
-    int start_cursor = 0;     ///< the START menu's row
-    int party_cursor = 0;     ///< counted from 1; 0 at first
-    int index_species = 0;    ///< whose entry was open last
-    std::optional<Pack> pack; ///< nothing before the pack was first open
+    int start_cursor = 0;          ///< the START menu's row
+    int party_cursor = 0;          ///< counted from 1; 0 at first
+    int index_species = 0;         ///< whose entry was open last
+    std::optional<PackPlace> pack; ///< nothing before the pack was first open
 
     /// After a battle the START menu, the first three pockets and the party begin anew.
     void forget_after_battle();

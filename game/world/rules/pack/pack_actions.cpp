@@ -61,14 +61,6 @@ std::vector<Action> item_submenu(const GameData& data, int item) {
     return actions;
 }
 
-std::vector<Action> battle_submenu(const GameData& data, int item) {
-    const Item& row = data.items().item(item);
-    if (row.battle_menu == 0 || row.pocket == POCKET_TM_HM) {
-        return {Action::QUIT};
-    }
-    return {Action::USE, Action::QUIT};
-}
-
 bool can_toss(const GameData& data, int item) {
     const Item& row = data.items().item(item);
     return row.number != 0 && (row.permissions & CANT_TOSS) == 0;

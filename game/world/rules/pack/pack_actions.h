@@ -14,7 +14,6 @@ enum class Action { USE, GIVE, TOSS, SELECT, QUIT };
 std::string_view label_of(Action action); ///< "SEL"
 
 std::vector<Action> item_submenu(const GameData& data, int item);
-std::vector<Action> battle_submenu(const GameData& data, int item);
 
 bool can_toss(const GameData& data, int item);
 bool can_select(const GameData& data, int item); ///< registered for the SELECT button

@@ -7,7 +7,6 @@ namespace tavrel::Gen2WorldPack {
 
 /// What the pack says.
 
-inline constexpr std::string_view ASK_ITEM_MOVE_TEXT = "Where should this\nbe moved to?";
 inline constexpr std::string_view STORAGE_FULL_TEXT = "Item storage space\nfull.";
 inline constexpr std::string_view EGG_CANT_HOLD_TEXT = "An EGG can't hold\nan item.";
 inline constexpr std::string_view CANT_HOLD_TEXT = "This item can't be\nheld.";

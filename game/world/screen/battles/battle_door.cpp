@@ -15,6 +15,8 @@
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
+#include "game/gen1/layout/field_rules.h"
+#include "game/gen1/layout/items.h"
 #include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
@@ -94,19 +96,11 @@ std::string text_at(const WorldStage& stage, const std::optional<BankedAddress>&
     return Gen2TextStream::fill_all_markers(text, "<PLAYER", stage.world.player.name);
 }
 
-/// First generation: each lesson in catching has a creature of its own.
-std::string tutor_of(const WorldStage& stage, int species) {
-    const auto wilds = stage.data.id() == "ostrin"
-                           ? std::span<const Gen1Layout::Keyed<int>>(Gen1Layout::TUTOR_WILDS_OSTRIN)
-                           : Gen1Layout::TUTOR_WILDS;
-    for (const Gen1Layout::Keyed<int>& wild : wilds) {
-        for (const Gen1Layout::BattleType& type : Gen1Layout::BATTLE_TYPES) {
-            if (wild.value == species && wild.key == type.raw) {
-                return std::string(type.tutor);
-            }
-        }
-    }
-    return {};
+/// First generation: who shows how to catch; empty in other battles.
+std::string tutor_of(const BattleWish& wish) {
+    const auto type =
+        std::ranges::find(Gen1Layout::BATTLE_TYPES, wish.gen1_type, &Gen1Layout::BattleType::raw);
+    return type == Gen1Layout::BATTLE_TYPES.end() ? "" : std::string(type->tutor);
 }
 
 /// The world that the battle interrupts, for mods that draw it behind.
@@ -126,7 +120,10 @@ Record world_context(const WorldStage& stage) {
             {"time_of_day", map_time_of_day(world)},
             {"landmark", landmark_backup(world)},
             {"changed_blocks", cells(world.changes.blocks)},
-            {"written_tiles", cells(world.changes.screen_tiles)}};
+            {"written_tiles", cells(world.changes.screen_tiles)},
+            {"exp_all", world.gen1 && world.state->item_quantity(Gen1Layout::ITEM_EXP_ALL) > 0},
+            {"met_tobrix",
+             world.gen1 && world.state->is_event_flag_active(Gen1Layout::EVENT_MET_TOBRIX)}};
 }
 
 /// In the tower every wild creature is a ghost to whoever lacks the scope; with it one still is.
@@ -165,7 +162,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.defeated_text = order.defeated_text;
     made.can_lose = order.can_lose;
     if (stage.world.gen1) {
-        made.tutor = tutor_of(stage, order.wish.species);
+        made.tutor = tutor_of(order.wish);
         made.blackout_text = defeat_text(stage);
         made.blacks_out = stage.world.map->number != Gen1Layout::HOLLICKS_LAB;
     }
@@ -210,11 +207,11 @@ void open_battle(WorldStage& stage) {
         return;
     }
     wish = prepared.wish;
-    claim_area(stage);
     play_battle_music(stage);
     if (stage.services.mods.take_battle(prepared)) {
         return;
     }
+    claim_area(stage);
     stage.overlays.open(
         HostSlot::BATTLE,
         std::make_unique<WorldBattle>(stage, battle_order(stage, std::move(prepared.battle))));

@@ -13,6 +13,7 @@
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/events/nickname_prompt.h"
+#include "game/world/hosts/bag.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/menus/menu_screen.h"
@@ -52,13 +53,23 @@ std::vector<BattleHost::BagRow> WorldBattleHost::bag() {
     for (const auto& pocket : Gen2WorldPack::build(stage_.data, stage_.world.state->values().items,
                                                    pockets_of_mods(*stage_.world.mods))) {
         for (const Gen2WorldPack::ItemRow& row : pocket.items) {
-            const auto uses = Gen2WorldPack::battle_submenu(stage_.data, row.item);
-            if (std::ranges::find(uses, Gen2WorldPack::Action::USE) != uses.end()) {
-                rows.push_back({row.item, row.quantity});
-            }
+            rows.push_back({row.item, row.quantity});
         }
     }
     return rows;
+}
+
+std::vector<int> WorldBattleHost::pockets() {
+    return Gen2WorldPack::pocket_order(stage_.data, pockets_of_mods(*stage_.world.mods));
+}
+
+PackPlace& WorldBattleHost::pack_place() {
+    std::optional<PackPlace>& place = stage_.world.menus.pack;
+    return place ? *place : place.emplace();
+}
+
+bool WorldBattleHost::sort_pocket(const std::vector<BagRow>& rows, int cursor, int& held) {
+    return Gen2WorldBagHost::sort_rows(host_of(stage_), rows, cursor, held);
 }
 
 std::vector<BattleHost::BagRow> WorldBattleHost::balls() {
@@ -94,9 +105,10 @@ std::string WorldBattleHost::throw_refusal() {
                : "";
 }
 
-/// A catch is written with the party as it stands in the battle.
+/// A catch is written with the party as it stands in the battle. A lesson is only shown, perhaps by
+/// somebody else's party.
 void WorldBattleHost::keep_party() {
-    if (Gen2SaveData* save = stage_.save()) {
+    if (Gen2SaveData* save = stage_.save(); save && !stage_.fight.order.wish.tutorial) {
         if (const auto now = SaveBattleAdapter::from_battle_party(
                 stage_.data, battle_->party(Side::PLAYER), *save)) {
             save->party = now->party;
@@ -109,10 +121,8 @@ namespace {
 /// In the third first-generation edition the old man misses once the player has been taught.
 bool lesson_lands(const WorldStage& stage) {
     using namespace Gen1Layout;
-    const auto* old_man =
-        std::ranges::find(TUTOR_WILDS_OSTRIN, BATTLE_TYPE_OLD_MAN, &Keyed<int>::key);
     return stage.data.id() != RomRegistry::OSTRIN ||
-           stage.fight.order.wish.species != old_man->value ||
+           stage.fight.order.wish.gen1_type != BATTLE_TYPE_OLD_MAN ||
            !stage.world.state->is_event_flag_active(INITIAL_CATCH_TRAINING_EVENT);
 }
 
@@ -176,7 +186,7 @@ bool WorldBattleHost::show_index_entry(int species, std::function<void()> closed
     return true;
 }
 
-bool WorldBattleHost::show_stats(int place) {
+bool WorldBattleHost::show_stats(int place, std::function<void(int place)> closed) {
     const Party& party = battle_->party(Side::PLAYER);
     shown_.clear();
     if (const auto now =
@@ -193,7 +203,11 @@ bool WorldBattleHost::show_stats(int place) {
     screen->open<StatsView>(shown_, member_);
     MenuScreen& pages = stage_.overlays.open(HostSlot::PARTY, std::move(screen));
     stage_.overlays.listen(HostSlot::PARTY, pages.closed,
-                           [this](const MenuExit&) { stage_.overlays.close(HostSlot::PARTY); });
+                           [this, closed = std::move(closed)](const MenuExit&) {
+                               const auto go_on = closed; // it goes with the pages
+                               stage_.overlays.close(HostSlot::PARTY);
+                               go_on(member_);
+                           });
     return true;
 }
 

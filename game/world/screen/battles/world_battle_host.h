@@ -15,12 +15,15 @@ public:
 
     std::vector<BagRow> bag() override;
     std::vector<BagRow> balls() override;
+    std::vector<int> pockets() override;
+    PackPlace& pack_place() override;
+    bool sort_pocket(const std::vector<BagRow>& rows, int cursor, int& held) override;
     void item_used(int item, int party_index) override;
     std::string throw_refusal() override;
     Throw throw_ball(int ball) override;
     void enemy_seen(int species, int form) override;
     bool show_index_entry(int species, std::function<void()> closed) override;
-    bool show_stats(int place) override;
+    bool show_stats(int place, std::function<void(int place)> closed) override;
     bool ask_nickname(int species, std::function<void(std::string)> named) override;
     BattleEarnings earnings(bool won, bool caught) override;
     Result keep(const BattleEarnings& earnings) override;
