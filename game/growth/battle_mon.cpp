@@ -163,6 +163,11 @@ std::string_view BattleMon::gender_glyph(Gender gender) {
     }
 }
 
+std::string_view BattleMon::gender_name(Gender gender) {
+    static constexpr std::string_view NAMES[] = {"male", "female", "genderless"};
+    return NAMES[static_cast<std::size_t>(gender)];
+}
+
 std::array<int, 2> BattleMon::types() const {
     return battle_types ? *battle_types : data->creatures().species(species).types;
 }

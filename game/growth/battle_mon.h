@@ -155,6 +155,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     Gender gender() const;
     static Gender gender_for(const GameData& data, int species, int dvs);
     static std::string_view gender_glyph(Gender gender);
+    static std::string_view gender_name(Gender gender); ///< for files and mods
     std::array<int, 2> types() const;
     bool has_type(int type) const;
     void set_battle_type(int type) { battle_types = {type, type}; }

@@ -201,7 +201,6 @@ constexpr std::string_view REASONS[] = {
 };
 constexpr std::string_view RUN_MEANS[] = {"",     "ghost", "battle_type", "forfeit",
                                           "item", "speed", "odds",        "roll"};
-constexpr std::string_view GENDERS[] = {"male", "female", "genderless"};
 
 Value told(int value) {
     return value;
@@ -219,7 +218,7 @@ Value told(Weather weather) {
     return static_cast<int>(weather);
 }
 Value told(Gender gender) {
-    return Value(GENDERS[static_cast<std::size_t>(gender)]);
+    return Value(BattleMon::gender_name(gender));
 }
 Value told(BattleReason reason) {
     return Value(REASONS[static_cast<std::size_t>(reason)]);

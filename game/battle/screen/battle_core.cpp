@@ -99,15 +99,20 @@ void BattleCore::say(std::string_view text, bool prompt) {
     box.show_text(text, awaits_press && link_frames == 0);
 }
 
+std::string BattleCore::enemy_trainer_name() const {
+    if (!order.trainer_name.empty()) {
+        return order.trainer_name;
+    }
+    const TrainerParty* party =
+        data.trainers().trainer_party(battle.enemy_trainer_class, order.trainer_index);
+    return party == nullptr ? "" : party->name;
+}
+
 std::string BattleCore::enemy_trainer_label() const {
     const int number = battle.enemy_trainer_class;
     const bool by_name = number <= 0 || battle.is_link_battle || gen1() ||
                          std::ranges::find(RIVALS, number) != std::end(RIVALS);
-    std::string name = order.trainer_name;
-    if (const TrainerParty* party = data.trainers().trainer_party(number, order.trainer_index);
-        name.empty() && party != nullptr) {
-        name = party->name;
-    }
+    const std::string name = enemy_trainer_name();
     if (by_name) {
         return name.empty() ? "Enemy" : name;
     }
@@ -135,9 +140,8 @@ void BattleCore::meet(int species, int glyvane_form) {
 }
 
 bool BattleCore::player_stays_back() const {
-    return gen1() ? battle.battle_type != BattleType::NORMAL
-                  : battle.battle_type == BattleType::TUTORIAL ||
-                        battle.battle_type == BattleType::DEBUG;
+    return is_safari() || battle.battle_type == BattleType::TUTORIAL ||
+           battle.battle_type == BattleType::DEBUG;
 }
 
 void BattleCore::play_victory_music(const BattleEvent& event) {
@@ -170,14 +174,23 @@ void BattleCore::click() {
 
 void BattleCore::refresh_panels() {
     for (const Side side : SIDES) {
-        stage.view.battlers[side].panel.status = Gen2Status::abbreviation(battle.mon(side).status);
+        stage.set_status(side, battle.mon(side).status);
     }
 }
 
-void BattleCore::refresh_exp() {
-    const BattleMon& mon = battle.player();
-    const int growth = data.creatures().species(mon.species).growth_rate;
-    stage.set_exp(exp_bar_pixels(growth, mon.level, mon.exp, battle.rules));
+void BattleCore::show_exp(int index, std::size_t ahead) {
+    // The rules know the end of the turn already. What is still to be told undoes it.
+    const BattleMon& mon = battle.party(Side::PLAYER)[index];
+    int level = mon.level, exp = mon.exp;
+    for (std::size_t i = pending.size(); i > ahead; --i) {
+        const BattleEvent& later = pending[i - 1];
+        if (later.index == index && later.type == BattleEventType::GREW_LEVEL) {
+            level = later.old_level;
+        } else if (later.index == index && later.type == BattleEventType::EXP_GAINED) {
+            exp = later.exp - later.amount;
+        }
+    }
+    stage.set_exp(exp_bar_pixels(mon.growth_rate(), level, exp, battle.rules));
 }
 
 } // namespace tavrel

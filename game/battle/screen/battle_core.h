@@ -79,7 +79,8 @@ struct BattleCore {
 
     BattleNames names() const;
     BattleTextContext text_context() const;
-    std::string enemy_trainer_label() const;
+    std::string enemy_trainer_name() const;
+    std::string enemy_trainer_label() const; ///< with the class, where it belongs to the name
 
     bool gen1() const { return battle.gen1; }
     bool is_wild() const { return !battle.is_trainer_battle; }
@@ -102,9 +103,15 @@ struct BattleCore {
     /// A click, as for every choice.
     void click();
 
-    /// The statuses of both battlers as their boxes shall show them.
+    /// Everything has been told: the boxes show what the battlers' statuses are.
     void refresh_panels();
-    void refresh_exp();
+
+    /// The EXP bar of a member as it is once the next events have been told, so many of them.
+    void show_exp(int index, std::size_t ahead = 0);
+
+    /// What mods know for their notes: as much as the player has read.
+    AnnotationState told;
+    double interface_opacity = 1; ///< of white fields over another renderer's picture
 
 private:
     BattleAction next_enemy_action();

@@ -14,22 +14,47 @@ List numbers(const std::vector<int>& list) {
     return List(list.begin(), list.end());
 }
 
-List corner(Point at) {
-    return {at.x, at.y};
-}
-
 List rectangle(const Rect& rect) {
     return {rect.x, rect.y, rect.width, rect.height};
 }
 
-List map_of(const BattleTileMap& map) {
-    List codes;
+List bytes_of(const std::array<std::uint8_t, 8>& bytes) {
+    return List(bytes.begin(), bytes.end());
+}
+
+/// One value for each of the screen's cells.
+template <typename Look>
+List cells(Look look) {
+    List list;
     for (int y = 0; y < BattleTileMap::ROWS; ++y) {
         for (int x = 0; x < BattleTileMap::COLUMNS; ++x) {
-            codes.push_back(map.at(x, y));
+            list.push_back(look(x, y));
         }
     }
-    return codes;
+    return list;
+}
+
+/// Where tiles come from the second bank: those of the enemy's moving picture do.
+List second_bank(const BattleView& view) {
+    const BattleTileMap::Box box = BattleTileMap::box(Side::ENEMY, false);
+    return !view.enemy_animated ? List() : cells([&](int x, int y) {
+        return x >= box.at.x && x < box.at.x + box.side && y < box.at.y + box.side ? 1 : 0;
+    });
+}
+
+/// For renderers that place pictures themselves.
+Record standing(const BattleView& view, Side side) {
+    const BattleView::Battler& battler = view.battlers[side];
+    const bool person = view.shows_person(side), player = side == Side::PLAYER;
+    return {{"kind", !person              ? "mon"
+                     : battler.walked_off ? "none"
+                                          : "trainer"},
+            {"backpic", person && player ? Value(view.player_backpic) : Value("")},
+            {"trainer_class", person && !player ? view.enemy_trainer : 0},
+            {"species", person ? 0 : battler.species},
+            {"visible", battler.picture_visible},
+            {"offset_pixels", List{battler.offset.x, battler.offset.y}},
+            {"scale", List{battler.scale, battler.scale}}};
 }
 
 List sprites_of(const std::vector<AnimSprite>& sprites) {
@@ -69,7 +94,8 @@ void BattleModView::renew() {
     told_.clear();
     picture_.reset();
     renderer_ = core_.services.mods.views().create_battle_renderer();
-    core_.box.set_field_opacity(renderer_ ? renderer_->interface_opacity() : 1);
+    core_.interface_opacity = renderer_ ? renderer_->interface_opacity() : 1;
+    core_.box.set_field_opacity(core_.interface_opacity);
     if (renderer_) {
         tell("set_world_context", {core_.order.world_context});
     }
@@ -77,7 +103,8 @@ void BattleModView::renew() {
 
 void BattleModView::tell(const char* operation, List arguments) {
     Value& known = told_[operation];
-    if (known != Value(arguments) && renderer_->offers(operation)) {
+    const bool same = known.is_array() && known.get_array() == arguments;
+    if (!same && renderer_->offers(operation)) {
         renderer_->tell(operation, arguments);
         picture_.reset();
     }
@@ -90,7 +117,7 @@ Record BattleModView::record_of(const BattleView& view) const {
         {"battle_kind", battle.is_trainer_battle ? "trainer" : "wild"},
         {"trainer_class", battle.enemy_trainer_class},
         {"trainer_index", core_.order.trainer_index},
-        {"trainer_name", core_.enemy_trainer_label()},
+        {"trainer_name", core_.enemy_trainer_name()},
         {"enemy_special_pic", view.special_pic},
         {"enemy_pic_vkm", view.enemy_shades},
         {"enemy_trainer_pic", view.enemy_trainer},
@@ -102,15 +129,19 @@ Record BattleModView::record_of(const BattleView& view) const {
         {"raster_scy", numbers(view.scroll_y)},
         {"grayscale", view.grayscale},
         {"gen1_black", view.black},
-        {"bg_map", map_of(view.map)},
+        {"bg_map", cells([&view](int x, int y) { return view.map.at(x, y); })},
+        {"bg_vbank1", second_bank(view)},
+        {"bg_palette_maps", bytes_of(view.bg_palette_maps)},
+        {"ob_palette_maps", bytes_of(view.ob_palette_maps)},
         {"anim_obp0", view.obp0},
         {"anim_sprites", sprites_of(view.sprites)},
         {"anim_tiles", tiles_of(view.tiles)},
     };
     constexpr const char* NAMES[] = {"player", "enemy"};
-    Record standing;
+    Record battlers;
     for (const Side side : SIDES) {
         const BattleView::Battler& battler = view.battlers[side];
+        const BattlerPanel panel = view.shown_panel(side);
         const std::string name = NAMES[static_cast<std::size_t>(side)];
         const auto add = [&](const char* key, Value value) {
             record[name + "_" + key] = std::move(value);
@@ -120,20 +151,16 @@ Record BattleModView::record_of(const BattleView& view) const {
         add("shiny", battler.shiny);
         add("substitute", battler.substitute);
         add("minimized", battler.minimized);
-        add("name", Value(battler.panel.name));
-        add("level", battler.panel.level);
-        add("status", battle.mon(side).status);
-        add("gender", Value(battler.panel.gender));
-        add("hp", battler.panel.hp);
-        add("max_hp", battler.panel.max_hp);
+        add("name", Value(panel.name));
+        add("level", panel.level);
+        add("status", battler.status);
+        add("gender", Value(BattleMon::gender_name(battler.gender)));
+        add("hp", panel.hp);
+        add("max_hp", panel.max_hp);
         add("hud_visible", battler.panel_visible);
-        const bool person =
-            side == Side::PLAYER ? !view.player_backpic.empty() : view.enemy_trainer != 0;
-        standing[name] = Record{{"kind", person ? "trainer" : "mon"},
-                                {"species", person ? 0 : battler.species},
-                                {"visible", battler.picture_visible}};
+        battlers[name] = standing(view, side);
     }
-    record["battlers"] = std::move(standing);
+    record["battlers"] = std::move(battlers);
     record["hud_visible"] =
         view.battlers[Side::PLAYER].panel_visible && view.battlers[Side::ENEMY].panel_visible;
     List balls, border, intro;
@@ -144,7 +171,9 @@ Record BattleModView::record_of(const BattleView& view) const {
         border.push_back(Record{{"x", cell.cell.x}, {"y", cell.cell.y}, {"tile", cell.code}});
     }
     for (const auto& sprite : view.intro_sprites) {
-        intro.push_back(Record{{"tile", sprite.tile}, {"at", corner(sprite.at)}});
+        // As the handheld counts: beyond the screen's corner.
+        intro.push_back(
+            Record{{"tile", sprite.tile}, {"x", sprite.at.x + 8}, {"y", sprite.at.y + 16}});
     }
     record["trainer_hud_balls"] = std::move(balls);
     record["trainer_hud_border"] = std::move(border);

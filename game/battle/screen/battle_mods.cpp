@@ -57,7 +57,7 @@ void tell_mods_of_catch(const BattleCore& core, int ball, const BattleHost::Thro
 Record BattleNotes::snapshot() const {
     const Battle& battle = core_.battle;
     const BattleView& view = core_.stage.view;
-    const AnnotationState state = battle.annotation_state();
+    const AnnotationState& state = core_.told;
     List rows;
     const bool listed = menus_.stage() == BattleMenus::Stage::MOVES;
     for (const BattleMenus::MoveRow& row :
@@ -70,6 +70,7 @@ Record BattleNotes::snapshot() const {
                    {"type", row.type},
                    {"pp", row.pp},
                    {"max_pp", row.max_pp},
+                   {"disabled", row.disabled},
                    {"effectiveness", battle.hooks.effects.applied_effectiveness(
                                          core_.data.types().type_effectiveness(
                                              row.type, state.enemy_types, state.enemy_identified),
@@ -98,12 +99,13 @@ Record BattleNotes::snapshot() const {
             {"enemy_hud_visible", enemy_shown},
             {"player_hud_visible", player_shown},
             {"menu_stage", menus_.stage_name()},
-            {"menu_position", core_.cursors.menu},
+            {"menu_position", core_.cursors.menu + 1},
             {"move_cursor", core_.cursors.move},
             {"move_rows", rows},
             {"move_rows_at", List{moves.item_position(0).x, moves.item_position(0).y}},
             {"move_rows_step", List{moves.item_position(1).x - moves.item_position(0).x,
                                     moves.item_position(1).y - moves.item_position(0).y}},
+            {"move_rows_right", moves.right - 1},
             {"neutral", NEUTRAL}};
 }
 
@@ -127,7 +129,7 @@ void BattleNotes::draw(ScreenHost& host) {
         }
     }
     if (!notes_.empty()) {
-        host.display({field_});
+        host.display({.picture = field_, .opacity = core_.interface_opacity});
         host.display({text_});
     }
 }

@@ -45,6 +45,7 @@ public:
     /// For tools and tests: what the player reads, and whether a menu waits.
     std::vector<std::string> text_lines() const { return core_.box.page_lines(); }
     bool menu_open() const { return menus_.open(); }
+    std::string_view menu_stage() const { return menus_.stage_name(); } ///< "main", "move"...
     int move_cursor() const; ///< the row in the list of moves; -1 unless it is open
 
     /// Nothing happens until a button is pressed.

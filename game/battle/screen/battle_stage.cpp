@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/rules/battle.h"
+#include "game/core/handheld.h"
 #include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
@@ -18,6 +19,12 @@ namespace {
 
 constexpr TileCell ENEMY_PLACE{12, 0};
 
+/// Until a trainer is gone.
+int steps_out(Side side) {
+    return side == Side::PLAYER ? BattleTileMap::PLAYER_SLIDE_STEPS
+                                : BattleTileMap::ENEMY_SLIDE_STEPS;
+}
+
 } // namespace
 
 BattleStage::BattleStage(const GameData& data, BattleSounds& sounds)
@@ -27,6 +34,7 @@ BattleStage::BattleStage(const GameData& data, BattleSounds& sounds)
 
 void BattleStage::set_up(const Battle& battle) {
     trainer_battle_ = battle.is_trainer_battle;
+    short_bars_off_by_one_ = battle.rules.reproduces(Quirk::SHORT_HP_BAR_NUMBER_OFF_BY_ONE);
     for (const Side side : SIDES) {
         const BattleMon& mon = battle.mon(side);
         BattleView::Battler& battler = view.battlers[side];
@@ -34,21 +42,32 @@ void BattleStage::set_up(const Battle& battle) {
         battler.species = mon.species;
         battler.form = glyvane_form_of(mon);
         battler.shiny = Gen2Stats::is_shiny(mon.dvs);
-        battler.panel = {mon.display_name(),
-                         mon.level,
-                         std::string(Gen2Status::abbreviation(mon.status)),
-                         std::string(BattleMon::gender_glyph(mon.gender())),
-                         mon.hp,
-                         mon.max_hp(),
-                         false};
+        battler.gender = mon.gender();
+        battler.panel = {.name = mon.display_name(),
+                         .level = mon.level,
+                         .gender = std::string(BattleMon::gender_glyph(mon.gender())),
+                         .hp = mon.hp,
+                         .max_hp = mon.max_hp()};
+        set_status(side, mon.status);
     }
 }
 
 BattleView BattleStage::look() const {
     BattleView now = view;
     for (const Side side : SIDES) {
-        now.battlers[side].panel.hp = drawn_hp(side);
-        now.battlers[side].panel_visible &= side != hidden_panel;
+        BattleView::Battler& battler = now.battlers[side];
+        battler.panel.hp = drawn_hp(side);
+        battler.panel_visible &= side != hidden_panel;
+        if (intro_) {
+            battler.offset.x += intro_->offset(side);
+        } else if (now.shows_person(side)) {
+            battler.offset.x += (side == Side::PLAYER ? -TILE : TILE) * steps_aside_[side];
+            battler.walked_off = steps_aside_[side] == steps_out(side);
+        }
+        if (const auto faint = std::ranges::find(faints_, side, &Faint::side);
+            faint != faints_.end()) {
+            battler.offset.y += faint->step * TILE;
+        }
     }
     if (exp_bar_) {
         now.exp_pixels = exp_bar_->pixels();
@@ -68,6 +87,7 @@ void BattleStage::begin_intro() {
     intro_.emplace(data_);
     view.map = BattleTileMap::with_battlers(gen1_);
     view.map.clear_intro_box();
+    steps_aside_ = {};
 }
 
 // Bars.
@@ -90,10 +110,15 @@ void BattleStage::run_hp_bar(Side side, int from, int from_max) {
     if (panel.max_hp != from_max || panel.hp == from) {
         return;
     }
-    const Gen2HpBarAnimation bar(from, panel.hp, panel.max_hp);
+    const Gen2HpBarAnimation bar(from, panel.hp, panel.max_hp, short_bars_off_by_one_);
     if (!bar.finished()) {
         hp_bars_[side] = bar;
     }
+}
+
+void BattleStage::set_status(Side side, int status) {
+    view.battlers[side].status = status;
+    view.battlers[side].panel.status = Gen2Status::abbreviation(status);
 }
 
 void BattleStage::set_exp(int pixels) {
@@ -125,8 +150,11 @@ bool BattleStage::low_health() const {
 // Battlers and trainers.
 
 void BattleStage::appear(Side side) {
+    BattleView::Battler& battler = view.battlers[side];
     view.map.stamp(side, gen1_);
-    view.battlers[side].picture_visible = true;
+    battler.picture_visible = true;
+    battler.offset = {};
+    battler.scale = 1;
 }
 
 void BattleStage::disappear(Side side) {
@@ -140,7 +168,8 @@ void BattleStage::clear_entering(Side side) {
     view.map.copy_battler(before, opponent_of(side), gen1_);
     faints_.clear();
     slides_.clear();
-    view.battlers[side].picture_visible = true;
+    steps_aside_ = {};
+    appear(side);
     disappear(side);
 }
 
@@ -158,8 +187,13 @@ void BattleStage::begin_slide(Side side) {
 void BattleStage::begin_trainer_return() {
     view.battlers[Side::ENEMY].panel_visible = false;
     view.battlers[Side::ENEMY].picture_visible = true;
-    view.map.result_trainer_step(1);
+    show_returning(1);
     slides_.push_back({Side::ENEMY, true, 1, 4});
+}
+
+void BattleStage::show_returning(int columns) {
+    view.map.result_trainer_step(columns);
+    steps_aside_[Side::ENEMY] = steps_out(Side::ENEMY) - columns;
 }
 
 bool BattleStage::begin_front_picture(Gen2PicAnimation::Kind kind) {
@@ -319,14 +353,13 @@ bool BattleStage::advance_slide() {
         }
         ++slide.step;
         slide.delay = slide.step == COLUMNS ? LAST_WORD : 4;
-        view.map.result_trainer_step(slide.step);
+        show_returning(slide.step);
         return true;
     }
-    const bool player = slide.side == Side::PLAYER;
     slide.delay = BattleTileMap::SLIDE_STEP_FRAMES;
     view.map.slide_step(slide.side);
-    if (++slide.step ==
-        (player ? BattleTileMap::PLAYER_SLIDE_STEPS : BattleTileMap::ENEMY_SLIDE_STEPS)) {
+    steps_aside_[slide.side] = ++slide.step;
+    if (slide.step == steps_out(slide.side)) {
         view.battlers[slide.side].picture_visible = false;
         slides_.pop_front();
     }

@@ -46,6 +46,7 @@ public:
     void set_hp(Side side, int hp, int max_hp);         ///< at once
     void run_hp_bar(Side side, int from, int from_max); ///< to what has been set
     int drawn_hp(Side side) const;
+    void set_status(Side side, int status); ///< Gen2Status
     void set_exp(int pixels);
     void run_exp_bar(int from, std::vector<int> targets);
     bool exp_bar_paused() const { return exp_bar_ && exp_bar_->paused(); }
@@ -113,6 +114,7 @@ private:
     bool advance_faint();
     bool advance_sounds(bool text_prints);
     bool advance_slide();
+    void show_returning(int columns);
     bool advance_front_picture();
     bool advance_unveiling();
     void stamp_front_picture();
@@ -120,7 +122,7 @@ private:
 
     const GameData& data_;
     BattleSounds& sounds_;
-    bool gen1_, trainer_battle_ = false;
+    bool gen1_, trainer_battle_ = false, short_bars_off_by_one_ = false;
 
     std::optional<Gen2BattleIntro> intro_;
     PerSide<std::optional<Gen2HpBarAnimation>> hp_bars_;
@@ -128,6 +130,7 @@ private:
     bool level_reached_ = false;
     std::deque<Faint> faints_;
     std::deque<Slide> slides_;
+    PerSide<int> steps_aside_{}; ///< of each trainer
     std::deque<QueuedSound> queue_;
     SoundWatch watch_;
     std::optional<Gen2PicAnimation> front_picture_;

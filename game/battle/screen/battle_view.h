@@ -2,6 +2,7 @@
 
 #include "game/battle/animation/anim_player.h"
 #include "game/battle/screen/show/battle_intro.h"
+#include "game/growth/battle_mon.h"
 #include "game/render/battle/battle_hud.h"
 
 namespace tavrel {
@@ -18,10 +19,17 @@ struct BattleView {
         bool shiny = false;
         bool substitute = false, minimized = false; ///< the doll, or the small picture
 
+        int status = 0; ///< Gen2Status; its panel shows it as a word
+        Gender gender = Gender::NONE;
         BattlerPanel panel;
         bool panel_visible = false;
 
         bool picture_visible = true; ///< for the next animation; the map holds what is seen
+
+        // For renderers that draw whoever stands there in one piece.
+        PointF offset;           ///< in pixels, from the usual place
+        double scale = 1;        ///< while it grows out of its ball or shrinks into it
+        bool walked_off = false; ///< the trainer
     };
     PerSide<Battler> battlers;
 
@@ -30,6 +38,11 @@ struct BattleView {
     int enemy_shades = -1;      ///< palette byte in place of the screen's; -1 for none
     std::string player_backpic; ///< who stands for the player; empty: the battler
     std::string player_colors = "tovan";
+
+    /// A trainer is seen there, and no creature.
+    bool shows_person(Side side) const {
+        return side == Side::ENEMY ? enemy_trainer != 0 : !player_backpic.empty();
+    }
 
     int exp_pixels = 0;
     std::vector<Gen2BattleHud::Ball> party_balls;

@@ -42,10 +42,6 @@ Result worded(const Result& result, const char* otherwise) {
                   : Result::refusal(result.reason.empty() ? std::string(otherwise) : result.reason);
 }
 
-constexpr const char* gender_word(Gender gender) {
-    return gender == Gender::MALE ? "male" : gender == Gender::FEMALE ? "female" : "genderless";
-}
-
 } // namespace
 
 Gen2SaveEditor::Gen2SaveEditor(const Gen2SaveData& save, std::shared_ptr<const GameData> data)
@@ -320,7 +316,8 @@ Result Gen2SaveEditor::set_gender(MonPlace place, Gender gender) {
                 }
             }
         }
-        return Result::refusal(format_text("this species cannot be %s", gender_word(gender)));
+        return Result::refusal("this species cannot be " +
+                               std::string(BattleMon::gender_name(gender)));
     });
 }
 

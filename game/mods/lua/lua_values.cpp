@@ -32,6 +32,17 @@ std::string text_at(lua_State* state, int index) {
     return sound_text({text, size});
 }
 
+/// Pixels may come as a string of bytes, which is no text.
+List bytes_at(lua_State* state, int index) {
+    std::size_t size = 0;
+    const char* const bytes = lua_tolstring(state, index, &size);
+    List list;
+    for (const char byte : std::string_view(bytes, size)) {
+        list.push_back(static_cast<std::uint8_t>(byte));
+    }
+    return list;
+}
+
 /// Turns one table after another into data. What is shared or goes in circles would have no end.
 class Reader {
 public:
@@ -69,8 +80,10 @@ private:
                 const std::int64_t key = number ? lua_tointeger(state_, -2) : 0;
                 plain_list = plain_list && key >= 1 && key <= static_cast<std::int64_t>(length);
                 if (!lua_isfunction(state_, -1) && !lua_isuserdata(state_, -1)) {
-                    entries.emplace_back(number ? std::to_string(key) : text_at(state_, -2),
-                                         read(-1, depth + 1));
+                    std::string name = number ? std::to_string(key) : text_at(state_, -2);
+                    const bool bytes = name == "tile" && lua_type(state_, -1) == LUA_TSTRING;
+                    entries.emplace_back(std::move(name),
+                                         bytes ? Value(bytes_at(state_, -1)) : read(-1, depth + 1));
                 }
             }
             lua_pop(state_, 1);

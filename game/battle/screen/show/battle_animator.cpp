@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/rules/battle_event.h"
+#include "game/core/handheld.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
@@ -266,7 +267,11 @@ bool BattleAnimator::run(Step& step, bool text_prints) {
 }
 
 void BattleAnimator::take_size(Side side, const BattleTileMap::SizeStep& step) {
-    stage_.view.battlers[side].picture_visible = step.size > 0;
+    BattleView::Battler& battler = stage_.view.battlers[side];
+    battler.picture_visible = step.size > 0;
+    battler.scale =
+        static_cast<double>(std::max(step.size, 1)) / BattleTileMap::box(side, true).side;
+    battler.offset = {1.0 * step.at.x * TILE, 1.0 * step.at.y * TILE};
     delay_ = step.frames;
 }
 
@@ -376,8 +381,10 @@ void BattleAnimator::follow_cues() {
         }
     }
     for (const Side side : SIDES) {
-        stage_.view.battlers[side].picture_visible =
-            player_->scene.background.battlers[side].visible;
+        const Gen2BattleAnimBackground::Battler& now = player_->scene.background.battlers[side];
+        stage_.view.battlers[side].picture_visible = now.visible;
+        stage_.view.battlers[side].offset = now.shift;
+        stage_.view.battlers[side].scale = now.scale;
     }
 }
 
@@ -388,6 +395,11 @@ BattleView BattleAnimator::look() const {
     }
     const Gen2BattleAnimBackground& screen = player_->scene.background;
     view.map = screen.map;
+    for (const Side side : SIDES) {
+        const PointF moved = screen.window_offset(side);
+        view.battlers[side].offset.x += moved.x;
+        view.battlers[side].offset.y += moved.y;
+    }
     view.bg_palette_maps = screen.bg_palette_maps;
     view.ob_palette_maps = screen.ob_palette_maps;
     view.obp0 = screen.obp0;

@@ -137,9 +137,6 @@ bool BattleClosing::pay_day() {
 }
 
 void BattleClosing::keep() {
-    if (capture_.finished()) {
-        return; // the world has kept the party together with who was caught
-    }
     // A save that cannot be written never takes back what was won.
     if (const Result kept = core_.host.keep(earnings_); !kept) {
         core_.services.log.error("battle", "Could not save battle result: " + kept.message);

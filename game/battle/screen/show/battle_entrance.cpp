@@ -50,7 +50,8 @@ void BattleEntrance::begin() {
     stage.view.player_backpic = core_.order.tutorial ? core_.order.tutor
                                 : core_.gen1()       ? "player"
                                                      : stage.view.player_colors;
-    core_.refresh_exp();
+    core_.told = battle.annotation_state();
+    core_.show_exp(battle.party(Side::PLAYER).active);
     core_.say("");
     stage.begin_intro();
     plan();

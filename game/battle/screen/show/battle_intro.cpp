@@ -48,6 +48,10 @@ std::vector<int> Gen2BattleIntro::offsets() const {
     return offsets;
 }
 
+int Gen2BattleIntro::offset(Side side) const {
+    return finished() ? 0 : side == Side::ENEMY ? -top_scroll() : MAP_WIDTH - middle_scroll();
+}
+
 std::vector<Gen2BattleIntro::Sprite> Gen2BattleIntro::sprites() const {
     std::vector<Sprite> sprites;
     if (finished()) {

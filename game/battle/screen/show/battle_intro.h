@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/battle/rules/side.h"
 #include "game/core/picture.h"
 
 namespace tavrel {
@@ -26,6 +27,9 @@ public:
 
     /// How far each of the 144 lines is scrolled.
     std::vector<int> offsets() const;
+
+    /// For renderers that draw a side in one piece: how far it still stands from its place.
+    int offset(Side side) const;
 
     struct Sprite {
         int tile; ///< of the player's picture

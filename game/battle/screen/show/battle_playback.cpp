@@ -23,12 +23,16 @@ constexpr Event HIT_LINES[] = {Event::ENDURED_HIT, Event::ENDURED, Event::CRITIC
 
 void BattlePlayback::show_next() {
     while (!core_.pending.empty()) {
+        core_.stage.level_up.reset();
+        if (tell_flight(core_.pending.front())) {
+            if (core_.animator.running() || core_.awaits_press) {
+                return;
+            }
+            continue;
+        }
         BattleEvent event = std::move(core_.pending.front());
         core_.pending.pop_front();
-        core_.stage.level_up.reset();
-        if (event.type == Event::FLED && event.sfx == 0) {
-            stage_flight(std::move(event));
-        } else if (event = told_to_mods(core_, std::move(event)); show_at_length(event)) {
+        if (event = told_to_mods(core_, std::move(event)); show_at_length(event)) {
             // A step that has ended already needs no wait.
         } else {
             apply(event);
@@ -55,20 +59,23 @@ void BattlePlayback::show_next() {
     core_.goes_on = true;
 }
 
-void BattlePlayback::stage_flight(BattleEvent event) {
-    // It comes back once what goes before it has been told: first the item, then the sound.
-    if (event.how == RunMeans::ITEM) {
-        core_.say(core_.texts.fled_with_item(event, core_.names()));
-        event.how = RunMeans::NONE;
-    } else {
-        event.sfx = Gen2Sfx::SFX_RUN;
-        core_.sounds.effect(event.sfx, true);
-        if (!core_.gen1()) {
-            core_.animator.wait_for_sound();
-        }
-        event.quiet = true; // the sound has been heard
+/// What goes before a flight's own line: first the item, then the sound.
+bool BattlePlayback::tell_flight(const BattleEvent& event) {
+    if (event.type != Event::FLED || flight_ == Flight::HEARD) {
+        flight_ = Flight::BEGINS;
+        return false;
     }
-    core_.pending.push_front(std::move(event));
+    if (event.how == RunMeans::ITEM && flight_ == Flight::BEGINS) {
+        flight_ = Flight::ITEM_NAMED;
+        core_.say(core_.texts.fled_with_item(event, core_.names()));
+        return true;
+    }
+    flight_ = Flight::HEARD;
+    core_.sounds.effect(Gen2Sfx::SFX_RUN, true);
+    if (!core_.gen1()) {
+        core_.animator.wait_for_sound();
+    }
+    return true;
 }
 
 bool BattlePlayback::show_at_length(const BattleEvent& event) {
@@ -118,10 +125,10 @@ void BattlePlayback::apply(const BattleEvent& event) {
     BattleStage& stage = core_.stage;
     if (event.statuses) {
         for (const Side side : SIDES) {
-            stage.view.battlers[side].panel.status =
-                Gen2Status::abbreviation((*event.statuses)[side]);
+            stage.set_status(side, (*event.statuses)[side]);
         }
     }
+    core_.told = event.annotation_state.value_or(core_.told);
     switch (event.type) {
         case Event::HP_BAR: {
             const BattlerPanel before = stage.view.battlers[event.side].panel;
@@ -144,6 +151,9 @@ void BattlePlayback::apply(const BattleEvent& event) {
             break;
         case Event::MINIMIZED:
             stage.view.battlers[event.side].minimized = true;
+            break;
+        case Event::BELL_CHIMED:
+            stage.set_status(event.side, Gen2Status::NONE);
             break;
         case Event::SENT_OUT:
             apply_sent_out(event);
@@ -174,7 +184,9 @@ void BattlePlayback::apply(const BattleEvent& event) {
             break;
         case Event::EXP_GAINED: {
             const int before = stage.view.exp_pixels;
-            core_.refresh_exp();
+            if (event.index == core_.battle.party(Side::PLAYER).active) {
+                core_.show_exp(event.index, award_end());
+            }
             apply_exp(event, before);
             break;
         }
@@ -184,7 +196,7 @@ void BattlePlayback::apply(const BattleEvent& event) {
         default:
             break;
     }
-    if (event.sfx != 0 && event.type != Event::FLED) {
+    if (event.sfx != 0) {
         core_.gen1() ? core_.sounds.gen1_sound(event.sfx) : core_.sounds.effect(event.sfx);
     }
 }
@@ -200,7 +212,6 @@ void BattlePlayback::apply_sent_out(const BattleEvent& event) {
         core_.cursors = {};
     }
     stage.clear_entering(event.side);
-    const BattleMon& mon = core_.battle.mon(event.side);
     BattleView::Battler& battler = stage.view.battlers[event.side];
     battler.species = event.species;
     battler.form = event.glyvane_form;
@@ -209,28 +220,33 @@ void BattlePlayback::apply_sent_out(const BattleEvent& event) {
     battler.panel_visible = !enemy && core_.gen1();
     battler.panel.name = event.name;
     battler.panel.level = event.level;
-    battler.panel.gender = BattleMon::gender_glyph(mon.gender());
+    battler.gender = event.gender;
+    battler.panel.gender = BattleMon::gender_glyph(event.gender);
     stage.set_hp(event.side, event.hp, event.max_hp);
-    core_.refresh_panels();
-    core_.refresh_exp();
+    if (!enemy) {
+        core_.show_exp(event.index);
+    }
+}
+
+std::size_t BattlePlayback::award_end() const {
+    return static_cast<std::size_t>(
+        std::ranges::find(core_.pending, Event::EXP_GAINED, &BattleEvent::type) -
+        core_.pending.begin());
 }
 
 int BattlePlayback::levels_ahead(int index) const {
-    int levels = 0;
-    for (const BattleEvent& event : core_.pending) {
-        if (event.type == Event::EXP_GAINED) {
-            break;
-        }
-        levels += event.type == Event::GREW_LEVEL && event.index == index ? 1 : 0;
-    }
-    return levels;
+    return static_cast<int>(std::count_if(
+        core_.pending.begin(), core_.pending.begin() + static_cast<std::ptrdiff_t>(award_end()),
+        [index](const BattleEvent& event) {
+            return event.type == Event::GREW_LEVEL && event.index == index;
+        }));
 }
 
 void BattlePlayback::apply_exp(const BattleEvent& event, int before) {
     const int levels = levels_ahead(event.index);
     if (core_.gen1() || // its status box has no such bar, and nobody waits for what cannot be seen
         event.index != core_.battle.party(Side::PLAYER).active ||
-        core_.battle.player().level - levels >= Gen2Experience::MAX_LEVEL) {
+        core_.stage.view.battlers[Side::PLAYER].panel.level >= Gen2Experience::MAX_LEVEL) {
         return;
     }
     std::vector<int> targets(static_cast<std::size_t>(levels), EXP_BAR_PIXELS);
@@ -247,9 +263,6 @@ void BattlePlayback::apply_level(const BattleEvent& event) {
         panel.level = event.new_level;
         const int max_hp = event.new_stats[Stat::HP];
         core_.stage.set_hp(Side::PLAYER, panel.hp + max_hp - event.old_stats[Stat::HP], max_hp);
-        if (!core_.stage.exp_bar_paused()) {
-            core_.refresh_exp();
-        }
     }
     if (!core_.gen1() && !core_.stage.exp_bar_paused()) { // else heard when the bar was full
         core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);

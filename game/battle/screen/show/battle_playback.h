@@ -15,16 +15,19 @@ public:
     void show_next();
 
 private:
-    void stage_flight(BattleEvent event);
+    bool tell_flight(const BattleEvent& event);    ///< false: it has been told
     bool show_at_length(const BattleEvent& event); ///< false: it is no such event
     void apply(const BattleEvent& event);
     void apply_sent_out(const BattleEvent& event);
     void apply_exp(const BattleEvent& event, int before);
     void apply_level(const BattleEvent& event);
     bool waits_on_bars();
+    std::size_t award_end() const; ///< of the pending events, those that belong to this one
     int levels_ahead(int index) const;
 
     BattleCore& core_;
+
+    enum class Flight : std::uint8_t { BEGINS, ITEM_NAMED, HEARD } flight_ = Flight::BEGINS;
 };
 
 } // namespace tavrel
