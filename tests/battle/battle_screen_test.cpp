@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <set>
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/mod_hooks.h"
@@ -10,10 +11,11 @@
 #include "game/core/mods/mod_views.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/experience.h"
 #include "game/input/input_event.h"
-#include "test_game/test_services.h"
+#include "tests/battle/battle_player.h"
 #include "tests/battle/tournament.h"
 
 namespace tavrel {
@@ -25,105 +27,7 @@ using testing::HasSubstr;
 
 using Outcome = BattleEnding::Outcome;
 
-constexpr int VELL_BALL = 5, POTION = 18;
-
-struct World : BattleHost {
-    std::vector<BagRow> bag() override { return {{VELL_BALL, 3}, {POTION, 2}}; }
-    std::vector<BagRow> balls() override { return {{VELL_BALL, 3}}; }
-    void item_used(int item, int) override { used.push_back(item); }
-    Throw throw_ball(int) override { return next_throw; }
-    BattleEarnings earnings(bool won, bool) override {
-        return won ? BattleEarnings{{.wallet = prize, .shown = prize}, 0} : BattleEarnings{};
-    }
-    bool show_index_entry(int species, std::function<void()> closed) override {
-        entries.push_back(species);
-        closed();
-        return true;
-    }
-    bool ask_nickname(int, std::function<void(std::string)> named) override {
-        named("PUDDLES");
-        return true;
-    }
-    Result keep(const BattleEarnings&) override { return kept; }
-    void enemy_seen(int species, int /*form*/) override { seen.push_back(species); }
-    void finished(const BattleEnding& how) override { endings.push_back(how); }
-
-    Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
-    Result kept = Result::success();
-    int prize = 0;
-    std::vector<int> used, entries, seen;
-    std::vector<BattleEnding> endings;
-};
-
-/// Watches a battle and presses a button whenever one is waited for.
-struct Player {
-    Player(const GameData& data, BattleOrder order, bool scene = true, bool style_set = false)
-        : screen(services_with(scene, style_set), data, std::move(order), world) {}
-    Player(const GameData& data, BattleOrder order, ModHooks& mods)
-        : with_mods(services.with(mods)), screen(*with_mods, data, std::move(order), world) {}
-
-    const Services& services_with(bool scene, bool style_set) {
-        services.options.battle_scene = scene;
-        services.options.battle_style_set = style_set;
-        return services.services;
-    }
-
-    /// The next time that the battle waits, or its end.
-    void watch() {
-        for (int idle = 0; idle < 3 && !screen.finished() && frames < limit; ++frames) {
-            screen.advance_frame();
-            idle = screen.waits() || screen.menu_open() ? idle + 1 : 0;
-            note_page();
-        }
-        menus += screen.menu_open() ? 1 : 0;
-    }
-    void note_page() {
-        if (std::string page = join_texts(screen.text_lines(), " ");
-            !page.empty() && (read.empty() || read.back() != page)) {
-            read.push_back(std::move(page));
-        }
-    }
-    void press(Button button) {
-        watch();
-        screen.handle_button(button);
-    }
-    /// With A through everything that is said, to a menu or the end.
-    void read_on() {
-        for (watch(); !screen.menu_open() && !screen.finished() && frames < limit; watch()) {
-            screen.handle_button(Button::A);
-        }
-    }
-    void attack_to_the_end() {
-        while (!screen.finished() && frames < limit) {
-            press(Button::A);
-        }
-        watch();
-    }
-
-    /// The same, but nobody is called back when the next opponent is announced.
-    void attack_without_changes() {
-        while (!screen.finished() && frames < limit) {
-            watch();
-            screen.handle_button(was_asked_to_change() ? Button::B : Button::A);
-        }
-    }
-    bool was_asked_to_change() {
-        const bool asked = !read.empty() && read.back().find("change") != std::string::npos;
-        changes_offered += asked ? 1 : 0;
-        return asked;
-    }
-
-    std::optional<Outcome> outcome() const {
-        return world.endings.size() == 1 ? std::optional(world.endings[0].outcome) : std::nullopt;
-    }
-
-    World world;
-    TestServices services;
-    std::optional<Services> with_mods;
-    Gen2BattleScreen screen;
-    std::vector<std::string> read;
-    int menus = 0, changes_offered = 0, frames = 0, limit = 100'000;
-};
+constexpr int POTION = World::POTION;
 
 /// Hears of everything, puts one number in the place of all others, and draws.
 struct Meddler : ModHooks, ModEvents, ModViews {
@@ -146,6 +50,9 @@ struct Meddler : ModHooks, ModEvents, ModViews {
         bool uses_hardware_viewport() const override { return true; }
         bool offers(std::string_view) const override { return true; }
         Value tell(std::string_view operation, const List& arguments) override {
+            if (operation == "set_view") {
+                mod.views_seen.push_back(as_record(arguments.at(0)));
+            }
             if (operation != "handle_battle_input") {
                 return {};
             }
@@ -165,7 +72,7 @@ struct Meddler : ModHooks, ModEvents, ModViews {
     }
 
     std::optional<int> number;
-    std::vector<Record> told;
+    std::vector<Record> told, views_seen;
     Record input;
     bool draws = false;
     int drawn = 0;
@@ -295,6 +202,52 @@ TEST_F(BattleScreen, EveryEntryOfTheMenuWorks) {
     EXPECT_EQ(player.outcome(), Outcome::CAUGHT);
     EXPECT_EQ(player.world.entries, std::vector{PUDDLEPUP});
     EXPECT_EQ(player.world.endings[0].nickname, "PUDDLES");
+    EXPECT_EQ(player.world.saved, 1) << "with what the party has learned of it";
+}
+
+TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {
+    Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
+    for (player.watch(); !player.was_asked_to_change(); player.watch()) {
+        player.screen.handle_button(Button::A);
+    }
+    player.screen.handle_button(Button::B);
+    for (int frame = 0; frame < 100; ++frame) {
+        player.screen.advance_frame();
+    }
+    player.note_page();
+    EXPECT_THAT(player.read.back(), HasSubstr("sent out"));
+}
+
+TEST_F(BattleScreen, ThePackIsThePlayersOwn) {
+    constexpr int BICYCLE = 7;
+    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    player.world.owned.push_back({BICYCLE, 1});
+    player.world.pack_place() = {.pocket = 2, .cursors = {}, .scroll = {}};
+    player.world.next_throw = {.ok = true, .wobbles = 1};
+    player.read_on();
+    // Where it was left lies something that has no use here; beside it the balls.
+    for (const Button button : {Button::DOWN, Button::A, Button::A, Button::A, Button::LEFT}) {
+        player.press(button);
+    }
+    EXPECT_TRUE(player.screen.repeats_directions()) << "only to be left alone";
+    EXPECT_EQ(player.world.pack_place().pocket, 1);
+    player.press(Button::A);
+    player.press(Button::A);
+    player.read_on();
+    EXPECT_THAT(player.read, Contains(HasSubstr("used the VELL BALL")));
+}
+
+TEST_F(FirstBattleScreen, ABagHoldsWhatHasNoUseHere) {
+    constexpr int BICYCLE = 6;
+    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    player.world.owned = {{BICYCLE, 1}};
+    player.read_on();
+    for (const Button button : {Button::DOWN, Button::A, Button::SELECT, Button::A}) {
+        player.press(button);
+    }
+    player.watch();
+    EXPECT_THAT(player.read.back(), HasSubstr("HOLLICK"));
+    EXPECT_TRUE(player.world.used.empty());
 }
 
 TEST_F(BattleScreen, AnItemForNothingStaysInTheOpenPack) {
@@ -381,6 +334,51 @@ TEST_F(BattleScreen, ModsGetInputWhileNoMenuIsOpen) {
     player.screen.frame({160, 144});
     EXPECT_EQ(mod.drawn, 2);
     EXPECT_FALSE(player.screen.handle_input(event));
+}
+
+TEST_F(BattleScreen, ModsSeeWhoStandsWhereAndHow) {
+    struct Elsewhere : BattleScreen {
+        using BattleScreen::BattleScreen;
+        void TestBody() override {}
+    };
+    for (const char* edition : {"quenloe", "tarsel"}) {
+        SCOPED_TRACE(edition);
+        Elsewhere there(edition);
+        Meddler mod;
+        mod.draws = true;
+        Player player(*there.game, there.order({there.mon(PUDDLEPUP, 4)}, 5), mod);
+        std::map<std::string, std::set<std::string>> kinds;
+        double farthest = 0, smallest = 1;
+        while (player.screen.menu_stage() != "main" && player.frames < player.limit) {
+            if (player.screen.advance_frame(); ++player.frames % 6 != 0) {
+                continue;
+            }
+            player.screen.frame({160, 144});
+            if (player.screen.waits()) {
+                player.screen.handle_button(Button::A);
+            }
+            const Record& battlers = record_of(mod.views_seen.back(), "battlers");
+            for (const char* side : {"player", "enemy"}) {
+                const Record& one = record_of(battlers, side);
+                kinds[side].insert(text_of(one, "kind"));
+                farthest = std::max(farthest, std::abs(as_real(list_of(one, "offset_pixels")[0])));
+                smallest = std::min(smallest, as_real(list_of(one, "scale")[0]));
+            }
+        }
+        const std::set<std::string> all{"trainer", "none", "mon"};
+        EXPECT_EQ(kinds["player"], all);
+        EXPECT_EQ(kinds["enemy"], all);
+        EXPECT_GT(farthest, 100);
+        EXPECT_LT(smallest, 0.5);
+        const Record &first = mod.views_seen.front(), &last = mod.views_seen.back();
+        EXPECT_EQ(text_of(last, "player_gender"),
+                  BattleMon::gender_name(player.screen.battle().mon(Side::PLAYER).gender()));
+        const TrainerParty* foes = there.game->trainers().trainer_party(5, 0);
+        EXPECT_EQ(text_of(last, "trainer_name"), foes->name) << "without a class";
+        EXPECT_EQ(list_of(last, "bg_palette_maps").size(), 8U);
+        EXPECT_EQ(int_of(as_record(list_of(first, "intro_sprites")[0]), "y"),
+                  player.screen.battle().gen1 ? 56 : 64);
+    }
 }
 
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {

@@ -52,6 +52,20 @@ List learnset_of(int species) {
 
 } // namespace
 
+Record tournament_move(int move, bool gen1) {
+    const int byte = move == STRUGGLE
+                         ? RECOIL_BYTE
+                         : move * 5 % static_cast<int>(Gen1Layout::MOVE_EFFECTS.size());
+    return {{"name", "M" + std::to_string(move)},
+            {"effect", gen1 ? Gen1Layout::move_effect(move, byte) : effect_of_move(move)},
+            {"gen1_effect", gen1 ? byte : 0},
+            {"power", move % 7 == 0 ? 0 : 20 + move % 90},
+            {"type", move == STRUGGLE ? 0 : TYPES[move % 17]},
+            {"accuracy", move % 3 == 0 ? 180 : 255},
+            {"pp", 5 + move % 6 * 5},
+            {"effect_chance", move % 256}};
+}
+
 TestGame tournament_game(std::string_view edition) {
     TestGameBuilder builder(edition);
     const bool gen1 = edition == "tarsel" || edition == "miravo" || edition == "ostrin";
@@ -65,18 +79,7 @@ TestGame tournament_game(std::string_view edition) {
                                   {"learnset", learnset_of(species)}});
     }
     for (int move = 1; move <= (gen1 ? Gen1Layout::MOVE_COUNT : 251); ++move) {
-        const int byte = move == STRUGGLE
-                             ? RECOIL_BYTE
-                             : move * 5 % static_cast<int>(Gen1Layout::MOVE_EFFECTS.size());
-        builder.move(move,
-                     {{"name", "M" + std::to_string(move)},
-                      {"effect", gen1 ? Gen1Layout::move_effect(move, byte) : effect_of_move(move)},
-                      {"gen1_effect", gen1 ? byte : 0},
-                      {"power", move % 7 == 0 ? 0 : 20 + move % 90},
-                      {"type", move == STRUGGLE ? 0 : TYPES[move % 17]},
-                      {"accuracy", move % 3 == 0 ? 180 : 255},
-                      {"pp", 5 + move % 6 * 5},
-                      {"effect_chance", move % 256}});
+        builder.move(move, tournament_move(move, gen1));
     }
     for (int item = 1; item <= 200; ++item) {
         builder.item(item, {{"name", "I"},

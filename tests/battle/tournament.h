@@ -12,6 +12,9 @@ namespace tavrel {
 /// A cartridge in memory whose moves have every effect there is, for battles between anybody.
 TestGame tournament_game(std::string_view edition);
 
+/// One of its moves. All numbers together have every effect.
+Record tournament_move(int move, bool gen1);
+
 /// Plays whole battles: random parties, kinds of battle and rules, random choices of the player,
 /// and the enemy as its generation thinks. The seed decides everything.
 class Tournament {
