@@ -381,6 +381,34 @@ TEST_F(BattleScreen, ModsSeeWhoStandsWhereAndHow) {
     }
 }
 
+TEST_F(BattleScreen, NotesKnowNoMoreThanThePlayer) {
+    constexpr int GRUMBLE = 45;
+    struct Notes : BattleHooks {
+        bool annotates_battles() const override { return true; }
+        std::vector<BattleNote> battle_info_placements(const Record& seen) override {
+            attack = small_int_of(record_of(seen, "enemy_stages"), "attack");
+            return {};
+        }
+        int attack = 0;
+    } notes;
+    BattleOrder order;
+    order.battle = Battle::create(*game, random,
+                                  {.player = *Party::create({mon(HEDGELING, 12, {GRUMBLE})}),
+                                   .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
+                                   .hooks = &notes});
+    const Battle& battle = *order.battle;
+    Player player(*game, std::move(order));
+    for (player.read_on(); player.screen.menu_open();) {
+        player.press(Button::A);
+    }
+    player.screen.frame({160, 144});
+    EXPECT_EQ(battle.mon(Side::ENEMY).stages[Stat::ATTACK], -1);
+    EXPECT_EQ(notes.attack, 0);
+    player.read_on();
+    player.screen.frame({160, 144});
+    EXPECT_EQ(notes.attack, -1);
+}
+
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {
     Meddler mod;
     Player player(*game, order({mon(PUDDLEPUP, 4)}), mod);

@@ -201,6 +201,7 @@ TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {
 }
 
 TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
+    services.options.rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
     play(R"(local duel = {}
         function duel:start(battle) self.battle = battle end
         function duel:advance_frame()
@@ -236,6 +237,8 @@ TEST_F(ModWorldTest, AModPlaysABattleByTheGamesRules) {
     EXPECT_EQ(ask("told"), "won duel");
     EXPECT_FALSE(screen->stage().overlays.is_open(HostSlot::TAKEOVER));
     EXPECT_GT(screen->stage().save()->party[0].exp, before);
+    EXPECT_TRUE(screen->stage().save()->brennock.areas.empty())
+        << "nobody could have thrown a ball";
 }
 
 } // namespace
