@@ -67,14 +67,13 @@ Taught place_move(const GameData& data, const Gen2SaveData& save, int party_inde
     return {{}, move, slot, mon.moves[slot]};
 }
 
-/// `machine` is an item that may be spent; 0 for none.
+/// What a machine could teach. `machine` is an item that may be spent; 0 for none.
 Taught teach(const HostWorld& host, int party_index, int move, int forget_slot, int machine,
-             bool compatible_only, bool pleases) {
+             bool pleases) {
     if (!host.save) {
         return {Result::failure("missing_save")};
     }
-    Taught taught =
-        place_move(host.data(), *host.save, party_index, move, forget_slot, compatible_only);
+    Taught taught = place_move(host.data(), *host.save, party_index, move, forget_slot, true);
     if (!taught) {
         return taught;
     }
@@ -136,7 +135,7 @@ Taught teach_tm_hm(const HostWorld& host, int item, int party_index, int forget_
     if (move <= 0) {
         return {Result::failure("not_a_tm_hm")};
     }
-    Taught taught = teach(host, party_index, move, forget_slot, item, true, false);
+    Taught taught = teach(host, party_index, move, forget_slot, item, false);
     if (taught) {
         tell_companion(host, JOY_MACHINE, party_index);
     }
@@ -148,15 +147,25 @@ Taught learn_move(const HostWorld& host, int party_index, int move, int forget_s
     if (host.data().moves().move(move).number == 0) {
         return {Result::failure("unknown_move")};
     }
-    Taught taught = teach(host, party_index, move, forget_slot, 0, false, false);
-    tell_companion_of_move(host, taught, party_index);
+    if (!host.save) {
+        return {Result::failure("missing_save")};
+    }
+    const Taught taught =
+        place_move(host.data(), *host.save, party_index, move, forget_slot, false);
+    if (taught) {
+        // It is offered once. Whoever's save would be refused learns it, too, and hears of that
+        // when he saves.
+        set_move(host.save->party[party_index], host.data(), taught.slot, move);
+        Gen2WorldTransaction(host.saved, host.save).finish();
+        tell_companion_of_move(host, taught, party_index);
+    }
     return taught;
 }
 
 Taught teach_tutor_move(const HostWorld& host, int party_index, int move, int forget_slot) {
     return host.data().moves().move(move).number == 0
                ? Taught{Result::failure("unknown_move")}
-               : teach(host, party_index, move, forget_slot, 0, true, true);
+               : teach(host, party_index, move, forget_slot, 0, true);
 }
 
 int one_fifth_max_hp(const GameData& data, const Gen2SaveMon& mon) {

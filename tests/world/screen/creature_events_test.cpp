@@ -58,6 +58,18 @@ TEST(CreatureEvents, AnEvolutionIsKeptUnlessItWasStopped) {
     }
 }
 
+TEST(CreatureEvents, AMoveIsLearnedEvenIfTheSaveWouldBeRefused) {
+    Keeper keeper;
+    keeper.cartridge().move(8, {{"name", "BITE"}, {"pp", 20}});
+    keeper.save->party[0].moves[0] = 8;
+    keeper.save->party[0].pp[0] = 30; // more than there can be
+    PlayedWorld game(keeper, FIELD, {1, 1}, keeper.save);
+    show_evolutions(game.stage(), {{.old_species = 1, .new_species = 2, .evolving_name = "PUP"}},
+                    [] {});
+    play(game, HostSlot::EVOLUTION, Button::A);
+    EXPECT_EQ(keeper.save->party[0].moves[1], 7);
+}
+
 TEST(CreatureEvents, AHatchedCreatureGetsItsName) {
     Keeper keeper;
     PlayedWorld game(keeper, FIELD, {1, 1}, keeper.save);
