@@ -159,6 +159,7 @@ struct StepUnderWay {
 struct PressedButtons {
     Button direction = Button::NONE;
     Button action = Button::NONE; ///< also for the player to stand
+    Button acted = Button::NONE;  ///< did something on the map, and has not been let go since
 };
 
 /// A press, or a direction that was held when the map was about to move, with its frame.

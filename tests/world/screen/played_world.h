@@ -19,6 +19,7 @@ public:
 
     void frames(int count);
     void press(Button button); ///< and waits until its work is done
+    void let_go(Button button) { screen_->release_button(button); }
     void hold(Button direction, int frames);
     void turn(Button direction);                         ///< without a step
     bool reset() { return screen_->claim_soft_reset(); } ///< by the four buttons; false: at once

@@ -3,7 +3,9 @@
 
 #include "game/options/options.h"
 #include "game/render/text/text_box.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/screen/map/map_messages.h"
+#include "test_game/test_scripts.h"
 #include "tests/world/screen/played_world.h"
 
 namespace tavrel {
@@ -102,6 +104,7 @@ TEST(SoftReset, IsAskedForOverMenusToo) {
 
     game.services.options.soft_reset_acknowledged = false;
     game.press(Button::B);
+    game.let_go(Button::START);
     game.frames(20);
     show_map_texts(game.stage(), {"A text."});
     EXPECT_FALSE(game.reset());
@@ -114,6 +117,30 @@ TEST(SoftReset, IsAskedForOverMenusToo) {
     game.press(Button::A);
     game.frames(60);
     EXPECT_EQ(game.stage().notes.back(), "The game would begin anew");
+}
+
+// The first finger lands on A, in front of a sign.
+TEST(SoftReset, IsAskedForOverATextThatItsOwnButtonsBringUp) {
+    SmallWorld country;
+    const auto at = add_scripts(country.cartridge(), "script sign\n    read\n        A sign.\n");
+    const Record sign{{"x", 1}, {"y", 0}, {"script", at.at("sign")}};
+    country.map({1, 1}, {"....", "....", "....", "...."},
+                {{"events", Record{{"bank", SCRIPT_BANK}, {"bg_events", List{sign}}}}});
+    PlayedWorld game(country, {1, 1}, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    ASSERT_TRUE(script_busy(game.world()));
+    EXPECT_TRUE(game.reset());
+    game.frames(200);
+    game.press(Button::A);
+    game.frames(200);
+    game.press(Button::B); // no
+    game.frames(60);
+    EXPECT_TRUE(script_busy(game.world())) << "the text is still there";
+
+    game.services.options.soft_reset_acknowledged = false;
+    game.let_go(Button::A);
+    EXPECT_FALSE(game.reset()) << "by now the text is being read";
 }
 
 } // namespace

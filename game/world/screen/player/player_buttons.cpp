@@ -27,6 +27,7 @@ bool page_open(const WorldStage& stage) {
 
 /// A, START and SELECT on the map.
 bool act(WorldStage& stage, Button button) {
+    stage.pressed.acted = button;
     switch (button) {
         case Button::A:
             return interact(stage);
@@ -121,6 +122,9 @@ bool press_button(WorldStage& stage, Button button, bool within_frame) {
 }
 
 void release_button(WorldStage& stage, Button button) {
+    if (stage.pressed.acted == button) {
+        stage.pressed.acted = Button::NONE;
+    }
     if (HandheldScreen* page = stage.overlays.first_open(HEAR_RELEASES)) {
         page->release_button(button);
     }

@@ -13,9 +13,16 @@
 namespace tavrel {
 namespace {
 
+bool is_told_something(const WorldStage& stage) {
+    return stage.message.shown || script_busy(stage.world);
+}
+
+/// A text does not count if the first of the four buttons has brought it up: they never land in one
+/// picture.
 bool resets_at_once(const WorldStage& stage) {
     return stage.services.options.soft_reset_acknowledged || battle_under_way(stage) ||
-           stage.message.shown || script_busy(stage.world) || phone_ring_active(stage.world);
+           phone_ring_active(stage.world) ||
+           (is_told_something(stage) && stage.pressed.acted == Button::NONE);
 }
 
 } // namespace
@@ -29,7 +36,8 @@ bool ask_before_reset(WorldStage& stage) {
     }
     MenuWorld game = menu_world(stage);
     game.transition = nullptr; // it can be read in the middle of a fade
-    open_menu(stage, HostSlot::RESET_QUESTION, open_reset_question(game, overlay_open(stage)),
+    const bool covers = overlay_open(stage) || is_told_something(stage);
+    open_menu(stage, HostSlot::RESET_QUESTION, open_reset_question(game, covers),
               [&stage](const MenuExit& exit) {
                   if (exit.kind == MenuExit::SOFT_RESET) {
                       restart(stage);
