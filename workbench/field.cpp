@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "cartridge_kit/gen3/world/wide_weathers.h"
 #include "game/core/text.h"
 #include "game/gen3/field/gen3_field.h"
 #include "journey/traveller.h"
@@ -10,7 +11,7 @@ namespace tavrel::workbench {
 
 namespace {
 
-constexpr int PRESS_FRAMES = 8, MOST_FRAMES = 1'000'000;
+constexpr int PRESS_FRAMES = 8, MOST_FRAMES = 1'000'000, LONGEST_SHOW = 3600;
 constexpr int HELPER = 25; ///< whoever it is that surfs and cuts
 
 /// Words that are no buttons.
@@ -29,12 +30,19 @@ constexpr Deed DEEDS[] = {
     {"trick_bike", [](Gen3Field& field) { return field.ride(Gen3PlayerState::TRICK_BIKE); }},
 };
 
+const Deed* deed_called(std::string_view name) {
+    const auto* deed = std::ranges::find(DEEDS, name, &Deed::name);
+    return deed != std::end(DEEDS) ? deed : nullptr;
+}
+
 /// What is told of a frame, if it says more than that somebody has moved.
 std::string told_of(const Gen3Request& request) {
     using Kind = Gen3Request::Kind;
     switch (request.kind) {
         case Kind::SOUND:
             return "sound " + std::string(request.name);
+        case Kind::CRY:
+            return "cry of " + std::to_string(request.species);
         case Kind::MESSAGE:
             return request.text;
         case Kind::WARP:
@@ -49,6 +57,80 @@ std::string told_of(const Gen3Request& request) {
     }
 }
 
+/// Whether the player is busy, or something special is on the screen.
+bool is_busy(Gen3Field& field) {
+    const Gen3FieldRunners& shows = field.objects().runners;
+    return !field.is_free() || Gen3FieldRunners::active(shows.banner) ||
+           Gen3FieldRunners::active(shows.cut_grass) ||
+           Gen3FieldRunners::active(shows.secret_power) || Gen3FieldRunners::active(shows.bird);
+}
+
+/// A film of the field, with all that comes up.
+class Play {
+public:
+    Play(const Call& call, Gen3Field& field) : field_(field), film_(call, 0) {}
+
+    void run(std::span<const Button> held, std::int64_t frames) {
+        for (std::int64_t frame = 0; frame < frames && film_.frames() < MOST_FRAMES; ++frame) {
+            const std::span<const Button> pressed = held.first(frame == 0 ? held.size() : 0);
+            for (const Gen3Request& request : field_.advance_frame(held, pressed)) {
+                if (std::string text = told_of(request); !text.empty()) {
+                    told_.emplace_back(std::move(text));
+                }
+            }
+            film_.frame([&] { return field_.picture(); });
+        }
+    }
+
+    template <typename Condition>
+    void run_while(Condition condition) {
+        for (int frame = 0; frame < LONGEST_SHOW && condition(); ++frame) {
+            run({}, 1);
+        }
+    }
+
+    void do_deed(const Deed& deed) {
+        told_.emplace_back(std::string(deed.name) + (deed.run(field_) ? "" : " is impossible"));
+    }
+
+    void press(const std::string& words) {
+        for (const std::string& word : split_text(words, ' ')) {
+            const std::vector<std::string> parts = split_text(word, ':');
+            if (const Deed* deed = deed_called(parts[0])) {
+                do_deed(*deed);
+                continue;
+            }
+            std::vector<Button> held;
+            for (const std::string& name : split_text(parts[0], '+')) {
+                if (const Button button = button_called(name); button != Button::NONE) {
+                    held.push_back(button);
+                }
+            }
+            run(held, parts.size() > 1 ? number_of_text(parts[1], PRESS_FRAMES) : PRESS_FRAMES);
+        }
+    }
+
+    Record write(const std::string& path) {
+        if (film_.empty()) {
+            film_.add(field_.picture());
+        }
+        Record answer = film_.write(path);
+        const MapId map = field_.map().id;
+        answer["map"] = std::to_string(map.group) + "/" + std::to_string(map.number);
+        answer["x"] = field_.player_cell().x;
+        answer["y"] = field_.player_cell().y;
+        answer["facing"] = static_cast<int>(field_.player().object().facing);
+        answer["frames"] = film_.frames();
+        answer["told"] = std::move(told_);
+        return answer;
+    }
+
+private:
+    Gen3Field& field_;
+    Film film_;
+    List told_;
+};
+
 Record field(const Call& call) {
     Games games(call);
     const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
@@ -60,52 +142,41 @@ Record field(const Call& call) {
                    "GROUP/MAP,x,y.")
             .to_record();
     }
-    Film film(call, 0);
-    List told;
-    for (const std::string& word : split_text(call.launch.value_of("--buttons"), ' ')) {
-        const std::vector<std::string> parts = split_text(word, ':');
-        if (const auto* deed = std::ranges::find(DEEDS, parts[0], &Deed::name);
-            deed != std::end(DEEDS)) {
-            told.emplace_back(parts[0] + (deed->run(*field) ? "" : " is impossible"));
-            continue;
-        }
-        std::vector<Button> held;
-        for (const std::string& name : split_text(parts[0], '+')) {
-            if (const Button button = button_called(name); button != Button::NONE) {
-                held.push_back(button);
-            }
-        }
-        const std::int64_t frames =
-            parts.size() > 1 ? number_of_text(parts[1], PRESS_FRAMES) : PRESS_FRAMES;
-        for (std::int64_t frame = 0; frame < frames && film.frames() < MOST_FRAMES; ++frame) {
-            const std::span<const Button> pressed(held.data(), frame == 0 ? held.size() : 0);
-            for (const Gen3Request& request : field->advance_frame(held, pressed)) {
-                if (std::string text = told_of(request); !text.empty()) {
-                    told.emplace_back(std::move(text));
-                }
-            }
-            film.frame([&] { return field->picture(); });
-        }
+    Play play(call, *field);
+    const std::string sky = call.launch.value_of("--weather"),
+                      effect = call.launch.value_of("--effect");
+    const auto* weather = std::ranges::find(WIDE_WEATHERS, sky, &WideWeather::word);
+    const Deed* const deed = deed_called(effect);
+    if ((!sky.empty() && weather == std::end(WIDE_WEATHERS)) || (!effect.empty() && !deed)) {
+        return Result::refusal("There is no " + (deed || effect.empty() ? sky : effect) + ".")
+            .to_record();
     }
-    if (film.empty()) {
-        film.add(field->picture());
+    const auto turns = [&] { return field->weather().is_changing(); };
+    if (!sky.empty()) {
+        field->weather().set(weather->number);
+        play.run_while(turns);
     }
-    Record answer = film.write(call.arguments[1]);
-    const MapId map = field->map().id;
-    answer["map"] = std::to_string(map.group) + "/" + std::to_string(map.number);
-    answer["x"] = field->player_cell().x;
-    answer["y"] = field->player_cell().y;
-    answer["facing"] = static_cast<int>(field->player().object().facing);
-    answer["told"] = std::move(told);
-    return answer;
+    play.press(call.launch.value_of("--buttons"));
+    if (deed) {
+        play.do_deed(*deed);
+        play.run({}, PRESS_FRAMES);
+        play.run_while([&] { return is_busy(*field); });
+    }
+    if (!sky.empty()) {
+        field->weather().set(0);
+        play.run_while(turns);
+        play.run({}, PRESS_FRAMES); // it gets light
+    }
+    return play.write(call.arguments[1]);
 }
 
 const Registered COMMAND{
     {"field", "EDITION OUT.png",
      "Plays the field of a cartridge of the third generation (--at GROUP/MAP,x,y, --buttons "
      "\"down:48 b+up:32 a wait:30\", where surf, waterfall, cut, smash, base, fly, bike and "
-     "trick_bike "
-     "are words too, --every N for a film, --columns N, --scale N) and tells what comes up.",
+     "trick_bike are words too, --effect WORD for one of these at the end, --weather rain for one "
+     "that comes before and goes after all that, --every N for a film, --columns N, --scale N) and "
+     "tells what comes up.",
      field}};
 
 } // namespace

@@ -18,6 +18,8 @@ protected:
         town.events.warps = {{.cell = {2, 1}, .map = HOUSE}};
         TestFieldMap road(ROAD, std::vector<std::string>(9, std::string(12, '.')));
         road.events.connections = {{Gen3Side::WEST, 2, TOWN}};
+        road.events.weather = Gen3Weather::RAIN;
+        road.events.coords = {{.cell = {4, 4}, .variable = 6}};
         road.events.objects = {{.local_id = 4, .cell = {3, 2}, .movement_type = 8}};
         TestFieldMap house(HOUSE, {".....", ".....", "..a.."});
         house.letters['a'] = {.behavior = 101};
@@ -64,6 +66,19 @@ TEST_F(Journey, LeadsOverASeam) {
     EXPECT_TRUE(field->objects().by_identity(4, ROAD));
     press(Button::LEFT, 48);
     EXPECT_EQ(field->map().id, TOWN);
+}
+
+TEST_F(Journey, LeadsIntoTheRain) {
+    press(Button::RIGHT, 16 * 8);
+    EXPECT_EQ(field->weather().current(), Gen3Weather::RAIN) << "of the road";
+    press(Button::RIGHT, 16 * 3);
+    press(Button::NONE, 100);
+    EXPECT_EQ(field->weather().current(), Gen3Weather::FOG_HORIZONTAL) << "of one place on it";
+
+    ASSERT_TRUE(field->fly({25}, {ROAD}));
+    press(Button::NONE, 600);
+    EXPECT_EQ(field->weather().current(), Gen3Weather::RAIN) << "its own again";
+    EXPECT_TRUE(field->is_free());
 }
 
 TEST_F(Journey, LeadsThroughADoorAndBackInSpiteOfAnError) {

@@ -21,7 +21,7 @@ Bytes ramp(const Color& from, const Color& to) {
     return wide_colours(colours);
 }
 
-/// Soft clouds that go on at the other side; `level` of 0 to 1 says how much of the sky stays free.
+/// Soft clouds that go on at the other side; `level` of 0 to 1 says how much of the sky is thin.
 PixelBuffer haze(double level, int lean, int depth) {
     PixelBuffer picture(FULL, FULL);
     for (int y = 0; y < FULL; ++y) {
@@ -33,7 +33,7 @@ PixelBuffer haze(double level, int lean, int depth) {
             const double thick = (waves / 2.5 + 1) / 2 - level;
             picture.set(x, y,
                         static_cast<std::uint8_t>(
-                            std::clamp(static_cast<int>(thick * depth / (1 - level)), 0, 15)));
+                            std::clamp(static_cast<int>(thick * depth / (1 - level)), 1, 15)));
         }
     }
     return picture;

@@ -4,6 +4,7 @@
 #include "cartridge_kit/gen3/gen3_kit.h"
 #include "cartridge_kit/gen3/world/land_painter.h"
 #include "cartridge_kit/gen3/world/wide_script.h"
+#include "cartridge_kit/gen3/world/wide_weathers.h"
 #include "cartridge_kit/land/kit_map.h"
 #include "game/core/text.h"
 #include "game/rom/rom_registry.h"
@@ -26,19 +27,6 @@ constexpr Word KINDS[] = {{"town", 1},       {"city", 2},  {"route", 3},   {"cav
                           {"underwater", 5}, {"ocean", 6}, {"indoors", 8}, {"base", 9}};
 constexpr Word SIDES[] = {{"south", 1}, {"north", 2}, {"west", 3},
                           {"east", 4},  {"below", 5}, {"above", 6}};
-
-/// Weathers by their number, and by the number with which a place on a map begins them.
-struct Weather {
-    std::string_view word;
-    int number, trigger;
-};
-constexpr Weather WEATHERS[] = {
-    {"none", 0, 0},       {"clouds", 1, 1},     {"sunny", 2, 2},    {"rain", 3, 3},
-    {"snow", 4, 4},       {"storm", 5, 5},      {"fog", 6, 6},      {"ash", 7, 8},
-    {"sandstorm", 8, 9},  {"mist", 9, 7},       {"murky", 10, 0},   {"shade", 11, 10},
-    {"drought", 12, 11},  {"downpour", 13, 0},  {"bubbles", 14, 0}, {"changing", 15, 0},
-    {"wet_days", 20, 20}, {"dry_days", 21, 21},
-};
 
 /// How people move, by the words of a map; any other way is a number.
 constexpr Word WAYS[] = {{"stands", 8},     {"down", 8},   {"up", 7},      {"left", 9},
@@ -131,9 +119,9 @@ private:
         kit_.complain(map.file, map.line, map.name + ": " + what);
     }
 
-    int weather_of(const KitMap& map, std::string_view word, int Weather::*number) {
-        const auto* weather = std::ranges::find(WEATHERS, word, &Weather::word);
-        if (weather == std::end(WEATHERS)) {
+    int weather_of(const KitMap& map, std::string_view word, int WideWeather::*number) {
+        const auto* weather = std::ranges::find(WIDE_WEATHERS, word, &WideWeather::word);
+        if (weather == std::end(WIDE_WEATHERS)) {
             complain(map, "There is no weather called " + std::string(word) + ".");
             return 0;
         }
@@ -180,7 +168,7 @@ private:
         header.add_words({SONG, layout_id});
         const bool is_dark = map.light == "dark";
         header.add({88, is_dark ? 1 : 0,
-                    map.weather.empty() ? 0 : weather_of(map, map.weather, &Weather::number),
+                    map.weather.empty() ? 0 : weather_of(map, map.weather, &WideWeather::number),
                     number_of(KINDS, map.kind, 1)});
         // Cycling, escaping, running and the sign with the map's name are allowed everywhere.
         switch (kit_.layout.group) {
@@ -374,7 +362,7 @@ private:
         }
         for (const KitMap::Sky& sky : map.skies) {
             steps.add_words(
-                {sky.x, sky.y, 0, weather_of(map, sky.weather, &Weather::trigger), 0, 0});
+                {sky.x, sky.y, 0, weather_of(map, sky.weather, &WideWeather::trigger), 0, 0});
             steps.add_long(0);
         }
         for (int id = 0; const KitMap::Sign& sign : map.signs) {

@@ -49,12 +49,15 @@ std::unique_ptr<Gen3Field> Gen3Field::open(const GameData& game, const Start& st
     // Only for somebody who arrives does a map run its scripts.
     field->tell(field->host_.enter({start.map, -1, start.cell}));
     field->set_up_map();
+    field->weather_->appear();
     return field;
 }
 
 Gen3Field::Gen3Field(const GameData& game, std::unique_ptr<Gen3ObjectEvents> objects,
                      std::unique_ptr<Gen3Avatar> player)
-    : game_(game), host_(std::move(objects), std::move(player)) {}
+    : game_(game),
+      host_(std::move(objects), std::move(player)),
+      saved_weather_(host_.objects().stage().events) {}
 
 Gen3Requests Gen3Field::advance_frame(std::span<const Button> held,
                                       std::span<const Button> pressed) {
@@ -70,6 +73,7 @@ Gen3Requests Gen3Field::advance_frame(std::span<const Button> held,
     tell(sight_->step());
     step_obstacle();
     step_warp();
+    tell(weather_->step());
     palette.update_fade();
     vram_->step();
     return std::exchange(told_, {});
@@ -79,9 +83,10 @@ const Picture& Gen3Field::picture() {
     if (!picture_) {
         const std::vector<Gen3SpritePart> sprites = objects().sprites().oam();
         const Gen3FieldCamera& camera = objects().camera();
-        picture_ = vram_->draw_screen(
-            *camera.grid,
-            {.origin = camera.screen_origin(), .sprites = sprites, .overlay = banner_->overlay()});
+        picture_ = vram_->draw_screen(*camera.grid, {.origin = camera.screen_origin(),
+                                                     .sprites = sprites,
+                                                     .blend = weather_->blend_word(),
+                                                     .overlay = banner_->overlay()});
     }
     return *picture_;
 }
@@ -106,6 +111,7 @@ void Gen3Field::follow(Point way) {
         if (camera.crossed()) {
             vram_->change_secondary(camera.data().tileset(camera.map(), true));
             player().gates().load(true);
+            weather_->enter_map();
         }
     }
 }
@@ -133,6 +139,8 @@ void Gen3Field::answer(const Gen3Request& request) {
         case Gen3Request::Kind::CAMERA_FOLLOW:
             followed_ = request.object;
             return;
+        case Gen3Request::Kind::WEATHER:
+            return weather_->set(static_cast<int>(request.weather));
         case Gen3Request::Kind::WARP:
             return leave(request.name);
         default:
@@ -176,9 +184,9 @@ void Gen3Field::meet_trainer() {
 void Gen3Field::leave(std::string_view mode) {
     Gen3Palette& palette = *objects().stage().palette;
     warp_ = Warp::LEAVING;
-    fade_color_ = mode == "warpwhitefade" ? BRIGHT : DARK;
+    bright_ = mode == "warpwhitefade";
     palette.reset_fade();
-    palette.begin_fade(Gen3Palette::ALL, 0, 0, FADED, fade_color_);
+    weather_->fade_screen(bright_ ? Gen3ScreenFade::TO_WHITE : Gen3ScreenFade::TO_BLACK);
 }
 
 /// What belongs to one map.
@@ -195,21 +203,23 @@ void Gen3Field::set_up_map() {
 
     const Gen3FieldData& data = objects().camera().data();
     vram_.emplace(data.tileset(map(), false), data.tileset(map(), true), objects().stage().palette);
+    weather_ = Gen3FieldWeather::open(objects(), saved_weather_);
 }
 
 /// Colours that were just loaded must not be seen before it gets light.
 void Gen3Field::lighten() {
     Gen3Palette& palette = *objects().stage().palette;
     palette.reset_fade();
-    palette.blend(0, Gen3Palette::COLORS, FADED, fade_color_);
-    palette.begin_fade(Gen3Palette::ALL, 0, FADED, 0, fade_color_);
+    palette.blend(0, Gen3Palette::COLORS, FADED, bright_ ? BRIGHT : DARK);
+    weather_->fade_screen(bright_ ? Gen3ScreenFade::FROM_WHITE : Gen3ScreenFade::FROM_BLACK);
     events().controls_locked = true;
     warp_ = Warp::ARRIVING;
 }
 
 void Gen3Field::step_warp() {
     const bool flies = Gen3FieldRunners::active(objects().runners.bird);
-    if (flies || (warp_ != Warp::FLYING && objects().stage().palette->fade_active())) {
+    const bool fades = objects().stage().palette->fade_active() || weather_->fades_in();
+    if (flies || (warp_ != Warp::FLYING && fades)) {
         return;
     }
     switch (std::exchange(warp_, Warp::NONE)) {
@@ -222,7 +232,7 @@ void Gen3Field::step_warp() {
         case Warp::FLYING:
             tell(host_.enter(flight_));
             set_up_map();
-            fade_color_ = DARK;
+            bright_ = false;
             lighten();
             Gen3FieldRunners::start(objects().runners.bird,
                                     {.effect = Gen3Effect::FLY_IN, .player = player().slot()},

@@ -13,6 +13,7 @@
 #include "game/gen3/field/scripts/script_host.h"
 #include "game/gen3/field/trainers/trainer_sight.h"
 #include "game/gen3/field/video/field_vram.h"
+#include "game/gen3/field/weather/field_weather.h"
 
 namespace tavrel {
 
@@ -49,6 +50,9 @@ public:
     Gen3Avatar& player() { return host_.player(); }
     Cell player_cell() { return player().object().current - Gen3MapGrid::CORNER; }
     Gen3EventData& events() { return objects().events(); }
+    Gen3FieldWeather& weather() { return *weather_; }
+
+    bool is_free(); ///< the player may do something
 
     // What menus and the clock would ask for. False where there is nothing to do it with, or while
     // the player is busy.
@@ -70,6 +74,9 @@ public:
     /// Berry trees grow on, but for those that nobody has seen since they were planted.
     void pass_minutes(int minutes);
 
+    /// Some weathers change from day to day, when their map is entered the next time.
+    void pass_days(int days) { saved_weather_.pass_days(days); }
+
 private:
     Gen3Field(const GameData& game, std::unique_ptr<Gen3ObjectEvents> objects,
               std::unique_ptr<Gen3Avatar> player);
@@ -88,7 +95,6 @@ private:
     void look_out();
     void meet_trainer();
 
-    bool is_free();
     void step_obstacle();
 
     /// How the player gets to another map: the old one goes dark, or a bird flies off, then the new
@@ -97,6 +103,8 @@ private:
 
     const GameData& game_;
     Gen3ScriptHost host_;
+    Gen3SavedWeather saved_weather_;
+    std::shared_ptr<Gen3FieldWeather> weather_;
     std::optional<Gen3FieldVram> vram_;
     std::optional<Picture> picture_;
 
@@ -114,7 +122,7 @@ private:
     int obstacle_ = -1; ///< the slot of a tree or a rock that is about to give way
 
     Warp warp_ = Warp::NONE;
-    int fade_color_ = 0;
+    bool bright_ = false; ///< the screen is white between two maps
     Gen3WarpTarget flight_;
 };
 
