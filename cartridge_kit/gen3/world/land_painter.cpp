@@ -6,6 +6,7 @@
 #include "cartridge_kit/gen3/world/land_look.h"
 #include "game/core/handheld.h"
 #include "game/core/text.h"
+#include "game/gen3/world/behaviors.h"
 
 namespace tavrel {
 
@@ -130,10 +131,16 @@ struct LandPainter::Painted {
         const LandLook::Ground own = habit(land, x, y);
         GroundSet::Ground ground{{}, own.behaviour, own.layers};
         const int below = std::max(scenery.tile_named(own.below), 0);
+        const Gen3Group group = kit_.layout.group;
+        // Reflections lie above the lower layer, so only what shows them is drawn there.
+        const std::size_t flat = Gen3Behavior::is_water_mirror(own.behaviour, group) ||
+                                         Gen3Behavior::is_ice_mirror(own.behaviour, group)
+                                     ? 0
+                                     : 4;
         for (std::size_t quarter = 0; quarter < 4; ++quarter) {
             const int tile = cell.tiles[quarter], part = static_cast<int>(quarter);
             if (own.layers == GroundSet::FLAT) {
-                ground.tiles[quarter] = entry(into, tile, part, false);
+                ground.tiles[quarter + flat] = entry(into, tile, part, false);
             } else {
                 ground.tiles[quarter] = entry(into, below, part, false);
                 ground.tiles[quarter + 4] = entry(into, tile, part, true);

@@ -53,6 +53,15 @@ constexpr bool is_grass(int behavior, Gen3Group group) {
            behavior == (is_tolquay(group) ? TOLQUAY_LONG_GRASS : HAWE_GRASS);
 }
 
+/// Water, and ice, that show what is above them.
+constexpr bool is_water_mirror(int behavior, Gen3Group group) {
+    return behavior == 16 || behavior == PUDDLE || behavior == 26 ||
+           (is_tolquay(group) ? behavior == 20 || behavior == 43 : behavior == 27);
+}
+constexpr bool is_ice_mirror(int behavior, Gen3Group group) {
+    return behavior == (is_tolquay(group) ? TOLQUAY_ICE : HAWE_ICE);
+}
+
 } // namespace Gen3Behavior
 
 } // namespace tavrel

@@ -2,25 +2,14 @@
 
 #include <algorithm>
 
-#include "game/core/numbers.h"
 #include "game/gen3/world/behaviors.h"
 
 namespace tavrel {
 
-namespace {
-
-constexpr int TOLQUAY_WATER[] = {16, 20, 22, 26, 43}, HAWE_WATER[] = {16, 22, 26, 27};
-
-} // namespace
-
 Gen3Ground::Reflection Gen3Ground::reflection_type(int behavior, Gen3Group group) {
-    if (behavior == (is_tolquay(group) ? Gen3Behavior::TOLQUAY_ICE : Gen3Behavior::HAWE_ICE)) {
-        return Reflection::STILL;
-    }
-    return (is_tolquay(group) ? is_one_of(behavior, TOLQUAY_WATER)
-                              : is_one_of(behavior, HAWE_WATER))
-               ? Reflection::WATER
-               : Reflection::NONE;
+    return Gen3Behavior::is_ice_mirror(behavior, group)     ? Reflection::STILL
+           : Gen3Behavior::is_water_mirror(behavior, group) ? Reflection::WATER
+                                                            : Reflection::NONE;
 }
 
 Gen3Ground::Reflection Gen3Ground::nearby_reflection_type(const Gen3ObjectStage& stage,

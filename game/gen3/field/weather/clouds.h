@@ -4,7 +4,8 @@
 
 namespace tavrel {
 
-/// Three clouds over a sunny map. They have their places on it, where they drift to the west.
+/// Three clouds of a sunny sky, which are seen in still water. They have their places on the map,
+/// where they drift to the west.
 class Gen3Clouds : public Gen3Veil {
 public:
     explicit Gen3Clouds(Gen3WeatherStage& stage) : Gen3Veil(stage, {{12, 8}, 1, 1, false, false}) {}
