@@ -59,7 +59,7 @@ public:
 ///     is at 24/6 9 2
 ///     own 5 10                 ten more of an item are in the pack
 ///     teach HARBOUND 57 250    these are the first moves that it knows
-///     party KILNKIT            somebody of that name is there
+///     party KILNKIT            somebody of that name is there, or for a number so many
 class Traveller {
 public:
     explicit Traveller(Seat& seat) : seat_(seat) {}

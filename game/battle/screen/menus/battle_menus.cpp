@@ -11,6 +11,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 
 namespace tavrel {
@@ -107,7 +108,7 @@ BattleMenus::Choice BattleMenus::handle_button(Button button) {
             press_in_mimic(button);
             break;
         case Stage::REFUSED:
-            if (!core_.box.advance()) {
+            if (VellButton::reads_on(button) && !core_.box.advance()) {
                 open_moves();
             }
             break;

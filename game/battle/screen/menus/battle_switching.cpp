@@ -148,7 +148,7 @@ void BattleSwitching::handle_button(Button button) {
     switch (stage_) {
         case Stage::QUESTION:
             if (core_.box.has_text_left()) {
-                if (button == Button::A) {
+                if (VellButton::reads_on(button)) {
                     core_.box.advance();
                 }
             } else if (yes_no_.press_yes_no(button) && yes_no_.just_answered()) {
@@ -162,7 +162,7 @@ void BattleSwitching::handle_button(Button button) {
             press_in_actions(button);
             break;
         case Stage::REFUSED:
-            if (!core_.box.advance()) {
+            if (VellButton::reads_on(button) && !core_.box.advance()) {
                 reason_ == Reason::ITEM ? cancel() : pick(reason_);
             }
             break;
