@@ -129,9 +129,13 @@ TEST(Gen3FieldCamera, StaysWhereTheNextMapCannotBeOpened) {
     const TestGame game = cartridge.build();
     const auto camera = Gen3FieldCamera::open(game->gen3_field(), {0, 0}, {5, 0});
     camera->grid->set_metatile_entry({13, 7}, 0); // a stretch of its border that can be walked on
-    EXPECT_FALSE(camera->move({1, 0}));
-    EXPECT_EQ(camera->pos, (Cell{5, 0}));
+    const Point origin = camera->screen_origin();
+    EXPECT_EQ(camera->update({1, 0}), Cell());
+    EXPECT_TRUE(camera->stopped());
+    EXPECT_EQ(camera->screen_origin(), origin);
     EXPECT_EQ(camera->map_id(), (MapId{0, 0}));
+    camera->update({-1, 0});
+    EXPECT_FALSE(camera->stopped());
 }
 
 } // namespace

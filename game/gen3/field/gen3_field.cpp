@@ -104,7 +104,12 @@ void Gen3Field::follow(Point way) {
         const Point part{std::clamp(way.x, -LONGEST_WAY, LONGEST_WAY),
                          std::clamp(way.y, -LONGEST_WAY, LONGEST_WAY)};
         way = way - part;
-        if (camera.update(part) == Cell()) {
+        const Cell step = camera.update(part);
+        if (camera.stopped()) {
+            return Gen3ObjectEvents::move_to_map_coords(player().object(),
+                                                        camera.pos + Gen3MapGrid::CORNER);
+        }
+        if (step == Cell()) {
             continue;
         }
         objects().follow_camera();

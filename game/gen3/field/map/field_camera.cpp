@@ -44,11 +44,13 @@ bool Gen3FieldCamera::load_map(MapId id) {
 Cell Gen3FieldCamera::update(Point speed) {
     const Cell step{step_along(speed.x, movement_offset_.x),
                     step_along(speed.y, movement_offset_.y)};
+    const Cell before = pos;
+    stopped_ = step != Cell() && !move(step) && pos == before;
+    if (stopped_) {
+        return {};
+    }
     movement_offset_ = movement_offset_ + speed;
     movement_offset_ = {movement_offset_.x % CELL_PIXELS, movement_offset_.y % CELL_PIXELS};
-    if (step != Cell()) {
-        move(step);
-    }
     scroll_ = scroll_ + speed - pixels_of(step);
     pixel_offset_ = signed16(pixel_offset_ - speed);
     return step;

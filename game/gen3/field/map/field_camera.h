@@ -31,6 +31,9 @@ public:
     /// pixel takes the whole step.
     Cell update(Point speed);
 
+    /// Whether the last frame stood still because the next map could not be opened.
+    bool stopped() const { return stopped_; }
+
     /// One cell on; whether that led into another map.
     bool move(Cell step);
 
@@ -62,7 +65,7 @@ private:
 
     const Gen3FieldData& data_;
     const Gen3Map* map_;
-    bool crossed_ = false;
+    bool crossed_ = false, stopped_ = false;
     Cell shift_;
     Point scroll_, movement_offset_, pixel_offset_;
 };
