@@ -111,7 +111,7 @@ TEST_F(Gen3Drawing, SpritesStandBetweenTheLayers) {
         const Gen3SpritePart part = sprite(c.x, c.priority, white);
         EXPECT_EQ(red(draw({&part, 1}).at(c.x, 0)), c.red) << c.x << ", " << c.priority;
     }
-    const Gen3SpritePart parts[] = {sprite(0, 3, white), sprite(4, 0, tile(15))};
+    const Gen3SpritePart parts[] = {sprite(0, 3, white), sprite(4, 0, white)};
     EXPECT_EQ(draw(parts).at(12, 0), draw().at(12, 0));
 
     const Gen3SpritePart wrapped = sprite(508, 0, white);
