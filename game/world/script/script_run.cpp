@@ -141,7 +141,6 @@ void ScriptRun::finish() {
     }
 }
 
-/// What follows can fail without taking it back.
 bool ScriptRun::keep_changes() {
     if (const Result kept = state.apply_changes(staged); !kept.ok) {
         fail(kept.reason.empty() ? "state_transaction_failed" : kept.reason, kept.to_record());

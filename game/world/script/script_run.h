@@ -167,6 +167,10 @@ struct ScriptRun {
     /// changed so far is kept, for the map to find; the next command runs there.
     void change_map(ScriptEvent::What how, Step then = {});
 
+    /// Keeps what was changed so far before the run ends, for whoever looks at the world or saves
+    /// it meanwhile. A later failure takes nothing of it back. False if the run has failed.
+    bool keep_changes();
+
     bool event_flag(int flag) const;
     bool engine_flag(int flag) const;
     int item_quantity(int item) const;
@@ -249,7 +253,6 @@ private:
 
     bool push(ScriptFrame frame);
     void execute_next();
-    bool keep_changes();
     void tell_changes();
     void answer_input(int row);
     Waiting take_waiting();

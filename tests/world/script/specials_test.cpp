@@ -331,6 +331,13 @@ TEST(Specials, AskForTheDayUntilItIsRight) {
     EXPECT_EQ(bench.result.clock->hour, 9);
 }
 
+TEST(Specials, ASaveKnowsWhatItsScriptHasDoneBefore) {
+    ScriptBench bench("script s\n setevent 3\n special 4\n setevent 4\n special 9999\n end\n");
+    bench.play("s");
+    EXPECT_TRUE(bench.state.is_event_flag_active(3)) << "the save has it: it stays";
+    EXPECT_FALSE(bench.state.is_event_flag_active(4));
+}
+
 TEST(Specials, ResetDropsEverything) {
     ScriptBench bench("script s\n setevent 3\n special 126\n setevent 4\n end\n");
     EXPECT_THAT(bench.play("s"), IsEmpty());

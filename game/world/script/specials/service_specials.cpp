@@ -97,7 +97,12 @@ void show_wall_word(Run& run, int special) {
 }
 
 constexpr SpecialRow ROWS[] = {
-    {4, open<requests::QuickSave>},
+    {4,
+     [](Run& run, int special) {
+         if (run.keep_changes()) { // the save has to know them
+             run.ask_game(requests::QuickSave{}, special);
+         }
+     }},
     {27, open<requests::PartyHeal>},
     {28, [](Run& run, int special) { run.ask_game(Pc{Pc::Mode::MIRELK_CENTER}, special); }},
     {29, [](Run& run, int special) { run.ask_game(Pc{Pc::Mode::PLAYERS_HOUSE}, special); }},
