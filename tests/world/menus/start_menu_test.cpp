@@ -10,6 +10,7 @@
 #include "game/world/menus/pc/pc_menu.h"
 #include "game/world/menus/shops/mart_menu.h"
 #include "game/world/menus/start/save_question.h"
+#include "game/world/overworld/party_sources.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/engine_flags.h"
 #include "tests/world/menus/played_menu.h"
@@ -246,6 +247,43 @@ TEST_F(StartMenuTest, ASavedGameLingersBeforeACableIsUsed) {
         return count;
     };
     EXPECT_EQ(frames_until_closed(LONGER) - frames_until_closed(0), LONGER);
+}
+
+TEST_F(StartMenuTest, MovesThatAMemberHasLearnedLeaveTheRowOnTheList) {
+    struct : ModHooks {
+        bool allows_item_field_move(int) const override { return true; }
+    } lending;
+    api->world().mods = &lending;
+    constexpr int FIRST_HM = 243, LAST_HM = 249;
+    for (int machine = FIRST_HM; machine <= LAST_HM; ++machine) {
+        own(machine, 1);
+    }
+    for (int badge = 0; badge < BADGE_COUNT; ++badge) {
+        state->set_engine_flag(badge_flag(badge));
+    }
+    const auto offers = item_field_move_offers(api->world());
+    ASSERT_GE(offers.size(), 3U);
+    const auto learn = [&](std::size_t offer) {
+        save.party[offer / MOVE_SLOTS].moves[offer % MOVE_SLOTS] = offers[offer].move;
+        screen->party_changed();
+    };
+    open(open_start_menu(world()));
+    choose(5);
+    press({UP, B}); // the last of them
+    learn(offers.size() - 1);
+    press({A, A});
+    ASSERT_TRUE(exit);
+    EXPECT_EQ(exit->move, offers[offers.size() - 2].move);
+
+    open(open_start_menu(world()));
+    for (std::size_t offer = 0; offer < offers.size(); ++offer) {
+        learn(offer);
+    }
+    press({A, DOWN, A}); // nothing is left to choose
+    EXPECT_GT(covered(), 0);
+    EXPECT_FALSE(exit);
+    press({B, B});
+    EXPECT_TRUE(exit);
 }
 
 TEST_F(StartMenuTest, TheCursorStaysWithTheMemberThatWasMoved) {

@@ -1,5 +1,7 @@
 #include "game/world/menus/party/field_move_menu.h"
 
+#include <algorithm>
+
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/input/vell_button.h"
@@ -8,16 +10,19 @@
 namespace tavrel {
 
 FieldMoveMenu::FieldMoveMenu(MenuScreen& menu, const StartMenu& start, int& row)
-    : MenuPart(menu), start_(start), offers_(item_field_move_offers(menu.world())), cursor_(row) {}
+    : MenuPart(menu), start_(start), offers_(item_field_move_offers(menu.world())), cursor_(row) {
+    // A member may have learned some since the last visit.
+    cursor_ = std::clamp(cursor_, 0, std::max(static_cast<int>(offers_.size()) - 1, 0));
+}
 
 bool FieldMoveMenu::press(Button button) {
     const int count = static_cast<int>(offers_.size());
     if (button == Button::B) {
         menu().close(*this);
-    } else if (button == Button::A) {
+    } else if (count > 0 && button == Button::A) {
         const FieldMoveOffer& chosen = offers_[static_cast<std::size_t>(cursor_)];
         menu().leave({MenuExit::FIELD_MOVE, chosen.move, chosen.item});
-    } else {
+    } else if (count > 0) {
         cursor_ = (cursor_ + VellButton::vector(button).y + count) % count;
     }
     return button != Button::START && button != Button::SELECT;
