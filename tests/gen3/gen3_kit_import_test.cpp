@@ -31,6 +31,7 @@ TEST(Gen3KitImport, GoesTheWholeRoad) {
     const RomImport importers({gen3_importer(folders, facts)});
     EXPECT_THAT(importers.describe_header(*rom),
                 testing::MatchesRegex(".*code=KRTA.*ver=0\nheader complement ok"));
+    EXPECT_EQ(importers.verify_layout(*rom).message, "Layout verified.");
     std::vector<std::pair<std::string, int>> stages;
     const auto task = importers.import_rom(*rom, [&](const std::string& stage, int, int total) {
         if (stages.empty() || stages.back().first != stage) {

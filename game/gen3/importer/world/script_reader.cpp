@@ -280,7 +280,7 @@ int find_overlap(const ScriptsRead& scripts) {
             runs.push_back({data.offset, data.offset + data.size(), false});
         }
     }
-    std::ranges::sort(runs, {}, &Run::order);
+    std::ranges::sort(runs, [](const Run& a, const Run& b) { return a.order() < b.order(); });
     const auto overlap = std::ranges::adjacent_find(runs, [](const Run& run, const Run& next) {
         return next.start < run.end && (run.is_code || next.is_code || run.end != next.end);
     });
