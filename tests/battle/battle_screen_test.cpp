@@ -252,6 +252,24 @@ TEST_F(FirstBattleScreen, ABagHoldsWhatHasNoUseHere) {
     EXPECT_TRUE(player.world.used.empty());
 }
 
+TEST_F(FirstBattleScreen, TheBagOpensOnAnItem) {
+    constexpr int X_ATTACK = 65, X_DEFEND = 66, X_SPEED = 67;
+    Player player(*game, order({mon(PUDDLEPUP, 8)}));
+    player.world.owned = {{X_ATTACK, 9}, {X_DEFEND, 9}, {X_SPEED, 1}};
+    const auto press = [&player](std::initializer_list<Button> buttons) {
+        for (const Button button : buttons) {
+            player.press(button);
+        }
+    };
+    player.read_on();
+    press({Button::DOWN, Button::A, Button::DOWN, Button::DOWN, Button::DOWN, Button::A});
+    press({Button::A, Button::A}); // left by CANCEL, it opens on the last
+    player.comes_to_menu();
+    player.world.owned.pop_back();
+    press({Button::A, Button::A}); // which is used up
+    EXPECT_THAT(player.world.used, ElementsAre(X_SPEED, X_ATTACK));
+}
+
 TEST_F(BattleScreen, AnItemForNothingStaysInTheOpenPack) {
     Player player(*game, order({mon(PUDDLEPUP, 8)}));
     player.read_on();
@@ -409,6 +427,36 @@ TEST_F(BattleScreen, NotesKnowNoMoreThanThePlayer) {
     player.read_on();
     player.screen.frame({160, 144});
     EXPECT_EQ(notes.attack, -1);
+}
+
+TEST_F(BattleScreen, NotesSeeTheMovesWhileTheirListIsOpen) {
+    struct Notes : BattleHooks {
+        bool annotates_battles() const override { return true; }
+        std::vector<BattleNote> battle_info_placements(const Record& seen) override {
+            rows[text_of(seen, "menu_stage")] = list_of(seen, "move_rows").size();
+            return {};
+        }
+        std::map<std::string, std::size_t> rows;
+    } notes;
+    BattleOrder order;
+    order.battle = Battle::create(*game, random,
+                                  {.player = *Party::create({mon(HEDGELING, 12)}),
+                                   .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
+                                   .hooks = &notes});
+    order.battle->player().moves[0].pp = 0;
+    const std::size_t moves = game->creatures().moves_at_level(HEDGELING, 12).size();
+    Player player(*game, std::move(order));
+    player.read_on();
+    for (const Button button : {Button::A, Button::A, Button::A, Button::B}) {
+        player.screen.handle_button(button);
+        for (int frame = 0; frame < 100; ++frame) { // so a refusal is printed
+            player.screen.advance_frame();
+        }
+        player.screen.frame({160, 144});
+    }
+    const std::map<std::string, std::size_t> expected{
+        {"main", 0}, {"move", moves}, {"refused", moves}};
+    EXPECT_EQ(notes.rows, expected);
 }
 
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {

@@ -59,9 +59,7 @@ Record BattleNotes::snapshot() const {
     const BattleView& view = core_.stage.view;
     const AnnotationState& state = core_.told;
     List rows;
-    const bool listed = menus_.stage() == BattleMenus::Stage::MOVES;
-    for (const BattleMenus::MoveRow& row :
-         listed ? menus_.move_rows() : std::vector<BattleMenus::MoveRow>()) {
+    for (const BattleMenus::MoveRow& row : menus_.move_rows()) {
         const Move& move = core_.data.moves().move(row.move);
         rows.push_back(
             Record{{"slot", row.slot},

@@ -47,12 +47,22 @@ void BattleBag::open_bag() {
         core_.say(text_or("link_battle", "items", "Items can't be\nused here."));
         return;
     }
+    const std::size_t before = rows_.size();
     rows_ = core_.lesson ? core_.lesson->bag : core_.host.bag();
     stage_ = bag_ = pack_.open(rows_) ? Stage::PACK : Stage::LIST;
     if (bag_ == Stage::LIST) {
-        cursor_ = std::min(cursor_, static_cast<int>(rows_.size()));
+        const int count = static_cast<int>(rows_.size());
+        if (cursor_ >= count) { // never on CANCEL: what lay there is used up, or he left by it
+            cursor_ = rows_.size() < before ? 0 : std::max(count - 1, 0);
+        }
+        scroll_to_cursor();
         describe();
     }
+}
+
+void BattleBag::scroll_to_cursor() {
+    scroll_ = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, static_cast<int>(rows_.size()) + 1,
+                                             Gen2MartPage::GEN1_CURSOR_ROWS);
 }
 
 void BattleBag::describe() {
@@ -124,8 +134,7 @@ void BattleBag::press_in_list(Button button) {
     if (step != 0) {
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
-        scroll_ = Gen2BattleBoxes::list_scrolled(scroll_, cursor_, entries,
-                                                 Gen2MartPage::GEN1_CURSOR_ROWS);
+        scroll_to_cursor();
         Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
                                        {cursor_, scroll_});
         describe();
@@ -251,7 +260,7 @@ void BattleBag::use_on_battler() {
             texts.push_back(std::move(line));
         }
     }
-    stage_ = bag_;
+    open_bag(); // without what was used
     speak(std::move(texts), [this] { clear_and_take_turn(); });
 }
 

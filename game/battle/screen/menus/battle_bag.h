@@ -34,6 +34,7 @@ private:
     enum class Stage : std::uint8_t { NONE, PACK, LIST, MOVE, RESULT, FLUTE };
 
     void describe();
+    void scroll_to_cursor();
     void choose_target(int target);
     void draw_list(ScreenHost& host) const;
     void draw_moves(ScreenHost& host) const;

@@ -49,6 +49,11 @@ std::vector<BattleMenus::MoveRow> BattleMenus::rows_of(const BattleMon& mon) con
     return rows;
 }
 
+void BattleMenus::close() {
+    stage_ = Stage::NONE;
+    rows_.clear();
+}
+
 // The battle's menu.
 
 void BattleMenus::open_menu() {
@@ -204,6 +209,7 @@ void BattleMenus::press_in_moves(Button button) {
     } else if (button == Button::B) {
         core_.click();
         marked_row_ = -1;
+        rows_.clear();
         stage_ = Stage::MAIN;
     } else if (button == Button::A) {
         marked_row_ = -1;

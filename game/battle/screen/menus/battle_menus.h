@@ -29,7 +29,7 @@ public:
     bool answer_safari_action();
     void note_safari_action(bool pending) { safari_pending_ = pending; }
 
-    void close() { stage_ = Stage::NONE; }
+    void close();
     void draw(ScreenHost& host) const;
 
     int cursor() const { return core_.cursors.menu; }
@@ -42,6 +42,7 @@ public:
         int type = 0, pp = 0, max_pp = 0;
         bool disabled = false;
     };
+    /// Of the list that is open, also while it says why it refuses a move.
     const std::vector<MoveRow>& move_rows() const { return rows_; }
     std::string_view stage_name() const; ///< "main", "move"; empty while it is closed
 

@@ -113,8 +113,10 @@ void BattlePack::press_in_pocket(Button button) {
         const ListPosition before{cursor(), scroll()};
         cursor() += way.y;
         settle();
-        Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
-                                       {cursor(), scroll()});
+        if (core_.host.pockets()[pocket()] != MACHINES) { // their list does not hold the pad
+            Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
+                                           {cursor(), scroll()});
+        }
     } else if (way.x != 0 && held_ < 0) {
         const int count = static_cast<int>(pockets_.size());
         place().pocket = (place().pocket + way.x + count) % count;
