@@ -66,9 +66,11 @@ struct Arena {
 
     /// Not those whose scene takes the creature's picture away: here they do something else.
     int any_move(Random& random) const {
-        constexpr int TELEPORT = 100, MINIMIZE = 107, SUBSTITUTE = 164;
+        constexpr int TELEPORT = 100, MINIMIZE = 107, SELFDESTRUCT = 120, EXPLOSION = 153,
+                      SUBSTITUTE = 164;
+        constexpr int TAKE_AWAY[] = {TELEPORT, MINIMIZE, SELFDESTRUCT, EXPLOSION, SUBSTITUTE};
         const int move = random.between(1, moves);
-        return move == TELEPORT || move == MINIMIZE || move == SUBSTITUTE ? 1 : move;
+        return std::ranges::find(TAKE_AWAY, move) != std::end(TAKE_AWAY) ? 1 : move;
     }
 
     Party party(Random& random, int size) const {
