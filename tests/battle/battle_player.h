@@ -27,7 +27,9 @@ struct World : BattleHost {
         return true;
     }
     bool ask_nickname(int, std::function<void(std::string)> named) override {
-        named("PUDDLES");
+        if (!thinks_of_a_name) {
+            named("PUDDLES");
+        }
         return true;
     }
     Result keep(const BattleEarnings&) override {
@@ -41,6 +43,7 @@ struct World : BattleHost {
     Throw next_throw{.ok = true, .wobbles = 3, .caught = true};
     Result kept = Result::success();
     int prize = 0, saved = 0;
+    bool thinks_of_a_name = false;
     std::vector<int> used, entries, seen;
     std::vector<BattleEnding> endings;
 };

@@ -459,6 +459,31 @@ TEST_F(BattleScreen, NotesSeeTheMovesWhileTheirListIsOpen) {
     EXPECT_EQ(notes.rows, expected);
 }
 
+TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
+    struct Notes : BattleHooks {
+        bool annotates_battles() const override { return true; }
+        std::vector<BattleNote> battle_info_placements(const Record&) override {
+            return {{.shades = Bytes(64, 3)}}; // in the corner
+        }
+    } notes;
+    BattleOrder order;
+    order.battle = Battle::create(*game, random,
+                                  {.player = *Party::create({mon(HEDGELING, 12)}),
+                                   .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
+                                   .hooks = &notes});
+    Player player(*game, std::move(order));
+    player.world.thinks_of_a_name = true;
+    player.limit = 5000;
+    player.read_on();
+    const auto corner = [&player] { return flatten(player.screen.frame({160, 144})).at(0, 0); };
+    const Pixel noted = corner();
+    for (const Button button : {Button::DOWN, Button::A, Button::RIGHT, Button::A, Button::A}) {
+        player.press(button);
+    }
+    player.read_on();
+    EXPECT_NE(corner(), noted);
+}
+
 TEST_F(BattleScreen, ModsHearWhereACatchWent) {
     Meddler mod;
     Player player(*game, order({mon(PUDDLEPUP, 4)}), mod);

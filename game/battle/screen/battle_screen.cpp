@@ -298,9 +298,6 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     capture_.draw(host);
     switching_.draw(host);
     bag_.draw(host);
-    if (!core_.stage.intro_running() && !learning_.open() && !switching_.open() && !bag_.open()) {
-        notes_.draw(host);
-    }
     if (const auto& stats = core_.stage.level_up; stats && core_.menus) {
         const bool gen1 = core_.gen1();
         host.display(core_.menus->layer(
@@ -310,6 +307,10 @@ void Gen2BattleScreen::show(ScreenHost& host) {
                   (*stats)[Stat::SP_ATTACK], (*stats)[Stat::SP_DEFENSE]},
                  gen1)},
             core_.ink));
+    }
+    if (!core_.stage.intro_running() && !learning_.open() && !switching_.open() && !bag_.open() &&
+        !capture_.asks_for_name()) {
+        notes_.draw(host); // over everything
     }
 }
 

@@ -26,6 +26,7 @@ public:
 
     /// Somebody was caught: the battle is over, and this is what to tell.
     bool finished() const { return finished_; }
+    bool asks_for_name() const { return step_ == Step::NAMING; }
     const std::string& nickname() const { return nickname_; }
     std::optional<bool> replaces() const { return replaces_; }
 
