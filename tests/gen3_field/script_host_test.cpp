@@ -181,6 +181,38 @@ TEST(Gen3ScriptHost, MovesObjectsAndWaitsForThem) {
     EXPECT_FALSE(walker.frozen);
 }
 
+TEST(Gen3ScriptHost, LetsWalkersGoOnWhoseScriptHasEnded) {
+    // It neither waits for the walk nor lives to see its end.
+    TestFieldMap map = with_person({8, 5}, 2);
+    map.events.objects[0].movement_range = {3, 3};
+    TestGameBuilder cartridge =
+        with_script({"lockall", "applymovement 3 @950", "delay 5", "releaseall", "end"}, map);
+    const auto walk =
+        static_cast<std::uint8_t>(gen3_action(Gen3Group::THESSOL, Gen3Action::WALK, SOUTH));
+    add_field_movement(cartridge, STEPS, {walk, walk, 254});
+    add_field_script(cartridge, OTHER, {"lockall", "delay 1000", "releaseall", "end"});
+    Played field(cartridge);
+    const Gen3Object& walker = *field.host->objects().by_identity(3, HERE);
+    const auto wanders = [&] {
+        const Cell cell = walker.current;
+        for (int frame = 0; frame < 900 && walker.current == cell; ++frame) {
+            field.wait();
+        }
+        return walker.current != cell;
+    };
+    for (const int next : {0, OTHER}) {
+        field.wait(20); // it has ended its own step
+        field.host->start(SCRIPT);
+        while (field.events->controls_locked) {
+            field.wait();
+        }
+        if (next != 0) {
+            field.host->start(next);
+        }
+        EXPECT_EQ(wanders(), next == 0) << "unless another script holds it";
+    }
+}
+
 TEST(Gen3ScriptHost, ChangesObjectsAndTheGround) {
     Played field(
         with_script({"setvar 0x4001 0xFFFF", "setobjectxy 3 0x4001 2", "setmetatile 2 2 33 1",

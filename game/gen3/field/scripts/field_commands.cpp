@@ -165,6 +165,7 @@ void Gen3FieldCommands::close_message() {
 void Gen3FieldCommands::halt(bool selected_too) {
     Gen3Object* const object = selected_too ? selected() : nullptr;
     stage_.objects->freeze_except_player(object ? stage_.selected : -1);
+    movements_.halt();
     halting_ = true;
     player_halted_ = false;
     selected_halted_ = !object;

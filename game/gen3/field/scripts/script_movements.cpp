@@ -1,6 +1,7 @@
 #include "game/gen3/field/scripts/script_movements.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tavrel {
 
@@ -16,6 +17,7 @@ void Gen3ScriptMovements::start(Gen3ObjectEvents& objects, const Gen3Object& obj
 }
 
 void Gen3ScriptMovements::step(Gen3ObjectEvents& objects) {
+    forget_released(objects);
     for (Moved& moved : moved_) {
         Gen3Object& object = objects.object(moved.slot);
         if (Gen3ObjectEvents::clear_held_if_finished(object) == Gen3Held::RUNNING) {
@@ -38,10 +40,31 @@ bool Gen3ScriptMovements::finished(int slot) const {
 }
 
 void Gen3ScriptMovements::release(Gen3ObjectEvents& objects) {
-    for (const Moved& moved : moved_) {
+    for (Moved& moved : moved_) {
         Gen3ObjectEvents::unfreeze(objects.object(moved.slot));
+        moved.finished = moved.released = true;
     }
-    moved_.clear();
+    forget_released(objects);
+}
+
+void Gen3ScriptMovements::halt() {
+    for (Moved& moved : moved_) {
+        if (std::exchange(moved.released, false)) {
+            moved.movements = {};
+        }
+    }
+}
+
+/// A finished movement would hold its object for ever. The player gets rid of its own.
+void Gen3ScriptMovements::forget_released(Gen3ObjectEvents& objects) {
+    std::erase_if(moved_, [&](const Moved& moved) {
+        if (!moved.released) {
+            return false;
+        }
+        Gen3Object& object = objects.object(moved.slot);
+        return object.is_player ||
+               Gen3ObjectEvents::clear_held_if_finished(object) != Gen3Held::RUNNING;
+    });
 }
 
 } // namespace tavrel

@@ -19,8 +19,11 @@ public:
 
     bool finished(int slot) const; ///< also of one that was never told to move
 
-    /// Lets all of them go.
+    /// Lets all of them go, in mid-step after that step.
     void release(Gen3ObjectEvents& objects);
+
+    /// Who was let go but is still in that step stands still behind it.
+    void halt();
 
 private:
     struct Moved {
@@ -28,7 +31,10 @@ private:
         ByteView movements;
         std::size_t next = 0;
         bool finished = false;
+        bool released = false; ///< only its last step is still to end
     };
+    void forget_released(Gen3ObjectEvents& objects);
+
     std::vector<Moved> moved_; ///< in the order in which they first were told to move
 };
 
