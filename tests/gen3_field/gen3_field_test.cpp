@@ -110,5 +110,23 @@ TEST_F(Journey, IsSeenInTheDarkOnly) {
     EXPECT_EQ(brightest(), day);
 }
 
+TEST(Gen3Field, KeepsAScriptGoingBesideOneThatFails) {
+    TestFieldMap map = meadow();
+    map.events.coords = {{.cell = {5, 4}, .script = 200},
+                         {.cell = {5, 4}, .variable = 0x4005, .value = 0, .script = 100}};
+    map.events.objects = {{.local_id = 1, .cell = {8, 4}, .movement_type = 8}};
+    TestGameBuilder cartridge = field_cartridge("thessol", {map});
+    add_field_script(cartridge, 100, {"lockall", "delay 100", "releaseall", "end"});
+    add_field_script(cartridge, 200, {"special 7"});
+    const TestGame game = cartridge.build();
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}, NORTH});
+    constexpr Button UP = Button::UP;
+    for (int frame = 0; frame < 40; ++frame) {
+        field->advance_frame({&UP, 1}, {});
+    }
+    ASSERT_TRUE(field->events().controls_locked);
+    EXPECT_TRUE(field->objects().by_identity(1, TOWN)->frozen);
+}
+
 } // namespace
 } // namespace tavrel

@@ -140,7 +140,7 @@ void Gen3Field::answer(const Gen3Request& request) {
         case Gen3Request::Kind::MESSAGE:
             return host_.finish_message();
         case Gen3Request::Kind::SCRIPT_ERROR:
-            return host_.release();
+            return host_.recover();
         case Gen3Request::Kind::CAMERA_FOLLOW:
             followed_ = request.object;
             return;

@@ -130,6 +130,12 @@ void Gen3ScriptHost::resume() {
     stage_.events->controls_locked = script_active_ || stage_.warp_pending;
 }
 
+void Gen3ScriptHost::recover() {
+    if (!script_active_) {
+        commands_.release(true);
+    }
+}
+
 void Gen3ScriptHost::run_script(int new_keys) {
     const bool done =
         context_.state() == Gen3ScriptContext::State::NATIVE_WAIT && commands_.is_done(new_keys);
@@ -200,8 +206,9 @@ Gen3Requests Gen3ScriptHost::complete_warp() {
         loaded.at = camera->pos;
         stage_.requests.push_back(loaded);
     } else {
-        release();
-        forget_script();
+        context_.stop();
+        script_active_ = false;
+        recover();
         Gen3Request error{Gen3Request::Kind::SCRIPT_ERROR, "missing_warp_map"};
         error.target = target;
         stage_.requests.push_back(error);

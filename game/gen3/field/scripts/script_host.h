@@ -34,8 +34,9 @@ public:
     /// Whatever the script waited for is over. Without a script the player may move again.
     void resume();
 
-    /// Closes the message and lets everybody move again, as a script does at its end.
-    void release() { commands_.release(true); }
+    /// After a script has failed: closes the message and lets everybody move again, unless another
+    /// script has the controls.
+    void recover();
 
     bool warp_pending() const { return stage_.warp_pending; }
 
