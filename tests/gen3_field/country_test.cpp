@@ -135,6 +135,7 @@ TEST(Gen3Field, LetsCreaturesHelp) {
     EXPECT_TRUE(wait_until(*sea, [&] { return !sea->events().controls_locked; }));
     EXPECT_EQ(travels(), Gen3PlayerState::SURFING);
     EXPECT_EQ(sea->player_cell(), (Cell{5, 11}));
+    EXPECT_FALSE(sea->ride(Gen3PlayerState::FAST_BIKE)) << "on the water";
     EXPECT_TRUE(wait_until(
         *sea, [&] { return sea->player_cell().y == 9; }, Button::UP));
     EXPECT_EQ(travels(), Gen3PlayerState::ON_FOOT);

@@ -346,7 +346,7 @@ bool Gen3Field::fly(const Gen3Helper& helper, const Gen3WarpTarget& target) {
 }
 
 bool Gen3Field::ride(Gen3PlayerState bike) {
-    if (!is_free()) {
+    if (!is_free() || !(player().body().on_bike() || player().may_get_on_bike())) {
         return false;
     }
     tell(player().get_on_off(bike));

@@ -11,7 +11,7 @@ constexpr int running_flag(Gen3Group group) {
     return group == Gen3Group::FP ? 2144 : group == Gen3Group::HAWE ? 2095 : 2240;
 }
 
-constexpr int INDOOR_MAP = 8; ///< where nobody runs in Falvik and Pellisk
+constexpr int INDOOR_MAP = 8; ///< where nobody runs or rides in Falvik and Pellisk
 
 /// Whether a movement leads nowhere, seen from outside: looking, waiting, steps on the spot.
 bool is_stationary(const Gen3ActionRow* row) {
@@ -222,6 +222,13 @@ void Gen3Avatar::change_to(Gen3PlayerState state) {
         ground_.stop_spinning();
         bike_.rise_on_bumpy_slope();
     }
+}
+
+bool Gen3Avatar::may_get_on_bike() const {
+    const Gen3Map& map = body_.objects.camera().map();
+    return body_.travel.by == Gen3PlayerState::ON_FOOT &&
+           !body_.refuses_running(body_.behavior_here()) &&
+           (body_.group == Gen3Group::FP ? map.type != INDOOR_MAP : map.allow_cycling);
 }
 
 Gen3Requests Gen3Avatar::get_on_off(Gen3PlayerState bike) {

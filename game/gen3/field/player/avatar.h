@@ -56,6 +56,8 @@ public:
     /// becomes a fast one.
     void change_to(Gen3PlayerState state);
 
+    bool may_get_on_bike() const; ///< from foot, where bikes are allowed
+
     /// Onto a bike, or off the one that it rides.
     Gen3Requests get_on_off(Gen3PlayerState bike);
 
