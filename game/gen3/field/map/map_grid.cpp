@@ -83,7 +83,7 @@ void Gen3MapGrid::fill(const Gen3FieldData& data, const Gen3Connection& connecti
     const int start = connection.offset + MAP_OFFSET;
     const int length = along_rows ? other.width : other.height;
     const int skipped = std::max(-start, 0), first = std::max(start, 0);
-    const int span = std::clamp(start + length, first, along_rows ? width_ : height_) - first;
+    const int span = std::min(start + length, along_rows ? width_ : height_) - first;
     switch (connection.side) {
         case Gen3Side::SOUTH:
             return copy(words, other.width, {skipped, 0}, {first, map_.height + MAP_OFFSET},
