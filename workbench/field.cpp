@@ -24,6 +24,7 @@ constexpr Deed DEEDS[] = {
     {"waterfall", [](Gen3Field& field) { return field.climb_waterfall({HELPER}); }},
     {"cut", [](Gen3Field& field) { return field.cut({HELPER}); }},
     {"smash", [](Gen3Field& field) { return field.break_rock({HELPER}); }},
+    {"strength", [](Gen3Field& field) { return field.use_strength({HELPER}); }},
     {"base", [](Gen3Field& field) { return field.open_secret_base({HELPER}); }},
     {"fly", [](Gen3Field& field) { return field.fly({HELPER}, {field.map().id}); }},
     {"bike", [](Gen3Field& field) { return field.ride(Gen3PlayerState::FAST_BIKE); }},
@@ -173,10 +174,10 @@ Record field(const Call& call) {
 const Registered COMMAND{
     {"field", "EDITION OUT.png",
      "Plays the field of a cartridge of the third generation (--at GROUP/MAP,x,y, --buttons "
-     "\"down:48 b+up:32 a wait:30\", where surf, waterfall, cut, smash, base, fly, bike and "
-     "trick_bike are words too, --effect WORD for one of these at the end, --weather rain for one "
-     "that comes before and goes after all that, --every N for a film, --columns N, --scale N) and "
-     "tells what comes up.",
+     "\"down:48 b+up:32 a wait:30\", where surf, waterfall, cut, smash, strength, base, fly, bike "
+     "and trick_bike are words too, --effect WORD for one of these at the end, --weather rain for "
+     "one that comes before and goes after all that, --every N for a film, --columns N, --scale N) "
+     "and tells what comes up.",
      field}};
 
 } // namespace

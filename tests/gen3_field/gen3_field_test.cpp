@@ -128,5 +128,23 @@ TEST(Gen3Field, KeepsAScriptGoingBesideOneThatFails) {
     EXPECT_TRUE(field->objects().by_identity(1, TOWN)->frozen);
 }
 
+TEST(Gen3Field, MovesBouldersWithStrength) {
+    TestFieldMap map = meadow();
+    map.events.objects = {{.local_id = 1, .graphics_id = 87, .cell = {5, 4}, .movement_type = 8}};
+    const TestGame game = field_cartridge("thessol", {map}).build();
+    const auto field = Gen3Field::open(*game, {TOWN, {5, 5}, NORTH});
+    const auto boulder_after = [&](int frames, Button button) {
+        for (int frame = 0; frame < frames; ++frame) {
+            field->advance_frame({&button, 1}, {});
+        }
+        return field->objects().by_identity(1, TOWN)->current - Gen3MapGrid::CORNER;
+    };
+    EXPECT_EQ(boulder_after(60, Button::UP), (Cell{5, 4}));
+    boulder_after(60, Button::NONE);
+    ASSERT_TRUE(field->use_strength({25}));
+    EXPECT_EQ(boulder_after(300, Button::NONE), (Cell{5, 4}));
+    EXPECT_EQ(boulder_after(20, Button::UP), (Cell{5, 3}));
+}
+
 } // namespace
 } // namespace tavrel

@@ -304,6 +304,14 @@ bool Gen3Field::break_rock(const Gen3Helper& helper) {
     return player().use_move(Gen3Effect::BREAK_ROCK, helper);
 }
 
+bool Gen3Field::use_strength(const Gen3Helper& helper) {
+    if (!is_free()) {
+        return false;
+    }
+    events().flag_set(events().strength_flag());
+    return player().use_move(Gen3Effect::STRENGTH, helper);
+}
+
 /// When the player has done its part the tree falls, or the rock, and is gone.
 void Gen3Field::step_obstacle() {
     if (obstacle_ < 0 || objects().field_effect_active(Gen3Effect::CUT_TREE) ||

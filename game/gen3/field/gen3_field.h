@@ -63,6 +63,9 @@ public:
     /// Grass around the player or the tree ahead; the creature's ability may cut a wider square.
     bool cut(const Gen3Helper& helper, int ability = 0);
     bool break_rock(const Gen3Helper& helper);
+
+    /// Boulders can be pushed until the player leaves the map.
+    bool use_strength(const Gen3Helper& helper);
     bool open_secret_base(const Gen3Helper& helper);
 
     /// A bird carries the player to another map, from under the open sky.
