@@ -209,8 +209,7 @@ TEST_F(BattleScreen, AnAnswerNeedsNoOtherPress) {
     Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5));
     for (player.watch(); !player.was_asked_to_change() && player.frames < player.limit;
          player.watch()) {
-        const bool asks = player.read.back().find("about to") != std::string::npos;
-        player.screen.handle_button(asks ? Button::B : Button::A); // both turn the page
+        player.screen.handle_button(Button::A);
     }
     player.screen.handle_button(Button::B);
     for (int frame = 0; frame < 100; ++frame) {

@@ -148,7 +148,7 @@ void BattleSwitching::handle_button(Button button) {
     switch (stage_) {
         case Stage::QUESTION:
             if (core_.box.has_text_left()) {
-                if (VellButton::reads_on(button)) {
+                if (button == Button::A) {
                     core_.box.advance();
                 }
             } else if (yes_no_.press_yes_no(button) && yes_no_.just_answered()) {
