@@ -5,6 +5,13 @@
 
 namespace tavrel {
 
+void take_world(Gen2SaveData& save, const SavedWorld& world) {
+    save.world = world.snapshot();
+    // A gift that was fetched must not lie there again when the new pack is loaded.
+    save.mystery_gift = world.state.mystery_gift;
+    save.mystery_gift.backup();
+}
+
 Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save)
     : world_(std::move(world)), save_(save) {
     if (!save) {
@@ -22,7 +29,7 @@ Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save)
 
 const Result& Gen2WorldTransaction::check() {
     if (open_) {
-        candidate_.world = world_.snapshot();
+        take_world(candidate_, world_);
         if (const Result valid = Gen2SaveValidator::validate(candidate_, world_.data); !valid) {
             return fail("candidate_save_invalid", valid);
         }
@@ -45,7 +52,7 @@ const Result& Gen2WorldTransaction::commit(bool persist) {
 const Result& Gen2WorldTransaction::finish(bool persist) {
     if (open_) {
         open_ = false;
-        candidate_.world = world_.snapshot();
+        take_world(candidate_, world_);
         const Result written = persist ? write() : Result();
         copy_into(*save_, candidate_);
         if (!written) {
@@ -56,13 +63,7 @@ const Result& Gen2WorldTransaction::finish(bool persist) {
 }
 
 Result Gen2WorldTransaction::write() {
-    if (!world_.store) {
-        return {};
-    }
-    // A gift that was fetched must not lie there again when the new pack is loaded.
-    candidate_.mystery_gift = world_.state.mystery_gift;
-    candidate_.mystery_gift.backup();
-    return world_.store->update(candidate_, world_.data);
+    return world_.store ? world_.store->update(candidate_, world_.data) : Result();
 }
 
 const Result& Gen2WorldTransaction::fail(const char* reason, const Result& cause) {

@@ -16,6 +16,10 @@ struct SavedWorld {
     Gen2SaveStore* store = nullptr;              ///< null for a world that is never written
 };
 
+/// Puts the world as it is now into its save. Nothing is written during play without it: with
+/// a party of today and a world of yesterday a gift could be had twice.
+void take_world(Gen2SaveData& save, const SavedWorld& world);
+
 /// A change to the saved game during play: all of it or nothing.
 ///
 ///     Gen2WorldTransaction transaction(world, *save);

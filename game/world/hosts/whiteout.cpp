@@ -22,7 +22,7 @@ Whiteout white_out(const HostWorld& host, Overworld& world) {
         return done;
     }
     if (host.save && host.saved.store) {
-        host.save->world = host.saved.snapshot(); // what it has cost is kept with it
+        take_world(*host.save, host.saved); // what it has cost is kept with it
         if (const Result kept = host.saved.store->update(*host.save, host.data()); !kept) {
             static_cast<Result&>(done) = Result::failure("whiteout_save_failed", kept.message);
         }

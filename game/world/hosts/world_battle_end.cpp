@@ -70,9 +70,8 @@ Result commit_battle(const HostWorld& host, const Battle& battle, const Earnings
     if (!fought) {
         return Result::failure("battle_save_failed", "the party does not fit the save");
     }
-    if (fought->world) {
-        credit(fought->world->world_state, earned);
-    }
+    take_world(*fought, host.saved);
+    credit(fought->world->world_state, earned);
     const Result kept =
         host.saved.store ? host.saved.store->update(*fought, host.data()) : Result();
     if (kept) {

@@ -1,9 +1,11 @@
 #include "game/world/screen/world_saving.h"
 
 #include "game/core/clock.h"
+#include "game/core/log.h"
 #include "game/data/game_data.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
+#include "game/world/hosts/host_world.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/map_object.h"
@@ -11,6 +13,7 @@
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_view.h"
+#include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/steps.h"
 #include "services/game_runtime.h"
@@ -56,13 +59,21 @@ Result save_world(WorldStage& stage) {
     if (!save) {
         return Result::failure("missing_save");
     }
-    Gen2WorldState& state = *stage.world.state;
-    state.battle_tower().on_save();
-    save->world = stage.api->snapshot();
+    stage.world.state->battle_tower().on_save();
+    take_world(*save, host_of(stage).saved);
     save->save_file_exists = true;
-    state.mystery_gift.backup();
-    save->mystery_gift = state.mystery_gift;
     return stage.game.store ? stage.game.store->save(*save, stage.data) : Result::success();
+}
+
+void keep_party(WorldStage& stage, const char* what) {
+    if (!stage.save() || !stage.game.store) {
+        return;
+    }
+    take_world(*stage.save(), host_of(stage).saved);
+    if (const Result kept = stage.game.store->update(*stage.save(), stage.data); !kept) {
+        stage.services.log.error("world",
+                                 std::string("Could not save the ") + what + ": " + kept.message);
+    }
 }
 
 void restart(WorldStage& stage, bool counted) {

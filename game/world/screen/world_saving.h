@@ -12,6 +12,10 @@ struct WorldStage;
 /// goes on either way.
 Result save_world(WorldStage& stage);
 
+/// Keeps what has just happened to the party. Only a run with one catch per area is written at
+/// once. A failure is logged; `what` names the event.
+void keep_party(WorldStage& stage, const char* what);
+
 /// Back to the list of saves; `counted` adds one to the slot's resets. Tools stay where they are.
 void restart(WorldStage& stage, bool counted = true);
 

@@ -88,8 +88,7 @@ TEST_F(WorldBattles, MoneyIsCreditedOnceInTheWorldAndOnceInTheSave) {
     PreparedBattle prepared = wild();
     ASSERT_TRUE(prepared);
     prepared.battle->pay_day_money = 50;
-    state.apply_changes({.money = {{WorldValues::YOUR_MONEY, 999989}}});
-    save.world->world_state = state;
+    state.apply_changes({.money = {{WorldValues::YOUR_MONEY, 999989}}}); // since the last save
     prepared.battle->player().hp = 1;
 
     const Earnings earned = earnings(*prepared.battle, state, true);

@@ -5,10 +5,13 @@
 #include "game/core/text.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/save/new_game.h"
+#include "game/save/save_store.h"
 #include "game/world/hosts/link_partner.h"
 #include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/fight.h"
 #include "game/world/screen/scripts/cable_club.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
 #include "test_game/test_game.h"
@@ -25,10 +28,11 @@ struct Outdoors {
     Outdoors(const char* edition, MapId map, Cell cell)
         : game(imported_cartridge(edition)), save(std::make_shared<Gen2SaveData>()) {
         *save = *create_development_save(*game, 0, *services.options.rules);
-        BuiltWorld built =
-            build_world(services.services,
-                        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save},
-                        {.map = map, .cell = cell});
+        save->run_rules = std::make_shared<Gen2Rules>();
+        BuiltWorld built = build_world(
+            services.services,
+            {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save, &store},
+            {.map = map, .cell = cell});
         screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
     }
     WorldStage& stage() { return screen->stage(); }
@@ -57,6 +61,7 @@ struct Outdoors {
     }
 
     TestServices services;
+    Gen2SaveStore store{services.folder.path() / "slots", services.clock, services.log};
     TestGame game;
     std::shared_ptr<Gen2SaveData> save;
     std::unique_ptr<Gen2WorldScreen> screen;
@@ -88,6 +93,26 @@ TEST(FoughtBattles, ALessonInCatchingLeavesThePartyAlone) {
             EXPECT_EQ(here.save->party[i].species, party[i].species);
             EXPECT_EQ(here.save->party[i].exp, party[i].exp);
         }
+    }
+}
+
+// Else a gift that was had since the last save could be had again.
+TEST(FoughtBattles, WhatIsWrittenAtOnceHasPartyAndWorldOfOneMoment) {
+    Outdoors here("quenloe", {24, 4}, {9, 14});
+    here.save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    ASSERT_TRUE(save_world(here.stage()));
+    int gift = 30;
+    for (const BattleOutcome outcome : {BattleOutcome::WON, BattleOutcome::LOST}) {
+        here.stage().world.state->set_event_flag(++gift);
+        for (Gen2SaveMon& mon : here.save->party) {
+            mon.hp = outcome == BattleOutcome::WON ? int{mon.hp} : 0;
+        }
+        FoughtBattle fought;
+        fought.report.outcome = outcome;
+        end_battle(here.stage(), std::move(fought));
+        const auto written = here.store.load_result(here.save->slot, *here.game);
+        ASSERT_TRUE(written) << written.message;
+        EXPECT_TRUE(written.save->world->world_state.is_event_flag_active(gift)) << gift;
     }
 }
 

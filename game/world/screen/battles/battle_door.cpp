@@ -29,6 +29,7 @@
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/battles/world_battle_host.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_request.h"
 #include "game/world/state/engine_flags.h"
@@ -183,7 +184,7 @@ void claim_area(WorldStage& stage) {
     if (counts && stage.save() && is_brennock(stage) &&
         stage.save()->brennock.claim_area(area, wish.species)) {
         open_area = area;
-        keep_after_battle(stage);
+        keep_party(stage, "area's only chance");
     }
 }
 

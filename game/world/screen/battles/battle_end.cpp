@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -10,7 +9,6 @@
 #include "game/gen1/layout/maps.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
-#include "game/save/save_store.h"
 #include "game/world/hosts/capture.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/overworld/encounters/encounters.h"
@@ -26,6 +24,7 @@
 #include "game/world/screen/scripts/cable_club.h"
 #include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
@@ -79,11 +78,7 @@ void bury_the_lost(WorldStage& stage) {
             .empty()) {
         return;
     }
-    if (stage.game.store) {
-        if (const Result kept = stage.game.store->save(*save, stage.data); !kept) {
-            stage.services.log.error("world", "Could not save the loss: " + kept.message);
-        }
-    }
+    keep_party(stage, "loss");
     refresh_party(stage);
 }
 
@@ -107,7 +102,7 @@ void look_after_the_party(WorldStage& stage, const FoughtBattle& fought) {
     if (stage.save() && won_or_caught(report) && plays_on) {
         give_vellrus_and_convert_berries(stage.data, *stage.world.state, *stage.save(),
                                          stage.encounter_random);
-        keep_after_battle(stage);
+        keep_party(stage, "battle exit");
     }
 }
 
@@ -198,15 +193,6 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 }
 
 } // namespace
-
-void keep_after_battle(WorldStage& stage) {
-    if (!stage.save() || !stage.game.store) {
-        return;
-    }
-    if (const Result kept = stage.game.store->update(*stage.save(), stage.data); !kept) {
-        stage.services.log.error("world", "Could not save the battle exit: " + kept.message);
-    }
-}
 
 void end_battle(WorldStage& stage, FoughtBattle fought) {
     const BattleReport& report = fought.report;

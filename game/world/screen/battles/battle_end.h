@@ -27,8 +27,4 @@ struct FoughtBattle {
 /// with the map. A battle that could not begin ends here too.
 void end_battle(WorldStage& stage, FoughtBattle fought);
 
-/// The save as the battle left it. The disk learns of it with the next save, except in runs whose
-/// losses are for good.
-void keep_after_battle(WorldStage& stage);
-
 } // namespace tavrel

@@ -6,7 +6,6 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/brennock.h"
 #include "game/save/save_data.h"
-#include "game/save/save_store.h"
 #include "game/world/hosts/host_world.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/hosts/whiteout.h"
@@ -31,9 +30,7 @@ void end_run(WorldStage& stage) {
     if (!stage.game.store) {
         return;
     }
-    if (const Result kept = stage.game.store->save(*stage.save(), stage.data); !kept) {
-        stage.services.log.error("world", "Could not save the run's end: " + kept.message);
-    }
+    keep_party(stage, "run's end");
     restart(stage, false);
 }
 

@@ -2,13 +2,11 @@
 
 #include <utility>
 
-#include "game/core/log.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/save/brennock.h"
 #include "game/save/save_data.h"
-#include "game/save/save_store.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/companion.h"
@@ -16,6 +14,7 @@
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/steps.h"
@@ -46,15 +45,6 @@ void add_losses(WorldStage& stage, std::vector<std::string>& texts) {
              *stage.save(), Gen2Brennock::CAUSE_POISON, landmark_backup(stage.world))) {
         texts.push_back(Gen2Brennock::death_text(Gen2Brennock::grave_name(stage.data, grave)));
     }
-}
-
-void keep_party(WorldStage& stage) {
-    if (stage.game.store) {
-        if (const Result kept = stage.game.store->update(*stage.save(), stage.data); !kept) {
-            stage.services.log.error("world", "Could not save the poison step: " + kept.message);
-        }
-    }
-    refresh_party(stage);
 }
 
 } // namespace
@@ -97,7 +87,8 @@ bool spend_poison_steps(WorldStage& stage) {
         stage.world.gen1_scripts->faint_on_map(stage.world);
     }
     if (!lost || is_brennock(stage)) {
-        keep_party(stage);
+        keep_party(stage, "poison step");
+        refresh_party(stage);
     }
     if (texts_first) {
         show_map_texts(stage, std::move(pass.texts), [&stage, lost, cry, heard = pass.sfx] {
