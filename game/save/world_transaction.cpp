@@ -12,13 +12,15 @@ void take_world(Gen2SaveData& save, const SavedWorld& world) {
     save.mystery_gift.backup();
 }
 
-Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save)
+Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save, Check check)
     : world_(std::move(world)), save_(save) {
     if (!save) {
         result_ = Result::failure("missing_save");
         return;
     }
-    if (const Result valid = Gen2SaveValidator::validate(*save, world_.data); !valid) {
+    const Result valid = Gen2SaveValidator::validate(*save, world_.data);
+    sound_ = valid.ok;
+    if (!sound_ && check == Check::STRICT) {
         result_ = {false, "invalid_save", {}, valid.message};
         return;
     }
@@ -28,7 +30,7 @@ Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save)
 }
 
 const Result& Gen2WorldTransaction::check() {
-    if (open_) {
+    if (open_ && sound_) {
         take_world(candidate_, world_);
         if (const Result valid = Gen2SaveValidator::validate(candidate_, world_.data); !valid) {
             return fail("candidate_save_invalid", valid);

@@ -34,7 +34,11 @@ void take_world(Gen2SaveData& save, const SavedWorld& world);
 /// world's state goes back to what it was at the beginning, at the latest with this object.
 class Gen2WorldTransaction {
 public:
-    Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save);
+    /// With BEARS_OLD_FAULTS a save that is unsound already takes the change all the same: a story
+    /// depends on it. finish() keeps it and tells that it is not on the disk.
+    enum class Check { STRICT, BEARS_OLD_FAULTS };
+
+    Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save, Check check = Check::STRICT);
     Gen2WorldTransaction(SavedWorld world, Gen2SaveData& save)
         : Gen2WorldTransaction(std::move(world), &save) {}
     ~Gen2WorldTransaction() { restore(); }
@@ -72,7 +76,8 @@ private:
     Gen2SaveData candidate_;
     Gen2WorldState before_;
     Result result_;
-    bool open_ = false; ///< the state may still have to go back
+    bool open_ = false;  ///< the state may still have to go back
+    bool sound_ = false; ///< the save was, before the change
 };
 
 /// Copies what a change may concern. Play time, the party that waits outside the contest, the count

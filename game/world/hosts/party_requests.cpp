@@ -84,7 +84,8 @@ PartyAnswer complete_party_request(const HostWorld& host, const GiftAnswer& answ
     if (host.request->as<requests::PartyHeal>() && host.save) {
         return heal_and_go_on(host);
     }
-    Gen2WorldTransaction transaction(host.saved, host.save);
+    Gen2WorldTransaction transaction(host.saved, host.save,
+                                     Gen2WorldTransaction::Check::BEARS_OLD_FAULTS);
     if (!transaction) {
         return {{transaction.result()}};
     }

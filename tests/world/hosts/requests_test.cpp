@@ -23,6 +23,18 @@ TEST_F(Requests, AGiftJoinsThePartyAndTheScriptHearsOfIt) {
     EXPECT_EQ(verdict(), "");
 }
 
+TEST_F(Requests, AGiftIsHadEvenIfTheSaveIsRefusedAlready) {
+    save.party[0].item = 200; // no save may hold that
+    ask(Gift{.mirelk = OTTER, .level = 5});
+    EXPECT_EQ(complete_request(host).results.size(), 1u) << "the script goes on";
+    EXPECT_EQ(save.party.size(), 3u);
+    EXPECT_TRUE(state.has_caught_species(OTTER));
+
+    script_fails = true;
+    EXPECT_FALSE(complete_request(host));
+    EXPECT_EQ(save.party.size(), 3u);
+}
+
 TEST_F(Requests, AGiftThatTheScriptRefusesIsTakenBackEntirely) {
     script_fails = true;
     ask(Gift{.mirelk = OTTER, .level = 5});
