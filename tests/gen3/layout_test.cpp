@@ -46,6 +46,11 @@ TEST(Gen3Layouts, OnlyTheTilesetsMotionIsOpen) {
 
         ASSERT_TRUE(facts.add(c.id, whole_facts(c.id)));
         EXPECT_TRUE(for_id(c.id, facts).ok) << for_id(c.id, facts).message;
+
+        Record lacking = whole_facts(c.id);
+        lacking["layout"].as_object()["movement_type_count"] = ABSENT;
+        ASSERT_TRUE(facts.add(c.id, lacking));
+        EXPECT_EQ(for_id(c.id, facts).detail, "movement_type_count");
     }
     EXPECT_EQ(for_id(RomRegistry::QUENLOE, {}).message, "No Generation 3 layout for quenloe.");
 }

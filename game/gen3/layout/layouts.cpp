@@ -58,6 +58,11 @@ LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     if (const Result read = read_places(id, facts, fields); !read) {
         return {read, {}};
     }
+    for (const LayoutField& field : fields) {
+        if (field.movable && *field.place == ABSENT) {
+            *field.place = NOT_SUPPLIED; // each edition's lacks are known: facts add none
+        }
+    }
     if (const Result whole = check_places(id, fields); !whole) {
         return {whole, {}};
     }
