@@ -141,14 +141,14 @@ Result verify_type_names(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_matchups(const RomFile& rom, const LayoutProfile& layout) {
     return read_matchups(rom, layout).empty()
-               ? refusal("TypeEffectiveness has a row that is not a matchup, or no end.")
+               ? Result::refusal("TypeEffectiveness has a row that is not a matchup, or no end.")
                : Result();
 }
 
 Result verify_learnsets(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<int> first = {rom.u16le(learnset_offset(rom, layout, 1))};
     if (first != layout.numbers("first_learnset_word", {1 << LEARNSET_LEVEL_SHIFT | 33})) {
-        return refusal("LevelUpLearnsets does not open Thornabel's list on Tackle.");
+        return Result::refusal("LevelUpLearnsets does not open Thornabel's list on Tackle.");
     }
     for (int species = 1; species < SPECIES_COUNT; ++species) {
         if (read_learnset(rom, layout, species).empty()) {
