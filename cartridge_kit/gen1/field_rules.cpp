@@ -7,8 +7,8 @@ namespace {
 constexpr int END = 255;
 
 // The processor's instructions of which the game recognises some routines.
-constexpr int LD_BC = 0x01, LD_B = 0x06, LD_HL = 0x21, LD_A = 0x3E, CALL = 0xCD, BIT = 0xCB,
-              LD_A_FAR = 0xFA, RET = 0xC9;
+constexpr int LD_BC = 0x01, LD_B = 0x06, LD_HL = 0x21, LD_A = 0x3E, BIT = 0xCB, LD_A_FAR = 0xFA,
+              RET = 0xC9;
 
 Bytes closed(std::initializer_list<int> bytes) {
     Bytes list(bytes.begin(), bytes.end());

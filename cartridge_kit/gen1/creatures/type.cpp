@@ -28,7 +28,7 @@ void Gen1Topics::write_types(Gen1Kit& kit) {
                row.defender >= TYPES;
     });
     // Every cartridge begins with what water does to fire.
-    std::ranges::stable_partition(rows, [](const TypeChart::Row& row) {
+    std::stable_partition(rows.begin(), rows.end(), [](const TypeChart::Row& row) {
         return row.attacker == WATER && row.defender == FIRE;
     });
     KitBlock chart;

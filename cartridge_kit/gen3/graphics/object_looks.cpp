@@ -169,7 +169,7 @@ std::vector<SpriteSequence> sequences_of(ObjectHabit habit) {
             for (const int side : {0, 2, 1, 3}) {
                 steps.push_back({std::min(side, 2), 2, side == 3});
             }
-            std::ranges::rotate(steps, steps.begin() + first);
+            std::rotate(steps.begin(), steps.begin() + first, steps.end());
             sequences.push_back({steps});
         }
     } else if (habit == ObjectHabit::RIDES) {

@@ -212,7 +212,11 @@ constexpr std::string_view THESSOL_TABLES[] = {"General_Flower",
 static_assert(std::size(THESSOL_ROUTINES) == 25 && std::size(THESSOL_TABLES) == 36);
 
 std::vector<NamedPlace> named(std::span<const std::string_view> names) {
-    return {names.begin(), names.end()};
+    std::vector<NamedPlace> places;
+    for (const std::string_view name : names) {
+        places.push_back({name});
+    }
+    return places;
 }
 
 /// The lists and their names, all of them compiled in.
