@@ -258,15 +258,11 @@ std::vector<int> read_standard_scripts(const RomFile& rom, const LayoutProfile& 
     return standard;
 }
 
+/// Sorts by start, then by end; data comes before code.
 struct Run {
     int start, end;
     bool is_code;
-
-    /// By start, then by end; data comes before code.
-    std::uint64_t order() const {
-        return static_cast<std::uint64_t>(start) << 33 | static_cast<std::uint64_t>(end) << 1 |
-               static_cast<std::uint64_t>(is_code);
-    }
+    auto operator<=>(const Run&) const = default;
 };
 
 /// Where two things lie on top of each other that cannot, or -1. A text may be the tail of another.
@@ -280,7 +276,7 @@ int find_overlap(const ScriptsRead& scripts) {
             runs.push_back({data.offset, data.offset + data.size(), false});
         }
     }
-    std::ranges::sort(runs, [](const Run& a, const Run& b) { return a.order() < b.order(); });
+    std::ranges::stable_sort(runs); // most follow each other already
     const auto overlap = std::ranges::adjacent_find(runs, [](const Run& run, const Run& next) {
         return next.start < run.end && (run.is_code || next.is_code || run.end != next.end);
     });
