@@ -206,7 +206,8 @@ TEST(Gen3TilesetAnims, IndexesBelowZeroChooseOtherFrames) {
     anim.frames = {{1, ByteView(frames).first(1)}, {2, ByteView(frames).first(2)}};
     anim.rows = {{.every = 8, .at = 1, .div = 8, .sub = 1, .below = 12, .table = {1}, .bytes = 9},
                  {.every = 8, .at = 1, .div = 8, .sub = 1, .from = 12, .table = {2}, .bytes = 9}};
-    Gen3TilesetAnims anims(anim, Gen3TilesetAnim{.length = 0});
+    const Gen3TilesetAnim nothing{.length = 0};
+    Gen3TilesetAnims anims(anim, nothing);
     std::string copied;
     for (int frame = 0; frame < 16; ++frame) {
         for (const Gen3TilesetAnims::Copy& copy : anims.step()) {

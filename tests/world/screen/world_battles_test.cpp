@@ -57,6 +57,7 @@ struct Outdoors {
                 }
             }
         }
+        services.deferred.run(); // a battle that a press has closed goes before its world
         return read;
     }
 
