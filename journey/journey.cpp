@@ -83,7 +83,11 @@ Result Journey::step(const std::string& line) {
 bool Journey::open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start) {
     screen_.reset();
     save_ = std::move(save);
-    BuiltWorld built = build_world(services.services, {data_, save_, store_.get()}, start);
+    if (mods) {
+        mods->activate_save(save_);
+    }
+    BuiltWorld built = build_world(mods ? services.with(*mods) : services.services,
+                                   {data_, save_, store_.get()}, start);
     if (built) {
         screen_ = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
         stage().tape.replaying = true; // directions are held frame by frame

@@ -28,7 +28,7 @@ class Gen2SaveStore;
 ///     resume                   goes on from there once more
 ///
 /// Empty lines and those that begin with // are left out.
-class Journey : private Seat {
+class Journey : public Seat {
 public:
     explicit Journey(std::shared_ptr<const GameData> data);
     Journey(std::shared_ptr<const GameData> data, SoundPort& heard);
@@ -37,8 +37,14 @@ public:
     /// Plays on. A failure names the line, and its message says what was seen instead.
     Result play(std::string_view lines);
 
+    void end() { screen_.reset(); } ///< the game is left without saving
+
     Gen2WorldScreen& screen() override { return *screen_; }
+    void frame(Button held) override;
+    void press(Button button) override;
+
     TestServices services;
+    ModHooks* mods = nullptr;          ///< of games that begin from now on; may be missing
     std::function<void()> after_frame; ///< for whoever looks on
 
 private:
@@ -51,8 +57,6 @@ private:
     Result resume();
 
     bool open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start = {});
-    void frame(Button held) override;
-    void press(Button button) override;
     WorldStage& stage() { return screen_->stage(); }
 
     std::shared_ptr<const GameData> data_;

@@ -127,6 +127,17 @@ std::vector<std::string> open_screens(WorldStage& stage) {
     return names;
 }
 
+void throw_ball(Seat& seat, bool balls_shown) {
+    constexpr int PAUSE = 16;
+    for (const Button button : {Button::DOWN, Button::A, balls_shown ? Button::NONE : Button::RIGHT,
+                                Button::A, Button::A}) {
+        seat.press(button);
+        for (int pause = 0; pause < PAUSE; ++pause) {
+            seat.frame(Button::NONE);
+        }
+    }
+}
+
 std::optional<Result> Traveller::take(const std::string& line) {
     const Words words = split_text(line, ' ');
     const std::string& verb = words[0];
@@ -413,14 +424,7 @@ Result Traveller::catch_somebody() {
             run_away();
             return Result::refusal("there are no balls left");
         }
-        for (const Button button :
-             {Button::DOWN, Button::A, balls_shown ? Button::NONE : Button::RIGHT, Button::A,
-              Button::A}) {
-            press(button);
-            for (int pause = 0; pause < 16; ++pause) {
-                frame();
-            }
-        }
+        throw_ball(seat_, balls_shown);
         balls_shown = true;
     }
     return Result::refusal("this takes too long");

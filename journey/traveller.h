@@ -37,6 +37,10 @@ public:
     virtual void press(Button button) = 0;
 };
 
+/// Throws the first ball of the bag from the battle's menu. The second generation's pack opens
+/// where it was closed: `balls_shown` says that it shows the balls already.
+void throw_ball(Seat& seat, bool balls_shown);
+
 /// Plays as it is told, line by line, and watches what happens:
 ///
 ///     walk 7 18                to a cell of the map, round whatever is in the way and away

@@ -33,6 +33,8 @@ TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
                                                                        : Catcher::BOY;
 }
 
+} // namespace
+
 TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender) {
     return {.species = mon.is_egg ? EGG : mon.species,
             .species_name = data.creatures().species(mon.species).name,
@@ -43,6 +45,8 @@ TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string
             .shiny = Gen2Stats::is_shiny(mon.dvs),
             .catcher = catcher_of(mon)};
 }
+
+namespace {
 
 bool fits(const GameData& data, const NpcTrade& offer, const Gen2SaveMon& mon) {
     return !mon.is_egg && mon.species == offer.requested_species &&

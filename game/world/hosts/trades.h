@@ -17,6 +17,8 @@ struct TradedMon {
     enum class Catcher { UNKNOWN, BOY, GIRL } catcher = Catcher::UNKNOWN;
 };
 
+TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender);
+
 /// Everything that is shown after a trade. Whoever evolved has done so already: the plan only shows
 /// it.
 struct TradeScene {

@@ -21,6 +21,7 @@ public:
     void answer_bet(int row) override;
     void dismiss_text() override;
     void answer_play_again(bool yes) override;
+    bool reel_waits() const override { return state_ == State::SPIN; }
 
     /// Where the cursors of its menus stand. It draws them itself.
     void set_cursors(int bet_row, int yes_no_row);

@@ -19,6 +19,7 @@ public:
     void answer_bet(int row) override;
     void dismiss_text() override;
     void answer_play_again(bool yes) override;
+    bool reel_waits() const override { return state_ == State::WAIT_FOR_A; }
 
     int chosen_symbol() const { return reels_.chosen; }
     int line() const { return reels_.line(); } ///< the symbol of the line that was made

@@ -39,6 +39,7 @@ public:
     virtual void dismiss_text() = 0;
     virtual void answer_play_again(bool yes) = 0;
     void press_a() { pressed_a_ = true; }
+    virtual bool reel_waits() const = 0; ///< for A, which stops it
 
     int coins() const { return coins_; }
 

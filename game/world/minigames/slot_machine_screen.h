@@ -27,11 +27,11 @@ public:
     std::string_view name() const override { return "slot machine"; }
 
     const std::string& text() const { return text_; }
+    virtual SlotMachine& machine() = 0;
 
 protected:
     SlotMachineScreen(const Services& services, const GameData& data);
 
-    virtual SlotMachine& machine() = 0;
     virtual void play(int sound) = 0;
     virtual void answer_begun() {} ///< to the question whether to play again
     void tell_events();
@@ -59,9 +59,9 @@ public:
                           Random& random);
 
     void show(ScreenHost& host) override;
+    SlotMachine& machine() override { return machine_; }
 
 private:
-    SlotMachine& machine() override { return machine_; }
     void play(int sound) override;
     void answer_begun() override;
 
@@ -78,9 +78,9 @@ public:
 
     void advance_frame() override;
     void show(ScreenHost& host) override;
+    SlotMachine& machine() override { return *machine_; }
 
 private:
-    SlotMachine& machine() override { return *machine_; }
     void play(int sound) override;
 
     const std::unique_ptr<Gen1SlotMachine> machine_;

@@ -29,19 +29,6 @@ public:
     static std::unique_ptr<SurfingGame> create(const GameData& data, Random& random,
                                                const Visitor& visitor);
 
-    // A, SELECT, LEFT and RIGHT
-    void press(Button button);
-    void release(Button button);
-
-    int best_score() const { return visitor_.best_score; } ///< a new one if it was beaten
-    int tempo() const { return tempo_; }                   ///< that the music should have, or -1
-    const std::vector<Palette>& palettes() const { return palettes_; }
-
-    const SurfingCourse& course() const { return course_; }
-    const SurfingRider& rider() const { return rider_; }
-    int strength() const { return strength_; }
-
-private:
     enum class Part {
         START,
         RACE,
@@ -57,6 +44,21 @@ private:
         LEAVE,
         EXHAUSTED
     };
+    Part part() const { return part_; }
+
+    // A, SELECT, LEFT and RIGHT
+    void press(Button button);
+    void release(Button button);
+
+    int best_score() const { return visitor_.best_score; } ///< a new one if it was beaten
+    int tempo() const { return tempo_; }                   ///< that the music should have, or -1
+    const std::vector<Palette>& palettes() const { return palettes_; }
+
+    const SurfingCourse& course() const { return course_; }
+    const SurfingRider& rider() const { return rider_; }
+    int strength() const { return strength_; }
+
+private:
     using Object = Gen1AnimatedObjects::Object;
     static constexpr int FIRST_CLOUD = 5, CLOUDS_END = 14; ///< sprites that stay
     static constexpr int ZERO_TILE = 208;

@@ -25,6 +25,8 @@ public:
     void show(ScreenHost& host) override;
     std::string_view name() const override { return "surfing"; }
 
+    const SurfingGame& game() const { return *game_; }
+
 private:
     struct Look {
         PixelBuffer shades, slots;
