@@ -500,6 +500,38 @@ TEST_F(BattleScreen, ModsHearWhereACatchWent) {
     EXPECT_TRUE(flag_of(*caught, "box_full"));
 }
 
+TEST_F(BattleScreen, ModsLeadEventsOnlyToWhatThereIs) {
+    using Type = BattleEventType;
+    Meddler mod;
+    World world;
+    TestServices services;
+    const Services with_mods = services.with(mod);
+    const BattleCore core(with_mods, *game, order({mon(PUDDLEPUP, 4), mon(CRUMBLET, 4)}), world);
+    const BattleEvent grew{.type = Type::GREW_LEVEL, .side = Side::PLAYER, .index = 0},
+        asleep{.type = Type::STATUS_ALREADY,
+               .side = Side::PLAYER,
+               .target = Side::ENEMY,
+               .status = Gen2Status::SLEEP_MASK},
+        disabled{.type = Type::DISABLE_ENDED, .side = Side::PLAYER, .slot = 0};
+    const struct {
+        const BattleEvent& event;
+        int BattleEvent::*field;
+        int number, becomes;
+    } cases[] = {
+        {grew, &BattleEvent::index, 1, 1},
+        {grew, &BattleEvent::index, 2, 0},
+        {asleep, &BattleEvent::status, Gen2Status::POISON, Gen2Status::POISON},
+        {asleep, &BattleEvent::status, 128, Gen2Status::SLEEP_MASK},
+        {disabled, &BattleEvent::slot, 1, 1},
+        {disabled, &BattleEvent::slot, 4, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << battle_event_name(c.event.type) << " " << c.number);
+        mod.number = c.number;
+        EXPECT_EQ(told_to_mods(core, c.event).*c.field, c.becomes);
+    }
+}
+
 TEST_F(BattleScreen, NoNumberOfAModStopsIt) {
     for (const int number : {0, -1, 255, 1 << 30, INT_MIN, INT_MAX}) {
         SCOPED_TRACE(number);

@@ -458,15 +458,11 @@ Record BattleEvent::to_record() const {
 
 void BattleEvent::take_changes(const Record& record) {
     constexpr int LONGEST_DELAY = 600; // ten seconds: no mod may stop the battle for good
-    const int own_index = index, own_slot = slot, own_status = status;
     for (const KeyRow& key : KEYS) {
         if (has(record, key.name)) {
             key.read(*this, record.at(key.name));
         }
     }
-    index = own_index;
-    slot = own_slot;
-    status = own_status;
     frames = std::clamp(frames, 0, LONGEST_DELAY);
 }
 

@@ -332,8 +332,8 @@ struct BattleEvent {
     /// As mods see it: "type", "side" and what belongs to the type.
     Record to_record() const;
 
-    /// Takes over what a mod has changed in such a record: numbers, flags and texts. What points at
-    /// a party or a list of moves stays as it was.
+    /// Takes over what a mod has changed in such a record: numbers, flags and texts. Whether its
+    /// places exist is for the caller to see.
     void take_changes(const Record& record);
 };
 
