@@ -162,7 +162,7 @@ void go_to_shore(StagedGame& game) {
 
 bool cast(StagedGame& game) {
     Overworld& world = game.world();
-    if (world.map->fish_group > 0) {
+    if (world.gen1 || world.map->fish_group > 0) {
         go_to_shore(game);
     }
     game.own(Gen2WorldPack::item_for_rod(Gen2WorldPack::Rod::OLD, game.data().generation()));
@@ -193,16 +193,16 @@ void fishing_battle(StagedGame& game, const StagingWishes&) {
 
 constexpr Situation SITUATIONS[] = {
     {"battle_request", "species=16 level=5 battle_type=0", "a battle against a wild creature",
-     battle_request, 300},
+     battle_request, 360},
     {"meet_visible_encounter", "x=-1 y=-1", "the player walks into a creature on the map",
-     meet_visible_encounter, 300},
+     meet_visible_encounter, 360},
     {"catch_tutorial", "zumbrel=0", "somebody shows how to catch a creature", catch_tutorial, 400},
     {"capture", "", "a ball that never misses is thrown", capture},
     {"catch_nickname", "", "whether the catch shall have a nickname", catch_nickname},
     {"catch_dex", "", "the index has a new entry", catch_dex},
-    {"wild_encounter", "", "whoever lives where the player stands", wild_encounter, 300},
+    {"wild_encounter", "", "whoever lives where the player stands", wild_encounter, 360},
     {"fishing", "", "the line is out", fishing, 10},
-    {"fishing_battle", "", "the fish that hung on it", fishing_battle, 300},
+    {"fishing_battle", "", "the fish that hung on it", fishing_battle, 360},
 };
 
 } // namespace

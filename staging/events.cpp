@@ -57,9 +57,14 @@ void make_member(StagedGame& game, int species, int least_level) {
 namespace {
 
 void name_rater(StagedGame& game, const StagingWishes&) {
-    if (game.has_party("Name Rater preview needs a party")) {
-        make_own(game, game.member(0));
-        refresh_party(game.stage());
+    if (!game.has_party("Name Rater preview needs a party")) {
+        return;
+    }
+    make_own(game, game.member(0));
+    refresh_party(game.stage());
+    if (game.world().gen1) { // its script does the talking
+        name_member(game.stage(), {.party_index = 0});
+    } else {
         open_script_page(game.stage(), {.values = requests::NameRater{}});
     }
 }
@@ -84,7 +89,8 @@ void let_grow(StagedGame& game, Gen2SaveMon& mon) {
 }
 
 void day_care(StagedGame& game, const StagingWishes& with) {
-    if (!game.has_party("The Day-Care preview needs two party members", 2)) {
+    if (!game.has_party("The Day-Care preview needs two party members", 2) ||
+        game.world().gen1) { // there the map's script does everything
         return;
     }
     const std::string role = with.word("role");
@@ -136,6 +142,7 @@ void trade_animation(StagedGame& game, const StagingWishes& with) {
         return;
     }
     const std::string partner = "MIRAVO";
+    make_own(game, game.member(0));
     auto movie =
         open_trade_movie(stage.services, game.data(),
                          {.given = traded(game.data(), game.member(0), game.save().player_name),

@@ -70,6 +70,9 @@ void offer_move(StagedGame& game, int move) {
 void use_move(StagedGame& game, int move) {
     if (!game.stage().message.shown) {
         offer_move(game, move);
+        if (!is_field_move(move, &game.data())) {
+            return; // the party offers something else in its place
+        }
     }
     game.press(Button::A);
 }

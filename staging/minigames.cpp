@@ -88,6 +88,9 @@ void drive_slot_machine(StagedGame& game, const StagingWishes& with) {
         return screen ? &screen->machine() : nullptr;
     };
     game.wait([&] { return !machine() || machine()->prompt() == Prompt::BET; }, MENU_FRAMES);
+    if (!machine()) {
+        return;
+    }
     for (int down = std::clamp(MOST_COINS - with.number("bet"), 0, 2); down > 0; --down) {
         tap(game, Button::DOWN);
     }

@@ -113,7 +113,8 @@ void show_pet(StagedGame& game, double hop) {
 void pet_actor(StagedGame& game, const StagingWishes&) {
     constexpr double STANDS = -1;
     show_pet(game, STANDS);
-    game.press(Button::A);
+    game.stage().services.mods.interact(); // a press of A may belong to the map, as at the water
+    game.frames(2);
     game.note("Debug pet actor preview");
 }
 

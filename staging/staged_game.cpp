@@ -28,15 +28,19 @@ void install_stagehand(const std::filesystem::path& mods) {
 
 StagedGame::StagedGame(std::shared_ptr<const GameData> data, GameLibrary& library)
     : journey(data),
+      id_(data->id()),
       mods_({journey.services.folders, journey.services.log, library, journey.services.options}) {
     install_stagehand(journey.services.folders.user / "mods");
-    mods_.set_target_game(data->id());
-    mods_.discover();
-    mods_.load_discovered();
     journey.mods = &mods_;
 }
 
 Result StagedGame::begin(const std::string& place) {
+    journey.end();
+    last_.clear();
+    mods_.reset();
+    mods_.set_target_game(id_);
+    mods_.discover();
+    mods_.load_discovered();
     const bool gen1 = mods_.desk.generation() == RomRegistry::GEN1;
     return journey.play("begin " + (!place.empty() ? place : gen1 ? "0/3 12 18" : "10/10 12 18"));
 }

@@ -68,6 +68,7 @@ public:
     Value ask_mod(const std::string& operation, const ModArguments& with = {});
 
 private:
+    const std::string id_; ///< the edition's
     Gen2ModHost mods_;
     std::string last_;
     int times_ = 0;

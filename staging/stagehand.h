@@ -125,6 +125,7 @@ function pet:take_requests()
 end
 
 function hand:show_pet(species, icon, progress)
+    pet.world = self.host:world()
     pet.species, pet.icon, pet.progress = species, icon, progress
     self.host:register_world_actor("staged", pet)
 end

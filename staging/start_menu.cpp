@@ -168,7 +168,7 @@ void pack_toss(StagedGame& game, const StagingWishes&) {
         open_pack_at(game, potion);
         return;
     }
-    constexpr int MENU_OPEN = 2;
+    constexpr int MENU_OPEN = 3; // the pack, the item's menu
     if (game.times() == MENU_OPEN) {
         const auto actions = Gen2WorldPack::item_submenu(game.data(), potion);
         const auto toss = std::ranges::find(actions, Gen2WorldPack::Action::TOSS);
@@ -286,6 +286,9 @@ void velldex(StagedGame& game, const StagingWishes&) {
         game.press(Button::A);
     } else {
         give_flag(game, ENGINE_VELLDEX);
+        for (const Gen2SaveMon& mon : game.save().party) {
+            game.state().apply_changes({.caught_species = {{mon.species, true}}});
+        }
         open_start_row(game, Item::VELLDEX);
     }
 }
@@ -306,14 +309,16 @@ void phone_call_use(StagedGame& game, const StagingWishes&) {
     open_phone(game.stage());
 }
 
-/// Goes on to save the game, with so many questions answered.
+/// Goes on to save the game, with so many pages answered. The first generation asks only once.
 template <int ANSWERS, int FRAMES = 0>
 void save_question(StagedGame& game, const StagingWishes&) {
-    constexpr int READING = 90;
+    constexpr int READING = 160;
     if (start_menu_open(game) || !open_start_row(game, Item::SAVE)) {
         return;
     }
-    for (int answer = 0; answer < ANSWERS; ++answer) {
+    constexpr int LAST = 3;
+    const int answers = game.world().gen1 ? ANSWERS / LAST : ANSWERS;
+    for (int answer = 0; answer < answers; ++answer) {
         game.frames(READING);
         game.press(Button::A);
     }
@@ -345,9 +350,9 @@ constexpr Situation SITUATIONS[] = {
     {"vellgear", "", "the gear", vellgear, 30},
     {"phone_call_use", "", "the gear's phone, and a call", phone_call_use, 60, true},
     {"save_menu", "", "whether to save the game", save_question<0>, 90},
-    {"save_overwrite", "", "whether to overwrite the last save", save_question<1>, 90},
-    {"save_writing", "", "the game is being saved", save_question<2>, 0},
-    {"save_saved", "", "the game was saved", save_question<2, 60>, 0},
+    {"save_overwrite", "", "whether to overwrite the last save", save_question<2>, 90},
+    {"save_writing", "", "the game is being saved", save_question<3>, 0},
+    {"save_saved", "", "the game was saved", save_question<3, 130>, 0},
 };
 
 } // namespace

@@ -49,19 +49,23 @@ Record stage(const Call& call) {
         game.show(name, with);
         game.frames(call.number("--frames", situation->frames));
     }
+    std::string then = call.launch.value_of("--then");
+    std::ranges::replace(then, ';', '\n');
+    const Result played = game.journey.play(then);
     if (film.empty()) {
         film.add(picture());
     }
     Record answer = film.write(call.arguments[2]);
     answer["frames"] = film.frames();
     answer["note"] = game.last_note();
-    return answer;
+    return played ? answer : played.to_record();
 }
 
 const Registered COMMAND{
     {"stage", "[GAME] [NAME] [OUT.png]",
      "Puts a game into a situation, as surf_use, and draws it; alone it lists all situations "
-     "(--with 57,1 for their arguments in order, --times N to go further, --at 24/3,12,30, "
+     "(--with 57,1 for their arguments in order, --times N to go further, --then \"press A 2; wait "
+     "60\" for lines of a journey, --at 24/3,12,30, "
      "--frames N until it is drawn, --every N for a film, --columns N, --scale N, --size 320x208).",
      stage}};
 

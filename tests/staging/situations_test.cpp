@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/core/files/files.h"
+#include "game/save/new_game.h"
+#include "game/save/save_store.h"
+#include "game/world/overworld/events/dispatch.h"
+#include "game/world/rules/encounters/fishing.h"
+#include "game/world/script/script_result.h"
+#include "staging/situation.h"
+#include "staging/staged_game.h"
+
+namespace tavrel {
+namespace {
+
+/// What a cartridge of our country cannot show, with the note that tells so.
+struct Lacking {
+    std::string_view edition, situation, note;
+};
+constexpr Lacking LACKING[] = {
+    {"quenloe", "item_evolution_use", "Evolution preview: this cache has no stone evolution"},
+    {"quenloe", "surfing", "Surfing minigame unavailable: no beach on this cartridge"},
+    {"quenloe", "ss_caledra_leaves", ""},
+    {"quenloe", "zumbrel", ""},
+    {"quenloe", "drive_slot_machine", ""}, // none is open
+    {"ostrin", "item_evolution_use", "Evolution preview: this cache has no stone evolution"},
+    {"ostrin", "zumbrel", ""}, // it walks along already
+    {"ostrin", "vellgear", "The start menu is not offering vellgear"},
+    {"ostrin", "phone_call_use", "The cartridge has no gear"},
+    {"ostrin", "mailbox", "Nobody writes letters on this cartridge"},
+    {"ostrin", "glyvane_printer", "Glyvane printer unavailable: no Glyvane caught"},
+    {"ostrin", "card_flip", "Card flip unavailable: card_flip_art_unavailable"},
+    {"ostrin", "glyvane_puzzle", "Glyvane puzzle unavailable: glyvane_puzzle_art_unavailable"},
+    {"ostrin", "magnet_train", ""},
+    {"ostrin", "day_care", ""},
+    {"ostrin", "drive_slot_machine", ""},
+};
+
+/// Whether anything but the map is seen or under way.
+bool shows_something(StagedGame& game) {
+    WorldStage& stage = game.stage();
+    return !open_screens(stage).empty() || stage.text_box.visible || stage.windows.creature ||
+           stage.effects.sprites_active() || stage.script_fade.running() ||
+           stage.fight.transition || script_busy(stage.world) ||
+           stage.world.encounters.fishing->is_busy() || !game.last_note().empty();
+}
+
+bool is_plain(const Picture& picture) {
+    return std::ranges::all_of(picture.pixels,
+                               [&](Pixel pixel) { return pixel == picture.pixels.front(); });
+}
+
+std::map<std::string, std::string> files_below(const std::filesystem::path& folder) {
+    std::map<std::string, std::string> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.is_regular_file()) {
+            files[entry.path().string()] = read_text_file(entry.path()).value_or("");
+        }
+    }
+    return files;
+}
+
+class Situations : public testing::TestWithParam<const char*> {
+protected:
+    const Folders folders{std::filesystem::path()};
+    const EditionFacts facts;
+    GameLibrary library{folders, facts};
+    std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(GetParam()));
+};
+
+TEST_P(Situations, AreDrawnAndLeaveSavesAlone) {
+    StagedGame game(data, library);
+    TestServices& services = game.journey.services;
+    const std::filesystem::path slots = services.folders.user / "save_slots";
+    auto save = create_development_save(*data, 0, *services.options.rules);
+    ASSERT_TRUE(save && Gen2SaveStore(slots, services.clock, services.log).save(*save, *data));
+    const auto saved = files_below(slots);
+
+    for (const Situation& situation : situations()) {
+        SCOPED_TRACE(situation.name);
+        ASSERT_TRUE(game.begin());
+        ASSERT_TRUE(game.show(situation.name));
+        game.frames(situation.frames);
+        const auto* const lacking = std::ranges::find_if(LACKING, [&](const Lacking& row) {
+            return row.edition == GetParam() && row.situation == situation.name;
+        });
+        if (lacking != std::end(LACKING)) {
+            EXPECT_EQ(game.last_note(), lacking->note);
+        } else {
+            EXPECT_TRUE(shows_something(game));
+        }
+        EXPECT_FALSE(is_plain(flatten(game.journey.screen().frame({160, 144}))));
+        EXPECT_EQ(files_below(slots), saved);
+    }
+}
+
+/// Staged once more, a situation goes on where it was.
+TEST_P(Situations, GoOneStepFurther) {
+    StagedGame game(data, library);
+    ASSERT_TRUE(game.begin());
+    constexpr int READING = 120;
+    for (int step = 0; step < 6 && game.world().player.mode != MovementMode::SURF; ++step) {
+        ASSERT_TRUE(game.show("surf_use"));
+        game.frames(READING);
+    }
+    EXPECT_EQ(game.world().player.mode, MovementMode::SURF);
+
+    ASSERT_TRUE(game.begin());
+    game.show("save_saved");
+    EXPECT_TRUE(game.save().world) << "the game was saved into what it plays with";
+    EXPECT_FALSE(game.show("nothing_of_the_kind"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Editions, Situations, testing::Values("ostrin", "quenloe"));
+
+} // namespace
+} // namespace tavrel
