@@ -52,15 +52,16 @@ void meet_visible_encounter(StagedGame& game, const StagingWishes& with) {
 void catch_tutorial(StagedGame& game, const StagingWishes& with) {
     BattleSetup lesson{.kind = BattleSetup::Kind::WILD,
                        .mirelk = 19,
-                       .level = Gen1Layout::TUTOR_WILD_LEVEL,
+                       .level = 5,
                        .battle_type = BattleType::TUTORIAL,
                        .tutorial = true};
     if (game.world().gen1) {
         const int teacher = with.flag("zumbrel") ? Gen1Layout::BATTLE_TYPE_ZUMBREL
                                                  : Gen1Layout::BATTLE_TYPE_OLD_MAN;
-        lesson.mirelk = game.data().id() == RomRegistry::OSTRIN
-                            ? Gen1Layout::value_for(Gen1Layout::TUTOR_WILDS_OSTRIN, teacher, 0)
-                            : Gen1Layout::value_for(Gen1Layout::TUTOR_WILDS, teacher, 0);
+        constexpr int OLD_MANS = 13, OSTRINS = 19, ZUMBREL = 25; ///< species
+        const bool third = game.data().id() == RomRegistry::OSTRIN;
+        lesson.gen1_type = teacher;
+        lesson.mirelk = !with.flag("zumbrel") ? (third ? OSTRINS : OLD_MANS) : third ? ZUMBREL : 0;
         if (lesson.mirelk == 0) {
             return;
         }

@@ -85,7 +85,7 @@ int potion_of(StagedGame& game) {
 
 /// The pack opens on an item.
 void open_pack_at(StagedGame& game, int item) {
-    MenuMemory::Pack place;
+    PackPlace place;
     for (const Gen2WorldPack::PocketRows& pocket : Gen2WorldPack::build(
              game.data(), game.state().values().items, pockets_of_mods(*game.world().mods))) {
         const auto found = std::ranges::find(pocket.items, item, &Gen2WorldPack::ItemRow::item);
