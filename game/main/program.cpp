@@ -14,6 +14,7 @@
 #include "game/launcher/saves/slots_screen.h"
 #include "game/save/save_data.h"
 #include "game/world/catalogue/catalog.h"
+#include "game/world/catalogue/catalogue_import.h"
 #include "game/world/events/gift_screen.h"
 #include "game/world/events/new_game_screen.h"
 #include "game/world/menus/menu_screen.h"
@@ -37,7 +38,8 @@ Program::Program(const Launch& launch, const Folders& folders)
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
       facts_(folders_),
       library_(folders_, facts_, world_catalogs()),
-      importers_({gen1_importer(folders_, facts_), gen2_importer(folders_, facts_),
+      importers_({gen1_importer(folders_, facts_, catalogue_import(library_)),
+                  gen2_importer(folders_, facts_, catalogue_import(library_)),
                   gen3_importer(folders_, facts_)}),
       mods_({folders_, log_, library_, settings_.current(), Gen2GameRuntime::check_mods(launch_)}),
       save_store_(folders_.user / "save_slots", clock_, log_),

@@ -222,9 +222,6 @@ void Gen2LauncherRoot::finish_import() {
         show_status({Kind::ERROR, "Import stopped.", ended->message()});
     } else {
         work_.session.select_game(ended->game_id());
-        if (const auto data = work_.library.open(ended->game_id())) {
-            data->catalog(); // made and stored now, so that no mod waits for it while one plays
-        }
         show_status({Kind::SUCCESS, "Import complete.", ended->message()});
     }
     refresh_cartridges();

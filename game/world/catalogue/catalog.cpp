@@ -24,23 +24,33 @@ bool matches(const Record& row, const Record& values) {
 
 } // namespace
 
-std::unique_ptr<GameData> without_changes(const GameData& data) {
-    auto own = data.library().open_cache(data.tables().cache());
+std::unique_ptr<GameData> without_changes(GameLibrary& library, const RomCache& cache) {
+    auto own = library.open_cache(cache);
     if (own) {
         own->set_content_overlay(std::make_shared<Gen2ContentOverlay>());
     }
     return own;
 }
 
+std::unique_ptr<GameData> without_changes(const GameData& data) {
+    return without_changes(data.library(), data.tables().cache());
+}
+
+CheckRows scan_checks(const GameData& data, const ScanProgress& progress) {
+    switch (data.generation()) {
+        case RomRegistry::GEN1:
+            return scan_gen1_checks(data);
+        case RomRegistry::GEN2:
+            return scan_gen2_checks(data, progress);
+        default:
+            return {};
+    }
+}
+
 std::shared_ptr<const Gen2WorldCatalog> Gen2WorldCatalog::build(const GameData& data) {
     // The stored rows must be the cartridge's own: a mod's prices would stay in them for good.
     const auto own = without_changes(data);
-    auto rows = std::make_shared<CheckRows>();
-    if (own && own->generation() == 2) {
-        *rows = scan_gen2_checks(*own);
-    } else if (own && own->generation() == 1) {
-        *rows = scan_gen1_checks(*own);
-    }
+    auto rows = std::make_shared<const CheckRows>(own ? scan_checks(*own) : CheckRows());
     return std::make_shared<const Gen2WorldCatalog>(data, std::move(rows));
 }
 

@@ -346,11 +346,19 @@ StoryPlace start_place(const GameData& data) {
     return {{0, warp.map}, {warp.x, warp.y}};
 }
 
-CheckRows scan_gen2_checks(const GameData& data) {
+CheckRows scan_gen2_checks(const GameData& data, const ScanProgress& progress) {
+    constexpr int PIECE = 64; ///< scripts, after which the progress is told
     CheckRows rows;
-    for (const std::string& key : data.maps().world_script_keys()) {
+    const std::vector<std::string> keys = data.maps().world_script_keys();
+    const int total = static_cast<int>(keys.size());
+    int done = 0;
+    for (const std::string& key : keys) {
         if (const auto at = place_of_key(key)) {
             ScriptSites(data, *at, rows).add_all();
+        }
+        ++done;
+        if (progress && (done % PIECE == 0 || done == total)) {
+            progress(done, total);
         }
     }
     for (const Gen2WorldMap& map : data.maps().world_maps()) {
