@@ -349,8 +349,8 @@ constexpr Situation SITUATIONS[] = {
     {"options", "", "the OPTION menu", row<Item::OPTION>, 30},
     {"vellgear", "", "the gear", vellgear, 30},
     {"phone_call_use", "", "the gear's phone, and a call", phone_call_use, 60, true},
-    {"save_menu", "", "whether to save the game", save_question<0>, 90},
-    {"save_overwrite", "", "whether to overwrite the last save", save_question<2>, 90},
+    {"save_menu", "", "whether to save the game", save_question<0>, 160},
+    {"save_overwrite", "", "whether to overwrite the last save", save_question<2>, 160},
     {"save_writing", "", "the game is being saved", save_question<3>, 0},
     {"save_saved", "", "the game was saved", save_question<3, 130>, 0},
 };
