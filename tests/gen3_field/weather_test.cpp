@@ -227,6 +227,23 @@ TEST(Gen3FieldWeather, EveryFadeComesToAnEnd) {
     }
 }
 
+TEST(Gen3FieldWeather, LeavesTheColoursToWhoeverWantsThem) {
+    Sky sky("thessol", SHADE);
+    sky->appear();
+    sky.palette().faded.fill(0);
+    sky->apply_to_palette(3);
+    EXPECT_EQ(sky.palette().faded[3 * 16], DARKER);
+    EXPECT_EQ(sky.palette().faded[4 * 16], 0);
+
+    sky->set_screen_fade_out();
+    sky->set(number_of(SUNNY));
+    sky.step();
+    EXPECT_TRUE(sky->is_changing()) << "not in the dark";
+    sky->set_pal_state_idle();
+    sky.step();
+    EXPECT_FALSE(sky->is_changing());
+}
+
 TEST(Gen3FieldWeather, HeatRisesAndFlickers) {
     struct Case {
         std::string_view edition;

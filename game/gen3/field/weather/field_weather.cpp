@@ -220,6 +220,18 @@ bool Gen3FieldWeather::fades_in() const {
     return shows_->stage.colors.state() == Gen3WeatherColors::State::FADING_IN;
 }
 
+void Gen3FieldWeather::apply_to_palette(int palette) {
+    shows_->stage.colors.apply_to_palette(palette);
+}
+
+void Gen3FieldWeather::set_screen_fade_out() {
+    shows_->stage.colors.set_screen_fade_out();
+}
+
+void Gen3FieldWeather::set_pal_state_idle() {
+    shows_->stage.colors.set_pal_state_idle();
+}
+
 void Gen3FieldWeather::preserve_sprite_palette(int slot) {
     shows_->stage.colors.preserve(Gen3Palette::PALETTES + slot);
 }

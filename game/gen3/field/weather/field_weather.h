@@ -44,6 +44,12 @@ public:
     /// the fade of the palettes.
     bool fades_in() const;
 
+    // For whoever changes the colours itself.
+
+    void apply_to_palette(int palette); ///< colours one anew, 16 and up are of sprites
+    void set_screen_fade_out();         ///< the screen counts as dark until a fade from it
+    void set_pal_state_idle();          ///< the weather colours it again
+
     /// The shares of half transparent sprites and of what is behind them.
     int blend_word() const;
 

@@ -141,8 +141,7 @@ void Gen3WeatherColors::step() {
 
 void Gen3WeatherColors::step_change() {
     if (light_ == target_) {
-        state_ = State::IDLE;
-        return;
+        return set_pal_state_idle();
     }
     counter_ = counter_ + 1;
     if (counter_ >= delay_) {
@@ -178,8 +177,7 @@ void Gen3WeatherColors::fade_screen(Gen3ScreenFade fade, int delay) {
             palette_->unfaded = palette_->faded;
         }
         palette_->begin_fade(Gen3Palette::ALL, delay, 0, FADED, color);
-        state_ = State::FADING_OUT;
-        return;
+        return set_screen_fade_out();
     }
     fade_color_ = color;
     if (fades_itself(weather)) {
@@ -218,7 +216,7 @@ void Gen3WeatherColors::fade_in_to(int light) {
 
 void Gen3WeatherColors::end_fade_in(int light) {
     light_ = light;
-    state_ = State::IDLE;
+    set_pal_state_idle();
 }
 
 // Palettes that are loaded meanwhile.
@@ -243,7 +241,7 @@ void Gen3WeatherColors::update_sprite_palette(int slot) {
             if (weather == FOG_HORIZONTAL) {
                 palette_->blend(first, COLORS, FOG_SHARE, FOG);
             } else {
-                apply(palette, 1, light_);
+                apply_to_palette(palette);
             }
     }
 }

@@ -45,6 +45,12 @@ public:
     void flash(int light);
     void flash_and_fade(int light, int target, int delay);
 
+    // For whoever changes the colours itself.
+
+    void apply_to_palette(int palette) { apply(palette, 1, light_); }
+    void set_screen_fade_out() { state_ = State::FADING_OUT; }
+    void set_pal_state_idle() { state_ = State::IDLE; }
+
     // Fades of the whole screen.
 
     void fade_screen(Gen3ScreenFade fade, int delay);
