@@ -146,5 +146,21 @@ TEST(Gen3Field, MovesBouldersWithStrength) {
     EXPECT_EQ(boulder_after(20, Button::UP), (Cell{5, 3}));
 }
 
+TEST(Gen3Field, KeepsToOneLevelFromTheFirstFrame) {
+    TestFieldMap shore(TOWN, {"...", "...", "~~o"});
+    shore.letters['o'] = {.elevation = 15};
+    constexpr int ROCK = 86;
+    shore.events.objects = {{.local_id = 1, .graphics_id = ROCK, .cell = {2, 2}, .elevation = 4}};
+    const TestGame game = field_cartridge("thessol", {shore}).build();
+
+    const auto bather = Gen3Field::open(*game, {TOWN, {1, 1}, SOUTH});
+    constexpr Button DOWN[] = {Button::DOWN};
+    bather->advance_frame(DOWN, DOWN);
+    EXPECT_EQ(bather->player_cell(), (Cell{1, 1}));
+
+    const auto breaker = Gen3Field::open(*game, {TOWN, {2, 1}, SOUTH});
+    EXPECT_FALSE(breaker->break_rock({25})) << "it lies on a bridge above";
+}
+
 } // namespace
 } // namespace tavrel

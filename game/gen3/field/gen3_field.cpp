@@ -283,19 +283,25 @@ bool Gen3Field::climb_waterfall(const Gen3Helper& helper) {
     return true;
 }
 
+/// Of whom the player faces on the same level: others may stand on a bridge above; -1 for nobody.
+int Gen3Field::slot_ahead() {
+    const Gen3Object& object = player().object();
+    return objects().at_position(player().body().ahead(object.facing), object.previous_elevation);
+}
+
 bool Gen3Field::cut(const Gen3Helper& helper, int ability) {
     if (!is_free()) {
         return false;
     }
     const int effect = cut_grass_->set_up(player().object(), ability);
     if (effect == Gen3Effect::CUT_TREE) {
-        obstacle_ = objects().at_position(player().body().ahead(player().object().facing));
+        obstacle_ = slot_ahead();
     }
     return effect >= 0 && player().use_move(effect, helper);
 }
 
 bool Gen3Field::break_rock(const Gen3Helper& helper) {
-    const int slot = objects().at_position(player().body().ahead(player().object().facing));
+    const int slot = slot_ahead();
     const int rock = is_tolquay(objects().group()) ? TOLQUAY_ROCK : HAWE_ROCK;
     if (!is_free() || slot < 0 || objects().object(slot).graphics_id != rock) {
         return false;

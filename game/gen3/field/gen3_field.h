@@ -98,6 +98,7 @@ private:
     void look_out();
     void meet_trainer();
 
+    int slot_ahead();
     void step_obstacle();
 
     /// How the player gets to another map: the old one goes dark, or a bird flies off, then the new

@@ -1,5 +1,7 @@
 #include "game/gen3/field/player/avatar.h"
 
+#include "game/gen3/field/objects/collisions.h"
+
 namespace tavrel {
 
 using namespace Gen3Player;
@@ -42,6 +44,7 @@ std::unique_ptr<Gen3Avatar> Gen3Avatar::open(Gen3ObjectEvents& objects, Cell at,
     std::unique_ptr<Gen3Avatar> avatar(new Gen3Avatar(objects, slot, gender));
     avatar->object().is_player = true;
     Gen3ObjectEvents::set_direction(avatar->object(), direction);
+    Gen3Collisions::update_elevation(objects.stage(), avatar->object()); // a step may come at once
     return avatar;
 }
 
