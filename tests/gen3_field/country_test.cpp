@@ -25,7 +25,9 @@ public:
             if (decides) {
                 left = decide();
             }
+            const Cell before = field_->player_cell();
             field_->advance_frame(held_, std::span(held_.data(), decides ? held_.size() : 0));
+            steps_ += field_->player_cell() != before ? 1 : 0;
             locked = field_->events().controls_locked ? locked + 1 : 0;
             if (locked > LONGEST_SCENE) {
                 return "nothing moves at " + place();
@@ -41,6 +43,8 @@ public:
         }
         return {};
     }
+
+    int steps() const { return steps_; }
 
 private:
     static constexpr int LONGEST_SCENE = 3000;
@@ -105,6 +109,7 @@ private:
     std::unique_ptr<Gen3Field> field_;
     Random random_;
     std::vector<Button> held_;
+    int steps_ = 0;
 };
 
 /// Plays with a button held until something is so, or for too long.
@@ -188,11 +193,14 @@ TEST(Gen3Field, BearsWhateverIsPressed) {
     }
     for (const char* id : editions) {
         const TestGame game(imported_cartridge(id));
+        int steps = 0;
         for (const auto& [map, row] : game->gen3_field().maps()) {
             Monkey monkey(*game, {map, free_cell(*game, row)}, seed);
             EXPECT_EQ(monkey.play(by_hand ? 3000 : 300), "")
                 << id << ", " << map.group << "/" << map.number << ", seed " << seed;
+            steps += monkey.steps();
         }
+        EXPECT_GT(steps, 1000) << "nobody gets anywhere in " << id;
     }
 }
 
