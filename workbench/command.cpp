@@ -38,7 +38,10 @@ int Call::number(std::string_view option, int usual, int most) const {
 
 std::shared_ptr<GameData> Games::called(const std::string& name) {
     std::shared_ptr<GameData> data = library.open_argument(name);
-    return data ? data : library.open_cache(imported_cartridge(name));
+    if (!data && RomRegistry::row_for(name)) {
+        data = library.open_cache(imported_cartridge(name));
+    }
+    return data ? data : throw Refusal("There is no game \"" + name + "\".");
 }
 
 std::shared_ptr<GameData> Games::any() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +28,11 @@ struct Spot {
 };
 std::optional<Spot> spot_of(const std::string& text);
 
+/// Thrown where a command cannot go on; its message becomes the answer.
+struct Refusal : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// What a command is given: as many arguments as it asks for, and the user data folder.
 struct Call {
     const std::vector<std::string>& arguments;
@@ -43,7 +49,8 @@ struct Call {
     Size window() const { return size_of(launch.value_of("--size"), {160, 144}); }
 };
 
-/// The cartridges that a command can play. They live as long as this.
+/// The cartridges that a command can play. They live as long as this. A name that nobody knows is a
+/// Refusal, so there always is one.
 struct Games {
     explicit Games(const Call& asked)
         : call(asked), facts(call.folders), library(call.folders, facts) {}

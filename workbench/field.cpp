@@ -136,7 +136,7 @@ Record field(const Call& call) {
     Games games(call);
     const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     const auto start = spot_of(call.launch.value_of("--at"));
-    const auto field = data && start ? Gen3Field::open(*data, {start->map, start->cell}) : nullptr;
+    const auto field = start ? Gen3Field::open(*data, {start->map, start->cell}) : nullptr;
     if (!field) {
         return Result::refusal(
                    "Say where to begin on a cartridge of the third generation: --at "

@@ -138,7 +138,7 @@ Record show_gallery(const Call& call) {
     Games games(call);
     const std::shared_ptr<GameData> data = games.called(call.arguments[0]);
     const auto* gallery = std::ranges::find(GALLERIES, call.arguments[1], &Gallery::name);
-    if (!data || gallery == std::end(GALLERIES)) {
+    if (gallery == std::end(GALLERIES)) {
         return Result::refusal("It shows creatures, trainers or walkers of a cartridge.")
             .to_record();
     }

@@ -16,8 +16,8 @@ Record film_journey(const Call& call) {
     Games games(call);
     const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     const std::string story = read_story(call.arguments[1]);
-    if (!data || story.empty()) {
-        return Result::refusal("There is no such game or no such file.").to_record();
+    if (story.empty()) {
+        return Result::refusal("There is no such file.").to_record();
     }
     Film film(call, 120);
     HeardSounds heard(call);

@@ -79,7 +79,12 @@ Record run(const Launch& launch, std::vector<std::string> arguments) {
     if (home.empty()) {
         passing.emplace();
     }
-    return command->run({arguments, Folders(passing ? passing->path() : path_of(home)), launch});
+    try {
+        return command->run(
+            {arguments, Folders(passing ? passing->path() : path_of(home)), launch});
+    } catch (const Refusal& why) {
+        return refusal(why.what());
+    }
 }
 
 } // namespace

@@ -66,11 +66,11 @@ Record map_picture(const Call& call) {
     const MapId map_id = place.size() == 2 ? MapId{static_cast<int>(number_of_text(place[0])),
                                                    static_cast<int>(number_of_text(place[1]))}
                                            : MapId{-1, -1};
-    if (const Gen3Map* field = data ? data->gen3_field().map(map_id) : nullptr) {
+    if (const Gen3Map* field = data->gen3_field().map(map_id)) {
         return write_picture(draw_field(data->gen3_field(), *field), call.arguments[2],
                              call.scale());
     }
-    const Gen2WorldMap* map = data ? data->maps().world_map(map_id.group, map_id.number) : nullptr;
+    const Gen2WorldMap* map = data->maps().world_map(map_id.group, map_id.number);
     if (!map || !data->tilesets().world_tileset(map->tileset)) {
         return Result::refusal("There is no map " + call.arguments[1] + " in \"" + id + "\".")
             .to_record();

@@ -1,5 +1,4 @@
 #include <iostream>
-#include <stdexcept>
 
 #include "game/core/handheld.h"
 #include "game/core/text.h"
@@ -54,10 +53,6 @@ class WindowSeat : public Seat {
     Program& program_;
 
 public:
-    struct Helpless : std::runtime_error {
-        using std::runtime_error::runtime_error;
-    };
-
     WindowSeat(Program& program, bool touches) : program_(program), touches_(touches) {}
 
     /// Null while no game is on.
@@ -65,7 +60,7 @@ public:
         return dynamic_cast<Gen2WorldScreen*>(program_.app().screen());
     }
     Gen2WorldScreen& screen() override {
-        return world() ? *world() : throw Helpless("no game is on");
+        return world() ? *world() : throw Refusal("no game is on");
     }
 
     void frame(Button held) override {
@@ -126,7 +121,7 @@ public:
         } else if (pad && pad->visible()) {
             fingers.put(finger, place_on(*pad, button));
         } else {
-            throw Helpless("there are no buttons to touch");
+            throw Refusal("there are no buttons to touch");
         }
     }
 
@@ -238,8 +233,8 @@ Record session(const Call& call) {
         Record answer;
         try {
             answer = carry_out(line, program, seat, traveller);
-        } catch (const WindowSeat::Helpless& helpless) {
-            answer = Result::refusal(helpless.what()).to_record();
+        } catch (const Refusal& why) {
+            answer = Result::refusal(why.what()).to_record();
         }
         if (!flag_of(answer, "ok")) {
             end = Result::refusal(line);
