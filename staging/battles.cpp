@@ -15,6 +15,7 @@
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "staging/staged_game.h"
+#include "staging/steps.h"
 #include "staging/topics.h"
 
 namespace tavrel::staging {
@@ -129,7 +130,7 @@ void catch_nickname(StagedGame& game, const StagingWishes&) {
 }
 
 void catch_dex(StagedGame& game, const StagingWishes&) {
-    game.state().set_engine_flag(engine_flag(ENGINE_VELLDEX, game.world().quenloe));
+    give_flag(game, ENGINE_VELLDEX);
     catch_until(game, HostSlot::VELLDEX, "New dex entry");
 }
 

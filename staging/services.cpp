@@ -9,6 +9,7 @@
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
 #include "staging/staged_game.h"
+#include "staging/steps.h"
 #include "staging/topics.h"
 
 namespace tavrel::staging {
@@ -43,7 +44,7 @@ void tobrixs_pc(StagedGame& game, const StagingWishes&) {
 void mirelk_center_pc(StagedGame& game, const StagingWishes&) {
     if (game.save().hall_of_fame.empty()) {
         for (const int flag : {ENGINE_VELLDEX, ENGINE_HALL_OF_FAME}) {
-            game.state().set_engine_flag(engine_flag(flag, game.world().quenloe));
+            give_flag(game, flag);
         }
         enter_hall_of_fame(game.save(), game.data());
     }

@@ -56,6 +56,10 @@ bool walk_to_row(StagedGame& game, Item item) {
 
 } // namespace
 
+void give_flag(StagedGame& game, int flag) {
+    game.state().set_engine_flag(engine_flag(flag, game.world().quenloe));
+}
+
 bool open_start_row(StagedGame& game, Item item) {
     open_start_menu(game);
     const bool offered = walk_to_row(game, item);
@@ -71,10 +75,6 @@ namespace {
 template <Item ITEM>
 void row(StagedGame& game, const StagingWishes&) {
     open_start_row(game, ITEM);
-}
-
-void give_flag(StagedGame& game, int flag) {
-    game.state().set_engine_flag(engine_flag(flag, game.world().quenloe));
 }
 
 // The pack

@@ -12,6 +12,9 @@ namespace tavrel::staging {
 /// The badge that allows a move on the map.
 void give_badge_for(StagedGame& game, int move);
 
+/// One of the flags that editions number each in their own way.
+void give_flag(StagedGame& game, int flag);
+
 /// Opens the START menu unless it is open, and chooses a row. False, with a note, if it lacks it.
 bool open_start_row(StagedGame& game, Gen2WorldStartMenu::Item item);
 
