@@ -217,7 +217,6 @@ private:
         return 0;
     }
 
-    /// A map stands for its two numbers.
     void add_operand(KitBlock& code, int line, char width, std::string_view word) {
         if (width == '4' && word.starts_with("0x")) {
             code.add_long(number(line, word));
@@ -246,7 +245,7 @@ private:
             code.add(command->code);
             std::string_view widths = command->widths;
             std::size_t next = 1;
-            if (widths.starts_with("11") && words.size() > 1) {
+            if (widths.starts_with("11") && words.size() > 1) { // a map stands for its two numbers
                 const auto map = kit_.names.find("map", words[1]);
                 if (!map) {
                     complain(line.number, "There is no map " + std::string(words[1]) + ".");

@@ -9,7 +9,7 @@
 namespace tavrel {
 
 /// Turns what happens on the wide handheld's maps into its script code.
-/// country/wide/places/home.txt explains the words to writers.
+/// country/wide/places/sedge.txt explains the words to writers.
 ///
 /// What a file calls "fisher" gets the label "FILE.fisher". `people` are the numbers of those who
 /// stand on the file's maps, by name.
