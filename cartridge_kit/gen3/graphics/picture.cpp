@@ -20,6 +20,7 @@ constexpr int LETTERED = 201, SECOND_LETTER = 413;
 /// Who is seen in a row of the tables.
 struct Portrait {
     const Creature* creature;
+    std::string drawn_as; ///< the name of the sketch
     const Sketch* sketch;
     int tiles;
 };
@@ -34,13 +35,13 @@ std::vector<Portrait> portraits(Gen3Kit& kit, const Population& population, cons
                                    : is_letter               ? population.at(LETTERED)
                                                              : plain_creature();
         // The last two forms are no letters; A and B stand in for them.
-        const Sketch* sketch =
-            is_letter ? alphabet.find(std::string(1, static_cast<char>('A' + letter % 26)))
-                      : book.find(creature.name);
+        std::string drawn_as =
+            is_letter ? std::string(1, static_cast<char>('A' + letter % 26)) : creature.name;
+        const Sketch* sketch = (is_letter ? alphabet : book).find(drawn_as);
         if (!sketch) {
             kit.complain("Nobody has drawn " + creature.name + ".");
         }
-        rows.push_back({&creature, sketch, creature.picture_tiles});
+        rows.push_back({&creature, std::move(drawn_as), sketch, creature.picture_tiles});
     }
     return rows;
 }
@@ -111,11 +112,10 @@ void Gen3Topics::write_pictures(Gen3Kit& kit) {
         if (!who.sketch) {
             return;
         }
-        const std::string name = std::to_string(reinterpret_cast<std::uintptr_t>(who.sketch));
         const auto add_picture = [&](KitBlock& table, bool back) {
             const int frames = frames_of(kit, row, back);
             table.add_pointer(
-                packed(name + (back ? " back " : " front ") + std::to_string(frames),
+                packed(who.drawn_as + (back ? " back " : " front ") + std::to_string(frames),
                        [&] { return back ? back_of(who, frames) : front_of(who, frames); }));
             table.add_words({PICTURE_BYTES, row});
         };
