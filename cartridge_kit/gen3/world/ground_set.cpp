@@ -59,10 +59,7 @@ void GroundSet::write(const Bytes& palettes, const std::string& motion) {
     Bytes tiles;
     for (const Bytes& tile : tiles_) {
         tiles.insert(tiles.end(), tile.begin(), tile.end());
-        tiles.resize((tiles.size() + TILE_BYTES - 1) / TILE_BYTES * TILE_BYTES);
-        if (tile.empty()) {
-            tiles.resize(tiles.size() + TILE_BYTES);
-        }
+        tiles.resize(tiles.size() + TILE_BYTES - tile.size()); // nobody has drawn some
     }
     // How many grounds there are shows only in the distance of their habits from their tiles.
     KitBlock grounds, habits;
