@@ -17,8 +17,6 @@ namespace tavrel {
 
 namespace {
 
-using Type = void (Gen3MovementSteps::*)(Gen3Object&);
-
 constexpr Gen3Direction ALL[] = {SOUTH, NORTH, WEST, EAST};
 
 /// Where objects of a type look or walk; 2 or 4 directions, one of them drawn by chance.

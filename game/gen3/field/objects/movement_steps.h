@@ -55,7 +55,6 @@ private:
     void go_back_and_forth(Gen3Object& object) const;
     void follow_route(Gen3Object& object) const;
     void copy(Gen3Object& object, const Gen3Object& player);
-    bool is_grass(Cell cell) const;
 
     bool is_berry_tree(const Gen3Object& object) const;
     void take_berry_graphics(Gen3Object& object);
