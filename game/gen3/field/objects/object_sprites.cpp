@@ -29,8 +29,6 @@ const std::vector<Gen3AffineSequence> WOBBLE = {{{-256, 256, -128, 0},
                                                  {0, 0, 0, 8},
                                                  {Gen3SpriteFormat::AFFINE_JUMP, 1}}};
 
-constexpr int LINKED[] = {Gen3Effect::PUDDLE_SPLASH, Gen3Effect::FLOWING_WATER,
-                          Gen3Effect::SAND_PILE, Gen3Effect::HOT_SPRING};
 constexpr int STAYS_INVISIBLE[] = {Gen3Effect::SHORT_GRASS, Gen3Effect::FOOTPRINTS,
                                    Gen3Effect::DEEP_FOOTPRINTS, Gen3Effect::TIRE_TRACKS};
 
@@ -257,7 +255,7 @@ bool Gen3ObjectSprites::field_effect_off_screen(const Gen3EffectSprite& effect) 
 void Gen3ObjectSprites::update_field_effect(Gen3EffectSprite& effect) {
     const int number = effect.request.effect;
     const Size size = effect.graphics ? effect.graphics->size : Size();
-    if (is_one_of(number, LINKED)) {
+    if (effect.follow && effect.kind == Gen3EffectSprite::Kind::MAP_EFFECT) { // grass stays behind
         if (const Gen3Object* const object =
                 stage_.by_identity(effect.request.local_id, effect.request.map)) {
             follow(effect, *object);
