@@ -120,6 +120,15 @@ void Gen3ObjectSprites::patch(int tag, int slot) {
     }
 }
 
+/// Of who wears the player's colours or the special ones.
+void Gen3ObjectSprites::patch_reflection(const Gen3ObjectGraphics& graphics, int slot) {
+    const Gen3ObjectPalettes& palettes = stage_.data.object_palettes();
+    const bool special = graphics.palette_slot == Gen3SpriteFormat::SPECIAL_PALETTE;
+    patch(reflection_tag(special ? palettes.special_reflections : palettes.player_reflections,
+                         graphics.palette_tag, palette_set_),
+          slot);
+}
+
 void Gen3ObjectSprites::init_palettes(int set) {
     const bool links = set == 1 && stage_.group != Gen3Group::FP;
     stage_.palette->clear_tags();
@@ -159,10 +168,7 @@ void Gen3ObjectSprites::load_palette(const Gen3ObjectGraphics& graphics, bool sp
     }
     patch(graphics.palette_tag, slot);
     if (special || spawning) {
-        const Gen3ObjectPalettes& palettes = stage_.data.object_palettes();
-        patch(reflection_tag(special ? palettes.special_reflections : palettes.player_reflections,
-                             graphics.palette_tag, palette_set_),
-              REFLECTION_SLOTS[slot]);
+        patch_reflection(graphics, REFLECTION_SLOTS[slot]);
     }
 }
 
@@ -219,15 +225,11 @@ void Gen3ObjectSprites::start_reflection(const Gen3Object& object, bool still) {
         patch(graphics.reflection_palette_tag, slot);
     } else if (graphics.palette_slot == Gen3SpriteFormat::PLAYER_PALETTE ||
                graphics.palette_slot == Gen3SpriteFormat::SPECIAL_PALETTE) {
-        const bool special = graphics.palette_slot == Gen3SpriteFormat::SPECIAL_PALETTE;
-        const Gen3ObjectPalettes& palettes = stage_.data.object_palettes();
         patch(graphics.palette_tag, slot);
-        if (special) {
+        if (graphics.palette_slot == Gen3SpriteFormat::SPECIAL_PALETTE) {
             special_tag_ = graphics.palette_tag;
         }
-        patch(reflection_tag(special ? palettes.special_reflections : palettes.player_reflections,
-                             graphics.palette_tag, palette_set_),
-              slot);
+        patch_reflection(graphics, slot);
     } else {
         patch(palette_tag(slot), slot);
     }

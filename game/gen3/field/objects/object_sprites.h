@@ -107,6 +107,7 @@ private:
 
     static int reflection_slot(const Gen3Object& object);
     void patch(int tag, int slot);
+    void patch_reflection(const Gen3ObjectGraphics& graphics, int slot);
     int palette_tag(int slot) const;
     void follow(Gen3EffectSprite& effect, const Gen3Object& object) const;
     void hide_behind_objects(Gen3EffectSprite& grass, Size size) const;
