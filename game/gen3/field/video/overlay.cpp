@@ -56,10 +56,7 @@ void draw_overlay(const Gen3Overlay& overlay, Rect picture, PixelBuffer& layer) 
                 overlay.map[static_cast<std::size_t>(from_y / TILE * MAP_TILES + from_x / TILE)]};
             const int column = word.h_flip() ? TILE - 1 - from_x % TILE : from_x % TILE;
             const int row = word.v_flip() ? TILE - 1 - from_y % TILE : from_y % TILE;
-            const auto at = static_cast<std::size_t>(word.tile() * Gen3TileRow::TILE_BYTES +
-                                                     row * Gen3TileRow::ROW_BYTES + column / 2);
-            const int index =
-                at < overlay.tiles.size() ? overlay.tiles[at] >> column % 2 * 4 & 15 : 0;
+            const int index = Gen3TileRow::index_at(overlay.tiles, word.tile(), column, row);
             if (index != 0) {
                 layer.set(picture.x + x, picture.y + y,
                           static_cast<std::uint8_t>(word.palette() << 4 | index));

@@ -9,11 +9,9 @@ namespace {
 
 constexpr int WRAP_X = 511, WRAP_Y = 255;
 
-/// Where the row of a tile lies in a sprite's image.
-std::size_t row_place(Size size, int x, int y) {
-    const int tile = y / TILE * (size.width / TILE) + x / TILE;
-    return static_cast<std::size_t>(tile * Gen3TileRow::TILE_BYTES +
-                                    y % TILE * Gen3TileRow::ROW_BYTES);
+/// The tile of a sprite's image in which a pixel lies.
+int tile_at(Size size, int x, int y) {
+    return y / TILE * (size.width / TILE) + x / TILE;
 }
 
 /// The colour index of a pixel; 0 beside the sprite and beyond its image.
@@ -21,8 +19,7 @@ int index_at(const Gen3SpritePart& part, int x, int y) {
     if (x < 0 || y < 0 || x >= part.size.width || y >= part.size.height) {
         return 0;
     }
-    const std::size_t at = row_place(part.size, x, y) + static_cast<std::size_t>(x % TILE / 2);
-    return at < part.tiles.size() ? part.tiles[at] >> x % 2 * 4 & 15 : 0;
+    return Gen3TileRow::index_at(part.tiles, tile_at(part.size, x, y), x % TILE, y % TILE);
 }
 
 } // namespace
@@ -59,7 +56,8 @@ void Gen3SpritePlane::draw(const Gen3SpritePart& part) {
         const int image_row = part.v_flip ? part.size.height - 1 - row : row;
         for (int column = 0; column < part.size.width; column += TILE) {
             const int image_column = part.h_flip ? part.size.width - TILE - column : column;
-            const std::size_t at = row_place(part.size, image_column, image_row);
+            const std::size_t at =
+                Gen3TileRow::place(tile_at(part.size, image_column, image_row), image_row % TILE);
             if (at + Gen3TileRow::ROW_BYTES > part.tiles.size()) {
                 continue;
             }

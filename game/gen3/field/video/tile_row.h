@@ -1,13 +1,28 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+
+#include "game/gen3/codecs/vka_tiles.h"
 
 /// Eight colour indexes of a tile's row as one number, the leftmost pixel in its lowest byte.
 /// Drawing eight pixels at a time is what keeps a frame cheap.
 namespace tavrel::Gen3TileRow {
 
-inline constexpr int TILE_BYTES = 32, ROW_BYTES = 4;
+using VkaTiles::TILE_BYTES;
+inline constexpr int ROW_BYTES = 4;
 inline constexpr std::uint64_t ONES = 0x0101010101010101;
+
+/// Where the row of a tile begins among the bytes of many.
+constexpr std::size_t place(int tile, int row) {
+    return static_cast<std::size_t>(tile * TILE_BYTES + row * ROW_BYTES);
+}
+
+/// The colour index of a single pixel; 0 beyond the last tile.
+constexpr int index_at(ByteView tiles, int tile, int x, int y) {
+    const std::size_t at = place(tile, y) + static_cast<std::size_t>(x / 2);
+    return at < tiles.size() ? tiles[at] >> x % 2 * 4 & 15 : 0;
+}
 
 /// From four bytes of four bits a pixel.
 constexpr std::uint64_t spread(const std::uint8_t* bytes) {

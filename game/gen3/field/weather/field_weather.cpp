@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/gen3/codecs/vka_tiles.h"
 #include "game/gen3/field/weather/clouds.h"
 #include "game/gen3/field/weather/drought.h"
 #include "game/gen3/field/weather/dust.h"
@@ -15,7 +16,6 @@ namespace tavrel {
 namespace {
 
 constexpr int SPRITE_TAG = 4608, PICTURE_TAG = 4609; ///< of the palettes
-constexpr std::size_t TILE_BYTES = 32;
 
 } // namespace
 
@@ -275,7 +275,7 @@ std::vector<Gen3WeatherView::Entry> Gen3FieldWeather::sprites() const {
         const Point corner = sprite->position + sprite->offset -
                              Point{sprite->size.width / 2, sprite->size.height / 2} +
                              (sprite->follows_map ? stage.map_offset : Point());
-        const auto first = static_cast<std::size_t>(sprite->anim.image) * TILE_BYTES;
+        const auto first = static_cast<std::size_t>(sprite->anim.image) * VkaTiles::TILE_BYTES;
         const ByteView rest = sprite->sheet.subspan(std::min(first, sprite->sheet.size()));
         const auto bytes = static_cast<std::size_t>(sprite->size.width * sprite->size.height / 2);
 
