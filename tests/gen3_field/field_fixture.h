@@ -82,7 +82,7 @@ inline TestFieldMap meadow(int width = 20, int height = 20) {
 
 /// A cell of the map as the grid counts it.
 inline Cell on_grid(Cell cell) {
-    return cell + Cell{Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET};
+    return cell + Gen3MapGrid::CORNER;
 }
 
 } // namespace tavrel

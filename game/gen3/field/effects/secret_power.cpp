@@ -67,11 +67,11 @@ int Gen3SecretPower::set_up(const Gen3Object& player) {
 }
 
 void Gen3SecretPower::note_base(Cell entrance) {
-    constexpr Cell MARGIN{Gen3MapGrid::MAP_OFFSET, Gen3MapGrid::MAP_OFFSET};
     Gen3EventData& events = objects_.events();
     const auto& backgrounds = objects_.camera().map().backgrounds;
     const auto event = std::ranges::find_if(backgrounds, [&](const Gen3BackgroundEvent& row) {
-        return row.kind == Gen3EventFormat::SECRET_BASE && row.cell + MARGIN == entrance;
+        return row.kind == Gen3EventFormat::SECRET_BASE &&
+               row.cell + Gen3MapGrid::CORNER == entrance;
     });
     if (event != backgrounds.end()) {
         events.current_secret_base = event->secret_base;
