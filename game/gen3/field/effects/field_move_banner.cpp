@@ -91,8 +91,7 @@ void Gen3FieldMoveBanner::run_task(Gen3Requests&) {
     }
 }
 
-void Gen3FieldMoveBanner::show_streaks() {
-    overlay_.map.assign(MAP_SIDE * MAP_SIDE, 0);
+void Gen3FieldMoveBanner::load_colors() {
     objects_.stage().palette->load(palette_, PALETTE * Gen3Palette::PALETTE_COLORS);
 }
 
@@ -119,7 +118,7 @@ void Gen3FieldMoveBanner::run_outdoors() {
             state_ = STREAKS;
             break;
         case STREAKS:
-            show_streaks();
+            load_colors();
             for (int i = 0; i < TILEMAP_WORDS; ++i) {
                 put(i / MAP_SIDE, i % MAP_SIDE, streak(i / MAP_SIDE, i % MAP_SIDE));
             }
@@ -165,7 +164,7 @@ void Gen3FieldMoveBanner::run_indoors() {
             state_ = CLEAR;
             break;
         case CLEAR:
-            show_streaks();
+            load_colors();
             state_ = COME;
             break;
         case COME:
@@ -198,7 +197,6 @@ void Gen3FieldMoveBanner::run_indoors() {
             state_ = clear_columns() ? END : GO;
             break;
         default:
-            overlay_.map.assign(MAP_SIDE * MAP_SIDE, 0);
             end();
     }
 }

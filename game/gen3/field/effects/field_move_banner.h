@@ -28,7 +28,7 @@ public:
 private:
     void run_outdoors();
     void run_indoors();
-    void show_streaks();
+    void load_colors();
     void scroll_indoors();
     bool add_columns();
     bool clear_columns();
