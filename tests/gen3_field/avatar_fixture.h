@@ -83,9 +83,7 @@ public:
         }
         return names;
     }
-    bool heard(Gen3Request::Kind kind) const {
-        return std::ranges::find(told, kind, &Gen3Request::kind) != told.end();
-    }
+    bool heard(Gen3Request::Kind kind) const { return find_request(told, kind) != nullptr; }
 
     std::unique_ptr<Gen3Avatar> avatar;
     Gen3Requests told;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -62,6 +63,12 @@ public:
     std::shared_ptr<Gen3FieldCamera> camera;
     Gen3ObjectEvents objects;
 };
+
+/// The first of a kind; null for none.
+inline const Gen3Request* find_request(const Gen3Requests& requests, Gen3Request::Kind kind) {
+    const auto found = std::ranges::find(requests, kind, &Gen3Request::kind);
+    return found == requests.end() ? nullptr : &*found;
+}
 
 /// The effects that began, in order.
 inline std::vector<int> effects_in(const Gen3Requests& requests) {

@@ -31,9 +31,8 @@ TEST(Gen3RotatingGates, TurnForWhoWalksAgainstThem) {
     EXPECT_FALSE(field.heard(Gen3Request::Kind::ROTATE_GATE)) << "along it";
     field.press(Key::UP, 17);
     EXPECT_EQ(field.cell(), (Cell{5, 1}));
-    const auto turned =
-        std::ranges::find(field.told, Gen3Request::Kind::ROTATE_GATE, &Gen3Request::kind);
-    ASSERT_NE(turned, field.told.end());
+    const Gen3Request* turned = find_request(field.told, Gen3Request::Kind::ROTATE_GATE);
+    ASSERT_TRUE(turned);
     EXPECT_EQ(turned->gate, GATE);
     EXPECT_EQ(turned->orientation, 2);
     EXPECT_EQ(turned->rotation, 2);

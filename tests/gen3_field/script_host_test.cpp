@@ -45,11 +45,6 @@ public:
     std::optional<Gen3ScriptHost> host;
 };
 
-const Gen3Request* find(const Gen3Requests& requests, Kind kind) {
-    const auto found = std::ranges::find(requests, kind, &Gen3Request::kind);
-    return found == requests.end() ? nullptr : &*found;
-}
-
 /// A field with a script on it, on a meadow that tells of it.
 TestGameBuilder with_script(const std::vector<std::string>& lines, const TestFieldMap& map,
                             std::string_view edition = "thessol") {
@@ -71,14 +66,14 @@ TEST(Gen3ScriptHost, TalksToWhoeverIsAhead) {
     Played field(with_script(
         {"lock", "faceplayer", "message @900", "waitmessage", "waitbuttonpress", "release", "end"},
         with_person({5, 4})));
-    EXPECT_FALSE(find(field.press(Button::A), Kind::MESSAGE));
+    EXPECT_FALSE(find_request(field.press(Button::A), Kind::MESSAGE));
     EXPECT_EQ(field.variable(Gen3EventData::VAR_LAST_TALKED), 3);
     EXPECT_EQ(field.variable(Gen3EventData::VAR_FACING), NORTH);
     EXPECT_TRUE(field.events->controls_locked);
-    EXPECT_FALSE(find(field.wait(), Kind::MESSAGE)) << "everybody has come to a halt";
+    EXPECT_FALSE(find_request(field.wait(), Kind::MESSAGE)) << "everybody has come to a halt";
     const Gen3Requests told = field.wait();
-    ASSERT_TRUE(find(told, Kind::MESSAGE));
-    EXPECT_EQ(find(told, Kind::MESSAGE)->text, "A");
+    ASSERT_TRUE(find_request(told, Kind::MESSAGE));
+    EXPECT_EQ(find_request(told, Kind::MESSAGE)->text, "A");
     EXPECT_EQ(field.host->objects().by_identity(3, HERE)->facing, SOUTH);
 
     field.press(Button::A, 5);
@@ -87,7 +82,7 @@ TEST(Gen3ScriptHost, TalksToWhoeverIsAhead) {
     field.wait(2);
     EXPECT_TRUE(field.events->controls_locked);
     field.press(Button::B);
-    EXPECT_TRUE(find(field.wait(), Kind::CLOSE_MESSAGE));
+    EXPECT_TRUE(find_request(field.wait(), Kind::CLOSE_MESSAGE));
     EXPECT_FALSE(field.events->controls_locked);
     field.press(Button::DOWN, 9);
     EXPECT_EQ(field.player_cell(), (Cell{5, 6}));
@@ -138,11 +133,11 @@ TEST(Gen3ScriptHost, RunsWhatThePlayerStepsOn) {
     Played field(cartridge);
     field.events->var_set(0x4005, 5);
     const Gen3Requests requests = field.press(Button::UP, 17);
-    ASSERT_TRUE(find(requests, Kind::WEATHER));
-    EXPECT_EQ(find(requests, Kind::WEATHER)->weather, Gen3Weather::FOG_DIAGONAL);
+    ASSERT_TRUE(find_request(requests, Kind::WEATHER));
+    EXPECT_EQ(find_request(requests, Kind::WEATHER)->weather, Gen3Weather::FOG_DIAGONAL);
     EXPECT_EQ(field.variable(0x4002), 2) << "runs to its end at once";
-    ASSERT_TRUE(find(requests, Kind::SCRIPT_ERROR)) << "so it cannot wait";
-    EXPECT_EQ(find(requests, Kind::SCRIPT_ERROR)->name, "immediate_script_wait");
+    ASSERT_TRUE(find_request(requests, Kind::SCRIPT_ERROR)) << "so it cannot wait";
+    EXPECT_EQ(find_request(requests, Kind::SCRIPT_ERROR)->name, "immediate_script_wait");
     EXPECT_EQ(field.variable(0x4001), 1);
 }
 
@@ -150,7 +145,7 @@ TEST(Gen3ScriptHost, RunsAFrameScriptUntilItFails) {
     TestFieldMap map = meadow();
     map.events.scripts = {{.type = 2, .conditions = {{0x4005, 0, SCRIPT}}}};
     Played field(with_script({"addvar 0x4001 1", "special 3"}, map));
-    EXPECT_TRUE(find(field.wait(5), Kind::SCRIPT_ERROR));
+    EXPECT_TRUE(find_request(field.wait(5), Kind::SCRIPT_ERROR));
     EXPECT_EQ(field.variable(0x4001), 1);
     EXPECT_FALSE(field.events->controls_locked);
 }
@@ -258,8 +253,8 @@ TEST(Gen3ScriptHost, LeavesThroughDoorsArrowsAndStairs) {
                                                                            ? EAST
                                                                            : NORTH);
         const Gen3Requests requests = field.press(c.way, 20);
-        ASSERT_TRUE(find(requests, Kind::WARP));
-        EXPECT_EQ(find(requests, Kind::WARP)->name, c.mode);
+        ASSERT_TRUE(find_request(requests, Kind::WARP));
+        EXPECT_EQ(find_request(requests, Kind::WARP)->name, c.mode);
         EXPECT_TRUE(field.events->controls_locked);
         const Gen3Requests arrived = field.host->complete_warp();
         EXPECT_EQ(arrived.back().kind, Kind::MAP_LOADED);
@@ -283,7 +278,7 @@ TEST(Gen3ScriptHost, LoadsAMapWithItsScripts) {
     add_field_script(cartridge, 330, {"setvar 0x4002 1", "end"});
     Played field(cartridge);
     field.host->start(SCRIPT);
-    EXPECT_EQ(find(field.wait(3), Kind::WARP)->target.cell, (Cell{3, 0}));
+    EXPECT_EQ(find_request(field.wait(3), Kind::WARP)->target.cell, (Cell{3, 0}));
     field.host->complete_warp();
     EXPECT_EQ(field.variable(0x4001), 4) << "what held for the old map is forgotten";
     EXPECT_EQ(field.variable(0x4002), 1);
@@ -291,7 +286,7 @@ TEST(Gen3ScriptHost, LoadsAMapWithItsScripts) {
     EXPECT_EQ(field.host->player().object().facing, SOUTH);
     EXPECT_EQ(field.host->objects().by_identity(1, THERE)->current, on_grid({2, 1}));
     EXPECT_EQ(field.host->objects().camera().grid->behavior_at(on_grid({1, 1})), 33);
-    EXPECT_FALSE(find(field.wait(3), Kind::SCRIPT_ERROR)) << "the old script is over";
+    EXPECT_FALSE(find_request(field.wait(3), Kind::SCRIPT_ERROR)) << "the old script is over";
 }
 
 TEST(Gen3ScriptHost, StaysWhereAMapCannotBeOpened) {
@@ -303,7 +298,7 @@ TEST(Gen3ScriptHost, StaysWhereAMapCannotBeOpened) {
     field.wait(5);
     ASSERT_TRUE(field.host->warp_pending());
     const Gen3Requests requests = field.host->complete_warp();
-    EXPECT_EQ(find(requests, Kind::SCRIPT_ERROR)->name, "missing_warp_map");
+    EXPECT_EQ(find_request(requests, Kind::SCRIPT_ERROR)->name, "missing_warp_map");
     field.press(Button::UP, 9);
     EXPECT_EQ(field.player_cell(), (Cell{5, 4}));
 }

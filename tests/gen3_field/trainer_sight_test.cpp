@@ -31,9 +31,7 @@ struct Guarded {
         }
         return frames;
     }
-    bool heard(Kind kind) const {
-        return std::ranges::find(told, kind, &Gen3Request::kind) != told.end();
-    }
+    bool heard(Kind kind) const { return find_request(told, kind) != nullptr; }
 
     Gen3Object& trainer(int id = 1) { return *field.objects.by_identity(id, {0, 0}); }
     Cell cell_of(int id = 1) { return trainer(id).current - Gen3MapGrid::CORNER; }
