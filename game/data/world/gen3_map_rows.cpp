@@ -154,16 +154,12 @@ Gen3MapBlocks Gen3MapRows::blocks_of(const Record& layout, const BytesOf& bytes)
 Gen3Tileset Gen3MapRows::tileset_of(const Record& tileset, const BytesOf& bytes) {
     const auto part = [&](std::string_view key) { return bytes(record_of(tileset, key)); };
     Gen3Tileset made;
-    made.compressed = flag_of(tileset, "compressed");
     made.secondary = flag_of(tileset, "secondary");
     made.tile_offset = small_int_of(tileset, "tile_offset");
-    made.tile_count = small_int_of(tileset, "tile_count");
     made.metatile_offset = small_int_of(tileset, "metatile_offset");
     made.metatile_count = small_int_of(tileset, "metatile_count");
     made.attribute_size = small_int_of(tileset, "attribute_size");
     made.palette_offset = small_int_of(tileset, "palette_offset");
-    made.palette_count = small_int_of(tileset, "palette_count");
-    made.callback_offset = small_int_of(tileset, "callback_offset");
     made.tiles = part("tiles");
     made.metatiles = part("metatiles");
     made.attributes = part("attributes");

@@ -1,20 +1,14 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "game/core/bytes.h"
-#include "game/core/record.h"
-#include "game/gen3/gen3_group.h"
 #include "game/gen3/world/metatile.h"
 
 namespace tavrel {
-
-class SectionBytes;
 
 /// How a tileset moves: which frames are copied over which of its tiles, and when.
 struct Gen3TilesetAnim {
@@ -39,13 +33,10 @@ struct Gen3TilesetAnim {
 
 /// What a half of a map's blocks are drawn from. Views belong to whoever read it.
 struct Gen3Tileset {
-    bool compressed = false, secondary = false;
-    int tile_offset = 0, tile_count = 0;
+    bool secondary = false;
+    int tile_offset = 0, palette_offset = 0; ///< the first that it fills of the map's
     int metatile_offset = 0, metatile_count = 0;
     int attribute_size = 0;
-    int palette_offset = 0, palette_count = 0;
-    int callback_offset = 0; ///< of the routine that moves it; 0 for none
-    SharedBytes unpacked;    ///< what `tiles` looks at if they were packed
 
     ByteView tiles, metatiles, attributes, palettes;
     /// What follows the metatiles and their attributes in the dump: maps may use numbers beyond.
