@@ -36,12 +36,8 @@ Result follow(const Follower& follower, LayoutProfile& layout, const EditionFact
 
 } // namespace
 
-bool is_characterised(std::string_view id) {
-    return RomRegistry::is_generation(id, RomRegistry::GEN3);
-}
-
 LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
-    if (!is_characterised(id)) {
+    if (!RomRegistry::is_generation(id, RomRegistry::GEN3)) {
         return {
             Result::refusal(format_text("No Generation 3 layout for %s.", std::string(id).c_str())),
             {}};

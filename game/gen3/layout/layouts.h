@@ -25,8 +25,5 @@ struct LayoutResult : Result {
 /// refuses the profile with a message that names it; it never counts as absent.
 LayoutResult for_id(std::string_view id, const EditionFacts& facts);
 
-/// Whether the edition belongs to the third generation, with or without facts.
-bool is_characterised(std::string_view id);
-
 } // namespace Gen3Layout
 } // namespace tavrel
