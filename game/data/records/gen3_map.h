@@ -33,9 +33,9 @@ struct Gen3ObjectTemplate {
     int script = 0;
     int flag = 0; ///< hides it while set
 
-    MapId
-        target; ///< of a clone: the map that it is borrowed from, and there the number of its row,
-    int target_row = 0; ///< counted from 1
+    // Of a clone: the map that it is borrowed from, and the number of its row there, from 1.
+    MapId target;
+    int target_row = 0;
     bool is_clone() const { return kind == Gen3EventFormat::CLONE; }
 };
 
