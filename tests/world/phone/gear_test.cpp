@@ -76,8 +76,8 @@ TEST_F(GearScreenTest, NothingOnACardColoursWhatLiesAroundIt) {
         for (int day = 0; day < 7; ++day) {
             world().time.day = day;
             open({ENGINE_PHONE_CARD, ENGINE_RADIO_CARD}, card);
-            colors.insert(std::bit_cast<std::uint32_t>(
-                flatten(screen->frame({320, 208})).pixels.front()));
+            colors.insert(
+                std::bit_cast<std::uint32_t>(flatten(screen->frame({320, 208})).pixels.front()));
         }
     }
     EXPECT_EQ(colors.size(), 1u);

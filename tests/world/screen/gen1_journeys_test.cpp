@@ -78,7 +78,6 @@ TEST(Gen1Journeys, TheLastLossEndsARunWithOneCatchPerArea) {
     }
 }
 
-// The turn appears one pass after the press, when nothing else may move.
 TEST(Gen1Journeys, NothingLiesOnSelect) {
     Gen1Country country;
     PlayedWorld game(country, ROOM, {1, 1});
@@ -90,6 +89,7 @@ TEST(Gen1Journeys, NothingLiesOnSelect) {
     EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
 }
 
+// The turn appears one pass after the press, when nothing else may move.
 TEST(Gen1Journeys, AMereTurnIsSeen) {
     Gen1Country country;
     PlayedWorld game(country, ROOM, {3, 0});

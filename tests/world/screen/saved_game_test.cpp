@@ -23,7 +23,8 @@ struct SavedGame : SmallWorld {
     WorldStage& open() {
         screen = nullptr;
         BuiltWorld built =
-            build_world(services.services, {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &data()), save},
+            build_world(services.services,
+                        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &data()), save},
                         {.map = PARK, .cell = {1, 1}, .seed = 7});
         screen = std::make_unique<Gen2WorldScreen>(std::move(built.stage));
         return screen->stage();

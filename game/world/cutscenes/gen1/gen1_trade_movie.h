@@ -67,7 +67,7 @@ private:
     void draw_name(Point box, const std::string& name);
     void place_traveller(int species, Point at);
     void write(Point at, std::string_view text);
-    std::vector<std::string> lines_of(std::string_view text) const; ///< with all names in it
+    std::vector<std::string> lines_of(std::string_view name) const; ///< with all names in it
 
     SoundPort& port_;
     const TradeScene scene_;
