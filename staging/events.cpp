@@ -11,6 +11,7 @@
 #include "game/world/cutscenes/trade_screen.h"
 #include "game/world/events/nickname_prompt.h"
 #include "game/world/hosts/trades.h"
+#include "game/world/party_summary.h"
 #include "game/world/rules/arrival_texts.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/map/poison.h"
@@ -143,12 +144,19 @@ void trade_animation(StagedGame& game, const StagingWishes& with) {
     }
     const std::string partner = "MIRAVO";
     make_own(game, game.member(0));
-    auto movie =
-        open_trade_movie(stage.services, game.data(),
-                         {.given = traded(game.data(), game.member(0), game.save().player_name),
-                          .received = traded(game.data(), game.save().party.back(), partner),
-                          .partner = partner},
-                         with.flag("half") ? TradeMovie::Side::PARTNER : TradeMovie::Side::PLAYER);
+    const auto traveller = [&](Gen2SaveMon mon, int species, const std::string& trainer) {
+        mon.is_egg = species == PartySummary::SPECIES_EGG;
+        if (species > 0 && !mon.is_egg) {
+            mon.species = species;
+        }
+        return traded(game.data(), mon, trainer);
+    };
+    auto movie = open_trade_movie(
+        stage.services, game.data(),
+        {.given = traveller(game.member(0), with.number("given"), game.save().player_name),
+         .received = traveller(game.save().party.back(), with.number("received"), partner),
+         .partner = partner},
+        with.flag("half") ? TradeMovie::Side::PARTNER : TradeMovie::Side::PLAYER);
     if (!movie) {
         return;
     }
@@ -276,8 +284,8 @@ constexpr Situation SITUATIONS[] = {
     {"day_care", "role=man", "the day care: man, lady, mon1, mon2, withdraw or outside", day_care,
      90},
     {"egg_hatch", "species=1", "an egg hatches", egg_hatch, 300},
-    {"trade_animation", "frames=0 half=0", "the movie of a trade; half 1 is the partner's",
-     trade_animation, 300},
+    {"trade_animation", "frames=0 half=0 given=0 received=0",
+     "the movie of a trade; half 1 is the partner's, species 253 an egg", trade_animation, 300},
     {"gift_nickname", "species=1 boxed=0", "whether a gift shall have a nickname", gift_nickname,
      90},
     {"whiteout", "", "poison lays the whole party low", whiteout},

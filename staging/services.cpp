@@ -1,6 +1,8 @@
 #include "game/core/text.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/endings/hall_of_fame.h"
 #include "game/world/menus/boxes/storage_menu.h"
+#include "game/world/rules/creatures/nutrelles.h"
 #include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
@@ -80,6 +82,79 @@ void mom_bank(StagedGame& game, const StagingWishes& with) {
                                      .held = with.number("held")}});
 }
 
+// Counters
+
+/// "54:180;55:500:9": a row for each, with so many numbers.
+template <typename Row>
+std::vector<Row> rows_of(const StagingWishes& with, std::string_view argument) {
+    std::vector<Row> rows;
+    for (const std::string& text : split_text(with.word(argument), ';')) {
+        const std::vector<std::string> numbers = split_text(text, ':');
+        std::size_t place = 0;
+        Row::fields(rows.emplace_back(), [&](std::string_view, int& number) {
+            number = static_cast<int>(
+                number_of_text(place < numbers.size() ? numbers[place] : std::string(), number));
+            ++place;
+        });
+    }
+    return rows;
+}
+
+void mart(StagedGame& game, const StagingWishes& with) {
+    std::vector<int> items;
+    for (const std::string& item : split_text(with.word("items"), ';')) {
+        items.push_back(static_cast<int>(number_of_text(item)));
+    }
+    if (!service_open(game)) {
+        open_shop(game.stage(), {.dialog = with.number("dialog"), .items = std::move(items)});
+    }
+}
+
+/// Each generation has counters that the other lacks, or whose scripts do all the selling.
+bool has_counter(StagedGame& game, int generation) {
+    const bool here = game.world().gen1 == (generation == RomRegistry::GEN1);
+    if (!here) {
+        game.note("No such counter on this cartridge");
+    }
+    return here && !service_open(game);
+}
+
+void vending(StagedGame& game, const StagingWishes& with) {
+    using Drink = requests::Vending::Drink;
+    if (has_counter(game, RomRegistry::GEN1)) {
+        open_script_page(game.stage(),
+                         {.values = requests::Vending{rows_of<Drink>(with, "drinks")}});
+    }
+}
+
+void prizes(StagedGame& game, const StagingWishes& with) {
+    constexpr int COIN_CASE = 69, COINS = 600;
+    if (has_counter(game, RomRegistry::GEN1)) {
+        game.own(COIN_CASE);
+        game.state().apply_changes({.coins = COINS});
+        open_script_page(game.stage(), {.values = requests::Prize{
+                                            .tms = with.flag("machines"),
+                                            .rows = rows_of<requests::Prize::Row>(with, "rows")}});
+    }
+}
+
+void point_prizes(StagedGame& game, const StagingWishes&) {
+    constexpr int POINTS = 4;
+    if (has_counter(game, RomRegistry::GEN2)) {
+        game.state().apply_changes({.miravo_card_balance = POINTS});
+        open_script_page(game.stage(), {.values = requests::FarellePrize()});
+    }
+}
+
+void nutrelle_choice(StagedGame& game, const StagingWishes&) {
+    if (has_counter(game, RomRegistry::GEN2)) {
+        for (const Nutrelle& nutrelle : NUTRELLES) {
+            game.own(nutrelle.item);
+        }
+        open_script_page(game.stage(), {.values = requests::NutrelleSelection{"Which nut, then?"}});
+    }
+}
+
 /// The last step of a repel, with another one in the pack.
 void repel_renewal(StagedGame& game, const StagingWishes&) {
     constexpr int REPEL = 20;
@@ -103,6 +178,13 @@ constexpr Situation SITUATIONS[] = {
     {"mailbox", "", "the same with three letters", mailbox},
     {"mom_bank", "mode=deposit saved=1200 held=3000", "money for mom, or back from her (withdraw)",
      mom_bank},
+    {"mart", "items=5;18;20;43;2;3 dialog=0", "somebody sells these, and buys", mart, 120},
+    {"vending", "drinks=20:200;18:300;43:350", "a machine with drinks and their prices", vending,
+     120},
+    {"prizes", "rows=54:180;55:500:9;56:9999:12 machines=0",
+     "creatures for coins, with their levels, or machines", prizes, 120},
+    {"point_prizes", "", "what there is for the points of a card", point_prizes, 120},
+    {"nutrelle_choice", "", "one of the nuts in the pack", nutrelle_choice, 120},
     {"repel_renewal", "", "a repel wears off while there is another", repel_renewal, 90},
 };
 

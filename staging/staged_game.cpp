@@ -26,8 +26,8 @@ void install_stagehand(const std::filesystem::path& mods) {
 
 } // namespace
 
-StagedGame::StagedGame(std::shared_ptr<const GameData> data, GameLibrary& library)
-    : journey(data),
+StagedGame::StagedGame(std::shared_ptr<const GameData> data, GameLibrary& library, SoundPort& heard)
+    : journey(data, heard),
       id_(data->id()),
       mods_({journey.services.folders, journey.services.log, library, journey.services.options}) {
     install_stagehand(journey.services.folders.user / "mods");

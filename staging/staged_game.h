@@ -16,7 +16,7 @@ namespace tavrel {
 
 /// A game that stands in whatever situation one wants to look at:
 ///
-///     StagedGame game(data, library);
+///     StagedGame game(data, library, sound);
 ///     game.begin();
 ///     game.show("surf_use");     // the party offers SURF, and it is chosen
 ///     game.show("surf_use");     // what was said about it has been read
@@ -27,7 +27,7 @@ namespace tavrel {
 class StagedGame {
 public:
     /// The library is the one that has opened the data.
-    StagedGame(std::shared_ptr<const GameData> data, GameLibrary& library);
+    StagedGame(std::shared_ptr<const GameData> data, GameLibrary& library, SoundPort& heard);
     ~StagedGame() { journey.end(); } // before its mods go
 
     /// A new game at a place like "24/4 9 14"; nothing stands for a shore where something lives.

@@ -224,6 +224,18 @@ void field_item(StagedGame& game, const StagingWishes& with) {
     game.press(Button::A, game.world().gen1 && item == GEN1_BICYCLE ? 1 : 2);
 }
 
+/// SELECT uses what is registered on it.
+void registered_item(StagedGame& game, const StagingWishes& with) {
+    if (game.world().gen1) {
+        game.note("SELECT registers nothing on this cartridge");
+    } else if (!start_menu_open(game)) {
+        const int item = with.number("item") > 0 ? with.number("item") : dowsel_of(game);
+        game.own(item);
+        game.state().apply_changes({.registered_item = item});
+        open_player_menu(game.stage(), Button::SELECT);
+    }
+}
+
 void field_moves_menu(StagedGame& game, const StagingWishes&) {
     constexpr int TMS = 50, MACHINES = 64;
     if (!start_menu_open(game)) {
@@ -337,6 +349,8 @@ constexpr Situation SITUATIONS[] = {
      30, true},
     {"field_item", "item=0", "an item of the pack does its work on the map; 0 finds hidden things",
      field_item, 120},
+    {"registered_item", "item=0", "SELECT does the same with the registered item", registered_item,
+     120},
     {"field_moves_menu", "", "the moves that items lend", field_moves_menu, 30},
     {"zumbrel", "", "the companion is in the party", zumbrel},
     {"start_menu", "", "the START menu", start_menu_rows, 10, true},

@@ -1,5 +1,3 @@
-#include "game/data/graphics/map_graphics_data.h"
-#include "game/world/cutscenes/magnet_train.h"
 #include "game/world/cutscenes/opening_screen.h"
 #include "test_game/test_services.h"
 #include "workbench/command.h"
@@ -10,23 +8,12 @@ namespace tavrel::workbench {
 
 namespace {
 
-std::unique_ptr<HandheldScreen> screen_of(const Call& call, const Services& services,
-                                          const GameData& data) {
-    if (call.launch.value_of("--train").empty()) {
-        return OpeningScreen::open(services, data);
-    }
-    return Gen2MagnetTrainScreen::open(
-        services, data, call.number("--back", 0) != 0,
-        {.tileset = data.tilesets().world_tileset(call.number("--train", 0)),
-         .time_of_day = call.number("--time", 1, 3)});
-}
-
 Record movie(const Call& call) {
     Games games(call);
     const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     HeardSounds heard(call);
     TestServices services(heard.port());
-    const auto screen = screen_of(call, services.services, *data);
+    const auto screen = OpeningScreen::open(services.services, *data);
     if (!screen) {
         return Result::refusal("This cartridge has no such movie.").to_record();
     }
@@ -45,9 +32,7 @@ Record movie(const Call& call) {
 const Registered COMMAND{
     {"movie", "GAME OUT.png",
      "Films what a cartridge shows when it is switched on (--from N, --frames N, --every N, "
-     "--columns N, --scale N, --size 320x208 for a window that is filled), or with --train TILESET "
-     "its magnet train (--back 1, --time 0 to 3). --heard OUT.wav tells and writes what is "
-     "heard.",
+     "--columns N, --scale N, --size 320x208 for a window that is filled, --heard OUT.wav).",
      movie}};
 
 } // namespace

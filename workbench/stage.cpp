@@ -7,6 +7,7 @@
 #include "staging/situation.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
+#include "workbench/heard_sounds.h"
 
 namespace tavrel::workbench {
 
@@ -34,7 +35,8 @@ Record stage(const Call& call) {
             .to_record();
     }
     Games games(call);
-    StagedGame game(games.called(call.arguments[0]), games.library);
+    HeardSounds heard(call);
+    StagedGame game(games.called(call.arguments[0]), games.library, heard.port());
     game.journey.services.options.screen_fill = true;
     std::string place = call.launch.value_of("--at"); // 24/3,12,30
     std::ranges::replace(place, ',', ' ');
@@ -44,7 +46,10 @@ Record stage(const Call& call) {
     const auto picture = [&] { return flatten(game.journey.screen().frame(call.window())); };
     const std::vector<std::string> with = split_text(call.launch.value_of("--with"), ',');
     Film film(call, 0);
-    game.journey.after_frame = [&] { film.frame(picture); };
+    game.journey.after_frame = [&] {
+        heard.end_frame();
+        film.frame(picture);
+    };
     for (int time = call.number("--times", 1, 1000); time > 0; --time) {
         game.show(name, with);
         game.frames(call.number("--frames", situation->frames));
@@ -58,6 +63,7 @@ Record stage(const Call& call) {
     Record answer = film.write(call.arguments[2]);
     answer["frames"] = film.frames();
     answer["note"] = game.last_note();
+    heard.tell(answer);
     return played ? answer : played.to_record();
 }
 
@@ -66,7 +72,8 @@ const Registered COMMAND{
      "Puts a game into a situation, as surf_use, and draws it; alone it lists all situations "
      "(--with 57,1 for their arguments in order, --times N to go further, --then \"press A 2; wait "
      "60\" for lines of a journey, --at 24/3,12,30, "
-     "--frames N until it is drawn, --every N for a film, --columns N, --scale N, --size 320x208).",
+     "--frames N until it is drawn, --every N for a film, --columns N, --scale N, --size 320x208, "
+     "--heard OUT.wav).",
      stage}};
 
 } // namespace

@@ -22,6 +22,8 @@ constexpr Lacking LACKING[] = {
     {"quenloe", "surfing", "Surfing minigame unavailable: no beach on this cartridge"},
     {"quenloe", "ss_caledra_leaves", ""},
     {"quenloe", "zumbrel", ""},
+    {"quenloe", "vending", "No such counter on this cartridge"},
+    {"quenloe", "prizes", "No such counter on this cartridge"},
     {"quenloe", "drive_slot_machine", ""}, // none is open
     {"ostrin", "item_evolution_use", "Evolution preview: this cache has no stone evolution"},
     {"ostrin", "zumbrel", ""}, // it walks along already
@@ -33,6 +35,9 @@ constexpr Lacking LACKING[] = {
     {"ostrin", "glyvane_puzzle", "Glyvane puzzle unavailable: glyvane_puzzle_art_unavailable"},
     {"ostrin", "magnet_train", ""},
     {"ostrin", "day_care", ""},
+    {"ostrin", "point_prizes", "No such counter on this cartridge"},
+    {"ostrin", "nutrelle_choice", "No such counter on this cartridge"},
+    {"ostrin", "registered_item", "SELECT registers nothing on this cartridge"},
     {"ostrin", "drive_slot_machine", ""},
 };
 
@@ -65,11 +70,12 @@ protected:
     const Folders folders{std::filesystem::path()};
     const EditionFacts facts;
     GameLibrary library{folders, facts};
+    SilentPort silence;
     std::shared_ptr<const GameData> data = library.open_cache(imported_cartridge(GetParam()));
 };
 
 TEST_P(Situations, AreDrawnAndLeaveSavesAlone) {
-    StagedGame game(data, library);
+    StagedGame game(data, library, silence);
     TestServices& services = game.journey.services;
     const std::filesystem::path slots = services.folders.user / "save_slots";
     auto save = create_development_save(*data, 0, *services.options.rules);
@@ -96,7 +102,7 @@ TEST_P(Situations, AreDrawnAndLeaveSavesAlone) {
 
 /// Staged once more, a situation goes on where it was.
 TEST_P(Situations, GoOneStepFurther) {
-    StagedGame game(data, library);
+    StagedGame game(data, library, silence);
     ASSERT_TRUE(game.begin());
     constexpr int READING = 120;
     for (int step = 0; step < 6 && game.world().player.mode != MovementMode::SURF; ++step) {
