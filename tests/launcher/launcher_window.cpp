@@ -56,6 +56,17 @@ QQuickItem* find_below(QQuickItem& item, const QString& text) {
     return nullptr;
 }
 
+/// Whatever stands there may come from a stranger: no text reads markup.
+void expect_plain_texts(QQuickItem& item) {
+    if (item.inherits("QQuickText")) {
+        constexpr int PLAIN = 0; // Text.PlainText
+        EXPECT_EQ(item.property("textFormat").toInt(), PLAIN) << words_of(item).toStdString();
+    }
+    for (QQuickItem* const child : item.childItems()) {
+        expect_plain_texts(*child);
+    }
+}
+
 } // namespace
 
 LauncherWindow& LauncherWindow::open(int width, int height) {
@@ -96,6 +107,11 @@ QQuickItem* LauncherWindow::show(const char* qml, const QVariantMap& properties)
 
 void LauncherWindow::run(int pictures) {
     platform.run_pictures(pictures);
+}
+
+void LauncherWindow::settle() {
+    run(20);
+    expect_plain_texts(*platform.window().contentItem());
 }
 
 void LauncherWindow::press(int key) {

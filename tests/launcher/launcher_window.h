@@ -28,7 +28,7 @@ public:
 
     /// Lets so many pictures pass; settle() lets movements end too.
     void run(int pictures = 4);
-    void settle() { run(20); }
+    void settle();
 
     // By the names that Qt gives keys: Qt::Key_Down.
     void press(int key);

@@ -141,7 +141,7 @@ Gen2LauncherPage {
                             text: line.modelData.revision
                         }
 
-                        Text {
+                        PlainText {
                             Layout.fillWidth: true
                             Layout.columnSpan: page.compact ? 2 : 1
                             text: line.modelData.sha1

@@ -1,7 +1,7 @@
 import QtQuick
 import tavrel.launcher
 
-Text {
+PlainText {
     color: Theme.text
     font.pixelSize: Theme.FONT_BODY
     elide: Text.ElideRight

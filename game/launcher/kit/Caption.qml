@@ -2,7 +2,7 @@ import QtQuick
 import tavrel.launcher
 
 // Stands over a group.
-Text {
+PlainText {
     color: Theme.faint
     font.pixelSize: Theme.FONT_TINY
     font.weight: Font.DemiBold

@@ -55,7 +55,7 @@ Pressable {
             visible: input.cursorVisible
         }
 
-        Text {
+        PlainText {
             anchors.fill: parent
             verticalAlignment: Text.AlignVCenter
             visible: input.text === "" && input.preeditText === ""

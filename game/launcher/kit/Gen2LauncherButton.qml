@@ -56,7 +56,7 @@ Pressable {
             color: button.paint.ink
         }
 
-        Text {
+        PlainText {
             id: label
             anchors.verticalCenter: parent.verticalCenter
             width: Math.min(implicitWidth, button.width - 2 * button.margin - button.beside)

@@ -44,7 +44,7 @@ Pressable {
             radius: 13
             color: hint.lit ? Theme.onSurface : Theme.surface
 
-            Text {
+            PlainText {
                 id: key
                 anchors.centerIn: parent
                 text: hint.badge
@@ -54,7 +54,7 @@ Pressable {
             }
         }
 
-        Text {
+        PlainText {
             anchors.verticalCenter: parent.verticalCenter
             visible: hint.label !== ""
             text: hint.label

@@ -2,7 +2,7 @@ import QtQuick
 import tavrel.launcher
 
 // Secondary text of any length.
-Text {
+PlainText {
     color: Theme.muted
     font.pixelSize: Theme.FONT_SMALL
     lineHeight: 1.25

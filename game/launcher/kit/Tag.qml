@@ -2,7 +2,7 @@ import QtQuick
 import tavrel.launcher
 
 // What a control is for, in one line.
-Text {
+PlainText {
     color: Theme.muted
     font.pixelSize: Theme.FONT_SMALL
     elide: Text.ElideRight

@@ -34,7 +34,7 @@ Loader {
         radius: Theme.RADIUS_SM
         shadow: 12
 
-        Text {
+        PlainText {
             id: words
             anchors.centerIn: parent
             text: tip.text

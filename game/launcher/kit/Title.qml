@@ -2,7 +2,7 @@ import QtQuick
 import tavrel.launcher
 
 // A heading, or the value of a setting.
-Text {
+PlainText {
     property int size: Theme.FONT_TITLE
 
     color: Theme.text

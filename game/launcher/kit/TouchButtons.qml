@@ -22,7 +22,7 @@ Repeater {
         border.color: shape.border
         border.width: shape.borderWidth
 
-        Text {
+        PlainText {
             anchors.centerIn: parent
             width: Math.max(1, parent.width - 14)
             height: parent.height

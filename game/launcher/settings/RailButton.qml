@@ -33,7 +33,7 @@ Pressable {
             color: button.ink
         }
 
-        Text {
+        PlainText {
             anchors.verticalCenter: parent.verticalCenter
             visible: button.text !== ""
             text: button.text

@@ -116,7 +116,7 @@ Item {
                         wrapMode: Text.Wrap
                         maximumLineCount: 2
                     }
-                    Text {
+                    PlainText {
                         Layout.fillWidth: true
                         visible: text !== ""
                         text: toast.model.detail
