@@ -113,6 +113,11 @@ Connection Https::get(const HttpRequest& request, Answer answer) {
     }
     QNetworkRequest sent(url);
     sent.setHeader(QNetworkRequest::UserAgentHeader, "tavrel");
+    sent.setRawHeader("Accept-Language", "*"); // without one Qt sends the system's
+    for (const auto attribute : {QNetworkRequest::CookieLoadControlAttribute,
+                                 QNetworkRequest::CookieSaveControlAttribute}) {
+        sent.setAttribute(attribute, QNetworkRequest::Manual);
+    }
     for (const auto& [name, value] : request.headers) {
         sent.setRawHeader(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
     }

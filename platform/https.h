@@ -7,7 +7,7 @@
 namespace tavrel {
 
 /// HTTPS by the system's certificates and proxy settings. Redirects are followed, but never to an
-/// address that is not https.
+/// address that is not https. Nobody is told more than what is asked for: no cookies, no language.
 class Https : public HttpClient {
 public:
     Https();

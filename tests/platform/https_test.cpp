@@ -15,6 +15,7 @@ namespace tavrel {
 namespace {
 
 using testing::HasSubstr;
+using testing::Not;
 
 struct Identity {
     QSslKey key;
@@ -104,11 +105,12 @@ TEST(Https, AnswersOnceWithinItsLimits) {
 
     Server server(identity);
     server.answers = {
-        {"/good", "200 OK\r\nContent-Length: 5\r\n\r\nhello"},
+        {"/good", "200 OK\r\nSet-Cookie: who=7\r\nContent-Length: 5\r\n\r\nhello"},
         {"/none", "404 Not Found\r\nContent-Length: 2\r\n\r\nno"},
         {"/cut", "200 OK\r\nContent-Length: 50\r\n\r\nhello"},
         {"/large", "200 OK\r\n\r\n" + std::string(200, 'x')},
-        {"/moved", "302 Found\r\nLocation: /good\r\nContent-Length: 0\r\n\r\n"},
+        {"/moved",
+         "302 Found\r\nLocation: /good\r\nSet-Cookie: who=8\r\nContent-Length: 0\r\n\r\n"},
         {"/unsafe", "302 Found\r\nLocation: http://127.0.0.1/\r\nContent-Length: 0\r\n\r\n"},
     };
     struct Case {
@@ -145,6 +147,10 @@ TEST(Https, AnswersOnceWithinItsLimits) {
         EXPECT_EQ(text_of_bytes(answers[0].body), c.body);
         if (c.address.ends_with("/good")) {
             EXPECT_THAT(server.request.toStdString(), HasSubstr("X-Shelf: 7"));
+        }
+        if (c.status == 200) {
+            EXPECT_THAT(server.request.toStdString(), HasSubstr("Accept-Language: *\r\n"));
+            EXPECT_THAT(server.request.toStdString(), Not(HasSubstr("Cookie")));
         }
     }
 
