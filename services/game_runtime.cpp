@@ -72,6 +72,7 @@ void Gen2GameRuntime::leave_slot() {
 void Gen2GameRuntime::put_in_force(const std::shared_ptr<Gen2SaveData>& save) {
     parts_.mods.activate_save(save);
     if (save) {
+        parts_.saves.settle(*save);
         give_rules(*save);
     }
     // The settings' own rule set, not a copy: edits count at once.

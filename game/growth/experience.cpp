@@ -53,6 +53,15 @@ bool fits_level(int growth_rate, int level, int exp) {
     return wrapped || level_for_exp(growth_rate, exp) == level;
 }
 
+int moved_to_level(int growth_rate, int level, int exp) {
+    if (fits_level(growth_rate, level, exp)) {
+        return exp;
+    }
+    const int first = level > 1 ? on_curve(growth_rate, level) : 0;
+    const int next = level < MAX_LEVEL ? on_curve(growth_rate, level + 1) : MAX_EXP + 1;
+    return std::clamp(exp, first, next - 1);
+}
+
 int award_for(int level, int base_exp, AwardBonuses bonuses) {
     int award = base_exp * level / 7;
     for (const bool bonus : {bonuses.traded, bonuses.trainer_battle, bonuses.lucky_egg}) {

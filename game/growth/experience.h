@@ -28,6 +28,9 @@ int level_for_exp(int growth_rate, int exp);
 /// Whether somebody of that level can have so much, under whichever rules he came to it.
 bool fits_level(int growth_rate, int level, int exp);
 
+/// What comes next to `exp` of all that fits the level.
+int moved_to_level(int growth_rate, int level, int exp);
+
 /// What adds half again.
 struct AwardBonuses {
     bool traded = false, trainer_battle = false, lucky_egg = false;

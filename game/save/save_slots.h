@@ -20,6 +20,10 @@ public:
         return {};
     }
 
+    /// Settles what mods have changed since a save was written. Put its mods in force first: some
+    /// change the game for each save.
+    virtual void settle(Gen2SaveData& /*save*/) {}
+
     /// Counts one soft reset in the slot's files and changes nothing else there. The new count, or
     /// -1 if it could not be stored.
     virtual int bump_reset_count(const std::string& /*game_id*/, int /*slot*/) { return -1; }

@@ -21,10 +21,10 @@ Transfer refusal(const char* reason) {
 /// Does the work on a copy of the save, and keeps it if all goes well.
 template <typename Work>
 Transfer transfer(const Context& context, Work work) {
-    if (const Result valid = Gen2SaveValidator::validate(context.save, context.data); !valid) {
+    Gen2SaveData copy = context.save;
+    if (const Result valid = Gen2SaveValidator::settle_and_validate(copy, context.data); !valid) {
         return {Result{false, "invalid_save", {}, valid.message}};
     }
-    Gen2SaveData copy = context.save;
     Transfer done = work(copy);
     if (!done) {
         return done;

@@ -7,6 +7,7 @@
 #include "game/core/json.h"
 #include "game/core/log.h"
 #include "game/data/game_data.h"
+#include "game/save/mod_content.h"
 #include "game/save/new_game.h"
 #include "game/save/save_validator.h"
 #include "game/save/slot_file.h"
@@ -19,7 +20,8 @@ namespace {
 
 constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_SUFFIX = ".bak";
 constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
-constexpr int DIGEST_CHARACTERS = 8; ///< of the dump's, in the folder's name
+constexpr std::string_view OWNERS = "mod_content"; ///< see ModContent::owners()
+constexpr int DIGEST_CHARACTERS = 8;               ///< of the dump's, in the folder's name
 
 constexpr bool is_slot(int slot) {
     return slot >= 0 && slot < Gen2SaveStore::MAX_SLOTS;
@@ -66,6 +68,20 @@ std::optional<Record> record_in(const fs::path& path, const fs::path& backup) {
         row = record_in(backup);
     }
     return row;
+}
+
+/// " needs the mod "lamp", which brings species 300"; nothing if all is there.
+std::string missing_mod(const Gen2SaveData& save, const Record& stored, const GameData& data) {
+    const auto missing = ModContent::missing(save, list_of(stored, OWNERS), data);
+    return !missing ? ""
+           : missing->mod.empty()
+               ? " needs a mod that brings " + missing->what
+               : " needs the mod \"" + missing->mod + "\", which brings " + missing->what;
+}
+
+/// Whether the game is sound once it has been settled; it stays as it is.
+Result check(Gen2SaveData save, const GameData& data) {
+    return Gen2SaveValidator::settle_and_validate(save, data);
 }
 
 } // namespace
@@ -140,6 +156,7 @@ std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
             fresh.row = {.slot = slot, .exists = true};
             const Loading loaded = load_result(slot, data);
             fresh.row.valid = loaded.ok;
+            fresh.row.needs_mod = loaded.needs_mod;
             fresh.row.message = loaded ? "Ready" : loaded.message;
             if (loaded) {
                 const Gen2SaveData& save = *loaded.save;
@@ -186,13 +203,26 @@ Gen2SaveStore::Loading Gen2SaveStore::load_file(const fs::path& path, int slot,
     if (reading.save.world) {
         reading.save.world->world_state.battle_tower().on_load();
     }
-    if (const Result valid = Gen2SaveValidator::validate(reading.save, data); !valid) {
+    if (const std::string mod = missing_mod(reading.save, as_record(*value), data); !mod.empty()) {
+        Loading waiting{refuse(name + mod)};
+        waiting.needs_mod = true;
+        return waiting;
+    }
+    if (const Result valid = check(reading.save, data); !valid) {
         return {refuse(name + ": " + valid.message)};
     }
     return {{}, std::make_shared<Gen2SaveData>(std::move(reading.save)), false, reading.migrated};
 }
 
 Gen2SaveStore::Loading Gen2SaveStore::load_result(int slot, const GameData& data) {
+    Loading loaded = load_unsettled(slot, data);
+    if (loaded) {
+        ModContent::settle(*loaded.save, data);
+    }
+    return loaded;
+}
+
+Gen2SaveStore::Loading Gen2SaveStore::load_unsettled(int slot, const GameData& data) {
     const DumpId dump = dump_of(data);
     if (!is_slot(slot)) {
         return {refuse(format_text("save slot %d is out of range", slot))};
@@ -207,10 +237,11 @@ Gen2SaveStore::Loading Gen2SaveStore::load_result(int slot, const GameData& data
     if (fs::exists(path, missing)) {
         loaded = load_file(path, slot, data);
     }
-    if (!loaded && fs::exists(backup, missing)) {
+    // A game that waits for a mod is whole: an older copy must not take its place.
+    if (!loaded && !loaded.needs_mod && fs::exists(backup, missing)) {
         Loading recovered = load_file(backup, slot, data);
         recovered.recovered = recovered.ok;
-        if (recovered || loaded.message.empty()) {
+        if (recovered || recovered.needs_mod || loaded.message.empty()) {
             return recovered;
         }
     }
@@ -235,13 +266,22 @@ Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string
 }
 
 Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
-    if (Result valid = Gen2SaveValidator::validate(save, data); !valid) {
+    ModContent::settle(save, data);
+    return write(save, data);
+}
+
+Result Gen2SaveStore::write(Gen2SaveData& save, const GameData& data) {
+    if (Result valid = check(save, data); !valid) {
         return valid;
     }
     if (save.world && save.world->world_clock_stamp <= 0) {
         save.world->world_clock_stamp = static_cast<double>(clock_.unix_seconds());
     }
-    const std::string json = write_json(save.to_record());
+    Record row = save.to_record();
+    if (List owners = ModContent::owners(save, data); !owners.empty()) {
+        row.emplace(OWNERS, std::move(owners));
+    }
+    const std::string json = write_json(row);
     if (!parse_json(json)) { // better no new file than one that nobody can read
         return refuse("could not finish writing the save");
     }
@@ -251,7 +291,7 @@ Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
 Result Gen2SaveStore::update(Gen2SaveData& save, const GameData& data) {
     return save.run_rules && save.run_rules->is_brennock()
                ? this->save(save, data)
-               : Gen2SaveValidator::validate(save, data);
+               : Gen2SaveValidator::settle_and_validate(save, data);
 }
 
 Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameData& data) {
@@ -259,12 +299,12 @@ Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameDa
     if (character_count(name) > Gen2SaveData::MAX_LABEL) {
         return refuse(format_text("a slot name is at most %d characters", Gen2SaveData::MAX_LABEL));
     }
-    Loading loaded = load_result(slot, data);
+    Loading loaded = load_unsettled(slot, data);
     if (!loaded) {
         return loaded;
     }
     loaded.save->label = name;
-    return save(*loaded.save, data);
+    return write(*loaded.save, data);
 }
 
 bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
@@ -351,7 +391,10 @@ Gen2SaveStore::Loading Gen2SaveStore::import_slot(const fs::path& source, const 
     if (reading.save.slot < 0) {
         return {refuse("every save slot is in use")};
     }
-    if (Result saved = save(reading.save, data); !saved) {
+    if (const std::string mod = missing_mod(reading.save, as_record(*value), data); !mod.empty()) {
+        return {refuse("that save" + mod)};
+    }
+    if (Result saved = write(reading.save, data); !saved) {
         return {std::move(saved)};
     }
     return {{}, std::make_shared<Gen2SaveData>(std::move(reading.save)), false, reading.migrated};

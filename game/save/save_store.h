@@ -32,6 +32,7 @@ struct SlotRow {
     std::string message = "Empty"; ///< "Ready", or why it cannot be played
     std::string challenge{Gen2Rules::CHALLENGE_VANILLA};
     bool run_over = false;
+    bool needs_mod = false; ///< one that is missing; nothing is wrong with the game
     bool operator==(const SlotRow&) const = default;
 };
 
@@ -60,10 +61,15 @@ public:
         std::shared_ptr<Gen2SaveData> save;
         bool recovered = false; ///< from the backup, since the slot's file is damaged or lost
         bool migrated = false;  ///< from an older format
+        bool needs_mod = false; ///< a missing one has brought creatures, items or moves
     };
 
-    /// The game in a slot; it takes the number of the slot that it was read from.
+    /// The game in a slot; it takes the number of the slot that it was read from. What mods have
+    /// changed since it was written is settled.
     Loading load_result(int slot, const GameData& data);
+
+    /// The same without that: for whoever puts the mods of this very game in force first.
+    Loading load_unsettled(int slot, const GameData& data);
 
     /// Writes the game into its slot. Its world's clock goes on from where it was stamped; one
     /// without a stamp begins to run now.
@@ -99,6 +105,7 @@ private:
 
     Result refuse(std::string message) const;
     Loading load_file(const std::filesystem::path& path, int slot, const GameData& data) const;
+    Result write(Gen2SaveData& save, const GameData& data);
     Result write_both(const DumpId& dump, int slot, const std::string& text);
 
     std::filesystem::path root_;

@@ -10,6 +10,7 @@
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text.h"
+#include "game/save/mod_content.h"
 #include "game/save/save_data.h"
 #include "game/save/save_slots.h"
 
@@ -253,6 +254,11 @@ std::string problem_of(const Gen2SaveData* save, const GameData* data) {
 Result Gen2SaveValidator::validate(const Gen2SaveData* save, const GameData* data) {
     std::string problem = problem_of(save, data);
     return problem.empty() ? Result::success() : Result::refusal(std::move(problem));
+}
+
+Result Gen2SaveValidator::settle_and_validate(Gen2SaveData& save, const GameData& data) {
+    ModContent::settle(save, data);
+    return validate(save, data);
 }
 
 bool Gen2SaveValidator::is_valid_status(int status) {

@@ -17,6 +17,9 @@ inline Result validate(const Gen2SaveData& save, const GameData& data) {
     return validate(&save, &data);
 }
 
+/// First settles what mods have changed since the game was read or written: that is no fault of it.
+Result settle_and_validate(Gen2SaveData& save, const GameData& data);
+
 /// Asleep, or at most one of the other ailments.
 bool is_valid_status(int status);
 

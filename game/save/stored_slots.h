@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "game/rom/edition_facts.h"
+#include "game/save/mod_content.h"
 #include "game/save/save_store.h"
 
 namespace tavrel {
@@ -17,7 +18,13 @@ public:
 
     std::shared_ptr<Gen2SaveData> load(const std::string& game_id, int slot) override {
         const auto data = open_(game_id);
-        return data ? store_.load_result(slot, *data).save : nullptr;
+        return data ? store_.load_unsettled(slot, *data).save : nullptr;
+    }
+
+    void settle(Gen2SaveData& save) override {
+        if (const auto data = open_(save.game_id)) {
+            ModContent::settle(save, *data);
+        }
     }
 
     int bump_reset_count(const std::string& game_id, int slot) override {

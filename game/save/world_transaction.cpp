@@ -18,13 +18,13 @@ Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save,
         result_ = Result::failure("missing_save");
         return;
     }
-    const Result valid = Gen2SaveValidator::validate(*save, world_.data);
+    candidate_ = *save;
+    const Result valid = Gen2SaveValidator::settle_and_validate(candidate_, world_.data);
     sound_ = valid.ok;
     if (!sound_ && check == Check::STRICT) {
         result_ = {false, "invalid_save", {}, valid.message};
         return;
     }
-    candidate_ = *save;
     before_ = world_.state;
     open_ = true;
 }
@@ -32,7 +32,8 @@ Gen2WorldTransaction::Gen2WorldTransaction(SavedWorld world, Gen2SaveData* save,
 const Result& Gen2WorldTransaction::check() {
     if (open_ && sound_) {
         take_world(candidate_, world_);
-        if (const Result valid = Gen2SaveValidator::validate(candidate_, world_.data); !valid) {
+        if (const Result valid = Gen2SaveValidator::settle_and_validate(candidate_, world_.data);
+            !valid) {
             return fail("candidate_save_invalid", valid);
         }
     }

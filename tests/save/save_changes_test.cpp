@@ -1,3 +1,5 @@
+#include "game/data/game_library.h"
+#include "game/data/overlay/content_overlay.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_storage.h"
 #include "game/save/world_transaction.h"
@@ -129,6 +131,9 @@ TEST_F(WorldTransaction, CommitsAllOrNothing) {
         state.apply_changes({.money = {{0, 1}}});
     }
     EXPECT_EQ(state.money(), 900);
+    game->library().content_overlay()->patch("move", "lamp", BITE, {{"pp", 10}});
+    EXPECT_TRUE(Gen2WorldTransaction(world, save).commit()) << "a mod changed it meanwhile";
+    EXPECT_EQ(save.party[0].pp[0], 10);
     save.party[0].level = 0;
     EXPECT_EQ(Gen2WorldTransaction(world, save).result().reason, "invalid_save");
 }

@@ -7,6 +7,8 @@
 
 #include "game/core/files/files.h"
 #include "game/core/random.h"
+#include "game/data/game_library.h"
+#include "game/data/overlay/content_overlay.h"
 #include "game/save/new_game.h"
 #include "game/save/slot_file.h"
 #include "save_fixture.h"
@@ -186,6 +188,64 @@ TEST_F(SaveStore, BeginsNewGames) {
     EXPECT_TRUE(store.save(*fresh, *game));
     EXPECT_FALSE(create_new_game(*game, 99, "MIRA", random));
     EXPECT_FALSE(create_new_game(*game, 4, "ABCDEFGHIJK", random));
+}
+
+TEST_F(SaveStore, AModThatChangesTheRulesDamagesNoGame) {
+    save.party[0].exp += 5;
+    write(2, "mine");
+    auto& mods = *game->library().content_overlay();
+    ASSERT_TRUE(mods.patch("move", "lamp", BITE, {{"pp", 10}}));
+    ASSERT_TRUE(mods.patch(
+        "species", "lamp", OTTER,
+        {{"growth_rate", static_cast<int>(Gen2Experience::GROWTH_SLOW)}, {"stats", {{"hp", 5}}}}));
+    EXPECT_TRUE(store.slots_for(*game)[0].valid);
+    const auto loaded = store.load_result(2, *game);
+    ASSERT_TRUE(loaded) << loaded.message;
+    const Gen2SaveMon& otter = loaded.save->party[0];
+    EXPECT_EQ(otter.level, 5);
+    EXPECT_EQ(otter.exp, 156) << "the first point of that level";
+    EXPECT_EQ(otter.pp[0], 10);
+    EXPECT_EQ(otter.hp, max_hp(otter, *game));
+    EXPECT_EQ(Gen2SaveValidator::validate(*loaded.save, *game).message, "");
+
+    // Mods that change the rules for each save come when it is played: nothing is lost till then.
+    EXPECT_TRUE(store.rename_slot(2, "still mine", *game));
+    mods.clear_owner("lamp");
+    EXPECT_EQ(store.load_result(2, *game).save->party, save.party);
+}
+
+TEST_F(SaveStore, AGameWaitsForAMissingMod) {
+    write(2, "before");
+    const std::string older = *read_text_file(backup(2));
+    auto& mods = *game->library().content_overlay();
+    const auto bring = [&](const char* mod) {
+        mods.clear_owner("lamp");
+        mods.clear_owner("oil");
+        ASSERT_TRUE(mods.define("species", mod, 300, {{"name", "WICK"}}));
+        ASSERT_TRUE(mods.define("item", mod, 301, {{"name", "MATCH"}}));
+    };
+    bring("lamp");
+    save.party[1] = mon(300, 5);
+    save.world->world_state.apply_changes({.items = {{301, 2}}});
+    write(2, "with WICK");
+    write_file(backup(2), older); // a game from before the catch is no answer
+    const std::string text = *read_text_file(file(2));
+
+    const std::string waits = "save slot 3 needs the mod \"lamp\", which brings species 300";
+    mods.clear_owner("lamp");
+    const SlotRow row = store.slots_for(*game)[0];
+    EXPECT_TRUE(row.needs_mod && !row.valid);
+    EXPECT_EQ(row.message, waits);
+    EXPECT_FALSE(store.rename_slot(2, "x", *game));
+    EXPECT_EQ(store.import_slot(file(2), *game).message,
+              "that save needs the mod \"lamp\", which brings species 300");
+    bring("oil"); // another's creature of that number
+    EXPECT_EQ(store.load_result(2, *game).message, waits);
+    EXPECT_TRUE(*read_text_file(file(2)) == text);
+    bring("lamp");
+    const auto back = store.load_result(2, *game);
+    ASSERT_TRUE(back) << back.message;
+    EXPECT_EQ(back.save->label, "with WICK");
 }
 
 /// Full disks are played by a limit on the size of files.

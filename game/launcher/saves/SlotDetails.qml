@@ -9,7 +9,8 @@ Gen2LauncherCard {
     required property var slots // a SlotsModel
     readonly property var slot: slots.details
     readonly property bool readable: slot.readable === true
-    readonly property Item begin: continuation.visible ? continuation : replacement.visible ? replacement : party
+    readonly property bool waits: slot.waits === true // whole, but for a missing mod
+    readonly property Item begin: [continuation, replacement, party, copy].find(button => button.visible) || copy
     readonly property real headHeight: 2 * padding + deeds.y + deeds.height
 
     Layout.fillWidth: true
@@ -44,7 +45,7 @@ Gen2LauncherCard {
         Gen2LauncherButton {
             id: replacement
 
-            visible: !card.readable
+            visible: !card.readable && !card.waits
             text: "New game"
             glyph: "plus"
             variant: Theme.PRIMARY
@@ -67,7 +68,7 @@ Gen2LauncherCard {
             onClicked: card.slots.importBattery()
         }
         Gen2LauncherButton {
-            visible: card.readable
+            visible: card.readable || card.waits
             text: "Replace"
             onClicked: card.slots.newGame()
         }
@@ -160,6 +161,8 @@ Gen2LauncherCard {
             onClicked: card.slots.edit()
         }
         Gen2LauncherButton {
+            id: copy
+
             text: "Export"
             onClicked: card.slots.exportSlot()
         }

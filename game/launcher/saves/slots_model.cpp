@@ -37,6 +37,9 @@ SlotWords words_of(const SlotRow& row) {
     if (!row.exists) {
         return {"Empty", "muted", "No player data in this slot."};
     }
+    if (row.needs_mod) {
+        return {"Needs a mod", "warning", row.message};
+    }
     if (!row.valid) {
         return {"Unreadable", "error", row.message};
     }
@@ -137,6 +140,7 @@ QVariantMap SlotsModel::details() const {
     details["words"] = qt(words_of(row).words);
     details["exists"] = row.exists;
     details["readable"] = save_ != nullptr;
+    details["waits"] = row.needs_mod;
     details["over"] = row.run_over;
     details["label"] = qt(row.label);
     details["battery"] = data_->generation() != RomRegistry::GEN3;

@@ -32,10 +32,10 @@ class SlotsModel : public QObject {
     /// Of each slot with a save: "title", "state", "tone" (a colour of the theme) and "words".
     Q_PROPERTY(QVariantList cards READ cards NOTIFY changed)
     Q_PROPERTY(int selected READ selected_card NOTIFY changed) ///< among the cards, or -1
-    /// The selected slot: a card's entries with "exists", "readable", "over", "label", "lines",
-    /// "members", "run", "battery" and "gifts"; empty if none is selected. Of each place in the
-    /// party: "title" and "words", and for a member "name", "kind", "condition", "tone", "health"
-    /// (a share), "held" and "moves".
+    /// The selected slot: a card's entries with "exists", "readable", "waits" (for a missing mod),
+    /// "over", "label", "lines", "members", "run", "battery" and "gifts"; empty if none is
+    /// selected. Of each place in the party: "title" and "words", and for a member "name", "kind",
+    /// "condition", "tone", "health" (a share), "held" and "moves".
     Q_PROPERTY(QVariantMap details READ details NOTIFY changed)
 
     // The form of a new game.

@@ -2,7 +2,6 @@
 
 #include "game/save/battery/gen1_sram_mons.h"
 #include "game/save/battery/gen1_sram_world.h"
-#include "game/save/save_validator.h"
 #include "game/world/state/progress.h"
 
 namespace tavrel {
@@ -149,7 +148,7 @@ Gen2SramAdapter::Imported Gen1SramAdapter::import_bytes(const GameData& data, in
     if (!context.ok()) {
         return {Result::refusal(std::move(context.refusal))};
     }
-    if (const Result valid = Gen2SaveValidator::validate(save, data); !valid) {
+    if (const Result valid = Gen2SramAdapter::check_imported(data, save); !valid) {
         return {Result::refusal("cartridge save is invalid: " + valid.message)};
     }
     return {{}, std::move(save), std::move(context.raw)};

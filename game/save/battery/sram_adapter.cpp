@@ -292,6 +292,11 @@ Result Gen2SramAdapter::check_save(const GameData& data, const Gen2SaveData& sav
     return checked;
 }
 
+Result Gen2SramAdapter::check_imported(const GameData& data, Gen2SaveData& save) {
+    return data.has_content_overlay() ? Gen2SaveValidator::settle_and_validate(save, data)
+                                      : Gen2SaveValidator::validate(save, data);
+}
+
 Imported Gen2SramAdapter::import_bytes(const EditionFacts& facts, const GameData& data, int slot,
                                        ByteView file) {
     if (Result fits = check_file(facts, data, slot, file); !fits) {
@@ -313,7 +318,7 @@ Imported Gen2SramAdapter::import_bytes(const EditionFacts& facts, const GameData
     save->game_id = data.id();
     save->rom_sha1 = data.sha1();
     save->slot = slot;
-    if (const Result valid = Gen2SaveValidator::validate(*save, data); !valid) {
+    if (const Result valid = check_imported(data, *save); !valid) {
         return {Result::refusal("cartridge party is invalid: " + valid.message)};
     }
     return {{}, std::move(*save), std::move(bytes.raw), copy};

@@ -41,6 +41,10 @@ Result check_file(const EditionFacts& facts, const GameData& data, int slot, Byt
 /// species, items and moves are not.
 Result check_save(const GameData& data, const Gen2SaveData& save);
 
+/// Whether what was read is sound. A cartridge knows nothing of mods: while they change the rules,
+/// it is brought into line with them.
+Result check_imported(const GameData& data, Gen2SaveData& save);
+
 } // namespace Gen2SramAdapter
 
 } // namespace tavrel

@@ -2,6 +2,7 @@
 #include "game/data/game_data.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
+#include "game/save/save_validator.h"
 #include "game/world/hosts/world_battle.h"
 #include "game/world/rules/pack/inventory.h"
 
@@ -74,7 +75,11 @@ Result commit_battle(const HostWorld& host, const Battle& battle, const Earnings
     credit(fought->world->world_state, earned);
     const Result kept =
         host.saved.store ? host.saved.store->update(*fought, host.data()) : Result();
-    if (kept) {
+    // It counts even if the disk is full, or if something else was wrong with the save before.
+    const auto sound = [&](const Gen2SaveData& save) {
+        return Gen2SaveValidator::validate(save, host.data()).ok;
+    };
+    if (kept || sound(*fought) || !sound(*host.save)) {
         copy_into(*host.save, *fought);
     }
     return kept;

@@ -62,7 +62,7 @@ TEST_F(Bag, AnItemThatIsGoneLeavesTheButton) {
 TEST_F(Bag, ARefusedChangeLeavesTheWorldAsItWas) {
     put(POTION, 1);
     save.player_id = 1;
-    save.party[0].hp = 30000; // no sound save
+    save.party[0].level = 0; // no sound save
     EXPECT_EQ(Gen2WorldBagHost::toss(host, POTION).reason, "invalid_save");
     EXPECT_EQ(state.item_quantity(POTION), 1);
 }

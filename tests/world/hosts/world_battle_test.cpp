@@ -1,6 +1,9 @@
 #include "game/world/hosts/world_battle.h"
 
+#include "game/core/files/files.h"
 #include "game/core/mod_hooks.h"
+#include "game/data/game_library.h"
+#include "game/data/overlay/content_overlay.h"
 #include "game/world/rules/encounters/fish_record.h"
 #include "tests/world/hosts/host_fixture.h"
 
@@ -102,6 +105,25 @@ TEST_F(WorldBattles, MoneyIsCreditedOnceInTheWorldAndOnceInTheSave) {
 
     prepared.battle->is_link_battle = true;
     EXPECT_EQ(earnings(*prepared.battle, state, true).pay_day, 0);
+}
+
+TEST_F(WorldBattles, AVictoryCountsWhateverBecomesOfTheSave) {
+    PreparedBattle prepared = wild();
+    ASSERT_TRUE(prepared);
+    prepared.battle->player().hp = 1;
+    game->library().content_overlay()->patch("move", "lamp", BITE, {{"pp", 10}});
+    const Result kept = commit_battle(host, *prepared.battle, {});
+    EXPECT_TRUE(kept) << kept.message;
+    EXPECT_EQ(save.party[0].hp, 1);
+
+    save.run_rules = rules.duplicate_rules(); // written at once, but there is no room
+    save.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    write_file(folder.path() / "blocked", std::string_view());
+    Gen2SaveStore nowhere(folder.path() / "blocked", clock, log);
+    host.saved.store = &nowhere;
+    prepared.battle->player().hp = 2;
+    EXPECT_FALSE(commit_battle(host, *prepared.battle, {}));
+    EXPECT_EQ(save.party[0].hp, 2);
 }
 
 TEST_F(WorldBattles, ABattleTakenOverByAModEndsLikeAnyOther) {
