@@ -19,7 +19,8 @@ constexpr const char* FEED = "https://ada.example/index.json";
 
 struct ModsPageTest : testing::Test, TestDumps {
     ModsPageTest() {
-        for (const char* const name : {"mods", "mod_indexes.json", "mod_index_cache"}) {
+        for (const char* const name : {"mods", "mod_indexes.json", "mod_index_cache",
+                                       "mod_origins.json", "mods_disabled.json"}) {
             fs::remove_all(folders.user / name);
         }
     }
@@ -40,6 +41,13 @@ struct ModsPageTest : testing::Test, TestDumps {
             }
         }
         return lines;
+    }
+    enum Answer { AGREE, LEAVE };
+    void answer(const std::string& title, const std::string& named, Answer action) {
+        ASSERT_TRUE(sheet);
+        EXPECT_EQ(sheet->content.title, title);
+        EXPECT_THAT(sheet->content.texts[0].words, HasSubstr(named));
+        std::exchange(sheet, {})->act(action);
     }
     std::string status() const { return model.status().toStdString(); }
 
@@ -96,6 +104,11 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     http.send(archive("1.0.0"));
     EXPECT_EQ(status(), "Installed Lamp.");
     EXPECT_EQ(lines(), "lamp  1.0.0\n");
+    answer("Run Lamp?", "ada.example", LEAVE);
+    EXPECT_TRUE(host.loaded().empty()) << "it waits";
+    model.enable("lamp", true);
+    EXPECT_TRUE(host.loaded().empty());
+    answer("Run Lamp?", "ada.example", AGREE);
     EXPECT_EQ(host.loaded().size(), 1U);
 
     model.update(); // there is none: it looks for some
@@ -109,6 +122,7 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     http.send(archive("1.1.0"));
     EXPECT_EQ(status(), "Updated 1 mod.");
     EXPECT_EQ(model.updates(), 0);
+    EXPECT_EQ(host.loaded().at("lamp"), "1.1.0") << "its source is known";
     model.read(FEED);
     http.fail();
     EXPECT_THAT(status(), HasSubstr("Showing the copy saved"));
@@ -124,6 +138,49 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     model.remove("lamp");
     EXPECT_FALSE(sheet) << "it can be had again";
     EXPECT_EQ(lines(), "lamp  1.1.0  Not installed\n");
+}
+
+TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
+    Gen2ModInstaller(folders, host.state, host.stored_options).install_zip(pack_mod("1.0.0"));
+    session.reload_mods();
+    ASSERT_TRUE(model.follow("https://ada.example"));
+    http.send(feed("1.2.0"));
+    EXPECT_EQ(host.loaded().size(), 1U) << "what is there already is not asked about";
+
+    model.update();
+    EXPECT_FALSE(model.busy());
+    answer("Replace mod", "a file or an unknown source", AGREE);
+    http.send(archive("1.1.0"));
+    EXPECT_EQ(host.loaded().at("lamp"), "1.1.0");
+    EXPECT_EQ(lines(), "lamp  1.1.0\n") << "the archive has no newer one";
+
+    model.follow("https://bob.example");
+    http.send(feed("1.3.0"));
+    model.unfollow(FEED);
+    model.download("lamp");
+    answer("Replace mod", FEED, AGREE);
+    http.send(archive("1.3.0"));
+    model.download("lamp");
+    EXPECT_FALSE(sheet);
+    http.fail();
+}
+
+TEST_F(ModsPageTest, ASourceThatIsFollowedMeanwhileIsReadToo) {
+    model.follow("https://ada.example");
+    model.follow("https://bob.example");
+    model.follow("https://eve.example");
+    model.unfollow("https://eve.example/index.json");
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(model.busy());
+        http.send(feed("1.0.0"));
+    }
+    EXPECT_FALSE(model.busy());
+    for (const QVariant& source : model.sources()) {
+        EXPECT_THAT(source.toMap()["line"].toString().toStdString(), HasSubstr("1 mod  read"));
+    }
+    model.follow("https://eve.example");
+    http.fail();
+    EXPECT_EQ(model.sources().back().toMap()["line"], "Not read yet");
 }
 
 TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {

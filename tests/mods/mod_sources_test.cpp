@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
 
 #include "game/core/files/archive.h"
 #include "game/mods/packages/mod_catalogue.h"
+#include "game/mods/packages/mod_folders.h"
 #include "game/mods/packages/mod_installer.h"
 #include "game/mods/packages/mod_options.h"
 #include "mod_folder.h"
@@ -97,6 +103,64 @@ TEST_F(ModInstaller, TakesOutNothingButTheMod) {
     EXPECT_TRUE(installer.uninstall("broken folder").removed);
     EXPECT_FALSE(installer.uninstall("broken folder").removed);
     EXPECT_TRUE(read_text_file(folder.home.path() / "saves/save.json"));
+}
+
+/// A process replaces a mod without a pause until it is killed.
+TEST_F(ModInstaller, AKillLeavesAWholeMod) {
+    const auto pack_version = [&](const std::string& version) {
+        std::string manifest = MANIFEST;
+        manifest.replace(manifest.find("1.0.0"), 5, version);
+        pack({{"mod.json", manifest}, {"a.lua", version}, {"b.lua", version}});
+    };
+    pack_version("1.0.0");
+    ASSERT_TRUE(installer.install_zip(zip));
+    std::mt19937 moments(7);
+    for (int kill = 0; kill < 12; ++kill) {
+        const pid_t child = ::fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) {
+            for (int version = 1;; ++version) {
+                pack_version(std::to_string(version % 10) + ".0.0");
+                installer.install_zip(zip, true);
+            }
+        }
+        ::usleep(500 + moments() % 40000);
+        ::kill(child, SIGKILL);
+        ::waitpid(child, nullptr, 0);
+        ModFolders::put_right(folder.mods);
+        ASSERT_EQ(entries_of(folder.mods).size(), 1u);
+        const auto mod = VellModManifest::read(folder.mods / "lamp");
+        ASSERT_TRUE(mod);
+        EXPECT_EQ(installed("a.lua"), mod.manifest->version);
+        EXPECT_EQ(installed("b.lua"), mod.manifest->version);
+    }
+
+    // Between the two moves, which no kill may have hit.
+    make_folder(folder.mods / ".on-the-way" / "old");
+    std::filesystem::rename(folder.mods / "lamp", folder.mods / ".on-the-way" / "old" / "lamp");
+    ModFolders::put_right(folder.mods);
+    EXPECT_TRUE(installed("a.lua"));
+    EXPECT_EQ(entries_of(folder.mods).size(), 1u);
+}
+
+TEST_F(ModInstaller, AModThatStaysKeepsItsSwitchAndOptions) {
+    folder.add("lamp", "");
+    state.set_enabled("lamp", false);
+    options.store("lamp", "light", 3);
+    {
+        const FolderLock other_window(folder.mods);
+        EXPECT_FALSE(installer.uninstall("lamp"));
+    }
+    EXPECT_FALSE(state.is_enabled("lamp"));
+    EXPECT_EQ(options.value("lamp", "light"), 3);
+
+    std::filesystem::rename(folder.mods / "lamp", folder.mods / "Lamp-main"); // unpacked by hand
+    pack({{"mod.json", MANIFEST}, {"main.lua", "3"}});
+    EXPECT_EQ(installer.install_zip(zip).reason, "already_installed");
+    EXPECT_TRUE(installer.install_zip(zip, true).replaced);
+    EXPECT_EQ(entries_of(folder.mods).size(), 1u);
+    EXPECT_TRUE(installer.uninstall("lamp").removed);
+    EXPECT_TRUE(state.is_enabled("lamp"));
 }
 
 struct ModSources : testing::Test {

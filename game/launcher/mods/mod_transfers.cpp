@@ -1,5 +1,6 @@
 #include "game/launcher/mods/mod_transfers.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/core/text.h"
@@ -47,14 +48,31 @@ bool ModTransfers::get(const std::string& address, HttpClient::Answer answer) {
 // Sources
 
 void ModTransfers::read(const std::string& feed) {
-    if (!busy()) {
-        read(feed, [this] { parts_.settled(); });
+    const bool idle = !busy();
+    if (std::ranges::find(to_read_, feed) == to_read_.end()) {
+        to_read_.push_back(feed);
+    }
+    if (idle) {
+        read_next();
+    }
+}
+
+void ModTransfers::go_on() {
+    if (to_read_.empty()) {
+        parts_.settled();
+    } else {
+        read_next();
     }
 }
 
 void ModTransfers::read(const std::string& feed, const Done& then) {
     parts_.tell("Reading " + feed + "...", Tone::MUTED);
     const bool started = get(feed, [this, feed, then](const HttpAnswer& got) {
+        const auto followed = parts_.index.followed();
+        if (std::ranges::find(followed, feed, &VellModIndex::Source::feed) == followed.end()) {
+            then(); // nobody wants it any more
+            return;
+        }
         const bool arrived = got.ok && got.status == OK;
         const VellModIndex::Feed list = parts_.index.receive_feed(
             feed, arrived ? sound_text(text_of_bytes(got.body)) : "",
@@ -83,7 +101,8 @@ std::string ModTransfers::told(const VellModIndex::Feed& list) const {
     std::map<std::string, std::string> installed;
     for (const Gen2ModCatalogue::Row& row : parts_.rows()) {
         if (row.manifest) {
-            installed[row.id] = row.manifest->version;
+            installed[row.id] =
+                row.update == ModUpdate::UP_TO_DATE ? row.listing->version : row.manifest->version;
         }
     }
     const std::size_t count = list.entries.size();
@@ -103,7 +122,6 @@ void ModTransfers::read_new_sources() {
         }
     }
     if (!to_read_.empty()) {
-        quiet_ = true;
         read_next();
     }
 }
@@ -116,7 +134,7 @@ void ModTransfers::check_all() {
         to_read_.push_back(source.feed);
         read_once_.insert(source.feed);
     }
-    quiet_ = false;
+    checking_ = true;
     parts_.tell("Checking mod sources for updates...", Tone::MUTED);
     read_next();
 }
@@ -131,7 +149,7 @@ void ModTransfers::read_next() {
         return;
     }
     parts_.settled();
-    if (std::exchange(quiet_, false)) {
+    if (!std::exchange(checking_, false)) {
         return;
     }
     const std::size_t count = updates().size();
@@ -159,7 +177,7 @@ std::vector<Gen2ModCatalogue::Row> ModTransfers::updates() const {
 
 void ModTransfers::download(const Gen2ModCatalogue::Row& row) {
     if (!busy()) {
-        download(row, [this](bool) { parts_.settled(); });
+        download(row, [this](bool) { go_on(); });
     }
 }
 
@@ -187,7 +205,10 @@ void ModTransfers::download(const Gen2ModCatalogue::Row& row,
 }
 
 bool ModTransfers::install(const Gen2ModCatalogue::Row& row, const Bytes& archive) {
-    const auto installed = parts_.installer.install_bytes(archive, row.present, row.id);
+    const ModOrigin origin{.feed = row.feed,
+                           .offered = row.listing->version,
+                           .agreed = row.takes_over() || row.origin.agreed};
+    const auto installed = parts_.installer.install_bytes(archive, row.present, row.id, origin);
     if (!installed) {
         parts_.tell(row.name + " was not installed: " + VellModRefusal::text(installed),
                     Tone::ERROR);
@@ -195,14 +216,16 @@ bool ModTransfers::install(const Gen2ModCatalogue::Row& row, const Bytes& archiv
     }
     parts_.installed();
     parts_.tell("Installed " + installed.name + ".", Tone::ACCENT);
+    if (!installed.replaced) {
+        parts_.arrived(installed.id);
+    }
     return true;
 }
 
-void ModTransfers::download_all() {
+void ModTransfers::download_all(const std::vector<Gen2ModCatalogue::Row>& rows) {
     if (busy()) {
         return;
     }
-    const std::vector<Gen2ModCatalogue::Row> rows = updates();
     to_update_.assign(rows.begin(), rows.end());
     updated_ = 0;
     if (!to_update_.empty()) {
@@ -226,6 +249,9 @@ void ModTransfers::update_next() {
         parts_.tell(format_text("Updated %d mod%s.", count, plural(count)), Tone::ACCENT);
     } else {
         parts_.tell("No mod update could be installed.", Tone::ERROR);
+    }
+    if (!to_read_.empty()) {
+        read_next();
     }
 }
 

@@ -38,6 +38,9 @@ public:
         std::function<void()> listed;                             ///< another list was read
         std::function<void()> settled;                            ///< nothing is under way any more
         std::function<void()> installed;                          ///< mods must be loaded anew
+
+        /// A new mod lies there, switched off until the user agrees to its code.
+        std::function<void(const std::string& id)> arrived;
     };
     explicit ModTransfers(Parts parts) : parts_(std::move(parts)) {}
 
@@ -47,12 +50,12 @@ public:
 
     bool busy() const { return transfer_.connected() || !to_read_.empty() || !to_update_.empty(); }
 
-    void read(const std::string& feed);
-    void read_new_sources(); ///< those without a copy, once
+    void read(const std::string& feed); ///< after what is under way
+    void read_new_sources();            ///< those without a copy, once
     void check_all();
 
     void download(const Gen2ModCatalogue::Row& row);
-    void download_all(); ///< every update
+    void download_all(const std::vector<Gen2ModCatalogue::Row>& rows);
     std::vector<Gen2ModCatalogue::Row> updates() const;
 
     void fetch_icons(std::vector<std::string> addresses);
@@ -65,6 +68,7 @@ private:
     void read(const std::string& feed, const Done& then);
     std::string told(const VellModIndex::Feed& list) const;
     void read_next();
+    void go_on(); ///< with what was asked for meanwhile
     void download(const Gen2ModCatalogue::Row& row, const std::function<void(bool)>& then);
     void update_next();
     bool install(const Gen2ModCatalogue::Row& row, const Bytes& archive);
@@ -75,7 +79,7 @@ private:
     Connection transfer_, icon_transfer_;
     std::deque<std::string> to_read_;
     std::set<std::string> read_once_;
-    bool quiet_ = false; ///< this run was not asked for
+    bool checking_ = false; ///< this run ends by telling what is new
     std::deque<Gen2ModCatalogue::Row> to_update_;
     int updated_ = 0;
     std::deque<std::string> icons_;

@@ -46,7 +46,13 @@ ModsModel::ModsModel(Parts parts)
                           Q_EMIT changed();
                           Q_EMIT statusChanged();
                       },
-                  .installed = [this] { reload(); }}) {
+                  .installed = [this] { reload(); },
+                  .arrived =
+                      [this](const std::string& id) {
+                          if (const Row* const row = find(qt(id))) {
+                              ask_to_run(Row(*row));
+                          }
+                      }}) {
     transfers_.read_copies();
 }
 
@@ -60,9 +66,9 @@ void ModsModel::list() {
     groups_.clear();
     rows_.clear();
     missing_icons_.clear();
-    for (const Gen2ModCatalogue::Group& group :
-         Gen2ModCatalogue::groups(parts_.host.found(), index_.followed(), transfers_.listings(),
-                                  parts_.host.present_ids(), parts_.host.state)) {
+    for (const Gen2ModCatalogue::Group& group : Gen2ModCatalogue::groups(
+             parts_.host.found(), index_.followed(), transfers_.listings(),
+             parts_.host.present_ids(), parts_.host.state, installer_.origins.all())) {
         QVariantList rows;
         for (const Row& row : group.rows) {
             rows.push_back(shown(row));
@@ -157,19 +163,68 @@ void ModsModel::reload() {
 // The list
 
 void ModsModel::update() {
-    if (transfers_.updates().empty()) {
+    const std::vector<Row> updates = transfers_.updates();
+    if (updates.empty()) {
         transfers_.check_all();
     } else {
-        transfers_.download_all();
+        ask_to_replace(updates,
+                       [this](const std::vector<Row>& rows) { transfers_.download_all(rows); });
     }
     Q_EMIT statusChanged();
 }
 
 void ModsModel::download(const QString& id) {
     if (const Row* const row = find(id)) {
-        transfers_.download(Row(*row));
+        ask_to_replace({*row},
+                       [this](const std::vector<Row>& rows) { transfers_.download(rows.front()); });
     }
     Q_EMIT statusChanged();
+}
+
+/// Before a source replaces what is not known to be its own, the user agrees.
+void ModsModel::ask_to_replace(const std::vector<Row>& rows, const Download& download) {
+    if (transfers_.busy() || std::ranges::none_of(rows, &Row::takes_over)) {
+        download(rows);
+        return;
+    }
+    std::vector<QuestionSheet::Text> texts;
+    std::vector<Row> own;
+    for (const Row& row : rows) {
+        if (row.takes_over()) {
+            texts.push_back({row.name + " is from " + source_of(row) + ". The one from " +
+                             row.source_label + " would replace it."});
+        } else {
+            own.push_back(row);
+        }
+    }
+    std::vector<QuestionSheet::Button> actions = {
+        {"Replace", "download", Gen2LauncherTheme::DANGER, [this, download, rows] {
+             download(rows);
+             Q_EMIT statusChanged();
+         }}};
+    if (!own.empty()) {
+        actions.push_back(
+            {"Update only the others", "", Gen2LauncherTheme::NEUTRAL, [this, download, own] {
+                 download(own);
+                 Q_EMIT statusChanged();
+             }});
+    }
+    parts_.ask(std::make_unique<QuestionSheet>(
+        QuestionSheet::Content{.title = texts.size() == 1 ? "Replace mod" : "Replace mods",
+                               .texts = std::move(texts),
+                               .actions = std::move(actions)}));
+}
+
+std::string ModsModel::source_of(const Row& row) const {
+    if (row.origin.feed.empty()) {
+        return "a file or an unknown source";
+    }
+    for (const VellModIndex::Source& source : index_.followed()) {
+        if (source.feed == row.origin.feed) {
+            return source.label;
+        }
+    }
+    return row.origin.feed;
 }
 
 void ModsModel::enable(const QString& id, bool on) {
@@ -178,6 +233,30 @@ void ModsModel::enable(const QString& id, bool on) {
         return;
     }
     const Row row = *found;
+    if (on && row.awaits_consent()) {
+        ask_to_run(row);
+        Q_EMIT changed(); // it is off till then
+        return;
+    }
+    switch_mod(row, on);
+}
+
+void ModsModel::ask_to_run(const Row& row) {
+    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+        .title = "Run " + row.name + "?",
+        .texts = {{row.name + " comes from " + source_of(row) +
+                   ", and its code has not run here yet. It is installed and switched off."}},
+        .actions = {{"Switch it on", "check", Gen2LauncherTheme::PRIMARY,
+                     [this, row] {
+                         ModOrigin origin = row.origin;
+                         origin.agreed = true;
+                         installer_.origins.store(row.id, origin);
+                         switch_mod(row, true);
+                     }},
+                    {"Leave it off", "", Gen2LauncherTheme::NEUTRAL, [] {}}}}));
+}
+
+void ModsModel::switch_mod(const Row& row, bool on) {
     if (!parts_.host.state.set_enabled(row.id, on)) {
         tell("That switch could not be written to " + text_of_path(parts_.host.state.path()) + ".",
              Tone::ERROR);
@@ -209,6 +288,7 @@ void ModsModel::remove(const QString& id) {
 void ModsModel::take_out(const Row& row) {
     if (!installer_.uninstall(row.id)) {
         tell(row.name + " could not be removed.", Tone::ERROR);
+        Q_EMIT changed();
         return;
     }
     reload();

@@ -93,6 +93,11 @@ private:
     void tell(const Result& result); ///< only a refusal
     void reload();
     void take_out(const Row& row);
+    void switch_mod(const Row& row, bool on);
+    void ask_to_run(const Row& row);
+    using Download = std::function<void(const std::vector<Row>&)>;
+    void ask_to_replace(const std::vector<Row>& rows, const Download& download);
+    std::string source_of(const Row& row) const; ///< of the installed one, in words
     QVariantMap shown(const Row& row);
     QString icon_of(const Row& row);
 

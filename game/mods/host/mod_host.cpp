@@ -9,6 +9,7 @@
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/lua/lua_machine.h"
 #include "game/mods/lua/mod_files.h"
+#include "game/mods/packages/mod_folders.h"
 #include "game/mods/packages/mod_version.h"
 #include "game/mods/view/script_renderer.h"
 #include "game/mods/view/taken_battle.h"
@@ -65,6 +66,7 @@ std::vector<ModStatus> Gen2ModHost::discover() {
     present_.clear();
     reported_.clear();
     rules.forget_reports();
+    ModFolders::put_right(folders_.user / "mods");
     for (const std::filesystem::path& folder : entries_of(folders_.user / "mods")) {
         std::error_code error;
         const std::string name = text_of_path(folder.filename());

@@ -44,11 +44,15 @@ bool before(const Row& a, const Row& b) {
 std::vector<Group> groups(const std::vector<SharedManifest>& installed,
                           const std::vector<VellModIndex::Source>& sources,
                           const std::map<std::string, std::vector<ModListing>>& listings,
-                          const std::set<std::string>& present, const Gen2ModState& state) {
+                          const std::set<std::string>& present, const Gen2ModState& state,
+                          const ModOrigins::All& origins) {
     std::set<std::string> taken;
     const auto row_of = [&](const std::string& id, const ModListing* listing,
-                            const std::string& label) {
-        Row row{.id = id, .name = listing ? listing->name : id, .source_label = label};
+                            const VellModIndex::Source& source) {
+        Row row{.id = id,
+                .name = listing ? listing->name : id,
+                .feed = source.feed,
+                .source_label = source.label};
         const auto own = std::ranges::find(installed, id, [](const auto& mod) { return mod->id; });
         if (listing) {
             row.listing = *listing;
@@ -63,6 +67,16 @@ std::vector<Group> groups(const std::vector<SharedManifest>& installed,
         row.present = !listing || row.manifest || present.contains(id);
         row.update = VellModIndex::update_state(listing ? listing->version : "",
                                                 row.manifest ? row.manifest->version : "");
+        // One that has changed since it was downloaded was put there by hand.
+        const auto origin = origins.find(id);
+        if (origin != origins.end() && row.manifest &&
+            origin->second.held == row.manifest->version) {
+            row.origin = origin->second;
+        }
+        if (row.update == ModUpdate::UPDATE_AVAILABLE && row.origin.feed == source.feed &&
+            row.origin.offered == listing->version) {
+            row.update = ModUpdate::UP_TO_DATE; // its archive holds no newer one
+        }
         taken.insert(id);
         return row;
     };
@@ -72,21 +86,22 @@ std::vector<Group> groups(const std::vector<SharedManifest>& installed,
         if (const auto entries = listings.find(source.feed); entries != listings.end()) {
             for (const ModListing& listing : entries->second) {
                 if (!taken.contains(listing.id)) {
-                    group.rows.push_back(row_of(listing.id, &listing, source.label));
+                    group.rows.push_back(row_of(listing.id, &listing, source));
                 }
             }
         }
         groups.push_back(std::move(group));
     }
     Group files{{"", FILE_LABEL}, {}};
+    const VellModIndex::Source& file = files.source;
     for (const SharedManifest& mod : installed) {
         if (!taken.contains(mod->id)) {
-            files.rows.push_back(row_of(mod->id, nullptr, FILE_LABEL));
+            files.rows.push_back(row_of(mod->id, nullptr, file));
         }
     }
     for (const std::string& folder : present) {
         if (!taken.contains(folder)) {
-            files.rows.push_back(row_of(folder, nullptr, FILE_LABEL));
+            files.rows.push_back(row_of(folder, nullptr, file));
         }
     }
     groups.push_back(std::move(files));

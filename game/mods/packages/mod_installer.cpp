@@ -6,6 +6,7 @@
 #include "game/core/files/archive.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/mods/packages/mod_folders.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_options.h"
 #include "game/mods/packages/mod_state.h"
@@ -84,18 +85,12 @@ Result unpack(const ArchiveReader& archive, const std::string& prefix, const fs:
     return files > 0 ? Result() : Result::failure("archive_is_empty");
 }
 
-/// Links are taken away themselves, never what they point at.
-bool remove_folder(const fs::path& folder) {
-    std::error_code error;
-    fs::remove_all(folder, error);
-    return !fs::exists(fs::symlink_status(folder, error));
-}
-
 } // namespace
 
 Gen2ModInstaller::Gen2ModInstaller(const Folders& folders, Gen2ModState& state,
                                    VellModOptions& options)
-    : folder_(folders.user / "mods"),
+    : origins(folders),
+      folder_(folders.user / "mods"),
       staging_(folders.user / "mod_import_staging.zip"),
       state_(state),
       options_(options) {}
@@ -128,7 +123,8 @@ Gen2ModInstaller::Root Gen2ModInstaller::locate_root(std::span<const std::string
 }
 
 Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, bool replace,
-                                                          const std::string& expected_id) {
+                                                          const std::string& expected_id,
+                                                          ModOrigin origin) {
     if (const Result start = check_start(path); !start) {
         return {start};
     }
@@ -162,46 +158,76 @@ Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, 
     if (!expected_id.empty() && mod.id != expected_id) {
         return {Result::failure("unexpected_mod_id", mod.id + ", expected " + expected_id)};
     }
-    const fs::path target = folder_ / mod.id;
-    std::error_code error;
-    const bool there = fs::exists(fs::symlink_status(target, error));
-    if (there && !replace) {
-        return {Result::failure("already_installed", mod.id)};
-    }
+    Installed installed{{}, mod.id, mod.name, mod.version};
+    const Result put = this->put(*archive, root.prefix, std::move(origin), installed, replace);
+    return put ? installed : Installed{put};
+}
 
-    // Beside its place, under names that are no mods; then the folders change places.
-    const fs::path fresh = folder_ / ("." + mod.id + ".new"),
-                   old = folder_ / ("." + mod.id + ".old");
-    remove_folder(fresh);
-    remove_folder(old);
-    Installed installed{{}, mod.id, mod.name, mod.version, there};
-    Result result = make_folder(fresh)
-                        ? unpack(*archive, root.prefix, fresh, installed.files)
-                        : Result::failure("could_not_create_mod_directory", text_of_path(fresh));
-    if (result && there) {
-        fs::rename(target, old, error);
-        result = error ? Result::failure("could_not_write_mod_file", text_of_path(target)) : result;
+Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& prefix,
+                             ModOrigin origin, Installed& mod, bool replace) {
+    ModFolders folders(folder_);
+    if (!folders.ready()) {
+        return Result::failure("mods_in_use");
     }
-    if (result) {
-        fs::rename(fresh, target, error);
-        if (error) {
-            result = Result::failure("could_not_write_mod_file", text_of_path(target));
-            fs::rename(old, target, error);
+    const std::vector<std::string> places = places_of(mod.id);
+    mod.replaced = !places.empty();
+    if (mod.replaced && !replace) {
+        return Result::failure("already_installed", mod.id);
+    }
+    const fs::path fresh = folders.make_fresh(mod.id);
+    if (fresh.empty()) {
+        return Result::failure("could_not_create_mod_directory", text_of_path(folder_));
+    }
+    if (Result unpacked = unpack(archive, prefix, fresh, mod.files); !unpacked) {
+        return unpacked;
+    }
+    // Its code must not run unasked, even if the program ends now.
+    origin.held = mod.version;
+    const bool waits = !mod.replaced && !origin.feed.empty() && !origin.agreed;
+    Result put;
+    if (waits && !(state_.set_enabled(mod.id, false) && origins.store(mod.id, origin))) {
+        put = Result::failure("could_not_write_mod_file", text_of_path(state_.path()));
+    }
+    put = put ? folders.put(mod.id) : put;
+    if (put) {
+        origins.store(mod.id, origin);
+        for (const std::string& former : places) {
+            if (former != mod.id) {
+                folders.take_out(former);
+            }
+        }
+    } else if (waits) {
+        state_.forget(mod.id);
+        origins.forget(mod.id);
+    }
+    return put;
+}
+
+/// The folders that hold a mod: some are laid there by hand, under any name. A broken one has only
+/// its name.
+std::vector<std::string> Gen2ModInstaller::places_of(const std::string& id) const {
+    std::vector<std::string> places;
+    for (const fs::path& folder : entries_of(folder_)) {
+        const std::string name = text_of_path(folder.filename());
+        const auto reading = VellModManifest::read(folder);
+        if (!name.starts_with('.') && reading && reading.manifest->id == id) {
+            places.push_back(name);
         }
     }
-    remove_folder(fresh);
-    if (fs::exists(fs::symlink_status(target, error))) {
-        remove_folder(old); // else it is all that is left of the mod
+    std::error_code error;
+    if (places.empty() && fs::exists(fs::symlink_status(folder_ / path_of(id), error))) {
+        places.push_back(id);
     }
-    return result ? installed : Installed{result};
+    return places;
 }
 
 Gen2ModInstaller::Installed Gen2ModInstaller::install_bytes(ByteView archive, bool replace,
-                                                            const std::string& expected_id) {
+                                                            const std::string& expected_id,
+                                                            const ModOrigin& origin) {
     if (!write_file(staging_, archive, Flush::LATER)) {
         return {Result::failure("could_not_stage_archive", text_of_path(staging_))};
     }
-    Installed installed = install_zip(staging_, replace, expected_id);
+    Installed installed = install_zip(staging_, replace, expected_id, origin);
     std::error_code error;
     fs::remove(staging_, error);
     return installed;
@@ -211,15 +237,20 @@ Gen2ModInstaller::Removed Gen2ModInstaller::uninstall(const std::string& id) {
     if (!is_inner_path(id) || id == "." || id.find('/') != std::string::npos) {
         return {Result::failure("invalid_id", id)};
     }
+    ModFolders folders(folder_);
+    if (!folders.ready()) {
+        return {Result::failure("mods_in_use")};
+    }
+    const std::vector<std::string> places = places_of(id);
+    for (const std::string& place : places) {
+        if (const Result gone = folders.take_out(place); !gone) {
+            return {gone};
+        }
+    }
     state_.forget(id);
     options_.forget(id);
-    const fs::path folder = folder_ / path_of(id);
-    std::error_code error;
-    if (!fs::exists(fs::symlink_status(folder, error))) {
-        return {};
-    }
-    return remove_folder(folder) ? Removed{{}, true}
-                                 : Removed{Result::failure("could_not_remove_mod", id)};
+    origins.forget(id);
+    return {{}, !places.empty()};
 }
 
 } // namespace tavrel

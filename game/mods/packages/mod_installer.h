@@ -7,9 +7,11 @@
 #include "game/core/bytes.h"
 #include "game/core/files/folders.h"
 #include "game/core/result.h"
+#include "game/mods/packages/mod_origins.h"
 
 namespace tavrel {
 
+class ArchiveReader;
 class Gen2ModState;
 class VellModOptions;
 
@@ -30,17 +32,19 @@ public:
     };
 
     /// Everything is checked first. Whatever goes wrong, a mod that was there before stays.
-    /// `expected_id`: only this mod will do.
+    /// `expected_id`: only this mod will do. A new one from a source is switched off until the user
+    /// has agreed to it.
     Installed install_zip(const std::filesystem::path& archive, bool replace = false,
-                          const std::string& expected_id = {});
+                          const std::string& expected_id = {}, ModOrigin origin = {});
     Installed install_bytes(ByteView archive, bool replace = false,
-                            const std::string& expected_id = {});
+                            const std::string& expected_id = {}, const ModOrigin& origin = {});
 
     struct Removed : Result {
         bool removed = false; ///< false: there was none
     };
 
-    /// Takes the name of a mod's folder, so that a broken one can go too, and forgets its settings.
+    /// Takes the name of a mod, or of a folder without one, and forgets its settings.
+    /// One that cannot be removed keeps them.
     Removed uninstall(const std::string& id);
 
     /// The folder of an archive that holds the mod, empty for its top.
@@ -49,7 +53,13 @@ public:
     };
     static Root locate_root(std::span<const std::string> entries);
 
+    const ModOrigins origins;
+
 private:
+    Result put(const ArchiveReader& archive, const std::string& prefix, ModOrigin origin,
+               Installed& mod, bool replace);
+    std::vector<std::string> places_of(const std::string& id) const;
+
     const std::filesystem::path folder_, staging_;
     Gen2ModState& state_;
     VellModOptions& options_;

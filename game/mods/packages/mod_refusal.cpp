@@ -50,6 +50,7 @@ constexpr Wording WORDING[] = {
     {"could_not_stage_archive", "The download could not be written to disk."},
     {"could_not_write_mod_file", "%s could not be written."},
     {"already_installed", "It is already installed."},
+    {"mods_in_use", "Another window is changing the mods. Try again."},
 
     // Loading and saved data
     {"missing_mod_pack", "The mod's resource pack %s is missing."},
