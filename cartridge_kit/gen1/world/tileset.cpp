@@ -39,13 +39,18 @@ bool read_rule(TilesetRules& rules, const std::vector<std::string_view>& words) 
         for (std::size_t i = 0; i < rest.size(); i += 2) {
             rules.tiles.emplace(rest[i], number_word(rest[i + 1]));
         }
-    } else if (words[0] == "shades" && rest.size() == 2 && rest[1].size() == 4) {
-        const auto colours = std::ranges::find(land_colours(), rest[0]);
+    } else if (words[0] == "shades" && rest.size() > 1 && rest.back().size() == 4) {
         PixelBuffer shades(4, 1);
-        if (colours == land_colours().end() || !draw_row(shades, 0, 0, rest[1])) {
+        if (!draw_row(shades, 0, 0, rest.back())) {
             return false;
         }
-        rules.shades[static_cast<int>(colours - land_colours().begin())] = shades.pixels;
+        for (const std::string_view name : rest.first(rest.size() - 1)) {
+            const auto colours = std::ranges::find(land_colours(), name);
+            if (colours == land_colours().end()) {
+                return false;
+            }
+            rules.shades[static_cast<int>(colours - land_colours().begin())] = shades.pixels;
+        }
     } else {
         return false;
     }

@@ -29,7 +29,7 @@ PixelBuffer softened(const LandTile& tile, bool clear) {
                                        (shade(x, y - 1) == own + 1) + (shade(x, y + 1) == own + 1) >
                                    1;
             const int colour = melts ? SHADES + own : own;
-            picture.set(x, y, static_cast<std::uint8_t>(clear && own == 1 ? 0 : first + colour));
+            picture.set(x, y, static_cast<std::uint8_t>(clear && own == 0 ? 0 : first + colour));
         }
     }
     return picture;

@@ -9,7 +9,7 @@ namespace tavrel {
 
 /// The land of the 8-bit handhelds in more colours.
 
-/// A tile of four shades, of which neighbours melt into each other. With `clear`, the meadow is
+/// A tile of four shades, of which neighbours melt into each other. With `clear`, the ground is
 /// left out.
 PixelBuffer softened(const LandTile& tile, bool clear = false);
 
