@@ -5,6 +5,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
 #include "game/save/save_data.h"
+#include "game/world/catalogue/catalog.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/people/gen1_companion.h"
@@ -82,6 +83,19 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
     ASSERT_TRUE(journey.play("wait 20\ngo right 0\npress A\nwait 120").ok);
     EXPECT_TRUE(stage.gen1_shows.companion) << "it answers";
     ASSERT_TRUE(journey.play("press A\nwait 60\ngo left 1").ok);
+}
+
+TEST(Story, KnowsTheFirstFriendInTheFirstGeneration) {
+    constexpr Cell FRIEND{14, 12}; // only when the lamp burns
+    constexpr int PUDDLEPUP = 7;
+    Journey journey(game(RomRegistry::TARSEL));
+    ASSERT_TRUE(journey.play("begin\nwalk 5 0 to 0/37\nwalk 4 7 to 0/0").ok);
+    const Overworld& world = journey.screen().stage().world;
+    EXPECT_FALSE(object_at(world, FRIEND));
+    const Result chosen = journey.play("walk 10 18\ngo up 0\npress A\nanswer YES\nanswer NO");
+    ASSERT_TRUE(chosen.ok) << chosen.message;
+    EXPECT_EQ(world.state->values().starter_species, PUDDLEPUP);
+    EXPECT_EQ(Gen2WorldCatalog::build(world.data)->possible_starters().size(), 3U);
 }
 
 TEST(Story, ThePhoneWaitsUntilNobodySpeaks) {

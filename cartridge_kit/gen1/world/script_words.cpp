@@ -138,6 +138,12 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
     } else if (const Phrase* phrase =
                    word == "special" ? find_word(SPECIALS, what) : find_word(PHRASES, word)) {
         write_phrase(phrase->code, words.subspan(1));
+        if (word == "vellpic") {
+            introduced_ = what;
+        } else if (word == "givevell" && what == introduced_) {
+            // Who has been shown before is chosen: the first friend.
+            codef("ld a, %d | ld [player_starter], a", number_of("species", what));
+        }
     } else if (retold_) {
         fail("Cartridges of the first generation cannot do that: " + std::string(word) + " " +
              std::string(what));

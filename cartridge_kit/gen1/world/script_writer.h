@@ -87,7 +87,8 @@ private:
     std::vector<SourceLine> out_, texts_;         ///< texts lie behind the script that says them
     std::vector<Later> later_;
     std::map<const FirstMap*, std::vector<std::string>> states_; ///< after battles
-    std::string scope_; ///< the script that is being written
+    std::string scope_;      ///< the script that is being written
+    std::string introduced_; ///< the creature whose picture was shown last
     const FirstMap* map_ = nullptr;
     End end_ = End::TEXT;
     bool reached_ = false, scene_set_ = false;

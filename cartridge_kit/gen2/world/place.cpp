@@ -56,7 +56,7 @@ constexpr Numbered FLAGS[] = {
     {"letters_2", 44},        {"letters_3", 45},        {"letters_4", 46},
     {"visited_far_quay", 63}, {"visited_fenmouth", 65}, {"visited_lowmarket", 68},
     {"contest_today", 81},    {"got_a_point", 95},      {"won_this_week", 78},
-    {"shed_watches", 20},
+    {"shed_watches", 20},     {"sold_today", 86},
 };
 
 /// What "readvar" and "loadvar" ask for, and what appears above people's heads.
