@@ -48,16 +48,6 @@ PixelBuffer upside_down(const PixelBuffer& picture) {
     return turned;
 }
 
-PixelBuffer halved(const PixelBuffer& picture) {
-    PixelBuffer result(picture.width, picture.height);
-    for (int y = 0; y < picture.height / 2; ++y) {
-        for (int x = 0; x < picture.width / 2; ++x) {
-            result.set(picture.width / 4 + x, picture.height / 2 + y, picture.at(2 * x, 2 * y + 1));
-        }
-    }
-    return result;
-}
-
 void draw_letters(PixelBuffer& picture, int x, int y, std::string_view text, int shade, int scale) {
     constexpr int WIDTH = 3, HEIGHT = 5;
     constexpr std::string_view LETTERS[] = {

@@ -18,9 +18,6 @@ bool draw_row(PixelBuffer& picture, int x, int y, std::string_view pixels);
 PixelBuffer mirrored(const PixelBuffer& picture);
 PixelBuffer upside_down(const PixelBuffer& picture);
 
-/// Every second pixel, in a picture of the same size and on the same ground.
-PixelBuffer halved(const PixelBuffer& picture);
-
 /// Writes capitals of 3 x 5 pixels into a picture, each with a pixel of room behind it. Larger ones
 /// are twice as big.
 void draw_letters(PixelBuffer& picture, int x, int y, std::string_view text, int shade,

@@ -176,6 +176,23 @@ PixelBuffer Sketch::fitted(Size size, const Frame& frame) const {
                 frame);
 }
 
+PixelBuffer Sketch::portrait(double zoom) const {
+    return shrunk(0, zoom);
+}
+
+PixelBuffer Sketch::shrunk(int stage, double zoom) const {
+    constexpr Size PORTRAIT{56, 56};
+    constexpr Rect FIGURE{16, 12, 16, 16}; // where the map has it
+    const Rect box = bounds();
+    const auto between = [stage](double from, double to) { return from + (to - from) * stage / 3; };
+    const double middle = box.x + box.width / 2.0, height = std::max(box.height, 1);
+    return seen(PORTRAIT, View()
+                              .moved(-middle, -box.y - height)
+                              .zoomed(between(zoom, FIGURE.height / height))
+                              .moved(between(middle, FIGURE.x + FIGURE.width / 2.0),
+                                     between(box.y + height * zoom, FIGURE.y + FIGURE.height)));
+}
+
 PixelBuffer Sketch::back(int side) const {
     Canvas canvas(side, Seen::IN_FRONT);
     Mask all;

@@ -77,6 +77,13 @@ struct Sketch {
     PixelBuffer fitted(Size size, const Frame& frame) const;
     PixelBuffer fitted(Size size) const { return fitted(size, Frame()); }
 
+    /// The front of a person so many times as large, from the upper edge of the picture down.
+    PixelBuffer portrait(double zoom) const;
+
+    /// The same person on the way onto the map: after the portrait come stages 1 and 2, then the
+    /// figure.
+    PixelBuffer shrunk(int stage, double zoom = 1) const;
+
     /// The nearest parts are the furthest now, and left is right. The creature is enlarged to the
     /// width of the picture and, if it is tall, stands partly below it.
     PixelBuffer back(int side) const;

@@ -1,6 +1,5 @@
 #include <set>
 
-#include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen1/creatures/population.h"
 #include "cartridge_kit/gen1/creatures/trainer_classes.h"
 #include "cartridge_kit/sketch/sketch_book.h"
@@ -73,16 +72,20 @@ void Gen1Topics::write_pictures(Gen1Kit& kit) {
     const auto front = [](int tiles) {
         return [tiles](const Sketch& sketch) { return sketch.front(tiles * TILE); };
     };
-    const auto small = [](const Sketch& sketch) { return halved(sketch.front(PERSON_SIDE)); };
+    // The second display cuts the player's face out of the picture: 18 lines, from the third on.
+    constexpr double PLAYER = 0.8;
+    const auto shrunk = [](int stage) {
+        return [stage](const Sketch& sketch) { return sketch.shrunk(stage, PLAYER); };
+    };
     place("@pic_player_back", people, "BOY", back_of);
     place("@pic_old_man_back", people, "DUDE", back_of);
     if (kit.third()) {
         place("@pic_prof_hollick_back", people, "DUDE", back_of);
     }
-    place("@pic_player_front", people, "BOY", front(7));
-    place("@pic_shrink_1", people, "BOY", small);
-    place("@pic_shrink_2", people, "BOY",
-          [&](const Sketch& sketch) { return halved(small(sketch)); });
+    place("@pic_player_front", people, "BOY",
+          [](const Sketch& sketch) { return sketch.portrait(PLAYER); });
+    place("@pic_shrink_1", people, "BOY", shrunk(1));
+    place("@pic_shrink_2", people, "BOY", shrunk(2));
     // Two prints in stone, and somebody whom nobody sees clearly.
     place("@pic_fossil_domeliskar", creatures, "SHANTYCRAB", front(6));
     place("@pic_fossil_pterask", creatures, "LEVIAFIN", front(7));

@@ -68,13 +68,13 @@ PixelBuffer word(const ScreenArt& art, std::string_view text) {
     return picture;
 }
 
-/// Sand below the sea.
+/// Sand below the sea, and a sky on which the game writes.
 PixelBuffer beach(const ScreenArt& art, Size size) {
-    constexpr int SHORE = 4 * TILE, WAVES = 4 * TILE;
+    constexpr int SEA = 4 * TILE, SHORE = 7 * TILE, WAVES = 4 * TILE;
     PixelBuffer picture(size.width * TILE, size.height * TILE, 1);
-    picture.fill({0, 0, picture.width, TILE}, 0);
+    picture.fill({0, 0, picture.width, SEA}, 0);
     for (int x = 0; x < picture.width; x += WAVES) {
-        picture.blit(art.tiles("waves"), {0, 0, WAVES, TILE}, x, TILE);
+        picture.blit(art.tiles("waves"), {0, 0, WAVES, TILE}, x, SEA);
         picture.blit(art.tiles("waves"), {0, 0, WAVES, TILE}, x, SHORE);
     }
     picture.fill({0, SHORE + TILE, picture.width, picture.height - SHORE - TILE}, 0);

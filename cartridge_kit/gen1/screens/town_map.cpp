@@ -11,14 +11,14 @@ namespace {
 
 constexpr const char* FILE_NAME = "first/town_map.txt";
 
-/// The region's letters in the order of their tiles.
-constexpr std::string_view LETTERS = "~w.f^=|+";
-constexpr char TOWN = 'O';
-constexpr int TOWN_TILE = 11, COLUMNS = 20, ROWS = 18;
+/// The region's letters in the order of their tiles. Nobody draws the crosses.
+constexpr std::string_view LETTERS = "~w.f^=|+xxxOx ";
+constexpr char PAPER = ' ';
+constexpr int COLUMNS = 20, ROWS = 18;
 
 int tile_of(char letter) {
     const std::size_t tile = LETTERS.find(letter);
-    return letter == TOWN ? TOWN_TILE : tile == LETTERS.npos ? 0 : static_cast<int>(tile);
+    return tile == LETTERS.npos ? 0 : static_cast<int>(tile);
 }
 
 /// A place by its column and row.
@@ -62,9 +62,10 @@ Region read_region(Gen1Kit& kit) {
     return region;
 }
 
-/// Runs of up to 15 equal tiles, one a byte.
-void write_land(Gen1Kit& kit, const std::string& land) {
+/// Runs of up to 15 equal tiles, one a byte. The first row is paper, on which the game writes.
+void write_land(Gen1Kit& kit, std::string land) {
     constexpr std::size_t LONGEST = 15;
+    land.replace(0, COLUMNS, COLUMNS, PAPER);
     KitBlock runs;
     for (std::size_t at = 0; at < land.size();) {
         const std::size_t end = std::min(land.find_first_not_of(land[at], at), land.size());

@@ -7,7 +7,13 @@ namespace tavrel::Gen1Topics {
 void write_trade_movie(Gen1Kit& kit, const ScreenArt& art, std::vector<TileList>& lists) {
     constexpr int TILES = 49, FIRST_CODE = 49, FIRST_JOINT = 42, HANDHELD = 6, CABLE = 7;
     TileBook tiles(TILES);
-    tiles.put(FIRST_JOINT, art.tiles("cable_joints")); // the screen knows these by their numbers
+    // The screen knows these by their numbers, among them two corners and the cable in between.
+    const PixelBuffer& joints = art.tiles("cable_joints");
+    const auto joint = [&](int number) { return cut(joints, {number * TILE, 0, TILE, TILE}); };
+    constexpr int CORNER = 4, ALONG = 5;
+    tiles.put(FIRST_JOINT, joints);
+    tiles.put(FIRST_JOINT + 3, joint(ALONG));
+    tiles.put(FIRST_JOINT + 5, joint(CORNER));
     for (const auto& [number, name, size] :
          {std::tuple(HANDHELD, "handheld", Size{48, 64}), {CABLE, "cable", Size{96, 24}}}) {
         Bytes codes = tiles.lay(kit, art.scene(name, size));

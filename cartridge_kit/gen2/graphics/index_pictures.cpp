@@ -30,16 +30,14 @@ PixelBuffer button(int tiles, std::string_view word, int x) {
     return picture;
 }
 
-/// Windows are dark, with light lines round them, on a background of its own. Everything that lies
-/// in a window is light on dark, since the page turns the font round as well.
+/// Windows are dark, with a light line above and below, on a background of its own. They have none
+/// at their sides, since an entry goes on to the screen's edge. Everything that lies in a window is
+/// light on dark, since the page turns the font round as well.
 PixelBuffer window_sheet() {
     constexpr int TILES = 58, FIRST = 49;
-    const PixelBuffer corner = draw({"oooooooo", "oooo    ", "ooo  ###", "oo  ####", "oo #####",
-                                     "oo #####", "oo #####", "oo #####"});
     const PixelBuffer top = draw({"oooooooo", "        ", "########", "########", "########",
                                   "########", "########", "########"});
-    const PixelBuffer left = draw({"oo #####", "oo #####", "oo #####", "oo #####", "oo #####",
-                                   "oo #####", "oo #####", "oo #####"});
+    const PixelBuffer inside(TILE, TILE, 3);
     const PixelBuffer joint = draw({"oooooooo", "        ", "#      #", "##    ##", "###  ###",
                                     "########", "########", "########"});
     const PixelBuffer cap = draw({"oooo####", "ooo#####", "oo######", "oo######", "oo######",
@@ -63,14 +61,14 @@ PixelBuffer window_sheet() {
         {
             {50 - FIRST, draw({"oooooooo", "oooooooo", "ooo.oooo", "oooooooo", "oooooooo",
                                "oooooooo", "ooooooo.", "oooooooo"})},
-            {51 - FIRST, corner},
+            {51 - FIRST, top},
             {52 - FIRST, top},
-            {53 - FIRST, mirrored(corner)},
-            {54 - FIRST, left},
-            {55 - FIRST, mirrored(left)},
-            {56 - FIRST, upside_down(corner)},
+            {53 - FIRST, top},
+            {54 - FIRST, inside},
+            {55 - FIRST, inside},
+            {56 - FIRST, upside_down(top)},
             {57 - FIRST, upside_down(top)},
-            {58 - FIRST, upside_down(mirrored(corner))},
+            {58 - FIRST, upside_down(top)},
             {59 - FIRST, cap},
             {60 - FIRST, mirrored(cap)},
             {61 - FIRST, arrow},
@@ -112,9 +110,9 @@ PixelBuffer window_sheet() {
                                "########", "########", "########"})},
             {97 - FIRST, draw({"########", "########", "########", "########", "oooooooo",
                                "        ", "########", "########"})},
-            {102 - FIRST, mirrored(corner)},
-            {103 - FIRST, mirrored(left)},
-            {104 - FIRST, upside_down(mirrored(corner))},
+            {102 - FIRST, top},
+            {103 - FIRST, inside},
+            {104 - FIRST, upside_down(top)},
             {105 - FIRST, spine_alone},
             {106 - FIRST, spine_alone},
         },

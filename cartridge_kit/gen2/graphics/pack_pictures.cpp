@@ -21,7 +21,7 @@ public:
         constexpr int COLUMNS = 5, ROWS = 3, LETTER = 7;
         PixelBuffer sign = draw({
             "  ####################################  ",
-            " #oooooooooooooooooooooooooooooooooooooo#",
+            " #oooooooooooooooooooooooooooooooooooo# ",
             "#oooooooooooooooooooooooooooooooooooooo#",
             "#oooooooooooooooooooooooooooooooooooooo#",
         });
@@ -81,7 +81,8 @@ PixelBuffer header() {
     return strip;
 }
 
-/// A bag and, beside it, what its open pocket holds.
+/// A bag and, in front of it, what its open pocket holds. The second display shows 32 of these 40
+/// columns, from the fifth on.
 Bytes pocket_pictures(bool girl) {
     constexpr int WIDTH = 40, HEIGHT = 24;
     const PixelBuffer satchel = draw({
@@ -183,8 +184,8 @@ Bytes pocket_pictures(bool girl) {
     Bytes tiles;
     for (const PixelBuffer* thing : {&key, &bottle, &disc, &ball}) {
         PixelBuffer picture(WIDTH, HEIGHT);
-        picture.blit(girl ? basket : satchel, 15, 3);
-        picture.blit(*thing, 2, 8);
+        picture.blit(girl ? basket : satchel, 4, 3);
+        picture.blit(*thing, 24, 8);
         const Bytes pocket = VellTiles::encode_tiles(picture);
         tiles.insert(tiles.end(), pocket.begin(), pocket.end());
     }
@@ -226,7 +227,7 @@ void write_pack_pictures(Gen2Kit& kit) {
     PixelBuffer sheet(MENU_TILES * TILE, TILE);
     PocketSigns signs(sheet);
     KitBlock pack;
-    for (const char* pocket : {"ITEMS", "BALLS", "KEYS", "DISCS"}) {
+    for (const char* pocket : {"ITEMS", "BALLS", "KEYS", "TM"}) {
         pack.add(signs.add(pocket));
     }
     sheet.blit(draw({"........", "........", "..o.....", "........", "........", "........",

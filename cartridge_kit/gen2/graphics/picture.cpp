@@ -1,5 +1,4 @@
 #include "cartridge_kit/creatures.h"
-#include "cartridge_kit/drawing.h"
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/gen2/graphics/picture_animation.h"
 #include "cartridge_kit/sketch/sketch_book.h"
@@ -155,9 +154,8 @@ void write_pictures(Gen2Kit& kit) {
         kit.place("@intro_player.pic_male", tiles_of(boy->front(PERSON_SIDE)));
         kit.place("@intro_player.pic_female", tiles_of(girl->front(PERSON_SIDE)));
     }
-    const PixelBuffer small = halved(boy->front(PERSON_SIDE));
-    kit.place("@shrink_pics.first", lz_encode(tiles_of(small)));
-    kit.place("@shrink_pics.second", lz_encode(tiles_of(halved(small))));
+    kit.place("@shrink_pics.first", lz_encode(tiles_of(boy->shrunk(1))));
+    kit.place("@shrink_pics.second", lz_encode(tiles_of(boy->shrunk(2))));
 }
 
 } // namespace tavrel

@@ -28,17 +28,20 @@ PixelBuffer drawing(Gen2Kit& kit, const SketchBook& book, const std::string& nam
     return sketch->seen(size, view);
 }
 
-/// The player down to the belt, behind a wall of panels. It hides the card's border, which would
-/// have the player's colours here. Screens take a panel for the card's corners too: out of the
-/// picture's upper right, or out of the wall.
-PixelBuffer portrait(const PixelBuffer& person, const PixelBuffer& card) {
-    constexpr int COLUMNS = 5, BELT = 5 * TILE;
+/// The player on a wall of panels. It hides the card's border, which would have the player's
+/// colours here. Screens take a panel for the card's corners too: out of the picture's upper right,
+/// or out of the wall. The second display shows nothing but the face, right of the middle.
+PixelBuffer portrait(Gen2Kit& kit, const SketchBook& people, const char* name,
+                     const PixelBuffer& card) {
+    constexpr int COLUMNS = 5, WALL = 5 * TILE;
     constexpr Rect PANEL{6 * TILE, 0, TILE, TILE};
-    PixelBuffer picture(COLUMNS * TILE, BELT + 2 * TILE);
-    picture.blit(person, {(PERSON - picture.width) / 2, 0, picture.width, BELT}, 0, 0);
+    constexpr double ZOOM = 0.7, FACE = 24;
+    const View view = View().moved(-PERSON / 2.0, 0).zoomed(ZOOM).moved(FACE, 1);
+    PixelBuffer picture(COLUMNS * TILE, WALL + 2 * TILE);
+    picture.blit(drawing(kit, people, name, {picture.width, WALL}, view), 0, 0);
     for (int x = 0; x < picture.width; x += TILE) {
-        picture.blit(card, PANEL, x, BELT);
-        picture.blit(card, PANEL, x, BELT + TILE);
+        picture.blit(card, PANEL, x, WALL);
+        picture.blit(card, PANEL, x, WALL + TILE);
     }
     picture.blit(card, PANEL, picture.width - TILE, 0);
     return picture;
@@ -105,7 +108,7 @@ void write_trainer_card(Gen2Kit& kit, const TileSheets& sheets) {
 
     const auto player = [&](const char* name) {
         return VellTiles::encode_tiles(
-            portrait(drawing(kit, people, name, {PERSON, PERSON}), card),
+            portrait(kit, people, name, card),
             kit.third() ? VellTiles::TileOrder::COLUMNS : VellTiles::TileOrder::ROWS);
     };
     kit.place("@trainer_card.pic_male", player("BOY"));

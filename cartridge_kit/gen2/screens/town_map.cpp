@@ -41,6 +41,9 @@ struct MapTile {
 };
 
 std::vector<MapTile> map_tiles() {
+    PixelBuffer rule(TILE, TILE), upright(TILE, TILE);
+    rule.fill({0, TILE - 2, TILE, 2}, 3);
+    upright.fill({TILE - 2, 0, 2, TILE}, 3);
     return {
         {0, '~', SEA,
          draw({"oooooooo", "oooooooo", "oo..oooo", "o.oo.ooo", "oooooooo", "oooooo..", ".oooo.oo",
@@ -66,21 +69,13 @@ std::vector<MapTile> map_tiles() {
         {9, 'O', RED,
          draw({"########", "#oooooo#", "#o    o#", "#o ## o#", "#o ## o#", "#o    o#", "#oooooo#",
                "########"})},
-        {6, ' ', PLAIN,
-         draw({"        ", "        ", "        ", "  ######", " #oooooo", " #o.....", " #o.    ",
-               " #o.    "})},
-        {7, ' ', PLAIN,
-         draw({"        ", "        ", "        ", "########", "oooooooo", "........", "        ",
-               "        "})},
-        {22, ' ', PLAIN,
-         draw({"  .o#   ", "  .o#   ", "  .o#   ", "  .o#   ", "  .o#   ", "  .o#   ", "  .o#   ",
-               "  .o#   "})},
-        {23, ' ', PLAIN,
-         draw({"        ", "        ", "        ", "#####   ", "oooo#   ", "..oo#   ", "  .o#   ",
-               "  .o#   "})},
-        {38, ' ', PLAIN,
-         draw({"  .o#   ", "  .o#   ", "  .o#   ", "  .o####", "  .ooooo", "  ......", "        ",
-               "        "})},
+        // The rule below the header is one with the map: its left end, the rule and its right end,
+        // then what leads down from there, and on to the right.
+        {6, ' ', PLAIN, rule},
+        {7, ' ', PLAIN, rule},
+        {23, ' ', PLAIN, rule},
+        {22, ' ', PLAIN, upright},
+        {38, ' ', PLAIN, upright},
     };
 }
 
