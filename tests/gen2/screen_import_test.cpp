@@ -232,7 +232,7 @@ TEST(ScreenImport, GivesBackWhatTheKitHasPainted) {
 
         EXPECT_EQ(game->minigames().slots_text("darn"), "Well, nearly.");
         EXPECT_EQ(game->minigames().slots_reel(2).size(), 18u);
-        EXPECT_EQ(game->minigames().card_flip_text("shuffled"), "The cards have\nbeen shuffled.");
+        EXPECT_EQ(game->minigames().card_flip_text("shuffled"), "Shuffled! All are\nback.");
         EXPECT_EQ(game->minigames().card_flip_tilemap().size(), 132u);
         EXPECT_EQ(game->minigames().glyvane_puzzle_indices("tile_borders").size(), 8u * 64);
         EXPECT_TRUE(game->minigames().has_magnet_train());

@@ -11,6 +11,7 @@ std::vector<FillIn> make_fill_ins(const Gen1Layout::LayoutProfile& layout) {
                   PRICE = 0xFF9F; // above the work memory: that tells sums from counts
     std::vector<FillIn> fill_ins = {
         {"<NAME>", 12, FillIn::WORDS, layout.string_buffer},
+        {"<PAYOUT>", 3, FillIn::WORDS, layout.string_buffer},
         {"<OTHER>", 10, FillIn::WORDS, layout.name_buffer},
         {"<FRIEND>", 7, FillIn::WORDS, layout.link_enemy_trainer_name},
         {"<WANTED>", 10, FillIn::WORDS, WANTED},
