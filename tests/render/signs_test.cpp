@@ -2,6 +2,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/render/menu/party_page.h"
 #include "game/render/page/creatures/companion_picture.h"
 #include "game/render/page/creatures/move_page.h"
 #include "game/render/page/services/sign_page.h"
@@ -62,6 +63,14 @@ TEST(NoticeIcon, IsTakenFromTheFirstThingTold) {
     EXPECT_FALSE(NoticeIcon::from_record({{"tile", shades}}));
     EXPECT_FALSE(NoticeIcon::from_record({{"tile", List(255, 1)}}));
     EXPECT_FALSE(NoticeIcon::from_record({}));
+}
+
+TEST(NoticeIcon, ShowsWholeCreaturesInTheFirstGeneration) {
+    const TestGame game(imported_cartridge("tarsel"));
+    const NoticeIcon icon{NoticeIcon::Kind::SPECIES, 1, {}};
+    const auto picture = icon.picture(*game, 0, COLORS);
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(*picture, *Gen2PartyPage::icon(*game, 1, false)) << "as the party's list has them";
 }
 
 TEST(MovePage, TellsOfTheChosenMove) {

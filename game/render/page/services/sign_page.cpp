@@ -9,6 +9,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/pages.h"
+#include "game/render/menu/party_page.h"
 #include "game/render/page/trainer_card_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
@@ -156,6 +157,9 @@ std::optional<Picture> NoticeIcon::picture(const GameData& data, int time_of_day
                                               data.palettes().card_badge_palette(), true);
         }
         case Kind::SPECIES: {
+            if (data.generation() == RomRegistry::GEN1) { // half an icon, seen in a mirror
+                return Gen2PartyPage::icon(data, number, false);
+            }
             const SharedBytes tiles = data.sprites().species_icon_indices(number);
             return sprite(data.sprites().overworld_icon(data.sprites().mon_menu_icon(number)),
                           tiles ? ByteView(*tiles) : ByteView());
