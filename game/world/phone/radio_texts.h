@@ -30,7 +30,7 @@ inline constexpr Text TALK_FULL_NAME = "with Prof. HOLLICK";
 inline constexpr Text DOVIK_INTRO[] = {"DOVIK: Hello out", "there! This is the",
                                        "MON Music channel!"};
 inline constexpr Text QUELLA_INTRO[] = {"QUELLA: Let's all", "sing along!"};
-inline constexpr Text MUSIC_DAY = "Today's {today}, so";
+inline constexpr Text MUSIC_DAY = "On a {today},";
 inline constexpr Text MARCH[] = {"let's swing along", "to the MON March!"};
 inline constexpr Text LULLABY[] = {"let's calm down to", "the MON Lullaby."};
 
@@ -40,33 +40,33 @@ inline constexpr Text LUCKY[] = {
 };
 inline constexpr Text LUCKY_NUMBER = "is...|{number}!";
 inline constexpr Text LUCKY_AGAIN = "I'll say it again:";
-inline constexpr Text LUCKY_END[] = {"Match it and visit", "the RADIO TOWER!"};
-inline constexpr Text LUCKY_TIRED[] = {"...Saying this all", "day wears me out..."};
+inline constexpr Text LUCKY_END[] = {"Match it and visit", "our radio studio!"};
+inline constexpr Text LUCKY_TIRED[] = {"...Saying this all", "day is tiring..."};
 
 inline constexpr Text PASSWORD_STATION = "FARELLE'S PASSWORD";
-inline constexpr Text PASSWORD_SHOW[] = {"FARELLE: Welcome to", "my PASSWORD show!",
+inline constexpr Text PASSWORD_SHOW[] = {"FARELLE: This is", "my PASSWORD show!",
                                          "Tonight's word is"};
-inline constexpr Text PASSWORD_END[] = {"Don't forget it!", "Come to the tower", "and tell me!"};
+inline constexpr Text PASSWORD_END[] = {"Don't forget it!", "Come to my studio", "and tell me!"};
 inline constexpr Text SIGN_OFF_LAST = "Good night!";
 inline constexpr Text SIGN_OFF[] = {
-    "Oh! Is it that",    "late already?",       "My show is over",    "for today.",
-    "Thank you all for", "listening to me.",    "Sleep tight, dream", "of creatures, and",
-    "tune in tomorrow",  "evening, won't you?",
+    "Oh! Is it that",    "late already?",      "My show is over",    "for today.",
+    "Thank you all for", "listening to me.",   "Sleep tight, dream", "of creatures, and",
+    "tune in tomorrow",  "evening, will you?",
 };
 
 inline constexpr Text PEOPLE_INTRO[] = {"Places and People!", "Brought to you by", "me, DJ LARNE!"};
 inline constexpr Text PERSON = "{class} {trainer}";
 inline constexpr Text PLACE = "{landmark}";
 inline constexpr Text PEOPLE_REMARKS[] = {
-    "is just great!",     "is always cheerful.", "is rather odd.",     "makes one smile.",
-    "is a bit noisy.",    "should be seen!",     "is full of energy.", "is surprisingly fun",
-    "never gets boring.", "is well known here.", "is worth a letter.", "is rather precious.",
-    "could be cuter.",    "is in high spirits.", "was on TV once.",    "is simply the best!",
+    "is just great!",     "is ever cheerful.",  "is rather odd.",     "makes one smile.",
+    "is a bit noisy.",    "should be seen!",    "is full of energy.", "is more fun by day",
+    "never gets boring.", "is known all over.", "is worth a letter.", "is quite precious.",
+    "could be cuter.",    "is in a good mood.", "was on TV once.",    "is simply great!",
 };
 
 inline constexpr Text SKARROW[] = {
-    "...Ahem, we are",     "TEAM SKARROW!",       "Three years we have", "prepared for this.",
-    "Now we are back to",  "rule the airwaves!",  "Boss!| Hear us?",     "We did it!| We did!",
+    "...Ahem, we are",     "TEAM SKARROW!",       "For three years we", "prepared for this.",
+    "Now we are back to",  "rule the airwaves!",  "Boss!| Hear us?",    "We did it!| We did!",
     "Where are you?| Eh?", "Come home!| Please!",
 };
 inline constexpr Text SKARROW_OF_BELVAN = "Is he| listening?";
