@@ -69,9 +69,14 @@ Gen1TradeMovie::Gen1TradeMovie(SoundPort& port, const GameData& data, const Trad
 }
 
 Picture Gen1TradeMovie::picture() {
-    const std::vector<Palette> colors =
-        species_ > 0 ? std::vector<Palette>{data().creatures().palette(species_)}
-                     : Gen1Colors::of_scene(data().cinema().opening(), "generic");
+    std::vector<Palette> colors = Gen1Colors::of_scene(data().cinema().opening(), "generic");
+    if (species_ > 0) {
+        Palette creature = data().creatures().palette(species_);
+        if (!creature.empty() && !colors.empty() && !colors.front().empty()) {
+            creature.front() = colors.front().front(); // the whole film is on one paper
+        }
+        colors = {std::move(creature)};
+    }
     return Gen1Colors::picture(lcd.render(), {}, colors);
 }
 

@@ -204,8 +204,8 @@ void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::str
 void show_level(const ItemInUse& use, PartyMenu& party, int index, const ItemUse& effect,
                 const std::function<void()>& back) {
     const std::string text = level_text(use, effect.level, use.name_of(index));
+    party.reload();
     const auto grow = [use, &party, index, effect, back] {
-        party.reload();
         offer_moves(use.menu, index, effect.move_offers, [use, &party, index, effect, back] {
             if (effect.evolution) {
                 evolve_by_level(use, party, index, effect.evolution->target, back);
@@ -220,7 +220,8 @@ void show_level(const ItemInUse& use, PartyMenu& party, int index, const ItemUse
         [use, index, text, grow] { use.menu.open<LevelStats>(use.member(index), text, grow); });
 }
 
-/// The page shows the party as it was before, until the player has read of the effect.
+/// The page shows the party as it was before, until the player has read of the effect; only a new
+/// level stands there at once.
 void show_effect(const ItemInUse& use, PartyMenu& party, int index, const ItemUse& effect) {
     MenuScreen& menu = use.menu;
     const std::function<void()> back = [use, &party] {
