@@ -15,6 +15,7 @@
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/world_state.h"
 #include "journey/journey.h"
+#include "test_game/test_game.h"
 
 namespace tavrel {
 namespace {
@@ -95,7 +96,8 @@ TEST(Story, KnowsTheFirstFriendInTheFirstGeneration) {
     const Result chosen = journey.play("walk 10 18\ngo up 0\npress A\nanswer YES\nanswer NO");
     ASSERT_TRUE(chosen.ok) << chosen.message;
     EXPECT_EQ(world.state->values().starter_species, PUDDLEPUP);
-    EXPECT_EQ(Gen2WorldCatalog::build(world.data)->possible_starters().size(), 3U);
+    const TestGame tarsel(imported_cartridge(RomRegistry::TARSEL));
+    EXPECT_EQ(Gen2WorldCatalog::build(*tarsel)->possible_starters().size(), 3U);
 }
 
 TEST(Story, ThePhoneWaitsUntilNobodySpeaks) {

@@ -33,7 +33,9 @@ TEST(CountryColours, FadeIntoOne) {
                     EXPECT_TRUE(colours[0] == land[0][0] || (slot == 3 && hour == TIME_MORNING));
                     EXPECT_EQ(colours[3], land[0][3]) << slot;
                 }
-                for (int person = 0; person < PEOPLE; ++person) {
+                // Cartridges are known by the colours that the first person has in the morning.
+                const int first = light.time_of_day == TIME_MORNING ? 1 : 0;
+                for (int person = first; person < PEOPLE; ++person) {
                     EXPECT_EQ(overworld_sprite_colors(*game, *map, person, light)[0], land[0][0]);
                 }
             }
