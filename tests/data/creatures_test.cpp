@@ -86,6 +86,25 @@ TEST(SpeciesData, RowsFollowModsAndStayInPlace) {
     EXPECT_EQ(creatures.species(-1).number, 0);
 }
 
+TEST(SpeciesData, LeavesOutWhatModsNameAndNobodyHas) {
+    const TestGame game =
+        TestGameBuilder().species(3, {{"name", "PUP"}}).move(33, {{"pp", 35}}).build();
+    const auto taught = [](int move) { return Record{{"level", 5}, {"move", move}}; };
+    const auto becomes = [](int target) { return Record{{"method", 1}, {"target", target}}; };
+    ASSERT_TRUE(game.content().patch("species", "mod", 3,
+                                     {{"learnset", List{taught(33), taught(333)}},
+                                      {"evolutions", List{becomes(3), becomes(300)}},
+                                      {"held_items", List{400, 0}},
+                                      {"stats", {{"hp", -5}, {"speed", 2000000000}}}}));
+    const Species& species = game->creatures().species(3);
+    EXPECT_EQ(game->creatures().moves_learned_at(3, 5), Numbers{33});
+    EXPECT_EQ(species.evolutions.size(), 1u);
+    EXPECT_EQ(species.held_items[0], 0);
+    EXPECT_EQ(species.stats[Stat::HP], 0);
+    ASSERT_TRUE(game.content().define("move", "mod", 333, {{"name", "PURR"}}));
+    EXPECT_EQ(game->creatures().moves_learned_at(3, 5), (Numbers{33, 333}));
+}
+
 TEST(SpeciesData, KeepsOnlyWholeOrders) {
     const List whole(251, Value(4)), cut(250, Value(4));
     const TestGame game = TestGameBuilder()

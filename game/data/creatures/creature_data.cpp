@@ -27,7 +27,7 @@ std::vector<int> whole_order(const Record& orders, std::string_view key) {
 StatValues stats_of(const Record& row) {
     StatValues stats;
     for (const Stat stat : ALL_STATS) {
-        stats[stat] = small_int_of(row, stat_key(stat));
+        stats[stat] = std::clamp(small_int_of(row, stat_key(stat)), 0, 0xFFFF);
     }
     return stats;
 }
@@ -61,8 +61,8 @@ Species species_of(const Record& row, std::int64_t number) {
     species.name = text_of(row, "name");
     species.stats = stats_of(record_of(row, "stats"));
     species.types = pair_of(row, "types");
-    species.catch_rate = small_int_of(row, "catch_rate");
-    species.base_exp = small_int_of(row, "base_exp");
+    species.catch_rate = std::clamp(small_int_of(row, "catch_rate"), 0, 0xFF);
+    species.base_exp = std::clamp(small_int_of(row, "base_exp"), 0, 0xFFFF);
     species.growth_rate = small_int_of(row, "growth_rate");
     species.held_items = pair_of(row, has(row, "held_items") ? "held_items" : "items");
     species.gender_ratio = small_int_of(row, "gender_ratio", Species::GENDERLESS);
@@ -113,11 +113,39 @@ Species species_of(const Record& row, std::int64_t number) {
     return species;
 }
 
+/// Without what mods name and nobody has: a creature with an unknown move could not be saved.
+Species known_species_of(const GameTables& tables, const Record& row, std::int64_t number) {
+    Species species = species_of(row, number);
+    if (!tables.has_content()) {
+        return species;
+    }
+    const auto is_unknown = [&](ContentKind kind, Section section, int wanted) {
+        return wanted != 0 && tables.numbered(kind, section, wanted)->empty();
+    };
+    const auto is_no_move = [&](int move) {
+        return is_unknown(ContentKind::MOVE, Section::MOVES, move);
+    };
+    std::erase_if(species.starting_moves, is_no_move);
+    std::erase_if(species.egg_moves, is_no_move);
+    std::erase_if(species.learnset,
+                  [&](const LearnsetMove& taught) { return is_no_move(taught.move); });
+    std::erase_if(species.evolutions, [&](const Evolution& evolution) {
+        return is_unknown(ContentKind::SPECIES, Section::SPECIES, evolution.target);
+    });
+    for (int& item : species.held_items) {
+        item = is_unknown(ContentKind::ITEM, Section::ITEMS, item) ? 0 : item;
+    }
+    return species;
+}
+
 } // namespace
 
 CreatureData::CreatureData(const GameData& data)
     : GameTopic(data),
-      species_(tables(), ContentKind::SPECIES, Section::SPECIES, species_of),
+      species_(tables(), ContentKind::SPECIES, Section::SPECIES,
+               [this](const Record& row, std::int64_t number) {
+                   return known_species_of(tables(), row, number);
+               }),
       colors_(tables(), ContentKind::SPECIES, Section::SPECIES,
               [this](const Record& row, std::int64_t number) {
                   return colors_of_record(row, static_cast<int>(number), false);
