@@ -70,13 +70,13 @@ std::optional<Record> record_in(const fs::path& path, const fs::path& backup) {
     return row;
 }
 
-/// " needs the mod "lamp", which brings species 300"; nothing if all is there.
+/// "the mod "lamp", which brings species 300"; nothing if all is there.
 std::string missing_mod(const Gen2SaveData& save, const Record& stored, const GameData& data) {
     const auto missing = ModContent::missing(save, list_of(stored, OWNERS), data);
     return !missing ? ""
            : missing->mod.empty()
-               ? " needs a mod that brings " + missing->what
-               : " needs the mod \"" + missing->mod + "\", which brings " + missing->what;
+               ? "a mod that brings " + missing->what
+               : "the mod \"" + missing->mod + "\", which brings " + missing->what;
 }
 
 /// Whether the game is sound once it has been settled; it stays as it is.
@@ -156,7 +156,7 @@ std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
             fresh.row = {.slot = slot, .exists = true};
             const Loading loaded = load_result(slot, data);
             fresh.row.valid = loaded.ok;
-            fresh.row.needs_mod = loaded.needs_mod;
+            fresh.row.needs = loaded.needs;
             fresh.row.message = loaded ? "Ready" : loaded.message;
             if (loaded) {
                 const Gen2SaveData& save = *loaded.save;
@@ -203,9 +203,9 @@ Gen2SaveStore::Loading Gen2SaveStore::load_file(const fs::path& path, int slot,
     if (reading.save.world) {
         reading.save.world->world_state.battle_tower().on_load();
     }
-    if (const std::string mod = missing_mod(reading.save, as_record(*value), data); !mod.empty()) {
-        Loading waiting{refuse(name + mod)};
-        waiting.needs_mod = true;
+    if (std::string needs = missing_mod(reading.save, as_record(*value), data); !needs.empty()) {
+        Loading waiting{refuse(name + " needs " + needs)};
+        waiting.needs = std::move(needs);
         return waiting;
     }
     if (const Result valid = check(reading.save, data); !valid) {
@@ -238,10 +238,10 @@ Gen2SaveStore::Loading Gen2SaveStore::load_unsettled(int slot, const GameData& d
         loaded = load_file(path, slot, data);
     }
     // A game that waits for a mod is whole: an older copy must not take its place.
-    if (!loaded && !loaded.needs_mod && fs::exists(backup, missing)) {
+    if (!loaded && loaded.needs.empty() && fs::exists(backup, missing)) {
         Loading recovered = load_file(backup, slot, data);
         recovered.recovered = recovered.ok;
-        if (recovered || recovered.needs_mod || loaded.message.empty()) {
+        if (recovered || !recovered.needs.empty() || loaded.message.empty()) {
             return recovered;
         }
     }
@@ -391,8 +391,9 @@ Gen2SaveStore::Loading Gen2SaveStore::import_slot(const fs::path& source, const 
     if (reading.save.slot < 0) {
         return {refuse("every save slot is in use")};
     }
-    if (const std::string mod = missing_mod(reading.save, as_record(*value), data); !mod.empty()) {
-        return {refuse("that save" + mod)};
+    if (const std::string needs = missing_mod(reading.save, as_record(*value), data);
+        !needs.empty()) {
+        return {refuse("that save needs " + needs)};
     }
     if (Result saved = write(reading.save, data); !saved) {
         return {std::move(saved)};

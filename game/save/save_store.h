@@ -32,7 +32,7 @@ struct SlotRow {
     std::string message = "Empty"; ///< "Ready", or why it cannot be played
     std::string challenge{Gen2Rules::CHALLENGE_VANILLA};
     bool run_over = false;
-    bool needs_mod = false; ///< one that is missing; nothing is wrong with the game
+    std::string needs; ///< a missing mod, in words; nothing is wrong with the game
     bool operator==(const SlotRow&) const = default;
 };
 
@@ -61,7 +61,7 @@ public:
         std::shared_ptr<Gen2SaveData> save;
         bool recovered = false; ///< from the backup, since the slot's file is damaged or lost
         bool migrated = false;  ///< from an older format
-        bool needs_mod = false; ///< a missing one has brought creatures, items or moves
+        std::string needs;      ///< a missing mod, for its creatures, items or moves
     };
 
     /// The game in a slot; it takes the number of the slot that it was read from. What mods have

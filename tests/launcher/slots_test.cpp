@@ -128,6 +128,22 @@ TEST_F(SlotsTest, ShowWhatTheChosenOneHoldsBelowManyOthers) {
     window.show("Item { }");
 }
 
+TEST_F(SlotsTest, NoNewGameIsOfferedOverOneThatWaitsForAMod) {
+    ASSERT_TRUE(game.content().define("item", "lamp", 300, {{"name", "WICK"}}));
+    save.party[0].item = 300;
+    write(0, "");
+    game.content().clear_owner("lamp");
+    LauncherWindow& window = LauncherWindow::open();
+    open();
+    EXPECT_EQ(card(0, "words"), "Needs the mod \"lamp\", which brings item 300.");
+    window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
+    window.settle();
+    EXPECT_FALSE(window.find("New game"));
+    window.press(Qt::Key_Return);
+    EXPECT_EQ(window.focused(), "Export");
+    window.show("Item { }");
+}
+
 TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
     write(0, "");
     open();

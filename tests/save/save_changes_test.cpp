@@ -131,7 +131,7 @@ TEST_F(WorldTransaction, CommitsAllOrNothing) {
         state.apply_changes({.money = {{0, 1}}});
     }
     EXPECT_EQ(state.money(), 900);
-    game->library().content_overlay()->patch("move", "lamp", BITE, {{"pp", 10}});
+    game.content().patch("move", "lamp", BITE, {{"pp", 10}});
     EXPECT_TRUE(Gen2WorldTransaction(world, save).commit()) << "a mod changed it meanwhile";
     EXPECT_EQ(save.party[0].pp[0], 10);
     save.party[0].level = 0;

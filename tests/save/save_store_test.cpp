@@ -193,7 +193,7 @@ TEST_F(SaveStore, BeginsNewGames) {
 TEST_F(SaveStore, AModThatChangesTheRulesDamagesNoGame) {
     save.party[0].exp += 5;
     write(2, "mine");
-    auto& mods = *game->library().content_overlay();
+    Gen2ContentOverlay& mods = game.content();
     ASSERT_TRUE(mods.patch("move", "lamp", BITE, {{"pp", 10}}));
     ASSERT_TRUE(mods.patch(
         "species", "lamp", OTTER,
@@ -217,7 +217,7 @@ TEST_F(SaveStore, AModThatChangesTheRulesDamagesNoGame) {
 TEST_F(SaveStore, AGameWaitsForAMissingMod) {
     write(2, "before");
     const std::string older = *read_text_file(backup(2));
-    auto& mods = *game->library().content_overlay();
+    Gen2ContentOverlay& mods = game.content();
     const auto bring = [&](const char* mod) {
         mods.clear_owner("lamp");
         mods.clear_owner("oil");
@@ -234,7 +234,7 @@ TEST_F(SaveStore, AGameWaitsForAMissingMod) {
     const std::string waits = "save slot 3 needs the mod \"lamp\", which brings species 300";
     mods.clear_owner("lamp");
     const SlotRow row = store.slots_for(*game)[0];
-    EXPECT_TRUE(row.needs_mod && !row.valid);
+    EXPECT_TRUE(!row.needs.empty() && !row.valid);
     EXPECT_EQ(row.message, waits);
     EXPECT_FALSE(store.rename_slot(2, "x", *game));
     EXPECT_EQ(store.import_slot(file(2), *game).message,

@@ -37,8 +37,8 @@ SlotWords words_of(const SlotRow& row) {
     if (!row.exists) {
         return {"Empty", "muted", "No player data in this slot."};
     }
-    if (row.needs_mod) {
-        return {"Needs a mod", "warning", row.message};
+    if (!row.needs.empty()) {
+        return {"Needs a mod", "warning", "Needs " + row.needs + "."};
     }
     if (!row.valid) {
         return {"Unreadable", "error", row.message};
@@ -140,7 +140,7 @@ QVariantMap SlotsModel::details() const {
     details["words"] = qt(words_of(row).words);
     details["exists"] = row.exists;
     details["readable"] = save_ != nullptr;
-    details["waits"] = row.needs_mod;
+    details["waits"] = !row.needs.empty();
     details["over"] = row.run_over;
     details["label"] = qt(row.label);
     details["battery"] = data_->generation() != RomRegistry::GEN3;

@@ -111,7 +111,7 @@ TEST_F(WorldBattles, AVictoryCountsWhateverBecomesOfTheSave) {
     PreparedBattle prepared = wild();
     ASSERT_TRUE(prepared);
     prepared.battle->player().hp = 1;
-    game->library().content_overlay()->patch("move", "lamp", BITE, {{"pp", 10}});
+    game.content().patch("move", "lamp", BITE, {{"pp", 10}});
     const Result kept = commit_battle(host, *prepared.battle, {});
     EXPECT_TRUE(kept) << kept.message;
     EXPECT_EQ(save.party[0].hp, 1);
