@@ -182,7 +182,7 @@ PixelBuffer Sketch::portrait(double zoom) const {
 
 PixelBuffer Sketch::shrunk(int stage, double zoom) const {
     constexpr Size PORTRAIT{56, 56};
-    constexpr Rect FIGURE{16, 12, 16, 16}; // where the map has it
+    constexpr Rect FIGURE{16, 28, 16, 16}; // where the map has it
     const Rect box = bounds();
     const auto between = [stage](double from, double to) { return from + (to - from) * stage / 3; };
     const double middle = box.x + box.width / 2.0, height = std::max(box.height, 1);

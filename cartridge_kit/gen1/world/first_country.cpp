@@ -112,8 +112,14 @@ FirstCountry::FirstCountry(Gen1Kit& kit) {
             map.land = place.land.rows.empty() ? map.land : place.land;
             map.signs.insert(map.signs.end(), place.signs.begin(), place.signs.end());
             std::erase_if(map.doors, [&](const KitMap::Door& door) {
-                const std::string map = door.to.substr(0, door.to.find('.'));
-                return map != "back" && !listed.contains(map) && !own.contains(map);
+                const std::string there = door.to.substr(0, door.to.find('.'));
+                const bool is_shut =
+                    there != "back" && !listed.contains(there) && !own.contains(there);
+                if (is_shut) { // so nobody sees stairs where none are
+                    std::string& row = map.land.rows[static_cast<std::size_t>(door.y)];
+                    row[static_cast<std::size_t>(door.x)] = map.land.at(door.x - 1, door.y);
+                }
+                return is_shut;
             });
             // Here nobody gives furniture, nor eggs, and nobody smashes rocks.
             std::erase_if(map.people, [](const KitMap::Person& person) {
