@@ -1,6 +1,8 @@
 #include "game/world/gen1/cable_club.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 #include "game/core/numbers.h"
 #include "game/core/sound/gen1_sfx.h"
@@ -266,6 +268,23 @@ Steps link_room_steps(int link_state) {
     return steps;
 }
 
+bool is_link_room(const GameData& data, int map) {
+    return std::ranges::any_of(std::array{"trade_center", "colosseum"}, [&](const char* room) {
+        const auto warp = data.gen1_places().gen1_cable_club_warp(room);
+        return warp && warp->map == map;
+    });
+}
+
+void leave_link_rooms(Gen1World& gen1) {
+    if (const auto before = std::exchange(gen1.memory.before_cable_club, std::nullopt)) {
+        gen1.world.first.last_map = before->last_map;
+        Gen2LinkSession& session = gen1.state().link_session;
+        session.gen1_link_state = LINK_STATE_NONE;
+        session.gen1_link_connected = false;
+        session.gen1_corvallo_cup = 0;
+    }
+}
+
 void enter_link_room(Gen1World& gen1, std::string_view warp, std::vector<ScriptEvent>& events) {
     Overworld& world = gen1.world;
     const auto place = gen1.data().gen1_places().gen1_cable_club_warp(warp);
@@ -275,14 +294,14 @@ void enter_link_room(Gen1World& gen1, std::string_view warp, std::vector<ScriptE
     }
     const MapId from = world.map->id();
     const Player& player = world.player;
-    const Gen1Scripts::SavedPlace before =
-        gen1.memory.before_cable_club.value_or(Gen1Scripts::SavedPlace{
-            from, player.cell, player.facing, player.sprite, world.first.last_map, player.mode});
+    if (!gen1.memory.before_cable_club) {
+        gen1.memory.before_cable_club = {from,          player.cell,          player.facing,
+                                         player.sprite, world.first.last_map, player.mode};
+    }
     const Cell left = player.cell;
     walk_on_foot(world);
     world.player.facing = tavrel::FACING_DOWN;
     apply_map(world, *room, {place->x, place->y}, {.custom_facing = true});
-    gen1.memory.before_cable_club = before; // every other way onto a map forgets it
     world.first.last_map = BRISBY_TOWN;
     events.push_back(
         {events::Warped{from, left, world.map->id(), world.player.cell}, world.map->id()});
@@ -290,9 +309,7 @@ void enter_link_room(Gen1World& gen1, std::string_view warp, std::vector<ScriptE
 
 void return_to_link_room(Gen1World& gen1, std::vector<ScriptEvent>& events) {
     Overworld& world = gen1.world;
-    const auto before = gen1.memory.before_cable_club;
     apply_map(world, *world.map, world.player.cell, {.custom_facing = true});
-    gen1.memory.before_cable_club = before;
     gen1.state().link_session.gen1_link_state = LINK_STATE_IN_CABLE_CLUB;
     events.push_back({events::MapReloaded{world.map->id(), world.player.cell}, world.map->id()});
 }

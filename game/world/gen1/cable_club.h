@@ -19,6 +19,12 @@ Steps link_room_steps(int link_state);
 /// Leads the player into a room, and notes where he stood before.
 void enter_link_room(Gen1World& gen1, std::string_view warp, std::vector<ScriptEvent>& events);
 
+/// Whether the cable club lets people into that map.
+bool is_link_room(const GameData& data, int map);
+
+/// Hangs up: the connection, the cup and what they did to the way home are forgotten.
+void leave_link_rooms(Gen1World& gen1);
+
 /// Builds the room anew after a trade or battle.
 void return_to_link_room(Gen1World& gen1, std::vector<ScriptEvent>& events);
 

@@ -9,6 +9,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/world/gen1/cable_club.h"
 #include "game/world/gen1/movement.h"
 #include "game/world/gen1/resolution.h"
 #include "game/world/gen1/safari.h"
@@ -130,7 +131,9 @@ void leave_map(Gen1World& gen1, MapId target) {
     memory.volatiles.clear();
     memory.text_table = -1;
     memory.nodes.clear();
-    memory.before_cable_club.reset();
+    if (!is_link_room(gen1.data(), target.number)) {
+        leave_link_rooms(gen1);
+    }
     const Gen2WorldMap* map = gen1.data().maps().world_map(target.group, target.number);
     memory.lift = map && is_lift(*map) ? gen1.world.first.warped_from : std::nullopt;
 }

@@ -179,6 +179,8 @@ TEST(Gen1Facilities, ASaveInTheLinkRoomRemembersTheWayBack) {
                 Record{{"colosseum", Record{{"map", 37}, {"x", 3}, {"y", 2}, {"tileset", 4}}}}}});
     play.open({3, 4});
     Gen1World gen1{play.world(), const_cast<ScriptMemory&>(play.memory())};
+    constexpr int LAST_MAP = 3;
+    play.world().first.last_map = LAST_MAP;
     std::vector<ScriptEvent> events;
     enter_link_room(gen1, "colosseum", events);
     EXPECT_EQ(play.world().map->id(), PlayedScript::HOUSE);
@@ -186,8 +188,14 @@ TEST(Gen1Facilities, ASaveInTheLinkRoomRemembersTheWayBack) {
     ASSERT_TRUE(place);
     EXPECT_EQ(place->map, PlayedScript::HERE);
     EXPECT_EQ(place->cell, (Cell{3, 4}));
+    Gen2LinkSession& session = play.state().link_session;
+    session.gen1_link_connected = true;
+    session.gen1_corvallo_cup = 2;
     play.run(R"([{"op": "warp_to", "map": 12, "warp": 0}])");
     EXPECT_FALSE(play.world().gen1_scripts->saved_place()) << "he has left the rooms";
+    EXPECT_EQ(play.world().first.last_map, LAST_MAP) << "doors lead home again";
+    EXPECT_FALSE(session.gen1_link_connected);
+    EXPECT_EQ(session.gen1_corvallo_cup, 0);
 }
 
 } // namespace

@@ -171,7 +171,10 @@ MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
     if (!world.gen1 && arrival.destination == WarpEvent::BACK && number > 0) {
         world.warps.backup = WarpPoint{number, world.map->id()};
     }
-    const Cell landing = landing_cell(world, *target.map, arrival, cell);
+    // Out of the cable club one comes back to its counter, whatever the door there leads to.
+    const auto counter = world.gen1_scripts->saved_place();
+    const bool returns = counter && counter->map == target.map->id();
+    const Cell landing = returns ? counter->cell : landing_cell(world, *target.map, arrival, cell);
     if (world.gen1) {
         world.first.warped_from = {std::max(number - 1, 0), map_left};
     }
@@ -181,7 +184,11 @@ MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
                                  warp.map.number == Gen1Layout::WARP_TO_LAST_MAP,
                                  target.map->number, map_left, player_drawn_facing(world) * 4);
     }
-    apply_map(world, *target.map, landing, {.from_warp = number, .entry = entry});
+    if (returns) {
+        world.player.facing = counter->facing;
+    }
+    apply_map(world, *target.map, landing,
+              {.custom_facing = returns, .from_warp = number, .entry = entry});
     world.first.destination_warp = destination.index;
     return result.arrived(world);
 }
