@@ -69,7 +69,7 @@ public:
         const Point picture = host.interface_origin();
         layer.x = picture.x - PIER.x;
         layer.y = std::max(picture.y - PIER.y, host.view_size().height - layer.picture->height);
-        host.display_content(layer, true);
+        host.display_map(layer);
     }
 
 private:

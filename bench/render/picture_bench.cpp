@@ -79,7 +79,7 @@ void frame_of_map_chunks(benchmark::State& state) {
             layer.picture = chunk;
             layer.x = i % 15 * 512;
             layer.y = i / 15 * 512;
-            host.display_content(layer, true);
+            host.display_map(layer);
         }
         benchmark::DoNotOptimize(host.frame());
     }

@@ -52,11 +52,30 @@ TEST(ScreenHost, FitsEveryWindow) {
         ScreenHost host;
         host.set_zoom_step(c.step);
         host.begin(c.window, c.expanded);
-        EXPECT_EQ(host.draw_scale(), c.scale);
-        EXPECT_EQ(host.view_size(), c.view);
-        EXPECT_EQ(host.native_size(), c.drawn);
-        EXPECT_EQ(host.interface_origin(), c.picture);
+        EXPECT_EQ(host.map().scale, c.scale);
+        EXPECT_EQ(host.map().view, c.view);
+        EXPECT_EQ(host.map().drawn(), c.drawn);
+        EXPECT_EQ(ScreenHost::hardware_corner(host.map().view), c.picture);
     }
+}
+
+TEST(ScreenHost, OnlyTheMapIsZoomed) {
+    constexpr Size WINDOW{800, 600};
+    const auto text_at = [WINDOW](int step) {
+        ScreenHost host;
+        host.set_zoom_step(step);
+        host.begin(WINDOW, true);
+        host.display_map(of(Picture(8, 8, RED)));
+        host.display(of(Picture(160, 48, GREEN), 0, 96));
+        std::vector<Layer> layers = host.frame().layers;
+        EXPECT_EQ(layers.at(0).scale, 4 + step);
+        layers.at(1).picture = nullptr;
+        return layers.at(1);
+    };
+    const Layer fitting = text_at(0);
+    EXPECT_EQ(fitting.scale, 4);
+    EXPECT_EQ(text_at(2), fitting);
+    EXPECT_EQ(text_at(-2), fitting);
 }
 
 TEST(ScreenHost, TellsWhenItsSizesChange) {
@@ -68,8 +87,8 @@ TEST(ScreenHost, TellsWhenItsSizesChange) {
     host.begin({1279, 720}, true); // grows in steps
     EXPECT_EQ(host.step_zoom(-1), 4);
     EXPECT_THAT(views, ElementsAre(256, 320));
-    EXPECT_THAT(natives, ElementsAre(1280, 1280));
-    EXPECT_EQ(host.screen_rect(), (Rect{320, 128, 640, 576}));
+    EXPECT_THAT(natives, ElementsAre(1280));
+    EXPECT_EQ(host.screen_rect(), (Rect{240, 0, 800, 720}));
     host.begin({1280, 720}, false);
     EXPECT_EQ(host.step_zoom(1), 5) << "framed, the zoom stays";
 }
@@ -103,7 +122,7 @@ TEST(ScreenHost, StacksAndMasksItsLayers) {
     const auto draw = [&](bool page) {
         host.begin(window, true);
         host.display_native(of(Picture(320, 144, GREEN)));
-        host.display_content(of(Picture(32, 144, RED)), true);
+        host.display_map(of(Picture(32, 144, RED)));
         host.display_content(of(Picture(400, 8, RED), -40, 8));
         if (page) {
             host.display(of(Picture(160, 144, WHITE_PIXEL)));

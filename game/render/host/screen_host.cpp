@@ -44,7 +44,7 @@ Point ScreenHost::hardware_corner(Size view) {
 
 void ScreenHost::begin(Size area, bool expanded) {
     native_.clear();
-    buffer_.clear();
+    map_layers_.clear();
     content_.clear();
     interface_.clear();
     backdrop_ = film_ = nullptr;
@@ -59,19 +59,28 @@ void ScreenHost::fit() {
     if (area_ == Size()) {
         return; // a zoom that was stored waits for the first area
     }
-    const Size old_view = view_, old_native = native_size();
+    const Size old_view = map_.view, old_native = native_size();
     const int fit = fit_factor(area_);
     zoom_step_ = std::clamp(zoom_step_, 1 - fit - ZOOM_OUT_STEPS, fit);
-    scale_ = expanded_ ? scale_at(fit, zoom_step_) : fit;
-    view_ = expanded_ ? buffer_for(area_, scale_) : Size{WIDTH, HEIGHT};
-    const Size drawn = native_size();
-    corner_ = {floor_div(area_.width - drawn.width, 2), floor_div(area_.height - drawn.height, 2)};
-    if (view_ != old_view) {
-        view_size_changed(view_);
+    page_ = fitted(fit);
+    map_ = expanded_ ? fitted(scale_at(fit, zoom_step_)) : page_;
+    if (map_.view != old_view) {
+        view_size_changed(map_.view);
     }
-    if (drawn != old_native) {
-        native_size_changed(drawn);
+    if (native_size() != old_native) {
+        native_size_changed(native_size());
     }
+}
+
+ScreenHost::Fit ScreenHost::fitted(double scale) const {
+    Fit fit{.scale = scale};
+    if (expanded_) {
+        fit.view = buffer_for(area_, scale);
+    }
+    const Size drawn = fit.drawn();
+    fit.corner = {floor_div(area_.width - drawn.width, 2),
+                  floor_div(area_.height - drawn.height, 2)};
+    return fit;
 }
 
 void ScreenHost::set_zoom_step(int step) {
@@ -85,31 +94,31 @@ double ScreenHost::step_zoom(int delta) {
     if (expanded_) {
         set_zoom_step(zoom_step_ + delta);
     }
-    return scale_;
+    return map_.scale;
 }
 
 void ScreenHost::set_subpixel(bool on) {
     subpixel_ = on;
 }
 
-Size ScreenHost::native_size() const {
-    return {static_cast<int>(std::lround(view_.width * scale_)),
-            static_cast<int>(std::lround(view_.height * scale_))};
+Size ScreenHost::Fit::drawn() const {
+    return {static_cast<int>(std::lround(view.width * scale)),
+            static_cast<int>(std::lround(view.height * scale))};
 }
 
 Rect ScreenHost::screen_rect() const {
     const auto scaled = [this](int pixels) {
-        return static_cast<int>(std::lround(pixels * scale_));
+        return static_cast<int>(std::lround(pixels * page_.scale));
     };
     const Point origin = interface_origin();
     return {scaled(origin.x), scaled(origin.y), scaled(WIDTH), scaled(HEIGHT)};
 }
 
-int ScreenHost::subpixel_steps() const {
-    if (!subpixel_ || scale_ < 1) {
+int ScreenHost::subpixel_steps(const Fit& fit) const {
+    if (!subpixel_ || fit.scale < 1) {
         return 1;
     }
-    const int whole = static_cast<int>(scale_);
+    const int whole = static_cast<int>(fit.scale);
     for (int steps = std::min(whole, SUBPIXEL_STEPS_MAX); steps > 1; --steps) {
         if (whole % steps == 0) {
             return steps;
@@ -141,7 +150,7 @@ void ScreenHost::display_film(const SharedPicture& picture) {
 }
 
 bool ScreenHost::display_backdrop(const SharedPicture& picture) {
-    backdrop_ = picture && picture->size() == view_ ? picture : nullptr;
+    backdrop_ = picture && picture->size() == page_.view ? picture : nullptr;
     return backdrop_ != nullptr;
 }
 
@@ -154,7 +163,7 @@ void ScreenHost::play_view_cover(ViewCover::Rebuild rebuild) {
 
 /// A layer in the window: from the buffer's pixels, seen from `origin`, to the window's. None if
 /// nothing of it is left.
-std::optional<Layer> ScreenHost::placed(const Layer& layer, Point origin,
+std::optional<Layer> ScreenHost::placed(const Layer& layer, const Fit& fit, Point origin,
                                         bool within_picture) const {
     if (!layer.picture || layer.picture->pixels.empty()) {
         return std::nullopt;
@@ -171,22 +180,23 @@ std::optional<Layer> ScreenHost::placed(const Layer& layer, Point origin,
     }
     // To the nearest place that the handheld's pixel has, each half way up. Tiles of one map lie
     // equally far apart, so a hair must not send two of them different ways.
-    const int steps = subpixel_steps();
+    const int steps = subpixel_steps(fit);
     const auto along = [&](double place, int from, int corner) {
         constexpr double HAIR = 1.0 / 1024;
-        return corner + (from + std::floor(place * steps + 0.5 + HAIR) / steps) * scale_;
+        return corner + (from + std::floor(place * steps + 0.5 + HAIR) / steps) * fit.scale;
     };
     Layer shown = layer;
-    shown.x = along(layer.x, origin.x, corner_.x);
-    shown.y = along(layer.y, origin.y, corner_.y);
-    shown.scale = layer.scale * scale_;
-    shown.smooth = layer.smooth || scale_ < 1;
+    const Point corner = fit.corner;
+    shown.x = along(layer.x, origin.x, corner.x);
+    shown.y = along(layer.y, origin.y, corner.y);
+    shown.scale = layer.scale * fit.scale;
+    shown.smooth = layer.smooth || fit.scale < 1;
     shown.clip = {};
     if (clipped) {
-        shown.clip.x = along(seen.x, origin.x, corner_.x);
-        shown.clip.y = along(seen.y, origin.y, corner_.y);
-        shown.clip.width = along(seen.x + seen.width, origin.x, corner_.x) - shown.clip.x;
-        shown.clip.height = along(seen.y + seen.height, origin.y, corner_.y) - shown.clip.y;
+        shown.clip.x = along(seen.x, origin.x, corner.x);
+        shown.clip.y = along(seen.y, origin.y, corner.y);
+        shown.clip.width = along(seen.x + seen.width, origin.x, corner.x) - shown.clip.x;
+        shown.clip.height = along(seen.y + seen.height, origin.y, corner.y) - shown.clip.y;
         if (shown.clip.empty()) {
             return std::nullopt;
         }
@@ -196,9 +206,10 @@ std::optional<Layer> ScreenHost::placed(const Layer& layer, Point origin,
 
 ScreenFrame ScreenHost::frame() const {
     ScreenFrame frame{area_.width, area_.height, pixel_of(BLACK), {}};
-    const auto add = [&](const std::vector<Layer>& layers, Point origin, bool within_picture) {
+    const auto add = [&](const std::vector<Layer>& layers, const Fit& fit, Point origin,
+                         bool within_picture) {
         for (const Layer& layer : layers) {
-            if (std::optional<Layer> shown = placed(layer, origin, within_picture)) {
+            if (std::optional<Layer> shown = placed(layer, fit, origin, within_picture)) {
                 frame.layers.push_back(std::move(*shown));
             }
         }
@@ -207,36 +218,37 @@ ScreenFrame ScreenHost::frame() const {
         if (!layer.picture) {
             continue;
         }
-        layer.x += corner_.x;
-        layer.y += corner_.y;
-        layer.clip.x += corner_.x;
-        layer.clip.y += corner_.y;
+        layer.x += page_.corner.x;
+        layer.y += page_.corner.y;
+        layer.clip.x += page_.corner.x;
+        layer.clip.y += page_.corner.y;
         frame.layers.push_back(std::move(layer));
     }
-    add(buffer_, {}, false);
-    add(content_, interface_origin(), true);
+    add(map_layers_, map_, {}, false);
+    add(content_, page_, interface_origin(), true);
     if (interface_masked_) {
         add_surroundings(frame.layers);
     }
-    add(interface_, interface_origin(), true);
+    add(interface_, page_, interface_origin(), true);
     cover_.add_layers(frame.layers, area_);
     if (white_) {
         const Size drawn = native_size();
+        const Point corner = page_.corner;
         frame.layers.push_back(Layer::solid(
             plain(pixel_of(WHITE)),
-            {double(corner_.x), double(corner_.y), double(drawn.width), double(drawn.height)}));
+            {double(corner.x), double(corner.y), double(drawn.width), double(drawn.height)}));
     }
     return frame;
 }
 
 void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
-    if (view_ == Size{WIDTH, HEIGHT}) {
+    if (page_.view == Size{WIDTH, HEIGHT}) {
         return;
     }
-    const double width = view_.width, height = view_.height;
+    const double width = page_.view.width, height = page_.view.height;
     const Point at = interface_origin();
     const auto add = [&](const Layer& layer) {
-        if (std::optional<Layer> shown = placed(layer, {}, false)) {
+        if (std::optional<Layer> shown = placed(layer, page_, {}, false)) {
             layers.push_back(std::move(*shown));
         }
     };

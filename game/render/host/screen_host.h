@@ -13,16 +13,17 @@ namespace tavrel {
 /// Shows the handheld's picture of 160 x 144 pixels in whatever area a window has to offer.
 ///
 /// Framed, the picture is enlarged by the largest whole factor that fits, and centred. Expanded, a
-/// larger buffer covers the whole area at a chosen zoom, and the picture lies in its middle on a
-/// whole tile. For each look of the display the owner begins, puts everything that shows into the
-/// layers, and takes the frame:
+/// larger buffer covers the whole area, and the picture lies in its middle on a whole tile. The map
+/// has a buffer of its own, at a chosen zoom: what opens over it keeps the size that fits. For each
+/// look of the display the owner begins, puts everything that shows into the layers, and takes the
+/// frame:
 ///
 ///     host.begin(area, options.screen_fill);
-///     host.display_content(map, true);
+///     host.display_map(map);
 ///     host.display(text_box.layer());
 ///     return host.frame();
 ///
-/// From the bottom up: native, buffer, content, the surroundings, interface, cover, white. Nothing
+/// From the bottom up: native, map, content, the surroundings, interface, cover, white. Nothing
 /// is composed here: pictures that stay the same are shared with every frame.
 class ScreenHost {
 public:
@@ -44,6 +45,16 @@ public:
     /// Where the picture lies in a buffer.
     static Point hardware_corner(Size view);
 
+    /// How large a buffer is drawn, and where.
+    struct Fit {
+        double scale = 1;         ///< window pixels for one of the handheld's
+        Size view{WIDTH, HEIGHT}; ///< of the buffer, in the handheld's pixels
+        Point corner;             ///< of the buffer in the window
+
+        Size drawn() const; ///< in the window's pixels
+        bool operator==(const Fit&) const = default;
+    };
+
     // What is shown. A layer without a picture is left out.
 
     /// Clears the layers and fits the area.
@@ -52,10 +63,9 @@ public:
     /// Over the picture, at its own pixels.
     void display(Layer layer) { interface_.push_back(std::move(layer)); }
 
-    /// Below the surroundings: at the picture's pixels or, filling the buffer, at the buffer's.
-    void display_content(Layer layer, bool fills_buffer = false) {
-        (fills_buffer ? buffer_ : content_).push_back(std::move(layer));
-    }
+    /// Below the surroundings: at the picture's pixels, or at those of the map's buffer.
+    void display_content(Layer layer) { content_.push_back(std::move(layer)); }
+    void display_map(Layer layer) { map_layers_.push_back(std::move(layer)); }
 
     /// At the window's own pixels, from the corner of the shown buffer. Below everything else.
     void display_native(Layer layer) { native_.push_back(std::move(layer)); }
@@ -74,10 +84,11 @@ public:
 
     // How it is shown.
 
-    /// Steps from the fit; held within what the area allows, and without effect when framed.
+    /// The map's steps from the fit; held within what the area allows, and without effect when
+    /// framed.
     int zoom_step() const { return zoom_step_; }
     void set_zoom_step(int step);
-    double step_zoom(int delta); ///< the scale afterwards; nothing changes when framed
+    double step_zoom(int delta); ///< the map's scale afterwards; nothing changes when framed
     void reset_zoom() { set_zoom_step(0); }
 
     /// Whether layers may lie between the handheld's pixels.
@@ -93,16 +104,16 @@ public:
     // Where things are.
 
     bool expanded() const { return expanded_; }
-    double draw_scale() const { return scale_; }
-    Size view_size() const { return view_; } ///< of the buffer, in the handheld's pixels
-    Size native_size() const;                ///< of the shown buffer, in the window's
-    Point interface_origin() const { return hardware_corner(view_); }
+    const Fit& map() const { return map_; }
+    Size view_size() const { return page_.view; }      ///< of the buffer, in the handheld's pixels
+    Size native_size() const { return page_.drawn(); } ///< of the shown buffer, in the window's
+    Point interface_origin() const { return hardware_corner(page_.view); }
 
     /// The picture in the window's pixels, from the corner of the shown buffer.
     Rect screen_rect() const;
 
-    /// How many places a layer can take within one pixel of the handheld.
-    int subpixel_steps() const;
+    /// How many places a layer of the map can take within one pixel of the handheld.
+    int subpixel_steps() const { return subpixel_steps(map_); }
 
     Signal<Size> view_size_changed;
     Signal<Size> native_size_changed;
@@ -117,7 +128,10 @@ public:
 
 private:
     void fit();
-    std::optional<Layer> placed(const Layer& layer, Point origin, bool within_picture) const;
+    Fit fitted(double scale) const;
+    int subpixel_steps(const Fit& fit) const;
+    std::optional<Layer> placed(const Layer& layer, const Fit& fit, Point origin,
+                                bool within_picture) const;
     void add_surroundings(std::vector<Layer>& layers) const;
     SharedPicture plain(Pixel color) const;
     const Layer* field_layer() const;
@@ -128,11 +142,9 @@ private:
     bool expanded_ = false, subpixel_ = false, interface_masked_ = true, white_ = false;
     int zoom_step_ = 0;
 
-    double scale_ = 1;
-    Size view_{WIDTH, HEIGHT};
-    Point corner_; ///< of the buffer in the window
+    Fit map_, page_; ///< the map's buffer, and that of all others
 
-    std::vector<Layer> native_, buffer_, content_, interface_;
+    std::vector<Layer> native_, map_layers_, content_, interface_;
     SharedPicture backdrop_, film_;
     ViewCover cover_;
 

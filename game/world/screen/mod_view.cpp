@@ -48,7 +48,7 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
                                const WorldLook& look,
                                const std::function<std::vector<Layer>()>& built_in) {
     ModView& view = stage.mod_view;
-    const Size size = view.native() ? host.native_size() : host.view_size();
+    const Size size = view.native() ? host.native_size() : host.map().view;
     tell(view, "set_world", map_of(stage));
     if (view.native()) {
         tell(view, "set_native_size", {size.width, size.height});
@@ -70,7 +70,7 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
     }
     view.renderer->tell("refresh");
     const SharedPicture picture = view.renderer->draw(size, [&] {
-        const Size area = host.view_size();
+        const Size area = host.map().view;
         return flatten({.width = area.width, .height = area.height, .layers = built_in()});
     });
     return picture ? std::vector<Layer>{{picture}} : std::vector<Layer>();

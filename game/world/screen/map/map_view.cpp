@@ -75,9 +75,9 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     host.set_white(stage.transition.covered());
     host.set_subpixel(stage.services.options.smooth_scroll && !native);
     const int steps = host.subpixel_steps();
-    const int side = std::max(static_cast<int>(1 / host.draw_scale()), 1);
-    if (!is_fresh(stage, {host.view_size(), native ? host.native_size() : Size(), steps, side})) {
-        stage.world.view_pixels = host.view_size();
+    const int side = std::max(static_cast<int>(1 / host.map().scale), 1);
+    if (!is_fresh(stage, {host.map().view, native ? host.native_size() : Size(), steps, side})) {
+        stage.world.view_pixels = host.map().view;
         WorldScene scene = world_scene(stage.world);
         stage.services.mods.add_figures(scene);
         WorldLook look{.light = world_light(stage.world)};
@@ -104,12 +104,15 @@ void show_world(WorldStage& stage, ScreenHost& host) {
         if (native) {
             host.display_native(layer);
         } else {
-            host.display_content(layer, true);
+            host.display_map(layer);
         }
     }
     show_map_windows(stage, host);
     if (const Layer text = stage.text_box.layer(); text.picture) {
         host.display(text);
+    }
+    if (stage.windows.creature) { // its frame reaches into the text's
+        host.display(*stage.windows.creature);
     }
 }
 

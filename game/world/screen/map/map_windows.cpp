@@ -69,7 +69,7 @@ void show_map_windows(const WorldStage& stage, ScreenHost& host) {
         }
     }
     for (const auto* window :
-         {&windows.money, &windows.caller, &windows.creature, &windows.wall, &windows.companion}) {
+         {&windows.money, &windows.caller, &windows.wall, &windows.companion}) {
         if (*window) {
             host.display(**window);
         }
