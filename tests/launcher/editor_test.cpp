@@ -3,6 +3,7 @@
 
 #include "game/launcher/saves/editor_model.h"
 #include "game/world/overworld/world_clock.h"
+#include "launcher_window.h"
 #include "session_fixture.h"
 
 namespace tavrel {
@@ -102,6 +103,20 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     EXPECT_EQ(model.verdict(), "Validates clean");
     EXPECT_EQ(model.party().size(), 2);
     EXPECT_EQ(model.choices("held").size(), 3) << "none, and the items";
+
+    LauncherWindow& window = LauncherWindow::open();
+    window.show(R"(
+        PointSpace {
+            id: page
+            property var model
+            EditorPick { editor: page.model; kind: "species"; number: 10 }
+        })",
+                {{"model", QVariant::fromValue<QObject*>(&model)}});
+    const std::string there = window.focused();
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(window.focused(), there) << "a list opens on what is chosen";
+    window.show("Item { }");
 
     QVariantMap typed = model.place();
     typed["number"] = 99;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/files/files.h"
+#include "game/launcher/kit/open_sheet.h"
 #include "game/launcher/saves/slots_model.h"
 #include "launcher_window.h"
 #include "session_fixture.h"
@@ -205,6 +206,20 @@ TEST_F(SlotsTest, ANewGameOverwritesOnlyWhenAsked) {
     slots->startGame("  mine ");
     EXPECT_EQ(session.take_pending_new_game(),
               (Gen2GameRuntime::PendingNewGame{1, "mine", std::string(Gen2Rules::CHALLENGE_HARD)}));
+}
+
+TEST_F(SlotsTest, ASecondEnterDeletesNothing) {
+    write(0, "");
+    open();
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show("PointSpace { }");
+    slots->remove();
+    open_sheet(*page, "tavrel/launcher/root/QuestionSheet.qml", std::move(sheet));
+    window.settle();
+    EXPECT_EQ(window.focused(), "Close");
+    window.press(Qt::Key_Up);
+    EXPECT_EQ(window.focused(), "Delete");
+    window.show("Item { }");
 }
 
 TEST_F(SlotsTest, AreFilesToo) {

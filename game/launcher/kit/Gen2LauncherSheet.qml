@@ -16,6 +16,7 @@ ModalLayer {
     property string dismissLabel: "Close"
     property bool catchesKeys: false // what would close it does something else now
     property Item landing            // takes the focus first; without one the first control
+    readonly property alias closer: closer
     default property alias content: body.items
     property alias actions: actionColumn.data
 
@@ -163,6 +164,8 @@ ModalLayer {
                 }
 
                 Gen2LauncherHint {
+                    id: closer
+
                     width: parent.width
                     action: sheet.catchesKeys ? "" : "cancel"
                     label: sheet.dismissLabel

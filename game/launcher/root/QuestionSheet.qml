@@ -9,6 +9,7 @@ Gen2LauncherSheet {
     required property var model
 
     title: model.title
+    landing: model.careful ? closer : null
 
     component Choice: Gen2LauncherButton {
         required property int index

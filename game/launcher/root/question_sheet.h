@@ -17,6 +17,7 @@ class QuestionSheet : public QObject {
     Q_PROPERTY(QVariantList texts READ text_list CONSTANT)
     Q_PROPERTY(QVariantList buttons READ button_list CONSTANT)
     Q_PROPERTY(QVariantList actions READ action_list CONSTANT)
+    Q_PROPERTY(bool careful READ careful CONSTANT)
 
 public:
     struct Text {
@@ -35,6 +36,7 @@ public:
         std::vector<Text> texts;
         std::vector<Button> buttons = {};
         std::vector<Button> actions;
+        bool careful = false; ///< the focus starts on Close: a second Enter takes nothing away
     };
 
     explicit QuestionSheet(Content content) : content(std::move(content)) {}
@@ -49,6 +51,7 @@ public:
     QVariantList text_list() const;
     QVariantList button_list() const { return list(content.buttons); }
     QVariantList action_list() const { return list(content.actions); }
+    bool careful() const { return content.careful; }
 
 private:
     static QVariantList list(const std::vector<Button>& buttons);

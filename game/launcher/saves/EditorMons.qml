@@ -63,12 +63,6 @@ ColumnLayout {
             glyph: "plus"
             onClicked: mons.editor.add(mons.inBox, addition.number, level.value)
         }
-        Gen2LauncherButton {
-            text: "Remove"
-            glyph: "trash"
-            variant: Theme.DANGER
-            onClicked: mons.editor.remove(mons.inBox)
-        }
     }
 
     Gen2LauncherCard {
@@ -157,6 +151,13 @@ ColumnLayout {
             text: "Apply DVs"
             onClicked: mons.editor.setDvs(mons.inBox, dvs.itemAt(0).value, dvs.itemAt(1).value,
                                           dvs.itemAt(2).value, dvs.itemAt(3).value)
+        }
+        // At the very end, where nobody lands on the way from the list.
+        Gen2LauncherButton {
+            text: "Remove"
+            glyph: "trash"
+            variant: Theme.DANGER
+            onClicked: mons.editor.remove(mons.inBox)
         }
     }
 }

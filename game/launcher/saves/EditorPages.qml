@@ -138,7 +138,7 @@ Gen2LauncherShell {
             opacity: enabled ? 1 : 0.5
 
             Repeater {
-                model: 16
+                model: root.editor.badges.length
 
                 SwitchRow {
                     required property int index
@@ -146,7 +146,7 @@ Gen2LauncherShell {
                     steps: false
                     glyph: "check"
                     label: "Badge " + (index + 1)
-                    on: root.editor.badges[index]
+                    on: root.editor.badges[index] ?? false
                     onSwitched: on => root.editor.setBadge(index, on)
                 }
             }

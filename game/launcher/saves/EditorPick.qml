@@ -27,7 +27,8 @@ Gen2LauncherButton {
 
             title: button.title
             gap: 4
-            landing: rows.itemAt(choices.findIndex(choice => choice.number === button.number))
+            landing: rows.count > 0
+                     ? rows.itemAt(choices.findIndex(choice => choice.number === button.number)) : null
 
             Repeater {
                 id: rows

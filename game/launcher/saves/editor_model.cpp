@@ -20,7 +20,22 @@ namespace {
 
 using Kind = LauncherStatus::Kind;
 
-constexpr int BADGES = 16;
+/// The engine flags of the badges that can be won on a cartridge.
+std::vector<int> badge_flags(const GameData& data) {
+    const bool gen1 = data.generation() == 1;
+    std::vector<int> flags;
+    for (int badge = gen1 ? DURNHOLT_BADGE_FIRST : 0; badge < BADGE_COUNT; ++badge) {
+        flags.push_back(badge_flag(badge, gen1 || data.is_quenloe_profile()));
+    }
+    return flags;
+}
+
+/// The editor hands on what the pack answers, which names its reason and says nothing.
+std::string in_words(const std::string& refusal) {
+    return refusal == "pocket_full"       ? "there is no room for another kind of item"
+           : refusal == "item_stack_full" ? "nobody can carry so many of one item"
+                                          : refusal;
+}
 
 /// Of a species, move or item, also of one that only a mod knew.
 std::string name_of(const auto& row, int number) {
@@ -68,7 +83,7 @@ void EditorModel::apply(const Result& result) {
         shell_.toast()->hide_message();
     } else {
         parts_.play_sound("error");
-        shell_.toast()->show({Kind::ERROR, result.message});
+        shell_.toast()->show({Kind::ERROR, in_words(result.message)});
     }
     show_anew(); // a refused value goes back to what it was
 }
@@ -84,10 +99,6 @@ QString EditorModel::verdict() const {
     }
     const Result valid = editor_->validate();
     return valid ? "Validates clean" : qt(valid.message);
-}
-
-bool EditorModel::quenloe() const {
-    return data_->generation() == 1 || data_->is_quenloe_profile();
 }
 
 // Names.
@@ -273,8 +284,8 @@ int EditorModel::held(int item) const {
 
 QVariantList EditorModel::badges() const {
     QVariantList badges;
-    for (int badge = 0; badge < BADGES; ++badge) {
-        badges << (has_world() && world().is_engine_flag_active(badge_flag(badge, quenloe())));
+    for (const int flag : data_ ? badge_flags(*data_) : std::vector<int>()) {
+        badges << (has_world() && world().is_engine_flag_active(flag));
     }
     return badges;
 }
@@ -324,8 +335,9 @@ void EditorModel::setItem(int item, int quantity) {
 }
 
 void EditorModel::setBadge(int badge, bool owned) {
-    if (editor_ && badge >= 0 && badge < BADGES) {
-        apply(editor_->set_engine_flag(badge_flag(badge, quenloe()), owned));
+    const std::vector<int> flags = editor_ ? badge_flags(*data_) : std::vector<int>();
+    if (badge >= 0 && badge < std::ssize(flags)) {
+        apply(editor_->set_engine_flag(flags[static_cast<std::size_t>(badge)], owned));
     }
 }
 

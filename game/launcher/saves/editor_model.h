@@ -122,7 +122,6 @@ private:
     MonPlace selected(bool in_box) const;
     const Gen2WorldState& world() const { return editor_->save().world->world_state; }
     QVariantMap form(MonPlace place) const;
-    bool quenloe() const;
 
     const Parts parts_;
     ShellModel shell_;

@@ -87,7 +87,8 @@ void SlotsModel::importBattery() {
             const auto import = [this, file = *path] { import_battery(file); };
             if (row().exists) {
                 ask("Replace slot " + number() + "?",
-                    "The save in it is overwritten by this cartridge save.", "Replace", import);
+                    "The save in it is overwritten by this cartridge save.", "Replace", import,
+                    true);
             } else {
                 import();
             }

@@ -96,11 +96,12 @@ void SlotsModel::fail(const std::string& title, const std::string& detail) {
 }
 
 void SlotsModel::ask(std::string title, std::string words, std::string action,
-                     std::function<void()> run, Theme::Variant variant) {
+                     std::function<void()> run, bool careful, Theme::Variant variant) {
     parts_.ask(std::make_unique<QuestionSheet>(
         QuestionSheet::Content{.title = std::move(title),
                                .texts = {{std::move(words)}},
-                               .actions = {{std::move(action), "", variant, std::move(run)}}}));
+                               .actions = {{std::move(action), "", variant, std::move(run)}},
+                               .careful = careful}));
 }
 
 std::string SlotsModel::number() const {
@@ -264,7 +265,7 @@ void SlotsModel::newGame() {
     };
     if (row().exists) {
         ask("Replace slot " + number() + "?", "The save in it is overwritten by a new game.",
-            "Replace", show_form);
+            "Replace", show_form, true);
     } else {
         show_form();
     }
@@ -417,7 +418,7 @@ void SlotsModel::remove() {
             slot_ = -1;
             refresh();
         },
-        Theme::DANGER);
+        true, Theme::DANGER);
 }
 
 } // namespace tavrel

@@ -118,8 +118,9 @@ private:
     void select(int slot);
     void tell(const LauncherStatus& status);
     void fail(const std::string& title, const std::string& detail);
+    /// `careful`: something is lost by it.
     void ask(std::string title, std::string words, std::string action, std::function<void()> run,
-             Gen2LauncherTheme::Variant variant = Gen2LauncherTheme::PRIMARY);
+             bool careful = false, Gen2LauncherTheme::Variant variant = Gen2LauncherTheme::PRIMARY);
     bool enter_slot(const std::string& problem, const std::string& detail);
     void leave_for(const App::MakeScreen& screen, const char* problem); ///< with the slot
     std::string number() const; ///< of the selected slot, as the user counts
