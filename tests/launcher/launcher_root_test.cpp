@@ -216,6 +216,9 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
     import("strange");
     EXPECT_THAT(status().detail, HasSubstr("belvan.json, corrith.json or quenloe.json"));
     EXPECT_THAT(status().detail, HasSubstr(text_of_path(folder.path() / "editions")));
+    import("falvik");
+    EXPECT_THAT(status().detail, HasSubstr("need Settings > Advanced > Dev cartridges"));
+    EXPECT_THAT(status().detail, testing::Not(HasSubstr(".json")));
 
     const fs::path file = folder.path() / "editions" / "belvan.json";
     make_folder(file.parent_path());

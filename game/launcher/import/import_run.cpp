@@ -75,7 +75,7 @@ bool ImportRun::identify() {
     if (found.status != RomVerifier::Status::OK) {
         return stop(found.without_facts.empty() ? found.message : without_facts(found));
     }
-    if (std::ranges::find(job_.offered, found.id) == job_.offered.end()) {
+    if (!offers(found.id)) {
         return stop(found.title +
                     " is a dev cartridge. Settings > Advanced > Dev cartridges puts "
                     "it on the shelf.");
@@ -89,8 +89,17 @@ bool ImportRun::identify() {
     return true;
 }
 
+bool ImportRun::offers(const std::string& id) const {
+    return std::ranges::find(job_.offered, id) != job_.offered.end();
+}
+
 /// A dump of the right size may be a good one whose edition nobody has described here yet.
 std::string ImportRun::without_facts(const RomVerifier::Identification& found) const {
+    if (std::ranges::none_of(found.without_facts, [this](const auto& id) { return offers(id); })) {
+        return "Unrecognised ROM (sha1 " + found.sha1 +
+               "). All cartridges of its size are dev cartridges, which need Settings > Advanced > "
+               "Dev cartridges.";
+    }
     for (const std::string& id : found.without_facts) {
         if (const std::string& problem = facts_.problem(id); !problem.empty()) {
             return "Unrecognised ROM (sha1 " + found.sha1 + "), but " + problem +

@@ -50,6 +50,7 @@ private:
     bool open();
     bool begin();
     bool import();
+    bool offers(const std::string& id) const; ///< it is on the shelf
     std::string without_facts(const RomVerifier::Identification& found) const;
 
     const Folders& folders_;
