@@ -295,12 +295,19 @@ void BattleBag::show_result(const BagItemResult& result) {
         switching_.page()->reset(switching_.rows());
     }
     if (result.effect.pp_restored.value_or(0) > 0) {
-        result_.clear();
         speak({"PP was restored."}, [this] { clear_and_take_turn(); });
     } else {
         result_ = item_line(core_.data, item_, mon.display_name(), result.effect);
         hold_ = RESULT_FRAMES;
+        if (!bar_) {
+            tell_result();
+        }
     }
+}
+
+void BattleBag::tell_result() {
+    core_.say(result_);
+    core_.box.finish();
 }
 
 void BattleBag::clear_and_take_turn() {
@@ -324,6 +331,7 @@ void BattleBag::advance_frame() {
         bar_->advance_frame();
         if (bar_->finished()) {
             bar_.reset();
+            tell_result();
         }
     } else if (hold_ > 0) {
         --hold_;
@@ -348,7 +356,7 @@ void BattleBag::draw(ScreenHost& host) const {
         case Stage::NONE:
             break;
     }
-    if (speaks() && covers_screen()) {
+    if (stage_ == Stage::RESULT || (speaks() && covers_screen())) {
         host.display(core_.box.layer());
     }
 }
@@ -394,7 +402,7 @@ void BattleBag::draw_result(ScreenHost& host) const {
     if (switching_.page()) {
         const int running = bar_ ? switching_.row_of(target_) : -1;
         host.display({switching_.page()->render({.held = running,
-                                                 .prompt = bar_ ? switching_.prompt() : result_,
+                                                 .prompt = bar_ ? switching_.prompt() : "",
                                                  .speech = !bar_,
                                                  .running = running,
                                                  .running_hp = bar_ ? bar_->hp() : 0})});

@@ -48,6 +48,7 @@ private:
     void use_on_battler();
     void play_flute(int woken);
     void show_result(const BagItemResult& result);
+    void tell_result();
     void clear_and_take_turn();
     void take_turn();
 
