@@ -168,13 +168,7 @@ bool cast(StagedGame& game) {
         go_to_shore(game);
     }
     game.own(Gen2WorldPack::item_for_rod(Gen2WorldPack::Rod::OLD, game.data().generation()));
-    const Result cast =
-        fishing_request(world, game.stage().chosen_rod, game.stage().encounter_random, true);
-    if (!cast) {
-        game.note("Fishing failed: " + cast.reason);
-    }
-    game.stage().redraw = true;
-    return cast.ok;
+    return cast_line(game.stage(), game.stage().chosen_rod, true);
 }
 
 void fishing(StagedGame& game, const StagingWishes&) {
@@ -183,7 +177,6 @@ void fishing(StagedGame& game, const StagingWishes&) {
 
 void fishing_battle(StagedGame& game, const StagingWishes&) {
     if (cast(game)) {
-        pull_line(game.stage());
         game.wait([&] {
             if (game.stage().message.shown) {
                 game.journey.press(Button::A);

@@ -9,12 +9,15 @@
 
 namespace tavrel {
 
-void cast_line(WorldStage& stage, EncounterMethod rod) {
-    if (const Result cast = fishing_request(stage.world, rod, stage.encounter_random); !cast) {
+bool cast_line(WorldStage& stage, EncounterMethod rod, bool forced) {
+    if (const Result cast = fishing_request(stage.world, rod, stage.encounter_random, forced);
+        !cast) {
         stage.note("Fishing failed: " + cast.reason);
-        return;
+        return false;
     }
     stage.redraw = true;
+    show_map_texts(stage, {"…"}, [&stage] { pull_line(stage); }); // its arrow asks for the press
+    return true;
 }
 
 void pull_line(WorldStage& stage) {
