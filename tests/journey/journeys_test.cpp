@@ -81,9 +81,14 @@ TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {
     EXPECT_TRUE(companion.visible());
     EXPECT_TRUE(companion.is_next_to(stage.world.player.cell));
 
-    ASSERT_TRUE(journey.play("wait 20\ngo right 0\npress A\nwait 120").ok);
-    EXPECT_TRUE(stage.gen1_shows.companion) << "it answers";
-    ASSERT_TRUE(journey.play("press A\nwait 60\ngo left 1").ok);
+    ASSERT_TRUE(journey.play("wait 20\ngo right 0").ok);
+    for (const char* frame : {"120", "121", "122"}) { // the picture looks at one press in three
+        ASSERT_TRUE(journey.play("press A\nwait " + std::string(frame)).ok);
+        EXPECT_TRUE(stage.gen1_shows.companion) << "it answers";
+        ASSERT_TRUE(journey.play("press A\nwait 60").ok);
+        EXPECT_FALSE(stage.gen1_shows.companion) << frame;
+    }
+    ASSERT_TRUE(journey.play("go left 1").ok);
 }
 
 TEST(Story, KnowsTheFirstFriendInTheFirstGeneration) {

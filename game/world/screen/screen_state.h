@@ -127,7 +127,7 @@ struct Gen1Song {
 
 struct Gen1Shows {
     std::shared_ptr<CompanionPicture> companion;
-    bool pressed = false; ///< A or B, since its last frame
+    bool pressed = false; ///< A or B, since it came: it does not look in every frame
     std::optional<Gen1Song> song;
     std::optional<Gen1Spinner> arrows; ///< as the floor shows them now
 };

@@ -44,6 +44,19 @@ TEST(ScriptResults, TheMapIsReloadedWhereTheScriptSaysSo) {
     EXPECT_TRUE(game.world().state->is_event_flag_active(2));
 }
 
+TEST(ScriptResults, ATextThatWasReadIsGoneBeforeAnythingElseHappens) {
+    Sign sign("    opentext\n    say\n        Look there!\n    more\n    pause 30\n");
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    game.frames(60);
+    ASSERT_TRUE(game.stage().text_box.visible);
+    game.stage().text_box.finish();
+    game.press(Button::A);
+    EXPECT_TRUE(script_busy(game.world()));
+    EXPECT_FALSE(game.stage().text_box.visible);
+}
+
 TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {
     Sign sign("    reloadmapafterbattle\n    loadwildmon 25 5\n    startbattle\n");
     PlayedWorld game(sign, HERE, {1, 1});

@@ -19,9 +19,22 @@ int hi_score(const Gen1World& gen1) {
     return bytes.of(HI_SCORE_HIGH) << 8 | bytes.of(HI_SCORE_LOW);
 }
 
+/// The last text waits for nobody, so that it still stands there when an arrow asks under it.
+void leave_text_standing(Steps& steps) {
+    const auto asks = [](const Step& step) {
+        return step.as<step::Text>() || step.as<step::Button>() || step.as<step::Choice>() ||
+               step.as<step::Ask>();
+    };
+    const auto last = std::find_if(steps.rbegin(), steps.rend(), asks);
+    if (const step::Text* text = last == steps.rend() ? nullptr : last->as<step::Text>()) {
+        *last = step::Text{text->text, false, text->at_once};
+    }
+}
+
 bool show_creature(Resolution& to, const ScriptNode& node) {
+    leave_text_standing(to.steps);
     const events::MirelkPicture picture{node.get(Node::SPECIES), node.get(Node::SPECIAL)};
-    to.steps.push_back(step::Button{.shown = {picture}});
+    to.steps.push_back(step::Button{.arrow = true, .shown = {picture}});
     to.steps.push_back(step::Event{events::MirelkPictureClosed{}});
     return true;
 }

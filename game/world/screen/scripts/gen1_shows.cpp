@@ -38,7 +38,7 @@ void advance_companion_picture(WorldStage& stage) {
     if (!picture) {
         return;
     }
-    picture->advance_frame(std::exchange(stage.gen1_shows.pressed, false));
+    picture->advance_frame(stage.gen1_shows.pressed);
     stage.windows.companion.reset();
     if (!picture->running()) {
         stage.gen1_shows.companion.reset();

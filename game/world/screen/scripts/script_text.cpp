@@ -127,6 +127,7 @@ void press_on_script(WorldStage& stage) {
     } else if (pending_runtime_request(stage.world)) {
         answer_request(stage);
     } else {
+        stage.text_box.visible = false; // what was read is gone before anything else happens
         go_on(stage);
     }
 }
