@@ -1,7 +1,10 @@
 #include "journey/traveller.h"
 
 #include <deque>
+#include <limits>
 #include <map>
+#include <numeric>
+#include <span>
 #include <utility>
 
 #include "game/battle/screen/battle_screen.h"
@@ -9,6 +12,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
 #include "game/world/events/nickname_prompt.h"
@@ -30,6 +34,7 @@ namespace tavrel {
 namespace {
 
 constexpr int PATIENCE = 1200; ///< frames in which anything has to happen
+constexpr const char* NO_ESCAPE = "nobody gets away from this fight";
 
 int number(const std::vector<std::string>& words, std::size_t place) {
     return place < words.size() ? static_cast<int>(number_of_text(words[place])) : 0;
@@ -73,6 +78,29 @@ Cell way_out(const Overworld& world) {
            : cell.x == last.x     ? RIGHT
                                   : NO_DIRECTION;
 }
+
+int hp_of(const Battle& battle, Side side) {
+    const std::span<const BattleMon> mons = battle.party(side).mons();
+    return std::accumulate(mons.begin(), mons.end(), 0,
+                           [](int sum, const BattleMon& mon) { return sum + mon.hp; });
+}
+
+/// Whether a fight goes anywhere: somebody has been hurt more than ever before.
+class Course {
+public:
+    /// Once a frame. False when nothing has come of it for a long time.
+    bool follow(const Battle* battle) {
+        const int own = battle ? hp_of(*battle, Side::PLAYER) : own_;
+        const int foes = battle ? hp_of(*battle, Side::ENEMY) : foes_;
+        idle_ = own < own_ || foes < foes_ ? 0 : idle_ + 1;
+        own_ = std::min(own, own_);
+        foes_ = std::min(foes, foes_);
+        return idle_ < 8 * PATIENCE;
+    }
+
+private:
+    int own_ = std::numeric_limits<int>::max(), foes_ = own_, idle_ = 0;
+};
 
 /// The row of the move that is likely to hurt most.
 int best_move(const Battle& battle) {
@@ -218,7 +246,9 @@ Result Traveller::walk(const Words& words) {
             return Result::success();
         }
         if (battle_under_way(stage())) {
-            run_away();
+            if (!run_away()) {
+                return Result::refusal(NO_ESCAPE);
+            }
             continue;
         }
         if (stage().text_box.visible) {
@@ -251,8 +281,8 @@ Result Traveller::go(const Words& words) {
             }
             frame(button);
             if (battle_under_way(stage()) &&
-                stage().fight.order.wish.kind == BattleWish::Kind::WILD) {
-                run_away();
+                stage().fight.order.wish.kind == BattleWish::Kind::WILD && !run_away()) {
+                return Result::refusal(NO_ESCAPE);
             }
         }
         settle();
@@ -370,9 +400,12 @@ Result Traveller::fight(bool to_win) {
     const bool met = std::exchange(met_, false);
     bool fought = false;
     int presses = 0;
-    for (int frames = 0; frames < 100 * PATIENCE; ++frames) {
+    Course course;
+    for (int frames = 0; course.follow(battle() ? &battle()->battle() : nullptr); ++frames) {
         if (!met && !fought && battle_under_way(stage()) && !script_busy(world())) {
-            run_away(); // something wild comes in between
+            if (!run_away()) { // something wild comes in between
+                return Result::refusal(NO_ESCAPE);
+            }
             continue;
         }
         const Gen2BattleScreen* battle = this->battle();
@@ -386,6 +419,8 @@ Result Traveller::fight(bool to_win) {
         frame();
         if (frames % 8 == 0 && battle && battle->move_cursor() >= 0) {
             press(battle->move_cursor() == best_move(battle->battle()) ? Button::A : Button::DOWN);
+        } else if (frames % 8 == 0 && battle && battle->menu_cursor() > 0) { // it remembers ITEM
+            press(battle->menu_cursor() % 2 == 0 ? Button::UP : Button::LEFT);
         } else if (frames % 8 == 0 && (!battle || battle->waits())) {
             // Most questions want a no; but some want a yes, and some another row.
             const unsigned dice = static_cast<unsigned>(++presses) * 2654435761U >> 29;
@@ -394,7 +429,7 @@ Result Traveller::fight(bool to_win) {
                                                              : Button::B);
         }
     }
-    return Result::refusal(fought ? "the fight never ends" : "nobody fights");
+    return Result::refusal(fought ? "nothing comes of this fight" : "nobody fights");
 }
 
 Result Traveller::catch_somebody() {
@@ -430,11 +465,17 @@ Result Traveller::catch_somebody() {
     return Result::refusal("this takes too long");
 }
 
-void Traveller::run_away() {
-    for (int frames = 0; battle_under_way(stage()) && frames < 20 * PATIENCE; ++frames) {
+bool Traveller::run_away() {
+    constexpr int MOST_TRIES = 12; // each makes the next one likelier
+    int tries = 0;
+    for (int frames = 0; battle_under_way(stage()); ++frames) {
+        if (tries > MOST_TRIES || frames == 20 * PATIENCE) {
+            return false;
+        }
         const Gen2BattleScreen* battle = this->battle();
         frame();
         if (frames % 8 == 0 && battle && battle->menu_open()) {
+            ++tries;
             press(Button::DOWN);
             press(Button::RIGHT);
             press(Button::A);
@@ -443,6 +484,7 @@ void Traveller::run_away() {
         }
     }
     settle();
+    return true;
 }
 
 Result Traveller::choose_row(int row) {
@@ -502,9 +544,9 @@ Result Traveller::teach(const Words& words) {
         if (words.size() < 3 || world().party->members[place].name != words[1]) {
             continue;
         }
-        auto& moves = save->party[static_cast<std::size_t>(place)].moves;
-        for (std::size_t word = 2; word < words.size() && word - 2 < moves.size(); ++word) {
-            moves[word - 2] = number(words, word);
+        Gen2SaveMon& mon = save->party[static_cast<std::size_t>(place)];
+        for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES && slot + 2 < std::ssize(words); ++slot) {
+            set_move(mon, world().data, slot, number(words, static_cast<std::size_t>(slot) + 2));
         }
         refresh_party(stage());
         return Result::success();

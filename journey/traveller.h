@@ -55,7 +55,7 @@ void throw_ball(Seat& seat, bool balls_shown);
 ///     meet                     goes to and fro until something wild appears
 ///     hatch                    the same until an egg opens
 ///     win                      reads on until the fight begins, and fights till it is won
-///     fight                    the same, but he may lose
+///     fight                    the same, but he may lose; either ends when nothing comes of it
 ///     catch                    throws balls until whoever came is caught
 ///     menu 2                   opens the START menu and chooses a row, from 0
 ///     shows trainer card       a screen of that name lies over the map
@@ -89,7 +89,7 @@ private:
     Result hatch();
     Result fight(bool to_win);
     Result catch_somebody();
-    void run_away();
+    bool run_away(); ///< false if that fight can't be left
     Result choose_row(int row);
     Result check_screen(const std::string& name);
     Result back();

@@ -5,6 +5,7 @@
 #include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/world/facility_data.h"
+#include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/save/new_game.h"
@@ -84,11 +85,10 @@ void teach(WorldStage& stage, const std::string& moves) {
     if (moves.empty() || !save || save->party.empty()) {
         return;
     }
-    std::size_t slot = 0;
-    for (const std::string& move : split_text(moves, ',')) {
-        if (slot < save->party[0].moves.size()) {
-            save->party[0].moves[slot++] = static_cast<int>(number_of_text(move));
-        }
+    const std::vector<std::string> asked = split_text(moves, ',');
+    for (int slot = 0; slot < std::min<int>(std::ssize(asked), Gen2SaveMon::MAX_MOVES); ++slot) {
+        const std::string& move = asked[static_cast<std::size_t>(slot)];
+        set_move(save->party[0], stage.data, slot, static_cast<int>(number_of_text(move)));
     }
     Overworld& world = stage.world;
     for (int badge = 0; badge < BADGE_COUNT; ++badge) {

@@ -59,6 +59,10 @@ bool Gen2BattleScreen::part_open() const {
     return menus_.open() || learning_.open() || switching_.open() || bag_.open();
 }
 
+int Gen2BattleScreen::menu_cursor() const {
+    return menus_.stage() == BattleMenus::Stage::MAIN ? core_.cursors.menu : -1;
+}
+
 int Gen2BattleScreen::move_cursor() const {
     return menus_.stage() == BattleMenus::Stage::MOVES ? core_.cursors.move : -1;
 }

@@ -46,6 +46,7 @@ public:
     std::vector<std::string> text_lines() const { return core_.box.page_lines(); }
     bool menu_open() const { return menus_.open(); }
     std::string_view menu_stage() const { return menus_.stage_name(); } ///< "main", "move"...
+    int menu_cursor() const; ///< FIGHT is 0, and RUN 3; -1 unless that menu is open
     int move_cursor() const; ///< the row in the list of moves; -1 unless it is open
 
     /// Nothing happens until a button is pressed.
