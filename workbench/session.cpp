@@ -16,12 +16,14 @@ namespace {
 constexpr std::string_view MANUAL =
     "The program's window, drawn in memory. Its time passes only while a line is carried out:\n"
     "  key Return [20]     presses a key for so many pictures; z = A, x = B, Return = START\n"
+    "  type NERA           into the field that has the focus\n"
     "  click 120 80        the mouse; also point, and press 120 80 / let 120 80 for a drag\n"
     "  touch 120 80 [20]   a finger, for so many pictures\n"
     "  finger 2 120 80     puts a second one down, or slides it there; finger 2 lifts it\n"
     "  hold B              keeps a button down whatever else is pressed, until: drop B\n"
     "  wait 60             pictures, sixty a second\n"
     "  size 1280x720\n"
+    "  close               presses the window's own X, and tells whether it went\n"
     "  shot OUT.png        what the window shows now\n"
     "  film 30             keeps every 30th picture from now on\n"
     "  film OUT.png        writes them on one sheet\n"
@@ -81,6 +83,9 @@ public:
         use(button, false);
         pictures(1);
     }
+
+    /// The way on is nobody's any more.
+    void let_go() { use(std::exchange(held_, Button::NONE), false); }
 
     void pictures(int count) {
         for (; count > 0; --count) {
@@ -165,6 +170,13 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
         seat.pictures(number(2, PRESSED));
         use_key(platform, object, false);
         seat.pictures(1);
+    } else if (verb == "type") {
+        type_text(platform, trimmed(std::string_view(line).substr(verb.size())));
+        seat.pictures(1);
+    } else if (verb == "close") {
+        const bool gone = close_window(platform);
+        seat.pictures(SETTLED);
+        return {{"ok", true}, {"closed", gone}};
     } else if (verb == "point" || verb == "click" || ((verb == "press" || verb == "let") && at.x)) {
         point(platform, at);
         if (verb == "click" || verb == "press") {
@@ -206,9 +218,9 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
     } else if (verb == "film") {
         return seat.end_film(object);
     } else {
-        return traveller.take(line)
-            .value_or(Result::refusal("nobody knows how to do that"))
-            .to_record();
+        const std::optional<Result> done = traveller.take(line);
+        seat.let_go();
+        return done.value_or(Result::refusal("nobody knows how to do that")).to_record();
     }
     return Result::success().to_record();
 }

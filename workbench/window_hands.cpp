@@ -34,11 +34,26 @@ void resize_window(Platform& platform, const std::string& size) {
     }
 }
 
+bool close_window(Platform& platform) {
+    QCloseEvent event;
+    QCoreApplication::sendEvent(&platform.window(), &event);
+    return event.isAccepted();
+}
+
 void use_key(Platform& platform, const std::string& name, bool pressed) {
     const QKeySequence keys(QString::fromStdString(name));
     QKeyEvent event(pressed ? QEvent::KeyPress : QEvent::KeyRelease,
                     keys.isEmpty() ? 0 : keys[0].key(), Qt::NoModifier);
     QCoreApplication::sendEvent(&platform.window(), &event);
+}
+
+void type_text(Platform& platform, const std::string& text) {
+    for (const QChar letter : QString::fromStdString(text)) {
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(type, letter.toUpper().unicode(), Qt::NoModifier, letter);
+            QCoreApplication::sendEvent(&platform.window(), &event);
+        }
+    }
 }
 
 void point(Platform& platform, Point at) {

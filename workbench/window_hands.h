@@ -18,8 +18,14 @@ inline constexpr int SETTLED = 45;
 /// Gives the window a size like "390x844"; anything else changes nothing.
 void resize_window(Platform& platform, const std::string& size);
 
+/// Closes the window as its own button does; whether it went.
+bool close_window(Platform& platform);
+
 /// Presses or lets go a key as the window system would, by Qt's name of it: "Down", "PgDown".
 void use_key(Platform& platform, const std::string& name, bool pressed);
+
+/// Writes into the field that has the focus.
+void type_text(Platform& platform, const std::string& text);
 
 /// Moves the mouse there.
 void point(Platform& platform, Point at);
