@@ -90,6 +90,10 @@ Picture MainWindow::snapshot() {
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
+    if (may_close && !may_close()) {
+        event->ignore();
+        return;
+    }
     QQuickWindow::closeEvent(event);
     if (event->isAccepted()) {
         closed();

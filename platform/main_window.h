@@ -44,7 +44,9 @@ public:
     /// ticks on, so that an import goes on too.
     Signal<double> ticked;
 
-    Signal<> closed; ///< by the user
+    /// Asked when the user closes it; without it, or if it answers yes, the window is closed().
+    std::function<bool()> may_close;
+    Signal<> closed;
 
 protected:
     void closeEvent(QCloseEvent* event) override;

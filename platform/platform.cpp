@@ -225,6 +225,7 @@ Platform::Platform(Log& log) : log_(log) {
 
     // The program ends with its main window, whatever else is open.
     parts_->window.closed.listen([] { QGuiApplication::exit(); });
+    parts_->window.may_close = [this] { return !may_close || may_close(); };
 
     // The user may have changed the keyboard's layout while away.
     const bool has_keyboard = QGuiApplication::platformName() != "offscreen";

@@ -52,6 +52,9 @@ public:
     /// The user turned to the program again, or the machine woke up.
     Signal<> resumed;
 
+    /// Asked when the user closes the window. If it answers no, quit() may follow later.
+    std::function<bool()> may_close;
+
     /// Asked after each tick for what the window shows below its pages, in that many pixels.
     std::function<ScreenFrame(Size)> picture;
 

@@ -21,6 +21,7 @@
 #include "game/world/outside/stored_battle.h"
 #include "game/world/outside/stored_boxes.h"
 #include "game/world/screen/player/developer_keys.h"
+#include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/second_screen/second_screen.h"
@@ -89,6 +90,10 @@ Program::Program(const Launch& launch, const Folders& folders)
     session_.save_screen = [this] { return open_slots(); };
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
+    platform_.may_close = [this] {
+        auto* const world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
+        return !world || !ask_before_closing(world->stage(), [this] { platform_.quit(); });
+    };
     platform_.picture = [this](Size area) { return play_ ? play_->frame(area) : app_.frame(area); };
     diagnostics_.start({.desktop = &platform_.desktop(),
                         .library = &library_,

@@ -29,6 +29,7 @@ struct MenuWorld {
     Gen2SaveStore* store = nullptr;           ///< null: nothing is ever written
     Random& random;                           ///< of what items do
     std::function<Result()> write{};          ///< saves the game; without it the player cannot
+    std::function<bool()> unsaved{};          ///< whether leaving now would lose anything
     Gen2MenuTransition* transition = nullptr; ///< null: menus open at once
     std::shared_ptr<const void>
         resumed{}; ///< outside of play: the world that was made for the save

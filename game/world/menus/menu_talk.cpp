@@ -39,6 +39,12 @@ bool is_unsaved(std::string_view reason) {
     return reason == "save_failed" || reason == "invalid_save";
 }
 
+std::vector<Layer> MenuGround::layers(const MenuOver& over) const {
+    std::vector<Layer> layers;
+    add_over(layers, menu(), over);
+    return layers;
+}
+
 MenuMessage::MenuMessage(MenuScreen& menu, const std::string& text, std::function<void()> read,
                          LetterSpeed speed)
     : MenuPart(menu), box_(menu.game().services, menu.data()), read_(std::move(read)) {

@@ -21,6 +21,15 @@ inline constexpr const char* SAVE_FAILED = "Save failed!";
 /// The small menus that lie over others. Those below stay in sight; each closes itself and then
 /// says what was chosen.
 
+/// Below talks that lie over the map, or over whatever else is open. It shows nothing, and keeps
+/// the screen open until the last answer has been heard.
+class MenuGround : public MenuPart {
+public:
+    using MenuPart::MenuPart;
+    bool press(Button /*button*/) override { return true; }
+    std::vector<Layer> layers(const MenuOver& over) const override;
+};
+
 /// Says something.
 class MenuMessage : public MenuPart {
 public:
@@ -64,6 +73,8 @@ public:
 
     /// YES and NO show only after one more press, for which an arrow may ask.
     void wait_for_press(bool arrow = false);
+
+    void start_on_no() { choice_.cursor = 1; }
 
     /// What B does, where it is more than NO.
     void when_cancelled(std::function<void()> call) { cancelled_ = std::move(call); }

@@ -1,5 +1,9 @@
 #include "game/world/screen/world_saving.h"
 
+#include <array>
+#include <memory>
+#include <vector>
+
 #include "game/core/clock.h"
 #include "game/core/log.h"
 #include "game/data/game_data.h"
@@ -41,6 +45,33 @@ void follow_time_of_day(WorldStage& stage) {
     }
 }
 
+/// What a player would miss if it were gone: not what passes by itself.
+struct Deeds {
+    MapId map;
+    Cell cell;
+    std::vector<Gen2SaveMon> party;
+    std::array<Gen2SaveBox, Gen2SaveData::BOX_COUNT> boxes;
+    WorldValues values;
+    bool operator==(const Deeds&) const = default;
+};
+
+Deeds deeds_in(const Gen2SaveData& save) {
+    const Gen2WorldSnapshot world = save.world.value_or(Gen2WorldSnapshot());
+    Deeds deeds{world.map_id, world.player_cell, save.party, save.boxes,
+                world.world_state.values()};
+    const WorldValues usual;
+    deeds.values.phone_receive_cycle = usual.phone_receive_cycle;
+    deeds.values.phone_receive_minutes = usual.phone_receive_minutes;
+    deeds.values.roaming_mons = usual.roaming_mons;
+    return deeds;
+}
+
+Gen2SaveData save_of_now(WorldStage& stage) {
+    Gen2SaveData save = *stage.save();
+    take_world(save, host_of(stage).saved);
+    return save;
+}
+
 /// Whole seconds of the host since the last look. After a very long sleep only the hour and the
 /// weekday matter, so that weeks are left out.
 double host_seconds(WorldStage& stage) {
@@ -63,6 +94,24 @@ Result save_world(WorldStage& stage) {
     take_world(*save, host_of(stage).saved);
     save->save_file_exists = true;
     return stage.game.store ? stage.game.store->save(*save, stage.data) : Result::success();
+}
+
+void remember_beginning(WorldStage& stage) {
+    if (!stage.begun_with && stage.save() && stage.game.store) {
+        stage.begun_with = std::make_shared<Gen2SaveData>(save_of_now(stage));
+    }
+}
+
+bool play_is_unsaved(WorldStage& stage) {
+    if (!stage.begun_with) {
+        return false;
+    }
+    const Deeds now = deeds_in(save_of_now(stage));
+    if (now == deeds_in(*stage.begun_with)) {
+        return false;
+    }
+    const auto stored = stage.game.store->load_result(stage.save()->slot, stage.data);
+    return !stored || now != deeds_in(*stored.save);
 }
 
 void keep_party(WorldStage& stage, const char* what) {

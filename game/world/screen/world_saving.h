@@ -12,6 +12,12 @@ struct WorldStage;
 /// goes on either way.
 Result save_world(WorldStage& stage);
 
+/// To be called before every press: what the player has then is what he came with.
+void remember_beginning(WorldStage& stage);
+
+/// Whether somebody who left now would lose what he has played.
+bool play_is_unsaved(WorldStage& stage);
+
 /// Keeps what has just happened to the party. Only a run with one catch per area is written at
 /// once. A failure is logged; `what` names the event.
 void keep_party(WorldStage& stage, const char* what);

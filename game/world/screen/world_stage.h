@@ -106,6 +106,7 @@ struct WorldStage {
     bool music_goes_on = false;  ///< over the running script's next change of map
     bool story_ends = false;     ///< once the running script is over
     int partner_sought_for = -1; ///< the slot that was played when somebody was put at the cable
+    std::shared_ptr<const Gen2SaveData> begun_with; ///< null until the player does anything
     Fight fight;
     MapWindows windows;
 

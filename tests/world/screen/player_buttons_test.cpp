@@ -117,6 +117,13 @@ TEST(SoftReset, IsAskedForOverMenusToo) {
     game.press(Button::A);
     game.frames(60);
     EXPECT_EQ(game.stage().notes.back(), "The game would begin anew");
+
+    game.services.options.soft_reset_acknowledged = false;
+    game.stage().notes = {""};
+    game.press(Button::START);
+    EXPECT_TRUE(game.reset());
+    answer(Button::A);
+    EXPECT_EQ(game.stage().notes.back(), "The game would begin anew") << "over a menu too";
 }
 
 // The first finger lands on A, in front of a sign.

@@ -1,10 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/save/new_game.h"
+#include "game/save/save_store.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/script_objects.h"
+#include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_building.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/world_state.h"
+#include "test_game/test_game.h"
 #include "tests/world/screen/played_world.h"
 
 namespace tavrel {
@@ -92,6 +98,51 @@ TEST(SavedGame, NobodyStandsWhereThePlayerDoes) {
     show_object(world, PARK, 1, true);
     set_object_time(world, world.object_hour, world.object_time_of_day);
     EXPECT_TRUE(object_at(world, {1, 1})) << "or a script has him come";
+}
+
+TEST(SavedGame, WhoLeavesIsAskedOnlyIfSomethingWouldBeLost) {
+    const TestGame game(imported_cartridge("quenloe"));
+    TestServices services;
+    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+    auto save = std::make_shared<Gen2SaveData>(*create_development_save(*game, 0, Gen2Rules()));
+    ASSERT_TRUE(store.save(*save, *game));
+    BuiltWorld built = build_world(
+        services.services,
+        {std::shared_ptr<const GameData>(std::shared_ptr<void>(), &*game), save, &store}, {});
+    Gen2WorldScreen screen(std::move(built.stage));
+    WorldStage& stage = screen.stage();
+    const auto press = [&](Button button) {
+        screen.handle_button(button);
+        for (int frame = 0; frame < 200; ++frame) {
+            services.clock.advance(1);
+            screen.advance_frame();
+            services.deferred.run();
+        }
+    };
+    int closed = 0;
+    const auto asks = [&] { return ask_before_closing(stage, [&closed] { ++closed; }); };
+    EXPECT_FALSE(asks());
+    press(Button::START);
+    press(Button::B);
+    EXPECT_FALSE(asks()) << "he has only looked";
+
+    stage.world.state->set_event_flag(700);
+    ASSERT_TRUE(asks());
+    press(Button::NONE);
+    press(Button::A); // reads on
+    press(Button::A);
+    EXPECT_EQ(closed, 0) << "it starts on NO";
+    ASSERT_TRUE(asks());
+    press(Button::NONE);
+    press(Button::A);
+    press(Button::UP);
+    press(Button::A);
+    EXPECT_EQ(closed, 1);
+
+    ASSERT_TRUE(save_world(stage));
+    EXPECT_FALSE(asks());
+    ++stage.save()->party[0].hp;
+    EXPECT_TRUE(asks());
 }
 
 } // namespace

@@ -15,6 +15,7 @@
 #include "game/options/options_store.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack/item_menu.h"
 #include "game/world/menus/pack/pack_menu.h"
 #include "game/world/menus/party/field_move_menu.h"
 #include "game/world/menus/start/options_part.h"
@@ -57,6 +58,18 @@ Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
     const ContestMon& caught = values.contest_mon;
     return {caught.species > 0 ? menu.data().creatures().species(caught.species).name : "",
             caught.species > 0 ? caught.level : 0, values.park_balls};
+}
+
+/// A second press in a hurry loses nothing.
+void ask_about_loss(MenuScreen& screen, std::function<void()> stay) {
+    const std::string text = "What you did since\nthe last save will" +
+                             std::string(Gen2TextStream::SCROLL_BREAK) + "be lost. Quit?";
+    screen
+        .open<MenuQuestion>(text,
+                            [&screen, stay = std::move(stay)](bool yes) {
+                                yes ? screen.leave({MenuExit::LAUNCHER}) : stay();
+                            })
+        .start_on_no();
 }
 
 } // namespace
@@ -148,6 +161,9 @@ void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
         case Item::QUIT:
             return ask("Would you like to\nend the Contest?", MenuExit::QUIT_CONTEST);
         case Item::LAUNCHER:
+            if (screen.game().unsaved && screen.game().unsaved()) {
+                return ask_about_loss(screen, [] {});
+            }
             return ask("Would you like to\nquit this game?", MenuExit::LAUNCHER);
         case Item::SAVE:
             screen.open<SaveMenu>(*this);
@@ -160,9 +176,8 @@ void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
         case Item::PACK:
             if (screen.gen1() && screen.world().state->link_session.gen1_link_state ==
                                      Gen1Layout::LINK_STATE_IN_CABLE_CLUB) {
-                screen.open<MenuMessage>(
-                    screen.data().texts().special_text("pack", "cannot_use_items"),
-                    LetterSpeed::OPTION);
+                screen.open<MenuMessage>(pack_text(screen, "cannot_use_items"),
+                                         LetterSpeed::OPTION);
                 return;
             }
             return screen.fade_to_page([&screen] { screen.open<PackMenu>(); });
@@ -232,7 +247,9 @@ std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game) {
 std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game, bool over_menu) {
     auto opened = std::make_unique<MenuScreen>(game);
     MenuScreen& screen = *opened;
-    if (!over_menu) {
+    if (over_menu) {
+        screen.open<MenuGround>();
+    } else {
         screen.open<StartMenu>();
     }
     const std::string text = "You pressed the\nRESET buttons." +
@@ -243,6 +260,14 @@ std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game, bool over
         services.settings.save();
         screen.leave({yes ? MenuExit::SOFT_RESET : MenuExit::CLOSED});
     });
+    return opened;
+}
+
+std::unique_ptr<MenuScreen> open_loss_question(const MenuWorld& game) {
+    auto opened = std::make_unique<MenuScreen>(game);
+    MenuScreen& screen = *opened;
+    screen.open<MenuGround>();
+    ask_about_loss(screen, [&screen] { screen.leave(); });
     return opened;
 }
 

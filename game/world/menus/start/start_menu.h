@@ -47,4 +47,10 @@ std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game);
 /// something is open already. Whatever the answer, it is not asked again.
 std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game, bool over_menu = false);
 
+/// Whether the player leaves although something is lost by it: then it closes with LAUNCHER.
+std::unique_ptr<MenuScreen> open_loss_question(const MenuWorld& game);
+
+/// Whether the player wants to leave although something would be lost. Closes with LAUNCHER if so.
+std::unique_ptr<MenuScreen> open_loss_question(const MenuWorld& game);
+
 } // namespace tavrel

@@ -12,23 +12,6 @@
 
 namespace tavrel {
 
-namespace {
-
-/// Below every talk: the map.
-class Ground : public MenuPart {
-public:
-    using MenuPart::MenuPart;
-
-    bool press(Button /*button*/) override { return true; }
-    std::vector<Layer> layers(const MenuOver& over) const override {
-        std::vector<Layer> layers;
-        add_over(layers, menu(), over);
-        return layers;
-    }
-};
-
-} // namespace
-
 std::string ScriptTalk::text(std::string_view name, std::string_view filled) const {
     using namespace Gen2TextStream;
     const std::string words =
@@ -85,7 +68,7 @@ void ScriptTalk::end_with(std::string_view name, std::string_view filled, int sc
 
 std::unique_ptr<MenuScreen> open_talk(const MenuWorld& game) {
     auto opened = std::make_unique<MenuScreen>(game);
-    opened->open<Ground>();
+    opened->open<MenuGround>();
     return opened;
 }
 

@@ -16,6 +16,7 @@
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/script_text.h"
 #include "game/world/screen/settling.h"
+#include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -117,6 +118,7 @@ bool press_button(WorldStage& stage, Button button, bool within_frame) {
     if (button == Button::NONE) {
         return false;
     }
+    remember_beginning(stage);
     record_press(stage, button, within_frame);
     return lead_press(stage, button);
 }

@@ -163,6 +163,7 @@ MenuWorld menu_world(WorldStage& stage) {
             .store = stage.game.store,
             .random = stage.encounter_random,
             .write = [&stage] { return save_world(stage); },
+            .unsaved = [&stage] { return play_is_unsaved(stage); },
             .transition = &stage.transition};
 }
 

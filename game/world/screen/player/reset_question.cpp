@@ -46,6 +46,21 @@ bool ask_before_reset(WorldStage& stage) {
     return true;
 }
 
+bool ask_before_closing(WorldStage& stage, const Then& close) {
+    if (!play_is_unsaved(stage)) {
+        return false;
+    }
+    MenuWorld game = menu_world(stage);
+    game.transition = nullptr;
+    open_menu(stage, HostSlot::RESET_QUESTION, open_loss_question(game),
+              [close](const MenuExit& exit) {
+                  if (exit.kind == MenuExit::LAUNCHER) {
+                      close();
+                  }
+              });
+    return true;
+}
+
 HandheldScreen* reset_question(const WorldStage& stage) {
     return stage.overlays.host(HostSlot::RESET_QUESTION);
 }
