@@ -10,8 +10,7 @@ using Text = std::string_view;
 
 inline constexpr Text TALK_INTRO[] = {"Good day! Time for", "HOLLICK's MON Talk",
                                       "with me, LINNA!"};
-inline constexpr Text TALK[] = {"HOLLICK: {mon}", "is often to be met", "at {landmark}.",
-                                "LINNA: {mon}"};
+inline constexpr Text TALK[] = {"HOLLICK: I often", "meet {mon} at", "{landmark}.", "LINNA: {mon}"};
 inline constexpr Text TALK_ADVERBS[] = {
     "is quite simply",  "looks wonderfully", "can be charmingly", "is more than ever",
     "seems ever so",    "is frightfully",    "moves amazingly",   "sleeps adorably",

@@ -132,6 +132,22 @@ TEST(Gen1TradeMovie, ComesToItsEndOnBothSides) {
     EXPECT_FALSE(open_trade_movie(with.services, *TestGameBuilder("tarsel").build(), scene));
 }
 
+/// The first creature's own colours begin with another white than those of the cable.
+TEST(Gen1TradeMovie, StaysOnOnePaper) {
+    TestServices with;
+    const TestGame game = TestGameBuilder::on_country("tarsel").build();
+    const auto movie = open_trade_movie(
+        with.services, *game,
+        {.given = {1, "FIRST", "ANNA", "ANNA", 6699}, .received = {4, "FOURTH", "BO", "BO", 42}});
+    ASSERT_TRUE(movie);
+    for (int frame = 0; frame < 600; ++frame) {
+        movie->advance_frame();
+        if (frame % 100 == 0) {
+            EXPECT_EQ(movie->picture().at(0, 0), pixel_of(WHITE)) << frame;
+        }
+    }
+}
+
 TEST(Gen1AnimatedObjects, ShowTheirFiguresInTurn) {
     const Record tables{
         {"spawn_states", List{List{0, 7}, List{1, 0}}},

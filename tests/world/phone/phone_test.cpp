@@ -1,5 +1,9 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "cartridge_kit/imported_cartridge.h"
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/phone/phone_ring.h"
@@ -83,7 +87,7 @@ TEST(RadioStations, AreHeardByPlaceAndStory) {
     struct Case {
         const char* what;
         int knob;
-        Place place;
+        Gen2WorldRadio::Place place;
         int channel;
     };
     const Case cases[] = {
@@ -143,6 +147,30 @@ TEST(RadioShow, PrintsALineEvery102Frames) {
     show.advance_frame();
     show.advance_frame();
     EXPECT_EQ(show.lines()[1], "is...00042!");
+}
+
+TEST(RadioShow, SaysNothingThatIsWiderThanItsBox) {
+    constexpr std::ptrdiff_t BOX = 18;
+    const TestGame game(imported_cartridge("quenloe"));
+    Random random;
+    std::set<std::string> wide;
+    for (int channel = 0; channel < Gen2WorldRadio::NUM_RADIO_CHANNELS; ++channel) {
+        RadioContext context;
+        context.hour = 18;
+        context.weekday = 3; // the longest
+        context.hall_of_fame = true;
+        context.caught = {1, 12, 13};
+        Gen2RadioShow show(*game, channel, context, random);
+        for (int frame = 0; frame < 60000; ++frame) {
+            show.advance_frame();
+            for (const std::string& line : show.lines()) {
+                if (std::ranges::count_if(line, [](char c) { return (c & 0xC0) != 0x80; }) > BOX) {
+                    wide.insert(line);
+                }
+            }
+        }
+    }
+    EXPECT_THAT(wide, testing::IsEmpty());
 }
 
 TEST(RadioShow, SignsOffUntilTheEvening) {
