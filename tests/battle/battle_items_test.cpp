@@ -155,6 +155,9 @@ TEST(BattleMusic, GoesByOpponentPlaceAndTime) {
         {"a champion who leads a gym", {.trainer_class = 63}, 47},
         {"a gym leader", {.trainer_class = 17}, 6},
         {"anybody", {.trainer_class = 30, .landmark = 47}, 7},
+        {"a leader of the first generation", {.trainer_class = 34, .gen1 = true}, 6},
+        {"its last rival", {.trainer_class = 43, .gen1 = true}, 47},
+        {"whoever leads elsewhere", {.trainer_class = 17, .landmark = 47, .gen1 = true}, 7},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(battle_music(c.occasion), c.music) << c.what;

@@ -3,6 +3,7 @@
 #include "cartridge_kit/country_words.h"
 #include "cartridge_kit/gen1/world/script_writer.h"
 #include "game/core/text.h"
+#include "game/gen1/layout/field/events.h"
 
 namespace tavrel {
 
@@ -143,11 +144,20 @@ void ScriptWriter::write_sentence(Words words, Lines below) {
         } else if (word == "givevell" && what == introduced_) {
             // Who has been shown before is chosen: the first friend.
             codef("ld a, %d | ld [player_starter], a", number_of("species", what));
+        } else if (const int leader = word == "loadtrainer" ? leader_number(what) : 0; leader > 0) {
+            codef("ld a, %d | ld [gym_leader_no], a", leader);
         }
     } else if (retold_) {
         fail("Cartridges of the first generation cannot do that: " + std::string(word) + " " +
              std::string(what));
     }
+}
+
+/// Leaders count from 1, and have a song and a move of their own.
+int ScriptWriter::leader_number(std::string_view trainer_class) {
+    const auto& leaders = Gen1Layout::GYM_LEADER_CLASSES;
+    const auto found = std::ranges::find(leaders, number_of("class", trainer_class));
+    return found == leaders.end() ? 0 : static_cast<int>(found - leaders.begin()) + 1;
 }
 
 void ScriptWriter::write_phrase(std::string_view phrase, Words words) {

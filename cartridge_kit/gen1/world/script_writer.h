@@ -69,6 +69,7 @@ private:
     void write_sentence(Words words, Lines below);
     void write_phrase(std::string_view phrase, Words words);
     int number_of(const std::string& kind, std::string_view word);
+    int leader_number(std::string_view trainer_class);
     std::optional<bool> ask(Words words, bool wanted, const std::string& other);
     void say(Lines below);
     void remember(std::string_view event, bool set);

@@ -139,7 +139,7 @@ void Battle::init_enemy_trainer(int trainer_class, bool rewarded) {
         const int prize = attributes.base_reward * party(Side::ENEMY).mons().back().level;
         battle_reward = gen1 ? std::min(prize, GEN1_REWARD_CEILING) : prize & 0xFFFF;
     }
-    if (is_durnholt_gym_leader(trainer_class) || is_quessaly_gym_leader(trainer_class)) {
+    if (!gen1 && (is_durnholt_gym_leader(trainer_class) || is_quessaly_gym_leader(trainer_class))) {
         for (BattleMon& mon : party(Side::PLAYER).mons()) {
             if (!mon.is_fainted()) {
                 mon.happiness = change_happiness(data, mon.happiness, HappinessChange::GYM_BATTLE);

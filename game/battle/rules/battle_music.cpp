@@ -1,6 +1,8 @@
 #include "game/battle/rules/battle_music.h"
 
 #include "game/battle/rules/battle.h"
+#include "game/core/numbers.h"
+#include "game/gen1/layout/field/events.h"
 
 namespace tavrel {
 
@@ -17,6 +19,15 @@ constexpr int LATE_RIVAL = 4; ///< his number in the second of his classes
 
 constexpr int FAST_SHIP = 95, FIRST_IN_DURNHOLT = 47, FINAL_ROAD = 88;
 constexpr int NIGHT = 2;
+
+/// The first generation's classes. Its cartridges have one song for most of these numbers.
+int gen1_trainer_music(int trainer_class) {
+    if (trainer_class == Gen1Layout::RIVAL3_CLASS) {
+        return CHAMPION;
+    }
+    return is_one_of(trainer_class, Gen1Layout::GYM_LEADER_CLASSES) ? DURNHOLT_GYM_LEADER
+                                                                    : DURNHOLT_TRAINER;
+}
 
 } // namespace
 
@@ -38,6 +49,9 @@ int battle_music(const BattleOccasion& occasion) {
             return DURNHOLT_WILD;
         }
         return occasion.time_of_day == NIGHT ? QUESSALY_WILD_NIGHT : QUESSALY_WILD;
+    }
+    if (occasion.gen1) {
+        return gen1_trainer_music(trainer);
     }
     if (trainer == CLASS_CHAMPION || trainer == CLASS_TARSEL) {
         return CHAMPION;

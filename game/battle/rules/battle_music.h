@@ -10,9 +10,11 @@ struct BattleOccasion {
     int landmark = 0;
     int time_of_day = 1;
     bool quenloe = true; ///< every edition but the first two of the second generation
+    bool gen1 = false;   ///< whose classes have numbers of their own
 };
 
-/// The music's number on second-generation cartridges.
+/// The music's number as second-generation cartridges have it; the first generation's songs are
+/// found by it as well.
 int battle_music(const BattleOccasion& occasion);
 
 /// For the winner: over a wild creature, a trainer, or a gym leader.

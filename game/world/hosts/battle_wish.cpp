@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/experience.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_validator.h"
 #include "game/world/rules/encounters/encounter_request.h"
 #include "game/world/rules/encounters/fish_record.h"
@@ -158,14 +159,15 @@ ModWild mod_wild(const GameData& data, const Record& answer) {
     return wild;
 }
 
-int battle_music(const BattleWish& wish, int landmark, int time_of_day, bool quenloe) {
+int battle_music(const BattleWish& wish, int landmark, int time_of_day, const GameData& data) {
     const bool trainer = wish.kind == BattleWish::Kind::TRAINER;
     return battle_music({.battle_type = wish.battle_type,
                          .trainer_class = trainer ? wish.trainer_class : 0,
                          .trainer_number = trainer ? wish.trainer_index : 0,
                          .landmark = landmark,
                          .time_of_day = time_of_day,
-                         .quenloe = quenloe});
+                         .quenloe = data.is_quenloe_profile(),
+                         .gen1 = data.generation() == RomRegistry::GEN1});
 }
 
 } // namespace tavrel

@@ -60,7 +60,7 @@ struct ModWild : Result {
 };
 ModWild mod_wild(const GameData& data, const Record& answer);
 
-/// The music's number on second-generation cartridges.
-int battle_music(const BattleWish& wish, int landmark, int time_of_day, bool quenloe);
+/// The number of the song that it begins with.
+int battle_music(const BattleWish& wish, int landmark, int time_of_day, const GameData& data);
 
 } // namespace tavrel

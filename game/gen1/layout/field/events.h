@@ -35,6 +35,9 @@ inline constexpr std::array MEET_TRAINER_MUSIC_KEYS = {&Places::meet_evil_traine
                                                        &Places::meet_female_trainer_music,
                                                        &Places::meet_male_trainer_music};
 
+/// Whose song is that of a leader.
+inline constexpr std::array GYM_LEADER_CLASSES = {34, 35, 36, 37, 38, 39, 40, 29};
+
 /// A species of the third edition that forgets, with this class, what is effective against what.
 inline constexpr int FROSTINE_CLASS = 44;
 inline constexpr int FLOEMAR_DEX = 87;

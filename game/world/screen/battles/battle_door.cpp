@@ -52,9 +52,8 @@ int lead_level(const WorldStage& stage) {
 
 void play_battle_music(const WorldStage& stage) {
     const BattleWish& wish = stage.fight.order.wish;
-    Sound music = stage.data.sounds().music(battle_music(wish, landmark_backup(stage.world),
-                                                         stage.clock.time_of_day(),
-                                                         stage.data.is_quenloe_profile()));
+    Sound music = stage.data.sounds().music(
+        battle_music(wish, landmark_backup(stage.world), stage.clock.time_of_day(), stage.data));
     if (music) {
         music.kind = SoundKind::BATTLE_MUSIC;
         stage.services.sound.play(music);
