@@ -189,6 +189,7 @@ struct Platform::Parts {
     Dialogs dialogs{engine, window};
     Https http;
     QtImages images;
+    std::shared_ptr<SdlDevice> sound;
 };
 
 std::string Platform::display_problem() {
@@ -220,6 +221,12 @@ Platform::Platform(Log& log) : log_(log) {
     QQuickStyle::setStyle("Basic");
     parts_ = std::make_unique<Parts>();
     first_connection.reset();
+    parts_->sound = std::make_shared<SdlDevice>(
+        [this, told = std::string()](const std::string& problem) mutable {
+            if (std::exchange(told, problem) != problem) {
+                log_.warning("sound", "There is no sound here: " + problem);
+            }
+        });
     parts_->engine.addImportPath("qrc:/qt/qml");
     parts_->window.ticked.listen([this](double seconds) { tick(seconds); });
 
@@ -316,11 +323,7 @@ std::unique_ptr<SampleStream> Platform::open_sound() {
     if (QGuiApplication::platformName() == "offscreen") {
         return std::make_unique<UnheardStream>(ticked);
     }
-    return std::make_unique<SdlStream>([this](const std::string& problem) {
-        if (std::exchange(sound_problem_, problem) != problem) {
-            log_.warning("sound", "There is no sound here: " + problem);
-        }
-    });
+    return std::make_unique<SdlStream>(parts_->sound);
 }
 
 MainWindow& Platform::window() {

@@ -66,7 +66,7 @@ public:
     HttpClient& http();
     Images& images();
 
-    /// A stream of its own on the sound device; several are mixed.
+    /// A stream of its own on the one sound device; several are mixed.
     std::unique_ptr<SampleStream> open_sound();
 
     // For the launcher's pages, which are Qt themselves.
@@ -79,7 +79,6 @@ private:
     struct Parts;
     Log& log_;
     std::unique_ptr<Parts> parts_;
-    std::string sound_problem_; // told already
 };
 
 } // namespace tavrel

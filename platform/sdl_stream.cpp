@@ -8,8 +8,21 @@
 namespace tavrel {
 
 namespace {
+
 constexpr int CAPACITY = static_cast<int>(SampleStream::RATE * SampleStream::BUFFER_SECONDS);
 constexpr int DEVICE_SAMPLES = 512; // what the device takes at a time: a frame's worth at most
+
+/// Keeps the device's own thread from what it shares with this one.
+class Lock {
+public:
+    explicit Lock(SDL_AudioDeviceID device) : device_(device) { SDL_LockAudioDevice(device_); }
+    ~Lock() { SDL_UnlockAudioDevice(device_); }
+    Lock(const Lock&) = delete;
+    Lock& operator=(const Lock&) = delete;
+
+private:
+    const SDL_AudioDeviceID device_;
+};
 
 void keep_quiet(const char*, int, const char*, int, const char*, ...) {}
 
@@ -22,28 +35,54 @@ void quieten_alsa() {
         reinterpret_cast<SetHandler>(set)(keep_quiet);
     }
 }
+
 } // namespace
 
-void SdlStream::start() {
+bool SdlDevice::play(SdlStream& stream) {
     constexpr int PATIENCE_MS = 3000;
     if (refused_ && (!had_one_ || SDL_GetTicks64() - refused_at_ < PATIENCE_MS)) {
-        return;
+        return false;
     }
     if (SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED) { // none yet, or pulled out
-        discard();
+        close();
         open();
     }
+    if (device_ != 0) {
+        const Lock lock(device_);
+        heard_.push_back(&stream);
+    }
     SDL_PauseAudioDevice(device_, 0);
+    return device_ != 0;
 }
 
-void SdlStream::open() {
+/// Keeps the device: closing it would hold the caller up for several frames.
+void SdlDevice::silence(SdlStream& stream) {
+    const Lock lock(device_);
+    std::erase(heard_, &stream);
+    if (heard_.empty()) {
+        SDL_PauseAudioDevice(device_, 1);
+    }
+}
+
+bool SdlDevice::plays(const SdlStream& stream) const {
+    return SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_PLAYING &&
+           std::ranges::find(heard_, &stream) != heard_.end();
+}
+
+void SdlDevice::open() {
     SDL_SetMainReady();
     running_ = running_ || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     SDL_AudioSpec wanted{};
-    wanted.freq = RATE;
+    wanted.freq = SampleStream::RATE;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = DEVICE_SAMPLES;
+    wanted.userdata = this;
+    wanted.callback = [](void* device, Uint8* out, int size) {
+        static_cast<SdlDevice*>(device)->mix(
+            {reinterpret_cast<StereoSample*>(out),
+             static_cast<std::size_t>(size) / sizeof(StereoSample)});
+    };
     quieten_alsa();
     device_ = running_ ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
     if (device_ == 0 && tell_refused_) {
@@ -54,17 +93,12 @@ void SdlStream::open() {
     had_one_ = had_one_ || !refused_;
 }
 
-/// Keeps the device: closing it would hold the caller up for several frames.
-void SdlStream::stop() {
-    SDL_PauseAudioDevice(device_, 1);
-    SDL_ClearQueuedAudio(device_);
-}
-
-void SdlStream::discard() {
+void SdlDevice::close() {
     if (device_ != 0) {
-        SDL_CloseAudioDevice(device_);
+        SDL_CloseAudioDevice(device_); // waits for its thread
         device_ = 0;
     }
+    heard_.clear();
     refused_ = false;
     if (running_) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO); // a sound server that has restarted is found again
@@ -72,24 +106,57 @@ void SdlStream::discard() {
     }
 }
 
+void SdlDevice::mix(std::span<StereoSample> out) {
+    std::ranges::fill(out, StereoSample());
+    for (SdlStream* const stream : heard_) {
+        std::vector<StereoSample>& queue = stream->queue_;
+        const std::size_t count = std::min(out.size(), queue.size());
+        for (std::size_t i = 0; i < count; ++i) {
+            out[i].left += queue[i].left;
+            out[i].right += queue[i].right;
+        }
+        queue.erase(queue.begin(), queue.begin() + static_cast<std::ptrdiff_t>(count));
+    }
+    for (StereoSample& sample : out) {
+        sample.left = std::clamp(sample.left, -1.0F, 1.0F);
+        sample.right = std::clamp(sample.right, -1.0F, 1.0F);
+    }
+}
+
+void SdlStream::start() {
+    if (!playing()) {
+        stop();
+        device_->play(*this);
+    }
+}
+
+void SdlStream::stop() {
+    device_->silence(*this);
+    queue_.clear();
+}
+
+void SdlStream::discard() {
+    device_->close();
+    queue_.clear();
+}
+
 bool SdlStream::playing() const {
-    return SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_PLAYING;
+    return device_->plays(*this);
 }
 
 int SdlStream::room() const {
     if (!playing()) {
         return 0;
     }
-    const auto queued = SDL_GetQueuedAudioSize(device_) / sizeof(StereoSample);
-    return std::max(CAPACITY - static_cast<int>(queued), 0);
+    const Lock lock(device_->device_);
+    return std::max(CAPACITY - static_cast<int>(queue_.size()), 0);
 }
 
 void SdlStream::push(std::span<const StereoSample> samples) {
-    const std::size_t fitting = std::min(samples.size(), static_cast<std::size_t>(room()));
-    if (fitting > 0) {
-        SDL_QueueAudio(device_, samples.data(),
-                       static_cast<Uint32>(fitting * sizeof(StereoSample)));
-    }
+    const auto fitting =
+        static_cast<std::ptrdiff_t>(std::min(samples.size(), static_cast<std::size_t>(room())));
+    const Lock lock(device_->device_);
+    queue_.insert(queue_.end(), samples.begin(), samples.begin() + fitting);
 }
 
 } // namespace tavrel

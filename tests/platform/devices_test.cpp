@@ -77,7 +77,7 @@ TEST(SdlPads, AreThereFromTheStart) {
 }
 
 TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
-    SdlStream stream;
+    SdlStream stream(std::make_shared<SdlDevice>());
     EXPECT_EQ(stream.room(), 0);
     stream.start();
     ASSERT_TRUE(stream.playing()) << SDL_GetError();
@@ -109,9 +109,31 @@ TEST(SdlStream, TakesATenthOfASecondAndPlaysItAway) {
     EXPECT_TRUE(stream.playing());
 }
 
+/// As where the system lends a program only one device.
+TEST(SdlStream, SharesTheDeviceWithOthers) {
+    const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
+    qputenv("SDL_AUDIODRIVER", "dummy");
+    const auto device = std::make_shared<SdlDevice>();
+    SdlStream game(device);
+    {
+        SdlStream clicks(device);
+        clicks.start();
+        game.start();
+        EXPECT_TRUE(clicks.playing() && game.playing());
+        game.discard(); // back from sleep
+        EXPECT_FALSE(clicks.playing() || game.playing());
+        clicks.start();
+        game.start();
+        EXPECT_TRUE(clicks.playing() && game.playing());
+    }
+    EXPECT_TRUE(game.playing());
+    qputenv("SDL_AUDIODRIVER", driver);
+}
+
 TEST(SdlStream, TellsOnceWhyThereIsNoSound) {
     std::vector<std::string> problems;
-    SdlStream stream([&](const std::string& problem) { problems.push_back(problem); });
+    SdlStream stream(std::make_shared<SdlDevice>(
+        [&](const std::string& problem) { problems.push_back(problem); }));
     const QByteArray driver = qgetenv("SDL_AUDIODRIVER");
     qputenv("SDL_AUDIODRIVER", "none-such");
     stream.start();
