@@ -36,8 +36,9 @@ constexpr Word CHARACTERS[] = {
 };
 
 constexpr Word COMMANDS[] = {
-    {"<PAUSE>", 0x0A, 0x0A},    {"\uE007", 0x0A, 0x0A},        {"<DAY>", 0x15, NONE},
-    {"<SFX_ITEM>", 0x0F, 0x0F}, {"<SFX_FANFARE>", 0x12, 0x11}, {"<SFX_CAUGHT>", 0x10, 0x12},
+    {"<PAUSE>", 0x0A, 0x0A},      {"\uE007", 0x0A, 0x0A},     {"<DAY>", 0x15, NONE},
+    {"<SFX_LEVEL>", 0x0B, 0x0B},  {"<SFX_ITEM>", 0x0F, 0x0F}, {"<SFX_FANFARE>", 0x12, 0x11},
+    {"<SFX_CAUGHT>", 0x10, 0x12},
 };
 
 /// Sounds as decoded texts carry them: the mark, then the number above U+E100.

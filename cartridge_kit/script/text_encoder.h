@@ -16,7 +16,8 @@ struct EncodedText : Result {
 ///
 /// Beside letters, line breaks and marks it takes the placeholders that a decoded text holds, such
 /// as "<PLAYER>" and "<RAM_D073>", and some words of its own: "<DAY>", "<PAUSE>", "<SFX_ITEM>",
-/// "<SFX_FANFARE>", "<SFX_CAUGHT>", and "<PROMPT>" at the end for a text that waits for a button.
+/// "<SFX_LEVEL>", "<SFX_FANFARE>", "<SFX_CAUGHT>", and "<PROMPT>" at the end for a text that waits
+/// for a button.
 /// Fails with a message for the writer on anything that the font or the generation lacks. Texts of
 /// the third generation are no programs: gen3/texts/wide_letters.h tells what they take.
 EncodedText encode_text(std::string_view text, int generation = 2);

@@ -76,20 +76,34 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
     struct Case {
         const char* song;
         int bank, id;
+        bool chords = true; ///< where there is room for three voices, the drums are worth more
     };
     const Case cases[] = {
-        {"home_town", 2, 186},  {"market", 2, 190},  {"route", 2, 194},  {"healing_centre", 2, 198},
-        {"lighthouse", 2, 202}, {"cave", 2, 206},    {"leader", 2, 210}, {"healed", 2, 232},
-        {"battle", 8, 237},     {"victory", 8, 246}, {"title", 31, 195}, {"wheels", 31, 210},
-        {"tall_grass", 8, 240},
+        {"home_town", 2, 186},
+        {"market", 2, 190},
+        {"route", 2, 194},
+        {"healing_centre", 2, 198},
+        {"lighthouse", 2, 202},
+        {"cave", 2, 206},
+        {"leader", 2, 210},
+        {"healed", 2, 232},
+        {"battle", 8, 237, false},
+        {"victory", 8, 246, false},
+        {"title", 31, 195},
+        {"wheels", 31, 210},
+        {"tall_grass", 8, 240, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.song);
         const VellApu there = heard_there(loose.music.at(c.song)),
                       here = heard_here(rom, c.bank, c.id);
         for (int voice = 0; voice < 3; ++voice) {
-            EXPECT_EQ(sounding(here, voice), sounding(there, voice)) << voice;
+            const bool plays = voice != 1 || c.chords;
+            EXPECT_EQ(sounding(here, voice),
+                      plays ? sounding(there, voice) : std::vector<std::string>())
+                << voice;
         }
+        EXPECT_TRUE(c.chords || !notes_of(here, 3).empty()) << "drums";
     }
 }
 

@@ -43,7 +43,7 @@ TEST(SoundWriter, TheCartridgePlaysWhatWasComposed) {
         };
         check(kit.layout.music_pointers, 7, loose.music.at("battle"));
         check(kit.layout.music_pointers, 50, loose.music.at("home_town"));
-        check(kit.layout.sfx_pointers, 0, loose.effects.at("key_item"));
+        check(kit.layout.sfx_pointers, 0, loose.effects.at("level_up"));
         check(kit.layout.sfx_pointers, 31, loose.effects.at("door"));
         check(kit.layout.cry_pointers, 1, loose.cries.at("growl"));
     }

@@ -14,6 +14,8 @@ namespace {
 using namespace Gen1Layout;
 
 constexpr int FIRST_EFFECT_CHANNEL = 4, NOISE_EFFECT = 7;
+constexpr int CHORDS =
+    1; ///< the second square voice: a song can do without them, not without drums
 constexpr int DRUM_IDS = 19, LAST_ID = 254, MOST_VOICES = 4;
 
 /// A sound of the country by its number in a bank.
@@ -134,6 +136,9 @@ private:
             const int room = (last ? LAST_ID + 1 : (sound + 1)->id) - sound->id;
             const auto count =
                 std::min({static_cast<int>(voices.size()), room, sound->most_voices});
+            if (&all == &country_.music && count + 1 == std::ssize(voices)) {
+                std::erase_if(voices, [](const Voice& voice) { return voice.channel == CHORDS; });
+            }
             voices.resize(static_cast<std::size_t>(count));
             entries.push_back({std::move(voices), last ? 0 : room - count});
             pieces += 1 + entries.back().left;
