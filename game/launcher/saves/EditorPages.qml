@@ -99,16 +99,21 @@ Gen2LauncherShell {
                 to: 99
                 shown: 1
             }
-        }
-        Actions {
-            Gen2LauncherButton {
-                text: root.editor.bag && root.editor.held(pack.item) > 0 ? "Set" : "Add"
-                onClicked: root.editor.setItem(pack.item, quantity.value)
+            // Beside them: the way down leads to the list, not to what takes away.
+            Stacked {
+                text: " "
+                Gen2LauncherButton {
+                    text: root.editor.bag && root.editor.held(pack.item) > 0 ? "Set" : "Add"
+                    onClicked: root.editor.setItem(pack.item, quantity.value)
+                }
             }
-            Gen2LauncherButton {
-                text: "Remove"
-                variant: Theme.DANGER
-                onClicked: root.editor.setItem(pack.item, 0)
+            Stacked {
+                text: " "
+                Gen2LauncherButton {
+                    text: "Remove"
+                    variant: Theme.DANGER
+                    onClicked: root.editor.setItem(pack.item, 0)
+                }
             }
         }
         EditorList {
