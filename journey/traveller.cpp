@@ -399,7 +399,7 @@ Result Traveller::hatch() {
 Result Traveller::fight(bool to_win) {
     const bool met = std::exchange(met_, false);
     bool fought = false;
-    int presses = 0;
+    int presses = 0, quiet = 0;
     Course course;
     for (int frames = 0; course.follow(battle() ? &battle()->battle() : nullptr); ++frames) {
         if (!met && !fought && battle_under_way(stage()) && !script_busy(world())) {
@@ -410,6 +410,10 @@ Result Traveller::fight(bool to_win) {
         }
         const Gen2BattleScreen* battle = this->battle();
         fought = fought || battle;
+        quiet = fought || script_busy(world()) ? 0 : quiet + 1;
+        if (quiet == PATIENCE) {
+            break;
+        }
         if (fought && !battle_under_way(stage())) {
             settle();
             return !to_win || stage().fight.last_outcome == BattleOutcome::WON
