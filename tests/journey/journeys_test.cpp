@@ -5,6 +5,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
 #include "game/save/save_data.h"
+#include "game/save/save_store.h"
 #include "game/world/catalogue/catalog.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
@@ -71,6 +72,17 @@ TEST(Story, IsToldInTheFirstGeneration) {
             expect_end(edition, story);
         }
     }
+}
+
+TEST(Story, ATradeOfTheFirstGenerationIsKeptAtOnce) {
+    const auto data = game(RomRegistry::TARSEL);
+    Journey journey(data);
+    expect_end(journey, "first/swap_on_the_wire");
+    TestServices& services = journey.services;
+    Gen2SaveStore store(services.folder.path() / "slots", services.clock, services.log);
+    const auto kept = store.load_result(0, *data);
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept.save->party, journey.screen().stage().save()->party);
 }
 
 TEST(Story, HasACompanionInTheThirdEditionOfTheFirstGeneration) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
@@ -349,8 +350,19 @@ void LinkTrade::trade() {
     partner_row_ =
         std::clamp(partner_row_, 0, std::max(static_cast<int>(partner_.party.size()) - 1, 0));
     menu().party_changed();
+    if (gen1_) {
+        keep_trade();
+    }
     view_ = {.blank = true, .player = {view_.player.name, {}}, .partner = {partner_.name, {}}};
     show_(done.scene, [this] { complete(); });
+}
+
+/// The first generation's cable club can be left by a reset alone.
+void LinkTrade::keep_trade() {
+    const MenuWorld& game = menu().game();
+    if (const Result kept = game.write ? game.write() : Result(); !kept) {
+        game.services.log.error("world", "Could not save the trade: " + kept.message);
+    }
 }
 
 void LinkTrade::complete() {

@@ -50,6 +50,7 @@ private:
     void press_in_question(Button button);
     void cancel(bool waits = true);
     void trade();
+    void keep_trade();
     void complete();
     void back_to_lists();
 
