@@ -105,17 +105,24 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     EXPECT_EQ(model.choices("held").size(), 3) << "none, and the items";
 
     LauncherWindow& window = LauncherWindow::open();
-    window.show(R"(
+    QQuickItem* const page = window.show(R"(
         PointSpace {
             id: page
             property var model
-            EditorPick { editor: page.model; kind: "species"; number: 10 }
+            property int number: 10
+            EditorPick { editor: page.model; kind: "species"; number: page.number }
         })",
-                {{"model", QVariant::fromValue<QObject*>(&model)}});
+                                         {{"model", QVariant::fromValue<QObject*>(&model)}});
     const std::string there = window.focused();
     window.press(Qt::Key_Return);
     window.settle();
     EXPECT_EQ(window.focused(), there) << "a list opens on what is chosen";
+    window.press(Qt::Key_Escape);
+    page->setProperty("number", 99);
+    window.settle();
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(window.focused(), "Close") << "or on nothing";
     window.show("Item { }");
 
     QVariantMap typed = model.place();

@@ -27,8 +27,9 @@ Gen2LauncherButton {
 
             title: button.title
             gap: 4
-            landing: rows.count > 0
-                     ? rows.itemAt(choices.findIndex(choice => choice.number === button.number)) : null
+            landing: (rows.count > 0 // what only a mod knew is not among them
+                      && rows.itemAt(choices.findIndex(choice => choice.number === button.number)))
+                     || closer
 
             Repeater {
                 id: rows
