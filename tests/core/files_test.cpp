@@ -1,29 +1,55 @@
 #include "game/core/files/files.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "game/core/files/archive.h"
 #include "game/core/files/compression.h"
 #include "game/core/files/digest.h"
 #include "game/core/files/folders.h"
+#include "tests/full_disk.h"
 
 namespace tavrel {
 namespace {
 
 namespace fs = std::filesystem;
 
-TEST(Files, AFailedWriteLeavesTheOldFile) {
+TEST(Files, AWriteThatFailsAtAnySizeLeavesTheOldFile) {
     const TemporaryFolder folder;
     const fs::path path = folder.path() / "a.txt";
+    const std::string text(40, 'x');
     ASSERT_TRUE(write_file(path, "old"));
-    fs::create_directory(folder.path() / "a.txt.part"); // the new file cannot be written beside
-    const Result result = write_file(path, "new");
-    EXPECT_FALSE(result);
-    EXPECT_EQ(result.reason, "write_failed");
-    EXPECT_EQ(read_text_file(path), "old");
+    for (std::size_t size = 0; size < text.size(); ++size) {
+        const auto fail = [&] {
+            const FullDisk disk(size);
+            return write_file(path, text);
+        };
+        const Result result = fail();
+        ASSERT_EQ(result.reason, "write_failed") << size;
+        ASSERT_EQ(read_text_file(path), "old");
+        ASSERT_EQ(entries_of(folder.path()).size(), 1U);
+    }
     EXPECT_FALSE(write_file(folder.path() / "missing" / "b.txt", "x"));
+}
+
+TEST(Files, WhatAKilledProgramLeftIsClearedAndWhatALivingOneWritesIsNot) {
+    const TemporaryFolder folder;
+    const fs::path left = folder.path() / ".tavrel-1-0.part";
+    const fs::path written = folder.path() / ".tavrel-1-1.part";
+    for (const fs::path& path : {left, written}) {
+        std::ofstream(path) << "half";
+    }
+    const int living = ::open(written.c_str(), O_RDONLY);
+    ASSERT_EQ(::flock(living, LOCK_EX), 0);
+    ASSERT_TRUE(write_file(folder.path() / "a.txt", "new"));
+    EXPECT_FALSE(fs::exists(left));
+    EXPECT_TRUE(fs::exists(written));
+    ::close(living);
 }
 
 TEST(Files, ReadsNothingFromFoldersAndLargeFiles) {

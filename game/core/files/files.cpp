@@ -1,8 +1,11 @@
 #include "game/core/files/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -21,9 +24,8 @@ std::string flush(int file) {
     return ::fsync(file) != 0 && errno != EINVAL ? std::strerror(errno) : "";
 }
 
-/// Writes and closes; says what went wrong, or nothing.
-std::string write_whole(const fs::path& path, ByteView bytes, Flush when) {
-    const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+/// Writes to an opened file; says what went wrong, or nothing.
+std::string write_whole(int file, ByteView bytes, Flush when) {
     if (file < 0) {
         return std::strerror(errno);
     }
@@ -39,10 +41,50 @@ std::string write_whole(const fs::path& path, ByteView bytes, Flush when) {
     if (problem.empty() && when == Flush::NOW) {
         problem = flush(file);
     }
-    if (::close(file) != 0 && problem.empty()) {
+    // Some disks tell of a failure only when a file is closed; this one stays open, and locked.
+    if (problem.empty() && ::close(::dup(file)) != 0) {
         problem = std::strerror(errno);
     }
     return problem;
+}
+
+constexpr std::string_view NEW_FILE = ".tavrel-", NEW_FILE_END = ".part";
+
+/// Opens a new file in a folder for what is to replace another. Programs that write the same file
+/// at the same time have one each, and hold it locked: what nobody holds was left by a killed one.
+int open_beside(const fs::path& folder, fs::path& path) {
+    static std::atomic<unsigned> count = 0;
+    for (;;) {
+        path = folder / (std::string(NEW_FILE) + std::to_string(::getpid()) + "-" +
+                         std::to_string(count++) + std::string(NEW_FILE_END));
+        const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644);
+        if (file < 0 && errno == EEXIST) {
+            continue;
+        }
+        struct stat made {};
+        if (file < 0 || ::flock(file, LOCK_EX) != 0 || ::fstat(file, &made) != 0 ||
+            made.st_nlink > 0) {
+            return file;
+        }
+        ::close(file); // somebody cleared it away before it was locked
+    }
+}
+
+void clear_what_was_left(const fs::path& folder) {
+    for (const fs::path& path : entries_of(folder)) {
+        const std::string name = path.filename().native();
+        if (!name.starts_with(NEW_FILE) || !name.ends_with(NEW_FILE_END)) {
+            continue;
+        }
+        const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
+        if (file < 0) {
+            continue;
+        }
+        if (::flock(file, LOCK_EX | LOCK_NB) == 0) {
+            ::unlink(path.c_str());
+        }
+        ::close(file);
+    }
 }
 
 } // namespace
@@ -79,24 +121,26 @@ Result write_file(const fs::path& link, ByteView bytes, Flush flush) {
     std::error_code no_link;
     const fs::path real = fs::is_symlink(link, no_link) ? fs::canonical(link, no_link) : link;
     const fs::path& path = no_link ? link : real; // a link that leads nowhere is replaced
-    fs::path beside = path;
+    fs::path written = path;
+    int file = -1;
     if (flush == Flush::NOW) {
-        beside += ".part";
+        clear_what_was_left(path.parent_path());
+        file = open_beside(path.parent_path(), written);
+    } else {
+        file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     }
-    std::error_code error;
-    const std::string problem = write_whole(beside, bytes, flush);
-    if (problem.empty()) {
-        if (flush == Flush::NOW) {
-            fs::rename(beside, path, error);
-        }
-        if (!error) {
-            return Result::success();
-        }
+    std::string problem = write_whole(file, bytes, flush);
+    if (problem.empty() && written != path && ::rename(written.c_str(), path.c_str()) != 0) {
+        problem = std::strerror(errno);
     }
-    std::error_code ignored;
-    fs::remove(beside, ignored);
-    return Result::failure(
-        "write_failed", text_of_path(path) + ": " + (problem.empty() ? error.message() : problem));
+    if (file >= 0) {
+        if (!problem.empty()) {
+            ::unlink(written.c_str());
+        }
+        ::close(file);
+    }
+    return problem.empty() ? Result::success()
+                           : Result::failure("write_failed", text_of_path(path) + ": " + problem);
 }
 
 Result write_file(const fs::path& path, std::string_view text, Flush flush) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 
 namespace tavrel {
@@ -8,7 +9,9 @@ namespace tavrel {
 /// program ends, however it ends. Nothing is written, and nobody is kept from the files.
 class FolderLock {
 public:
-    explicit FolderLock(const std::filesystem::path& folder);
+    /// Waits so long for another program to let go.
+    explicit FolderLock(const std::filesystem::path& folder,
+                        std::chrono::milliseconds patience = {});
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;
