@@ -3,6 +3,7 @@
 #include <system_error>
 
 #include "game/core/files/files.h"
+#include "game/core/files/shared_file.h"
 
 namespace tavrel {
 
@@ -41,16 +42,6 @@ void renew(Value& file) {
     }
 }
 
-/// "options.json.unreadable", or the first such name with a number that is free.
-fs::path name_for_unreadable(const fs::path& path) {
-    std::error_code ignored;
-    fs::path name = fs::path(path).concat(".unreadable");
-    for (int number = 2; fs::exists(name, ignored); ++number) {
-        name = fs::path(path).concat(".unreadable" + std::to_string(number));
-    }
-    return name;
-}
-
 } // namespace
 
 Gen2OptionsStore::Gen2OptionsStore(const Folders& folders, File file)
@@ -65,24 +56,19 @@ Gen2OptionsStore::Gen2OptionsStore(const Folders& folders, File file)
 }
 
 Result Gen2OptionsStore::save() {
-    if (unreadable_) {
-        // The user may want to mend what we could not read, so it is not written over.
-        std::error_code ignored;
-        fs::rename(path_, name_for_unreadable(path_), ignored);
-        unreadable_ = false;
-    }
-    make_folder(path_.parent_path());
     const Record now = current_.to_dict();
-    std::optional<Value> file = read_json_file(path_);
-    if (file && file->is_object()) {
-        renew(*file);
-        bring_changes(stored_, now, file->get_object());
-    } else {
-        file = now;
-    }
-    Result written = write_json_file(path_, *file, JsonKeys::SORT);
+    const auto change = [&](Value& file) {
+        if (file.get_object().empty()) {
+            file = now;
+        } else {
+            renew(file);
+            bring_changes(stored_, now, file.get_object());
+        }
+    };
+    Result written = change_json_file(path_, Record(), change, JsonKeys::SORT);
     if (written) {
         stored_ = now;
+        unreadable_ = false;
     }
     return written;
 }

@@ -5,6 +5,7 @@
 
 #include "game/core/files/digest.h"
 #include "game/core/files/files.h"
+#include "game/core/files/shared_file.h"
 #include "game/core/text.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_refusal.h"
@@ -122,10 +123,9 @@ VellModIndex::Resolved VellModIndex::resolve_source(std::string_view typed) {
     return {{}, {folder + std::string(FILE), without_scheme(folder)}};
 }
 
-std::vector<VellModIndex::Source> VellModIndex::stored() const {
-    const std::optional<Value> file = read_json_file(list_);
+std::vector<VellModIndex::Source> VellModIndex::stored_in(const Value& file) const {
     std::vector<Source> sources;
-    for (const Value& value : file ? as_list(*file) : List()) {
+    for (const Value& value : as_list(file)) {
         const Record& row = as_record(value);
         const std::string feed = text_of(row, "feed");
         if (is_downloadable(feed) && !is_built_in_source(feed)) {
@@ -135,12 +135,24 @@ std::vector<VellModIndex::Source> VellModIndex::stored() const {
     return sources;
 }
 
-Result VellModIndex::store(const std::vector<Source>& sources) const {
-    List rows;
-    for (const Source& source : sources) {
-        rows.push_back(Record{{"feed", source.feed}, {"label", source.label}});
-    }
-    return write_json_file(list_, rows);
+std::vector<VellModIndex::Source> VellModIndex::stored() const {
+    return stored_in(read_json_file(list_).value_or(List()));
+}
+
+/// Changes the list as it stands in the file: another window may have changed it.
+Result VellModIndex::change(const std::function<void(std::vector<Source>&)>& change) const {
+    const auto store = [&](Value& file) {
+        std::vector<Source> sources = stored_in(file);
+        change(sources);
+        List rows;
+        for (const Source& source : sources) {
+            rows.push_back(Record{{"feed", source.feed}, {"label", source.label}});
+        }
+        file = std::move(rows);
+    };
+    return change_json_file(list_, List(), store)
+               ? Result()
+               : Result::failure("option_not_written", text_of_path(list_));
 }
 
 std::vector<VellModIndex::Source> VellModIndex::followed() const {
@@ -161,22 +173,22 @@ VellModIndex::Resolved VellModIndex::follow(std::string_view typed) {
     if (same != known.end()) {
         return {{}, *same};
     }
-    std::vector<Source> sources = stored();
-    sources.push_back(wanted.source);
-    if (const Result written = store(sources); !written) {
-        return {Result::failure("option_not_written", text_of_path(list_))};
+    const auto add = [&](std::vector<Source>& sources) { sources.push_back(wanted.source); };
+    if (Result written = change(add); !written) {
+        return {std::move(written)};
     }
     wanted.added = true;
     return wanted;
 }
 
 Result VellModIndex::unfollow(const std::string& feed) {
-    std::vector<Source> sources = stored();
-    if (std::erase_if(sources, [&](const Source& source) { return source.feed == feed; }) == 0) {
+    const auto is_it = [&](const Source& source) { return source.feed == feed; };
+    if (std::ranges::none_of(stored(), is_it)) {
         return {};
     }
-    if (!store(sources)) {
-        return Result::failure("option_not_written", text_of_path(list_));
+    const auto drop = [&](std::vector<Source>& sources) { std::erase_if(sources, is_it); };
+    if (Result written = change(drop); !written) {
+        return written;
     }
     std::error_code error;
     std::filesystem::remove(cache_path(feed), error);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -77,8 +78,9 @@ public:
     static std::string age_text(std::int64_t seconds);
 
 private:
+    std::vector<Source> stored_in(const Value& file) const;
     std::vector<Source> stored() const;
-    Result store(const std::vector<Source>& sources) const;
+    Result change(const std::function<void(std::vector<Source>&)>& change) const;
     std::filesystem::path cache_path(const std::string& feed) const;
 
     const std::filesystem::path list_, cache_;

@@ -1,6 +1,7 @@
 #include "game/mods/packages/mod_options.h"
 
 #include "game/core/files/files.h"
+#include "game/core/files/shared_file.h"
 #include "game/save/save_data.h"
 
 namespace tavrel {
@@ -13,8 +14,8 @@ void drop(Record& row, const std::string& key) {
     }
 }
 
-Record& entry_of(Record& row, const std::string& mod) {
-    Value& entry = row[mod];
+Record& entry_of(Record& row, const std::string& key) {
+    Value& entry = row[key];
     return entry.is_object() ? entry.get_object() : entry.emplace_object();
 }
 
@@ -66,34 +67,24 @@ bool VellModOptions::store(const std::string& mod, const std::string& key, const
         entry_of(run_->run_options, mod)[key] = value;
         return true;
     }
-    Record before = stored_;
-    entry_of(stored_, mod)[key] = value;
-    if (!write()) {
-        stored_ = std::move(before);
-        return false;
-    }
-    return true;
+    return change([&](Record& values) { entry_of(values, mod)[key] = value; });
 }
 
 bool VellModOptions::forget(const std::string& mod) {
     if (run_) {
         drop(run_->run_options, mod);
     }
-    if (!has(stored_, mod)) {
-        return true;
-    }
-    Record before = stored_;
-    drop(stored_, mod);
-    if (!write()) {
-        stored_ = std::move(before);
-        return false;
-    }
-    return true;
+    return !has(stored_, mod) || change([&](Record& values) { drop(values, mod); });
 }
 
-bool VellModOptions::write() const {
-    return file_ == File::LEFT_ALONE ||
-           write_json_file(path_, Record{{"options", stored_}}, JsonKeys::SORT).ok;
+/// Changes the values here and in the file, or in neither.
+bool VellModOptions::change(const std::function<void(Record& values)>& change) {
+    const auto store = [&](Value& file) { change(entry_of(file.get_object(), "options")); };
+    if (file_ == File::USED && !change_json_file(path_, Record(), store, JsonKeys::SORT)) {
+        return false;
+    }
+    change(stored_);
+    return true;
 }
 
 } // namespace tavrel

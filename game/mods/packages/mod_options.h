@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -13,7 +14,8 @@ namespace tavrel {
 class Gen2SaveData;
 
 /// The values of the mods' settings: `mod_options.json` in the user's folder for the launcher and
-/// for new games, and while a save is played that save's own.
+/// for new games, and while a save is played that save's own. What another window has written into
+/// the file meanwhile stays.
 class VellModOptions {
 public:
     /// Whether the launch leaves the file alone: it names its mods on the command line.
@@ -42,7 +44,7 @@ public:
     const std::filesystem::path& path() const { return path_; }
 
 private:
-    bool write() const;
+    bool change(const std::function<void(Record& values)>& change);
 
     const std::filesystem::path path_;
     const File file_;

@@ -3,8 +3,25 @@
 #include <algorithm>
 
 #include "game/core/files/files.h"
+#include "game/core/files/shared_file.h"
 
 namespace tavrel {
+
+Gen2ModState::Decisions Gen2ModState::Decisions::from(const Record& row) {
+    Decisions decided;
+    if (const std::string view = text_of(row, "view"); !view.empty()) {
+        decided.view = view;
+    }
+    for (const Value& id : list_of(row, "disabled")) {
+        decided.disabled.insert(as_text(id));
+    }
+    decided.disabled.erase("");
+    return decided;
+}
+
+Record Gen2ModState::Decisions::to_record() const {
+    return {{"disabled", List(disabled.begin(), disabled.end())}, {"view", view}};
+}
 
 Gen2ModState::Gen2ModState(const Folders& folders, LaunchMods launch_mods)
     : path_(folders.user / "mods_disabled.json"), launch_mods_(std::move(launch_mods)) {
@@ -12,26 +29,14 @@ Gen2ModState::Gen2ModState(const Folders& folders, LaunchMods launch_mods)
 }
 
 void Gen2ModState::reload() {
-    disabled_.clear();
-    view_ = BUILT_IN_VIEW;
     const std::optional<Value> file = launch_mods_ ? std::nullopt : read_json_file(path_);
-    if (!file) {
-        return;
-    }
-    const Record& row = as_record(*file);
-    if (const std::string view = text_of(row, "view"); !view.empty()) {
-        view_ = view;
-    }
-    for (const Value& id : list_of(row, "disabled")) {
-        disabled_.insert(as_text(id));
-    }
-    disabled_.erase("");
+    decided_ = file ? Decisions::from(as_record(*file)) : Decisions();
 }
 
 bool Gen2ModState::is_enabled(const std::string& id) const {
     const bool asked_for = !launch_mods_ || launch_mods_->empty() ||
                            std::ranges::find(*launch_mods_, id) != launch_mods_->end();
-    return asked_for && !disabled_.contains(id);
+    return asked_for && !decided_.disabled.contains(id);
 }
 
 bool Gen2ModState::set_enabled(const std::string& id, bool on) {
@@ -39,40 +44,37 @@ bool Gen2ModState::set_enabled(const std::string& id, bool on) {
 }
 
 bool Gen2ModState::set_all_enabled(const std::vector<std::string>& ids, bool on) {
-    std::set<std::string> before = disabled_;
-    for (const std::string& id : ids) {
-        if (on) {
-            disabled_.erase(id);
-        } else if (!id.empty()) {
-            disabled_.insert(id);
+    return decide([&](Decisions& decided) {
+        for (const std::string& id : ids) {
+            if (on) {
+                decided.disabled.erase(id);
+            } else if (!id.empty()) {
+                decided.disabled.insert(id);
+            }
         }
-    }
-    if (!write()) {
-        disabled_ = std::move(before);
-        return false;
-    }
-    return true;
+    });
 }
 
 bool Gen2ModState::forget(const std::string& id) {
-    return disabled_.erase(id) == 0 || write();
+    return !decided_.disabled.contains(id) || set_enabled(id, true);
 }
 
 bool Gen2ModState::set_selected_view(const std::string& id) {
-    if (id.empty()) {
-        return false;
-    }
-    std::string before = std::exchange(view_, id);
-    if (!write()) {
-        view_ = std::move(before);
-        return false;
-    }
-    return true;
+    return !id.empty() && decide([&](Decisions& decided) { decided.view = id; });
 }
 
-bool Gen2ModState::write() const {
-    const Record file{{"disabled", List(disabled_.begin(), disabled_.end())}, {"view", view_}};
-    return launch_mods_ || write_json_file(path_, file).ok;
+/// Makes a decision here and in the file, or in neither.
+bool Gen2ModState::decide(const std::function<void(Decisions&)>& change) {
+    const auto store = [&](Value& file) {
+        Decisions stored = Decisions::from(file.get_object());
+        change(stored);
+        file = stored.to_record();
+    };
+    if (!launch_mods_ && !change_json_file(path_, Record(), store)) {
+        return false;
+    }
+    change(decided_);
+    return true;
 }
 
 } // namespace tavrel

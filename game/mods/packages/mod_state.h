@@ -1,17 +1,20 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "game/core/files/folders.h"
+#include "game/core/record.h"
 
 namespace tavrel {
 
 /// Which mods the user has switched off, and which view draws the game: `mods_disabled.json` in the
-/// user's folder. A mod is on unless it is listed there.
+/// user's folder. A mod is on unless it is listed there. Another window may decide about other mods
+/// meanwhile: what it has written stays.
 ///
 /// A launch that names its mods on the command line neither reads nor writes the file: its list
 /// alone decides, and an empty list means all.
@@ -32,7 +35,7 @@ public:
     /// For a mod that is no longer installed.
     bool forget(const std::string& id);
 
-    const std::string& selected_view() const { return view_; }
+    const std::string& selected_view() const { return decided_.view; }
     bool set_selected_view(const std::string& id);
 
     void reload();
@@ -40,12 +43,19 @@ public:
     const std::filesystem::path& path() const { return path_; }
 
 private:
-    bool write() const;
+    struct Decisions {
+        std::set<std::string> disabled;
+        std::string view = BUILT_IN_VIEW;
+
+        static Decisions from(const Record& row);
+        Record to_record() const;
+    };
+
+    bool decide(const std::function<void(Decisions&)>& change);
 
     const std::filesystem::path path_;
     const LaunchMods launch_mods_;
-    std::set<std::string> disabled_;
-    std::string view_;
+    Decisions decided_;
 };
 
 } // namespace tavrel
