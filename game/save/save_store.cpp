@@ -3,7 +3,9 @@
 #include <unistd.h>
 
 #include "game/core/clock.h"
+#include "game/core/files/digest.h"
 #include "game/core/files/files.h"
+#include "game/core/files/folder_lock.h"
 #include "game/core/json.h"
 #include "game/core/log.h"
 #include "game/data/game_data.h"
@@ -22,24 +24,16 @@ constexpr std::string_view SLOT_PREFIX = "slot_", SLOT_SUFFIX = ".json", BACKUP_
 constexpr std::uintmax_t MAX_IMPORT_BYTES = std::uintmax_t{64} << 20;
 constexpr std::string_view OWNERS = "mod_content"; ///< see ModContent::owners()
 constexpr int DIGEST_CHARACTERS = 8;               ///< of the dump's, in the folder's name
+constexpr std::chrono::seconds PATIENCE{1};        ///< with a program that hangs while it saves
 
 constexpr bool is_slot(int slot) {
     return slot >= 0 && slot < Gen2SaveStore::MAX_SLOTS;
 }
 
-/// The slot that a file belongs to, or -1.
-int slot_of(std::string_view name) {
-    if (name.ends_with(BACKUP_SUFFIX)) {
-        name.remove_suffix(BACKUP_SUFFIX.size());
-    }
-    if (!name.starts_with(SLOT_PREFIX) || !name.ends_with(SLOT_SUFFIX)) {
-        return -1;
-    }
-    name.remove_prefix(SLOT_PREFIX.size());
-    name.remove_suffix(SLOT_SUFFIX.size());
-    const auto slot = number_of_text(name, -1);
-    return slot < Gen2SaveStore::MAX_SLOTS && std::to_string(slot) == name ? static_cast<int>(slot)
-                                                                           : -1;
+/// A file that cannot be looked at is taken to be there.
+bool is_there(const fs::path& path) {
+    std::error_code unknown;
+    return fs::status(path, unknown).type() != fs::file_type::not_found;
 }
 
 struct FileState {
@@ -90,6 +84,7 @@ struct Gen2SaveStore::KeptRow {
     FileState file, backup;
     std::int64_t content_revision = 0;
     SlotRow row;
+    std::string content;
 };
 
 DumpId dump_of(const GameData& data) {
@@ -112,21 +107,26 @@ fs::path Gen2SaveStore::backup_path_for(const DumpId& dump, int slot) const {
     return path_for(dump, slot) += BACKUP_SUFFIX;
 }
 
-bool Gen2SaveStore::exists(const DumpId& dump, int slot) const {
-    std::error_code missing;
-    return is_slot(slot) && (fs::exists(path_for(dump, slot), missing) ||
-                             fs::exists(backup_path_for(dump, slot), missing));
+Result Gen2SaveStore::reach(const DumpId& dump) const {
+    std::error_code error;
+    return fs::status(path_for(dump, 0), error).type() != fs::file_type::none
+               ? Result()
+               : refuse(text_of_path(directory_for(dump)) + ": " + error.message());
 }
 
+bool Gen2SaveStore::exists(const DumpId& dump, int slot) const {
+    return is_slot(slot) &&
+           (is_there(path_for(dump, slot)) || is_there(backup_path_for(dump, slot)));
+}
+
+/// Each slot is looked for by its name: a folder that does not list its files may still hold them.
 std::vector<int> Gen2SaveStore::occupied_slots(const DumpId& dump) const {
     std::vector<int> slots;
-    for (const fs::path& path : entries_of(directory_for(dump))) {
-        if (const int slot = slot_of(text_of_path(path.filename())); slot >= 0) {
+    for (int slot = 0; slot < MAX_SLOTS; ++slot) {
+        if (exists(dump, slot)) {
             slots.push_back(slot);
         }
     }
-    std::ranges::sort(slots);
-    slots.erase(std::unique(slots.begin(), slots.end()), slots.end());
     return slots;
 }
 
@@ -145,10 +145,14 @@ SlotRow Gen2SaveStore::empty_slot_row(int slot) {
 std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
     const DumpId dump = dump_of(data);
     std::vector<SlotRow> rows;
-    for (const int slot : occupied_slots(dump)) {
+    for (int slot = 0; slot < MAX_SLOTS; ++slot) {
         const fs::path path = path_for(dump, slot);
+        if (!exists(dump, slot)) {
+            known_[path].clear();
+            continue;
+        }
         const KeptRow state{
-            state_of(path), state_of(backup_path_for(dump, slot)), data.content_revision(), {}};
+            state_of(path), state_of(backup_path_for(dump, slot)), data.content_revision(), {}, {}};
         auto& kept = rows_[path];
         if (!kept || kept->file != state.file || kept->backup != state.backup ||
             kept->content_revision != state.content_revision) {
@@ -167,8 +171,10 @@ std::vector<SlotRow> Gen2SaveStore::slots_for(const GameData& data) {
                 }
                 fresh.row.run_over = save.brennock.run_over();
             }
+            fresh.content = known_[path];
             kept = std::make_shared<const KeptRow>(std::move(fresh));
         }
+        known_[path] = kept->content;
         rows.push_back(kept->row);
     }
     return rows;
@@ -222,7 +228,22 @@ Gen2SaveStore::Loading Gen2SaveStore::load_result(int slot, const GameData& data
     return loaded;
 }
 
+Gen2SaveStore::Loading Gen2SaveStore::peek(int slot, const GameData& data) const {
+    Loading loaded = read(slot, data);
+    if (loaded) {
+        ModContent::settle(*loaded.save, data);
+    }
+    return loaded;
+}
+
 Gen2SaveStore::Loading Gen2SaveStore::load_unsettled(int slot, const GameData& data) {
+    const DumpId dump = dump_of(data);
+    const FolderLock alone(directory_for(dump), PATIENCE);
+    accept(dump, slot);
+    return read(slot, data);
+}
+
+Gen2SaveStore::Loading Gen2SaveStore::read(int slot, const GameData& data) const {
     const DumpId dump = dump_of(data);
     if (!is_slot(slot)) {
         return {refuse(format_text("save slot %d is out of range", slot))};
@@ -230,15 +251,14 @@ Gen2SaveStore::Loading Gen2SaveStore::load_unsettled(int slot, const GameData& d
     if (!exists(dump, slot)) {
         return {refuse(format_text("save slot %d is empty", slot + 1))};
     }
-    std::error_code missing;
     const fs::path path = path_for(dump, slot), backup = backup_path_for(dump, slot);
     Loading loaded;
     loaded.ok = false;
-    if (fs::exists(path, missing)) {
+    if (is_there(path)) {
         loaded = load_file(path, slot, data);
     }
     // A game that waits for a mod is whole: an older copy must not take its place.
-    if (!loaded && loaded.needs.empty() && fs::exists(backup, missing)) {
+    if (!loaded && loaded.needs.empty() && is_there(backup)) {
         Loading recovered = load_file(backup, slot, data);
         recovered.recovered = recovered.ok;
         if (recovered || !recovered.needs.empty() || loaded.message.empty()) {
@@ -248,21 +268,65 @@ Gen2SaveStore::Loading Gen2SaveStore::load_unsettled(int slot, const GameData& d
     return loaded;
 }
 
+/// Tells what a slot holds apart from everything else; "" for an empty one.
+std::string Gen2SaveStore::content_of(const DumpId& dump, int slot) const {
+    if (!exists(dump, slot)) {
+        return {};
+    }
+    const fs::path path = path_for(dump, slot);
+    const auto bytes = read_file(is_there(path) ? path : backup_path_for(dump, slot));
+    return bytes ? sha1_of(*bytes) : "unreadable";
+}
+
+void Gen2SaveStore::accept(const DumpId& dump, int slot) {
+    known_[path_for(dump, slot)] = content_of(dump, slot);
+    met_.clear();
+}
+
+bool Gen2SaveStore::changed_elsewhere(const DumpId& dump, int slot) const {
+    const auto known = known_.find(path_for(dump, slot));
+    if (known == known_.end()) {
+        return false;
+    }
+    const std::string content = content_of(dump, slot);
+    return !content.empty() && content != known->second;
+}
+
 Result Gen2SaveStore::write_both(const DumpId& dump, int slot, const std::string& text) {
-    const fs::path folder = directory_for(dump);
+    const fs::path folder = directory_for(dump), path = path_for(dump, slot);
     if (!make_folder(folder)) {
         return refuse("could not create the save directory");
     }
-    if (const Result written = write_file(path_for(dump, slot), text); !written) {
+    const FolderLock alone(folder, PATIENCE);
+    if (changed_elsewhere(dump, slot)) {
+        Result refused = refuse("another window has saved into this slot");
+        refused.reason = CHANGED_ELSEWHERE;
+        return refused;
+    }
+    if (const Result written = write_file(path, text); !written) {
         log_.error("save", written.detail);
         return refuse(::access(folder.c_str(), W_OK) == 0 ? "could not finish writing the save"
                                                           : "could not open the save for writing");
     }
+    known_[path] = sha1_of(bytes_of(text));
     if (const Result written = write_file(backup_path_for(dump, slot), text); !written) {
         log_.error("save", written.detail);
         return refuse("could not write the backup save");
     }
     return {};
+}
+
+Result Gen2SaveStore::try_writing(const DumpId& dump) const {
+    constexpr std::size_t LONG_GAME = 512 * 1024; // with its backup
+    const fs::path folder = directory_for(dump), trial = folder / "trial";
+    if (const Result reached = reach(dump); !reached) {
+        return reached;
+    }
+    const Result written = make_folder(folder) ? write_file(trial, Bytes(LONG_GAME))
+                                               : Result::failure("", text_of_path(folder));
+    std::error_code ignored;
+    fs::remove(trial, ignored);
+    return written ? written : refuse("nothing can be written there: " + written.detail);
 }
 
 Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
@@ -288,10 +352,32 @@ Result Gen2SaveStore::write(Gen2SaveData& save, const GameData& data) {
     return write_both({save.game_id, save.rom_sha1}, save.slot, SlotFile::wrap(json));
 }
 
+Result Gen2SaveStore::save_in_free_slot(Gen2SaveData& save, const GameData& data) {
+    const DumpId dump{save.game_id, save.rom_sha1};
+    for (;;) {
+        save.slot = next_free_slot(dump);
+        if (save.slot < 0) {
+            return refuse("every save slot is in use");
+        }
+        known_[path_for(dump, save.slot)].clear();
+        Result saved = write(save, data);
+        if (saved.reason != CHANGED_ELSEWHERE) {
+            return saved; // or else another window was quicker
+        }
+    }
+}
+
 Result Gen2SaveStore::update(Gen2SaveData& save, const GameData& data) {
-    return save.run_rules && save.run_rules->is_brennock()
-               ? this->save(save, data)
-               : Gen2SaveValidator::settle_and_validate(save, data);
+    if (save.run_rules && save.run_rules->is_brennock()) {
+        const fs::path path = path_for({save.game_id, save.rom_sha1}, save.slot);
+        const Result saved = this->save(save, data);
+        if (saved.reason != CHANGED_ELSEWHERE) {
+            return saved;
+        }
+        asks_ = std::exchange(met_, path) != path || asks_;
+        return {};
+    }
+    return Gen2SaveValidator::settle_and_validate(save, data);
 }
 
 Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameData& data) {
@@ -337,17 +423,23 @@ int Gen2SaveStore::bump_reset_count(const DumpId& dump, int slot) {
     if (!is_slot(slot)) {
         return -1;
     }
-    auto row = record_in(path_for(dump, slot), backup_path_for(dump, slot));
+    const fs::path path = path_for(dump, slot), backup = backup_path_for(dump, slot);
+    const FolderLock alone(directory_for(dump), PATIENCE);
+    const bool known = !changed_elsewhere(dump, slot);
+    auto row = record_in(path, backup);
     if (!row) {
         return -1;
     }
     const int count = std::max(small_int_of(*row, "reset_count"), 0) + 1;
     row->insert_or_assign("reset_count", count);
     const std::string text = SlotFile::wrap(write_json(*row));
-    if (!write_file(path_for(dump, slot), text)) {
+    if (!write_file(path, text)) {
         return -1;
     }
-    write_file(backup_path_for(dump, slot), text);
+    if (known) {
+        known_[path] = sha1_of(bytes_of(text));
+    }
+    write_file(backup, text);
     return count;
 }
 
@@ -355,10 +447,8 @@ Result Gen2SaveStore::export_slot(const DumpId& dump, int slot, const fs::path& 
     if (!exists(dump, slot)) {
         return refuse(format_text("save slot %d is empty", slot + 1));
     }
-    std::error_code missing;
     const fs::path path = path_for(dump, slot);
-    const auto text =
-        read_text_file(fs::exists(path, missing) ? path : backup_path_for(dump, slot));
+    const auto text = read_text_file(is_there(path) ? path : backup_path_for(dump, slot));
     if (!text) {
         return refuse("the save could not be read for export");
     }
@@ -387,15 +477,11 @@ Gen2SaveStore::Loading Gen2SaveStore::import_slot(const fs::path& source, const 
     if (DumpId{reading.save.game_id, reading.save.rom_sha1} != dump) {
         return {refuse("that save belongs to a different cartridge")};
     }
-    reading.save.slot = next_free_slot(dump);
-    if (reading.save.slot < 0) {
-        return {refuse("every save slot is in use")};
-    }
     if (const std::string needs = missing_mod(reading.save, as_record(*value), data);
         !needs.empty()) {
         return {refuse("that save needs " + needs)};
     }
-    if (Result saved = write(reading.save, data); !saved) {
+    if (Result saved = save_in_free_slot(reading.save, data); !saved) {
         return {std::move(saved)};
     }
     return {{}, std::make_shared<Gen2SaveData>(std::move(reading.save)), false, reading.migrated};

@@ -41,13 +41,21 @@ struct SlotRow {
 ///
 /// Whatever happens while a slot is written, it holds the old game or the new one, whole. Only what
 /// passes the validator is written.
+///
+/// Another window may play the same slots. The store remembers what each of them held when it was
+/// last listed, read or written here; a save over anything else fails with CHANGED_ELSEWHERE. Ask
+/// the player, then accept() and save again.
 class Gen2SaveStore {
 public:
     static constexpr int MAX_SLOTS = SaveSlots::COUNT;
+    static constexpr std::string_view CHANGED_ELSEWHERE = "changed_elsewhere";
 
     Gen2SaveStore(std::filesystem::path root, const Clock& clock, Log& log);
 
-    // Which slots there are.
+    // Which slots there are. Of a folder that cannot be looked into every slot counts as taken.
+
+    /// Fails if the slots of a dump cannot be looked at: the message says where and why.
+    Result reach(const DumpId& dump) const;
 
     bool exists(const DumpId& dump, int slot) const;
     std::vector<int> occupied_slots(const DumpId& dump) const;
@@ -71,13 +79,29 @@ public:
     /// The same without that: for whoever puts the mods of this very game in force first.
     Loading load_unsettled(int slot, const GameData& data);
 
+    /// Like load_result(), for whoever only compares: the player has not seen what lies there.
+    Loading peek(int slot, const GameData& data) const;
+
+    /// Finds out whether a long game could be saved, before somebody plays for it.
+    Result try_writing(const DumpId& dump) const;
+
+    /// The player lets go what another window has put into the slot: the next save replaces it.
+    void accept(const DumpId& dump, int slot);
+
     /// Writes the game into its slot. Its world's clock goes on from where it was stamped; one
     /// without a stamp begins to run now.
     Result save(Gen2SaveData& save, const GameData& data);
 
+    /// Gives the game the first free slot.
+    Result save_in_free_slot(Gen2SaveData& save, const GameData& data);
+
     /// After every change during play. Only a run with one catch per area is written at once; the
-    /// others are looked through and wait until the player saves.
+    /// others are looked through and wait until the player saves, and so does it after another
+    /// window has saved into the slot.
     Result update(Gen2SaveData& save, const GameData& data);
+
+    /// True once after update() has met what another window has saved: time to ask the player.
+    bool take_question() { return std::exchange(asks_, false); }
 
     Result rename_slot(int slot, std::string_view label, const GameData& data);
     bool delete_slot(const DumpId& dump, int slot);
@@ -104,14 +128,20 @@ private:
     struct KeptRow;
 
     Result refuse(std::string message) const;
+    Loading read(int slot, const GameData& data) const;
     Loading load_file(const std::filesystem::path& path, int slot, const GameData& data) const;
     Result write(Gen2SaveData& save, const GameData& data);
     Result write_both(const DumpId& dump, int slot, const std::string& text);
+    std::string content_of(const DumpId& dump, int slot) const;
+    bool changed_elsewhere(const DumpId& dump, int slot) const;
 
     std::filesystem::path root_;
     const Clock& clock_;
     Log& log_;
     std::map<std::filesystem::path, std::shared_ptr<const KeptRow>> rows_;
+    std::map<std::filesystem::path, std::string> known_; ///< what each slot held, as a digest
+    std::filesystem::path met_; ///< the slot in which update() has met another window's game
+    bool asks_ = false;
 };
 
 } // namespace tavrel

@@ -142,6 +142,14 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     EXPECT_EQ(store.load_result(save.slot, *game).save->world->world_clock_stamp, stamp)
         << "nobody touched the clock";
 
+    Gen2SaveStore other(folder.path() / "save_slots", clock, log);
+    ASSERT_TRUE(other.rename_slot(save.slot, "theirs", *game));
+    EXPECT_FALSE(model.save());
+    ASSERT_TRUE(sheet);
+    EXPECT_EQ(store.load_result(save.slot, *game).save->label, "theirs");
+    std::exchange(sheet, nullptr)->act(0);
+    EXPECT_NE(store.load_result(save.slot, *game).save->label, "theirs");
+
     model.selectMember(0);
     model.remove(false);
     EXPECT_EQ(model.member(), -1);

@@ -222,6 +222,16 @@ TEST_F(SlotsTest, ASecondEnterDeletesNothing) {
     window.show("Item { }");
 }
 
+TEST_F(SlotsTest, ANewGameThatCouldNotBeSavedIsNotStarted) {
+    open();
+    slots->newSlot();
+    write_file(folder.path() / "save_slots", "where the folder should be");
+    slots->startGame("mine");
+    EXPECT_EQ(told(), "New game was not started.");
+    EXPECT_THAT(detail(), HasSubstr("save_slots"));
+    EXPECT_EQ(changes, 0);
+}
+
 TEST_F(SlotsTest, AreFilesToo) {
     write(0, "My Run?");
     open();

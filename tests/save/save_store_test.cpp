@@ -1,5 +1,5 @@
+#include <gmock/gmock.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -12,6 +12,7 @@
 #include "game/save/new_game.h"
 #include "game/save/slot_file.h"
 #include "save_fixture.h"
+#include "tests/full_disk.h"
 
 namespace tavrel {
 namespace {
@@ -248,25 +249,99 @@ TEST_F(SaveStore, AGameWaitsForAMissingMod) {
     EXPECT_EQ(back.save->label, "with WICK");
 }
 
-/// Full disks are played by a limit on the size of files.
-TEST_F(SaveStore, AFullDiskIsToldAndLosesNothing) {
+TEST_F(SaveStore, ADiskThatIsFullAtAnySizeIsToldAndLosesNothing) {
     write(2, "old");
-    ::signal(SIGXFSZ, SIG_IGN);
-    rlimit before{};
-    ::getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{1000, before.rlim_max};
-    ::setrlimit(RLIMIT_FSIZE, &full);
-    save.label = "new";
-    const Result saved = store.save(save, *game);
-    ::setrlimit(RLIMIT_FSIZE, &before);
-    EXPECT_EQ(saved.message, "could not finish writing the save");
-    const auto loaded = store.load_result(2, *game);
-    ASSERT_TRUE(loaded.ok && !loaded.recovered);
-    EXPECT_EQ(loaded.save->label, "old");
+    const std::size_t whole = fs::file_size(file(2));
+    for (std::size_t size = 0; size < whole; size += 1 + whole / 50) {
+        save.label = "new";
+        const auto fail = [&] {
+            const FullDisk disk(size);
+            EXPECT_FALSE(store.try_writing(dump)) << "told before anybody plays";
+            return store.save(save, *game);
+        };
+        ASSERT_EQ(fail().message, "could not finish writing the save") << size;
+        const auto loaded = store.load_result(2, *game);
+        ASSERT_TRUE(loaded.ok && !loaded.recovered);
+        ASSERT_EQ(loaded.save->label, "old");
+    }
+    EXPECT_TRUE(store.try_writing(dump));
+    EXPECT_EQ(entries_of(store.directory_for(dump)).size(), 2U);
 
     write_file(folder.path() / "blocked", "");
     Gen2SaveStore nowhere(folder.path() / "blocked", clock, log);
     EXPECT_EQ(nowhere.save(save, *game).message, "could not create the save directory");
+    EXPECT_FALSE(nowhere.try_writing(dump));
+}
+
+/// Somebody to whom folders can be closed: nothing is closed to the administrator.
+class Somebody {
+public:
+    Somebody() { become(65534); }
+    ~Somebody() { become(0); }
+
+private:
+    static void become(uid_t user) {
+        if (::getuid() == 0 && ::seteuid(user) != 0) {
+            ADD_FAILURE() << "user " << user;
+        }
+    }
+};
+
+TEST_F(SaveStore, AFolderThatCannotBeListedIsNotEmpty) {
+    write(0, "long game");
+    const fs::path home = store.directory_for(dump);
+    fs::permissions(folder.path(), fs::perms(0755));
+    fs::permissions(home.parent_path(), fs::perms(0755));
+    for (const fs::path& path : {home, file(0), backup(0)}) {
+        ASSERT_EQ(::chown(path.c_str(), ::getuid() == 0 ? 65534 : -1, -1), 0);
+    }
+    fs::permissions(home, fs::perms(0300));
+    {
+        const Somebody somebody;
+        EXPECT_TRUE(store.reach(dump));
+        EXPECT_EQ(store.next_free_slot(dump), 1);
+        EXPECT_EQ(store.load_result(0, *game).save->label, "long game");
+    }
+    fs::permissions(home, fs::perms(0));
+    {
+        const Somebody somebody;
+        EXPECT_THAT(store.reach(dump).message, testing::HasSubstr("Permission denied"));
+        EXPECT_EQ(store.next_free_slot(dump), -1);
+    }
+    fs::permissions(home, fs::perms(0700));
+}
+
+TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
+    write(2, "both");
+    Gen2SaveStore other(folder.path() / "save_slots", clock, log);
+    ASSERT_TRUE(other.load_result(2, *game));
+    ASSERT_TRUE(store.load_result(2, *game));
+    EXPECT_EQ(store.bump_reset_count(dump, 2), 1);
+    EXPECT_TRUE(store.rename_slot(2, "mine", *game));
+    write(2, "ours"); // what it wrote itself is no reason to ask
+
+    Gen2SaveData theirs = save;
+    theirs.label = "theirs";
+    EXPECT_TRUE(other.peek(2, *game));
+    EXPECT_EQ(other.save(theirs, *game).reason, Gen2SaveStore::CHANGED_ELSEWHERE);
+    theirs.run_rules = rules.duplicate_rules();
+    theirs.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+    EXPECT_TRUE(other.update(theirs, *game) && other.update(theirs, *game)) << "play goes on";
+    EXPECT_TRUE(other.take_question());
+    EXPECT_FALSE(other.take_question()) << "the player has heard of it";
+    EXPECT_EQ(store.load_result(2, *game).save->label, save.label) << "but nothing is lost";
+    EXPECT_EQ(other.bump_reset_count(dump, 2), 2);
+    EXPECT_FALSE(other.save(theirs, *game)) << "its own count does not make the game its own";
+    other.accept(dump, 2);
+    EXPECT_TRUE(other.save(theirs, *game));
+
+    EXPECT_EQ(store.slots_for(*game).size(), 1U);
+    theirs.slot = 0;
+    EXPECT_TRUE(other.save(theirs, *game));
+    save.slot = 0;
+    EXPECT_FALSE(store.save(save, *game)) << "the slot was free when it was looked at";
+    EXPECT_TRUE(store.save_in_free_slot(save, *game));
+    EXPECT_EQ(save.slot, 1);
 }
 
 /// A process saves without a pause until it is killed. TAVREL_KILLS sets how often.
@@ -288,7 +363,7 @@ TEST_F(SaveStore, AKillWhileSavingLeavesAWholeGame) {
         ::usleep(500 + moments() % 20000);
         ::kill(child, SIGKILL);
         ::waitpid(child, nullptr, 0);
-        interrupted += fs::exists(file(2) += ".part") || fs::exists(backup(2) += ".part") ||
+        interrupted += entries_of(store.directory_for(dump)).size() > 2 ||
                        read_text_file(file(2)) != read_text_file(backup(2));
         for (const fs::path& copy : {file(2), backup(2)}) {
             const auto text = read_text_file(copy);
@@ -300,6 +375,8 @@ TEST_F(SaveStore, AKillWhileSavingLeavesAWholeGame) {
         ASSERT_GE(label, last) << "never an older game than the last one that was whole";
         last = label;
     }
+    write(2, "after all kills");
+    EXPECT_EQ(entries_of(store.directory_for(dump)).size(), 2U) << "what was left is cleared";
     RecordProperty("interrupted", interrupted);
     std::printf("%d kills, %d of them in the middle of a write, %d saves\n", kills, interrupted,
                 last);

@@ -2,7 +2,6 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -61,9 +60,8 @@ int open_beside(const fs::path& folder, fs::path& path) {
         if (file < 0 && errno == EEXIST) {
             continue;
         }
-        struct stat made {};
-        if (file < 0 || ::flock(file, LOCK_EX) != 0 || ::fstat(file, &made) != 0 ||
-            made.st_nlink > 0) {
+        std::error_code error;
+        if (file < 0 || ::flock(file, LOCK_EX) != 0 || fs::exists(path, error) || error) {
             return file;
         }
         ::close(file); // somebody cleared it away before it was locked

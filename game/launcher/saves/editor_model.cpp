@@ -411,6 +411,17 @@ bool EditorModel::save() {
         return false;
     }
     const Result saved = editor_->commit(parts_.store);
+    if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
+        parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
+            .title = "Replace what is in this slot?",
+            .texts = {{"Another window has saved into it since you opened it here."}},
+            .actions = {{"Replace", "save", Gen2LauncherTheme::DANGER, [this] {
+                             const Gen2SaveData& mine = editor_->save();
+                             parts_.store.accept({mine.game_id, mine.rom_sha1}, mine.slot);
+                             save();
+                         }}}}));
+        return false;
+    }
     apply(saved);
     if (saved) {
         parts_.session.reload_selected_save();

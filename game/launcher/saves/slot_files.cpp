@@ -114,6 +114,9 @@ bool SlotsModel::import_battery(const fs::path& file) {
     }
     if (const Result saved = parts_.store.save(imported.save, *data_); !saved) {
         fail("Save import failed.", saved.message);
+        if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
+            refresh(); // the user sees what is there, and may choose again
+        }
         return false;
     }
     parts_.session.reload_selected_save();

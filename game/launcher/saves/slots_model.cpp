@@ -71,11 +71,19 @@ void SlotsModel::refresh() {
         fail("No cartridge cache is ready.", "Return to the shelf and import a supported dump.");
         return;
     }
-    rows_ = parts_.store.slots_for(*data_);
+    rows_ = reaches_slots() ? parts_.store.slots_for(*data_) : std::vector<SlotRow>();
     if (std::ranges::find(rows_, slot_, &SlotRow::slot) == rows_.end()) {
         slot_ = rows_.empty() ? -1 : rows_.front().slot;
     }
     select(slot_);
+}
+
+bool SlotsModel::reaches_slots() {
+    const Result reached = parts_.store.reach(dump_of(*data_));
+    if (!reached) {
+        fail("The saves of this cartridge cannot be read.", reached.message);
+    }
+    return reached.ok;
 }
 
 void SlotsModel::select(int slot) {
@@ -246,7 +254,7 @@ void SlotsModel::selectCard(int card) {
 }
 
 void SlotsModel::newSlot() {
-    if (!data_) {
+    if (!data_ || !reaches_slots()) {
         return;
     }
     const int free = parts_.store.next_free_slot(dump_of(*data_));
@@ -293,6 +301,10 @@ void SlotsModel::startGame(const QString& label) {
     if (character_count(name) > Gen2SaveData::MAX_LABEL) {
         fail("New game was not started.",
              format_text("A save name is at most %d characters.", Gen2SaveData::MAX_LABEL));
+        return;
+    }
+    if (const Result tried = parts_.store.try_writing(dump_of(*data_)); !tried) {
+        fail("New game was not started.", tried.message);
         return;
     }
     parts_.session.begin_new_game(

@@ -115,6 +115,7 @@ Q_SIGNALS:
 
 private:
     void refresh();
+    bool reaches_slots(); ///< or tells why not
     void select(int slot);
     void tell(const LauncherStatus& status);
     void fail(const std::string& title, const std::string& detail);

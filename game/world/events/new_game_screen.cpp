@@ -117,14 +117,18 @@ void NewGameScreen::store_game() {
     if (services_.session) {
         services_.session->announce_new_save(save, request_.challenge);
     }
-    if (const Result stored = store_.save(*save, data_); !stored.ok) {
+    Result stored = store_.save(*save, data_);
+    if (stored.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
+        stored = store_.save_in_free_slot(*save, data_); // nobody agreed to lose what is there now
+    }
+    if (!stored) {
         if (services_.session) {
             services_.session->withdraw_new_save();
         }
         failed(stored.message);
         return;
     }
-    if (services_.session && !services_.session->select_save_slot(data_.id(), request_.slot)) {
+    if (services_.session && !services_.session->select_save_slot(data_.id(), save->slot)) {
         failed("The new game is stored, but cannot be opened.");
         return;
     }

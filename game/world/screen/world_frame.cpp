@@ -176,6 +176,7 @@ void advance_waits(WorldStage& stage) {
     advance_trainer_approach(stage);
     advance_phone_ring(stage);
     advance_sound_wait(stage);
+    ask_about_another_window(stage);
 }
 
 } // namespace

@@ -10,14 +10,18 @@
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/hosts/host_world.h"
+#include "game/world/menus/menu_screen.h"
+#include "game/world/menus/start/save_question.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/rules/creatures/party_steps.h"
+#include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/steps.h"
 #include "services/game_runtime.h"
@@ -110,8 +114,33 @@ bool play_is_unsaved(WorldStage& stage) {
     if (now == deeds_in(*stage.begun_with)) {
         return false;
     }
-    const auto stored = stage.game.store->load_result(stage.save()->slot, stage.data);
+    const auto stored = stage.game.store->peek(stage.save()->slot, stage.data);
     return !stored || now != deeds_in(*stored.save);
+}
+
+void ask_to_save(WorldStage& stage, std::function<void(bool)> then) {
+    constexpr int QUICK_SAVE_FRAMES = 30;
+    const auto saved = std::make_shared<bool>(false);
+    const MenuWorld game = menu_world(stage);
+    auto screen = std::make_unique<MenuScreen>(game);
+    screen
+        ->open<SaveQuestion>(
+            Gen2SavePrompt::Kind::LINK, [](bool) {},
+            [saved, write = game.write] {
+                const Result written = write();
+                *saved = written.ok;
+                return written;
+            })
+        .linger(QUICK_SAVE_FRAMES);
+    open_service(stage, std::move(screen), [saved, then = std::move(then)] { then(*saved); });
+}
+
+void ask_about_another_window(WorldStage& stage) {
+    const bool busy =
+        start_menu_blocked(stage) || input_locked(stage) || stage.world.step.in_progress();
+    if (stage.game.store && !busy && stage.game.store->take_question()) {
+        ask_to_save(stage, [](bool) {});
+    }
 }
 
 void keep_party(WorldStage& stage, const char* what) {
@@ -137,11 +166,18 @@ void restart(WorldStage& stage, bool counted) {
 }
 
 void save_and_restart(WorldStage& stage) {
-    if (const Result saved = save_world(stage); !saved) {
+    const Result saved = save_world(stage);
+    if (saved) {
+        restart(stage, false);
+    } else if (saved.reason == Gen2SaveStore::CHANGED_ELSEWHERE) {
+        ask_to_save(stage, [&stage](bool saved) {
+            if (saved) {
+                restart(stage, false);
+            }
+        });
+    } else {
         show_map_texts(stage, {"The game could not\nbe saved."});
-        return;
     }
-    restart(stage, false);
 }
 
 void advance_play_time(WorldStage& stage) {

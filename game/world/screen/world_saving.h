@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "game/core/result.h"
 
 namespace tavrel {
@@ -18,6 +20,13 @@ void remember_beginning(WorldStage& stage);
 /// Whether somebody who left now would lose what he has played.
 bool play_is_unsaved(WorldStage& stage);
 
+/// Lets the player save, as before a trade by cable; `then` hears whether the game was saved.
+void ask_to_save(WorldStage& stage, std::function<void(bool)> then);
+
+/// A run that is written at once has met what another window has saved: as soon as nothing else
+/// happens, the player decides. Once a frame.
+void ask_about_another_window(WorldStage& stage);
+
 /// Keeps what has just happened to the party. Only a run with one catch per area is written at
 /// once. A failure is logged; `what` names the event.
 void keep_party(WorldStage& stage, const char* what);
@@ -25,7 +34,8 @@ void keep_party(WorldStage& stage, const char* what);
 /// Back to the list of saves; `counted` adds one to the slot's resets. Tools stay where they are.
 void restart(WorldStage& stage, bool counted = true);
 
-/// A script ends the game. If it cannot be saved the player hears of it and plays on.
+/// A script ends the game. If it cannot be saved, or would replace what another window has saved
+/// and the player does not want that, the player hears of it and plays on.
 void save_and_restart(WorldStage& stage);
 
 // Time

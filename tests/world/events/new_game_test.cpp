@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/events/name_choices.h"
 #include "game/world/events/naming_screen.h"
@@ -37,6 +38,7 @@ protected:
 
 TEST_F(NewGame, EndsWithAStoredGame) {
     Gen2SaveStore store(with_.folder.path() / "slots", with_.clock, with_.log);
+    EXPECT_TRUE(store.slots_for(*quenloe_).empty()); // the player has seen them
     NewGameScreen screen(services_, *quenloe_, store, {.slot = 3, .label = "FIRST"});
     std::shared_ptr<Gen2SaveData> made;
     std::string reason;
@@ -72,13 +74,20 @@ TEST_F(NewGame, EndsWithAStoredGame) {
         screen.advance_frame();
     }
     with_.clock.advance(300); // while the professor speaks
+
+    // Another window begins a game in the same slot, which was free.
+    Gen2SaveStore other(with_.folder.path() / "slots", with_.clock, with_.log);
+    auto theirs = create_new_game(*quenloe_, 3, "THEIRS", services_.random);
+    ASSERT_TRUE(theirs && other.save(*theirs, *quenloe_));
     play(screen, over);
     ASSERT_TRUE(made) << reason;
     EXPECT_EQ(made->player_name, "AAAAAAAAAA") << "typed until the name was full";
     EXPECT_EQ(made->gender, Gen2SaveData::GENDER_FEMALE);
     EXPECT_EQ(made->world->world_hour, 10);
     EXPECT_EQ(made->world->world_clock_stamp, ANSWERED);
-    EXPECT_EQ(store.load_result(3, *quenloe_).save->label, "FIRST");
+    EXPECT_EQ(made->slot, 0);
+    EXPECT_EQ(store.load_result(0, *quenloe_).save->label, "FIRST");
+    EXPECT_EQ(store.load_result(3, *quenloe_).save->player_name, "THEIRS");
 }
 
 TEST_F(NewGame, SetsTheClock) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/options/options.h"
+#include "game/save/save_store.h"
 #include "game/world/menus/pack/quantity_prompt.h"
 #include "game/world/menus/start/option_rows.h"
 #include "game/world/menus/start/save_prompt.h"
@@ -142,6 +143,26 @@ TEST(SavePrompt, AsksAndTakesItsTime) {
         EXPECT_EQ(game.write_frame, expected.write_frame);
         EXPECT_EQ(game.frames, expected.frames);
         EXPECT_TRUE(game.heard);
+    }
+}
+
+TEST(SavePrompt, AsksBeforeItReplacesWhatAnotherWindowHasSaved) {
+    Result outcome = Result::failure(std::string(Gen2SaveStore::CHANGED_ELSEWHERE));
+    SilentPort sound;
+    for (const bool yes : {true, false}) {
+        Gen2SavePrompt prompt(
+            Gen2SavePrompt::Kind::LINK, "KIT", [&] { return outcome; }, false);
+        prompt.when_replacing([&] { outcome = {}; });
+        bool asked = false;
+        for (int frame = 0; frame < 1000 && !prompt.finished(); ++frame) {
+            prompt.text_printed();
+            asked |= prompt.step() == Gen2SavePrompt::Step::REPLACE;
+            prompt.answer(yes);
+            prompt.advance_frame(sound);
+        }
+        EXPECT_TRUE(asked);
+        EXPECT_EQ(prompt.refused(), !yes);
+        outcome = Result::failure(std::string(Gen2SaveStore::CHANGED_ELSEWHERE));
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/menu/world_menu.h"
+#include "game/save/save_store.h"
 
 namespace tavrel {
 
@@ -40,12 +41,19 @@ void Gen2SavePrompt::write() {
     result_ = write_ ? write_() : Result::failure("no_save_action");
 }
 
+void Gen2SavePrompt::show_outcome() {
+    enter(result_                                              ? Step::SAVED
+          : result_.reason == Gen2SaveStore::CHANGED_ELSEWHERE ? Step::REPLACE
+                                                               : Step::FAILED);
+}
+
 bool Gen2SavePrompt::opening() const {
     return step_ == Step::ASK && frames_ < times().hold;
 }
 
 bool Gen2SavePrompt::asks() const {
-    return (step_ == Step::ASK && !opening()) || step_ == Step::OVERWRITE || step_ == Step::FAILED;
+    return (step_ == Step::ASK && !opening()) || step_ == Step::OVERWRITE ||
+           step_ == Step::REPLACE || step_ == Step::FAILED;
 }
 
 bool Gen2SavePrompt::reads_buttons() const {
@@ -70,6 +78,9 @@ void Gen2SavePrompt::take_answer(bool yes) {
     } else if (step_ == Step::ASK && file_exists_ && !gen1()) {
         enter(Step::OVERWRITE);
     } else {
+        if (step_ == Step::REPLACE && replacing_) {
+            replacing_();
+        }
         enter(Step::SAVING);
     }
 }
@@ -129,6 +140,8 @@ std::vector<std::string> Gen2SavePrompt::lines() const {
             return {"Would you like to", gen1() ? "SAVE the game?" : "save the game?"};
         case Step::OVERWRITE:
             return {"There is already a", "save file. Is it", "OK to overwrite?"};
+        case Step::REPLACE:
+            return {"Another window has", "saved here since.", "Replace that save?"};
         case Step::SAVING:
             if (gen1()) {
                 return {kind_ == Kind::GEN1_MENU ? "Now saving..." : "Saving..."};

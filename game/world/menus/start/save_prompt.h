@@ -12,7 +12,7 @@
 namespace tavrel {
 
 /// How the cartridges save: they ask, ask again if a save exists, write at a certain frame, and say
-/// that it is done.
+/// that it is done. If another window has saved there meanwhile, they ask once more.
 ///
 /// Its owner prints text() whenever `lines` change and tells when it stands, hands over the
 /// player's answers, plays the sound when take_sfx() says so, and steps it once a frame.
@@ -26,13 +26,16 @@ public:
         GEN1_MENU,
         OSTRIN_MENU, ///< the first generation's third edition
     };
-    enum class Step { ASK, OVERWRITE, SAVING, SAVED, FAILED, REFUSED, DONE };
+    enum class Step { ASK, OVERWRITE, SAVING, REPLACE, SAVED, FAILED, REFUSED, DONE };
     enum class Speed { OPTION, MEDIUM, INSTANT }; ///< of the letters; OPTION: as the player likes
 
     using Write = std::function<Result()>;
 
     /// Without a write action nothing can be saved, and the player is told so.
     Gen2SavePrompt(Kind kind, std::string player, Write write, bool file_exists = true);
+
+    /// What to do when the player lets go what another window has saved, before it is written.
+    void when_replacing(std::function<void()> call) { replacing_ = std::move(call); }
 
     void advance_frame(SoundPort& sound);
     void answer(bool yes); ///< heard only while it reads buttons
@@ -61,13 +64,14 @@ private:
     bool opening() const; ///< the first generation shows its summary first
     void enter(Step step);
     void write();
-    void show_outcome() { enter(result_.ok ? Step::SAVED : Step::FAILED); }
+    void show_outcome();
     void take_answer(bool yes);
     std::vector<std::string> lines() const;
 
     Kind kind_;
     std::string player_;
     Write write_;
+    std::function<void()> replacing_;
     bool file_exists_;
 
     Step step_ = Step::ASK;

@@ -4,7 +4,7 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/options/options.h"
-#include "game/save/save_data.h"
+#include "game/save/save_store.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/speaking_part.h"
@@ -22,6 +22,11 @@ SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
       box_(menu.game().services, menu.data()) {
     drawn_ = box_.redrawn.connect([&menu] { menu.redraw(); });
     click_on_pages(box_, menu);
+    if (menu.game().store && menu.game().save) {
+        prompt_.when_replacing([&store = *menu.game().store, &save = *menu.game().save] {
+            store.accept({save.game_id, save.rom_sha1}, save.slot);
+        });
+    }
     follow();
 }
 
@@ -41,7 +46,7 @@ void SaveQuestion::follow() {
         return;
     }
     printed_ = text;
-    cursor_ = 0;
+    cursor_ = prompt_.step() == Gen2SavePrompt::Step::REPLACE ? 1 : 0; // nobody says YES by habit
     box_.visible = true;
     box_.take_settings(menu().game().services.options);
     box_.instant = prompt_.letter_speed() == Gen2SavePrompt::Speed::INSTANT;
@@ -93,7 +98,8 @@ std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
     MenuOver over{.speech = speaker()};
     if (answer_cursor() >= 0) {
         Gen2MenuBox box = Gen2MenuBox::yes_no();
-        if (prompt_.step() == Gen2SavePrompt::Step::OVERWRITE) { // where the START menu asks
+        if (prompt_.step() == Gen2SavePrompt::Step::OVERWRITE || // where the START menu asks
+            prompt_.step() == Gen2SavePrompt::Step::REPLACE) {
             box = Gen2MenuBox::from_coords(0, 7, 5, 11, box.flags);
         }
         over.choice = {box, {"YES", "NO"}, answer_cursor()};

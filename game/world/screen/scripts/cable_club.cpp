@@ -93,26 +93,6 @@ bool fight_partner(WorldStage& stage) {
 
 } // namespace
 
-void ask_to_save(WorldStage& stage) {
-    constexpr int QUICK_SAVE_FRAMES = 30;
-    const auto saved = std::make_shared<bool>(false);
-    const MenuWorld game = menu_world(stage);
-    auto screen = std::make_unique<MenuScreen>(game);
-    screen
-        ->open<SaveQuestion>(
-            Gen2SavePrompt::Kind::LINK, [](bool) {},
-            [saved, write = game.write] {
-                const Result written = write();
-                *saved = written.ok;
-                return written;
-            })
-        .linger(QUICK_SAVE_FRAMES);
-    open_service(stage, std::move(screen), [&stage, saved] {
-        show_script_results(
-            stage, complete_runtime_request(stage.world, RuntimeAnswer::of(*saved ? 1 : 0)));
-    });
-}
-
 bool open_link_room(WorldStage& stage, const requests::LinkRoom& room) {
     const bool battle = room.link_mode == Gen2LinkSession::LINK_COLOSSEUM;
     LinkScene* scene = open_link_screen(stage, [&stage, battle] {

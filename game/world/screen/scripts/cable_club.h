@@ -12,9 +12,6 @@ struct WorldStage;
 /// bring about.
 void show_trade(WorldStage& stage, const TradeScene& trade, Then after);
 
-/// Before the player may enter a room. The script hears whether the game was saved.
-void ask_to_save(WorldStage& stage);
-
 // The cable club, as scripts ask for it. False where the cartridge lacks its pages.
 
 bool open_link_room(WorldStage& stage, const requests::LinkRoom& room);

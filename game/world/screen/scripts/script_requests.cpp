@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "game/data/game_data.h"
+#include "game/save/save_store.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/screen/battles/approaching_trainer.h"
@@ -51,11 +52,17 @@ public:
         return !stage_.sound_wait.waiting;
     }
     bool operator()(const requests::QuickSave&) const {
-        if (!stage_.world.gen1) {
-            ask_to_save(stage_);
-            return false;
+        const auto go_on = [&stage = stage_](bool saved) {
+            return go_on_with(stage, RuntimeAnswer::of(saved ? 1 : 0));
+        };
+        if (stage_.world.gen1) { // it does not ask, unless another window has saved meanwhile
+            const Result saved = save_world(stage_);
+            if (saved.reason != Gen2SaveStore::CHANGED_ELSEWHERE) {
+                return go_on(saved.ok);
+            }
         }
-        return go_on_with(stage_, RuntimeAnswer::of(save_world(stage_) ? 1 : 0));
+        ask_to_save(stage_, go_on);
+        return false;
     }
     bool operator()(const requests::HallOfFame&) const {
         return !crown_champion(stage_) && go_on_with(stage_, RuntimeAnswer());
