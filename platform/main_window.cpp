@@ -7,6 +7,7 @@
 
 #include "platform/input_events.h"
 #include "platform/qt_images.h"
+#include "platform/screen_fit.h"
 
 namespace tavrel {
 
@@ -39,6 +40,9 @@ MainWindow::MainWindow(InputChain& input)
     setTitle("tavrel");
     setColor(Qt::black);
     resize(960, 720);
+    if (QGuiApplication::platformName() != "offscreen") {
+        new ScreenFit(*this); // it is the window's
+    }
     setMinimumSize({320, 288});
 
     const auto fit = [this] { frame_.setSize(contentItem()->size()); };

@@ -9,10 +9,13 @@
 #include <QAnimationDriver>
 #include <QGuiApplication>
 #include <QInputDevice>
+#include <QOffscreenSurface>
+#include <QOpenGLContext>
 #include <QQmlEngine>
 #include <QQuickStyle>
 #include <QSocketNotifier>
 #include <QVariantAnimation>
+#include <clocale>
 #include <csignal>
 
 #include "game/core/files/files.h"
@@ -112,6 +115,46 @@ struct Arguments {
     char* list[2] = {name, nullptr};
 };
 
+/// Qt turns the C library to the user's language, its letters once more with the first key.
+/// Numbers, letters and sorting belong to the game and its mods, for whom they are the same
+/// everywhere; what the system's dialogs say stays in that language.
+class PlainLocale {
+public:
+    PlainLocale() {
+        const std::string words = std::setlocale(LC_MESSAGES, nullptr);
+        std::setlocale(LC_ALL, "C");
+        std::setlocale(LC_MESSAGES, words.c_str());
+        of_this_thread_ = duplocale(LC_GLOBAL_LOCALE);
+        uselocale(of_this_thread_);
+    }
+    ~PlainLocale() {
+        uselocale(LC_GLOBAL_LOCALE);
+        freelocale(of_this_thread_);
+    }
+    PlainLocale(const PlainLocale&) = delete;
+    PlainLocale& operator=(const PlainLocale&) = delete;
+
+private:
+    locale_t of_this_thread_;
+};
+
+/// Qt Quick ends the program where it finds no OpenGL. There the windows are drawn in software, as
+/// hidden ones are.
+struct WayToDraw {
+    WayToDraw() {
+        if (set("QT_QUICK_BACKEND") || QGuiApplication::platformName() == "offscreen") {
+            return;
+        }
+        QOffscreenSurface nowhere;
+        nowhere.create();
+        QOpenGLContext context;
+        if (!context.create() || !context.makeCurrent(&nowhere)) {
+            qInfo("There is no OpenGL here: the window is drawn in software.");
+            QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+        }
+    }
+};
+
 class Hardware : public InputHardware {
 public:
     explicit Hardware(SdlPads& pads) : pads_(pads) {
@@ -178,6 +221,8 @@ private:
 struct Platform::Parts {
     Arguments arguments;
     QGuiApplication application{arguments.count, arguments.list};
+    PlainLocale locale;
+    WayToDraw way_to_draw; // before there is a window
     std::unique_ptr<SteppedTime> stepped_time;
     QQmlEngine engine;
     InputChain input;

@@ -5,6 +5,7 @@
 #include <QScreen>
 
 #include "platform/main_window.h"
+#include "platform/screen_fit.h"
 
 namespace tavrel {
 
@@ -31,6 +32,7 @@ public:
                        static_cast<int>(size.height / ratio));
             area.moveCenter(place->availableGeometry().center());
             setGeometry(area);
+            new ScreenFit(*this); // it is the window's
         }
         show();
     }

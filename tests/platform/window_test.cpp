@@ -5,9 +5,12 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QQmlComponent>
+#include <QScreen>
 #include <QTest>
+#include <clocale>
 
 #include "platform/main_window.h"
+#include "platform/screen_fit.h"
 #include "test_platform.h"
 
 namespace tavrel {
@@ -75,6 +78,27 @@ TEST(Window, ShowsAFrameAsFlattenComposesIt) {
     EXPECT_EQ(large.at(left + factor - 1, top), RED);
     EXPECT_EQ(large.at(left + 3 * factor - 1, top + 2 * factor - 1), BLUE) << "the clear pixel";
     platform.picture = nullptr;
+}
+
+TEST(Window, OpensNoLargerThanTheFreeArea) {
+    test_platform();
+    QWindow window;
+    window.resize(5000, 100);
+    new ScreenFit(window);
+    window.show();
+    ASSERT_TRUE(wait_until([&] { return window.width() < 5000; }));
+    EXPECT_EQ(window.frameGeometry().width(), window.screen()->availableSize().width());
+    EXPECT_EQ(window.height(), 100);
+    window.resize(6000, 100);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(window.width(), 6000) << "the user may make it as large as he likes";
+}
+
+TEST(Platform, LeavesNumbersLettersAndSortingAsTheyAreEverywhere) {
+    test_platform();
+    for (const int category : {LC_NUMERIC, LC_CTYPE, LC_COLLATE}) {
+        EXPECT_STREQ(std::setlocale(category, nullptr), "C");
+    }
 }
 
 /// Presses and releases a key as the window system would.

@@ -1,0 +1,23 @@
+#include "platform/screen_fit.h"
+
+#include <QScreen>
+
+namespace tavrel {
+
+ScreenFit::ScreenFit(QWindow& window) : QObject(&window), window_(window) {
+    window.installEventFilter(this);
+}
+
+bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
+    if (event->type() != QEvent::Expose || !window_.isExposed()) {
+        return false;
+    }
+    window_.removeEventFilter(this);
+    if (window_.visibility() == QWindow::Windowed) {
+        const QSize free = window_.screen()->availableSize().shrunkBy(window_.frameMargins());
+        window_.resize(window_.size().boundedTo(free));
+    }
+    return false;
+}
+
+} // namespace tavrel
