@@ -69,6 +69,9 @@ Record run(const Launch& launch, std::vector<std::string> arguments) {
                        std::string(command->arguments));
     }
     const std::string home = launch.value_of("--home");
+    if (const std::string problem = launch.home_problem(); !problem.empty()) {
+        return refusal(problem);
+    }
     if (home.empty() && command->keeps_data) {
         return refusal("Say where to keep it: --home FOLDER");
     }

@@ -25,6 +25,19 @@ bool Launch::scripted() const {
     });
 }
 
+std::string Launch::home_problem() const {
+    const std::string home = value_of("--home");
+    if (home.starts_with('~')) {
+        return "No shell has filled in the \"~\" of \"" + home + "\". Say --home " + home +
+               " with a blank and without quotes.";
+    }
+    const bool given = std::any_of(arguments.begin(), arguments.end(), [](const auto& argument) {
+        return argument == "--home" || argument == "--home=";
+    });
+    // A script whose variable is empty must not end up in the user's own folder.
+    return home.empty() && given ? "Say which folder: --home FOLDER." : "";
+}
+
 std::string Launch::value_of(std::string_view name) const {
     const std::string with_sign = std::string(name) + "=";
     for (std::size_t i = 0; i < arguments.size(); ++i) {

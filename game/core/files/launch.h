@@ -21,6 +21,9 @@ struct Launch {
 
     bool is_player_launch() const { return !headless && !scripted(); }
 
+    /// Why "--home" names no folder; "" if it does, or was not given.
+    std::string home_problem() const;
+
     /// What follows "NAME=" or, as an argument of its own, NAME; "" if it was not given.
     std::string value_of(std::string_view name) const;
 };
