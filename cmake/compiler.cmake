@@ -9,7 +9,11 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 option(TAVREL_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(TAVREL_FUZZ "Build tests/fuzz as libFuzzer targets; needs clang" OFF)
 
-add_compile_options(-fPIC -Wall -Wextra -Werror -Wno-missing-field-initializers -ffp-contract=off)
+option(TAVREL_STRICT "Stop at warnings; ./run does without where a later compiler has new ones" ON)
+if(TAVREL_STRICT)
+    set(stop_at_warnings -Werror)
+endif()
+add_compile_options(-fPIC -Wall -Wextra ${stop_at_warnings} -Wno-missing-field-initializers -ffp-contract=off)
 add_compile_definitions($<$<CONFIG:Debug>:TAVREL_DEBUG_BUILD>)
 include_directories(${CMAKE_SOURCE_DIR})
 
