@@ -115,27 +115,14 @@ struct Arguments {
     char* list[2] = {name, nullptr};
 };
 
-/// Qt turns the C library to the user's language, its letters once more with the first key.
-/// Numbers, letters and sorting belong to the game and its mods, for whom they are the same
-/// everywhere; what the system's dialogs say stays in that language.
-class PlainLocale {
-public:
+/// Qt turns the C library to the user's language. Numbers, letters and sorting belong to the game
+/// and its mods, for whom they are the same everywhere; what the system's dialogs say stays.
+struct PlainLocale {
     PlainLocale() {
         const std::string words = std::setlocale(LC_MESSAGES, nullptr);
         std::setlocale(LC_ALL, "C");
         std::setlocale(LC_MESSAGES, words.c_str());
-        of_this_thread_ = duplocale(LC_GLOBAL_LOCALE);
-        uselocale(of_this_thread_);
     }
-    ~PlainLocale() {
-        uselocale(LC_GLOBAL_LOCALE);
-        freelocale(of_this_thread_);
-    }
-    PlainLocale(const PlainLocale&) = delete;
-    PlainLocale& operator=(const PlainLocale&) = delete;
-
-private:
-    locale_t of_this_thread_;
 };
 
 /// Qt Quick ends the program where it finds no OpenGL. There the windows are drawn in software, as
