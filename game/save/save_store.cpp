@@ -326,7 +326,7 @@ Result Gen2SaveStore::try_writing(const DumpId& dump) const {
                                                : Result::failure("", text_of_path(folder));
     std::error_code ignored;
     fs::remove(trial, ignored);
-    return written ? written : refuse("nothing can be written there: " + written.detail);
+    return written ? written : refuse("a game could not be saved there: " + written.detail);
 }
 
 Result Gen2SaveStore::save(Gen2SaveData& save, const GameData& data) {
@@ -357,7 +357,8 @@ Result Gen2SaveStore::save_in_free_slot(Gen2SaveData& save, const GameData& data
     for (;;) {
         save.slot = next_free_slot(dump);
         if (save.slot < 0) {
-            return refuse("every save slot is in use");
+            const Result reached = reach(dump);
+            return reached ? refuse("every save slot is in use") : reached;
         }
         known_[path_for(dump, save.slot)].clear();
         Result saved = write(save, data);

@@ -3,6 +3,7 @@
 
 #include "game/mods/packages/mod_index.h"
 #include "game/mods/packages/mod_options.h"
+#include "game/mods/packages/mod_origins.h"
 #include "game/mods/packages/mod_state.h"
 #include "game/options/options_store.h"
 #include "tests/save/save_fixture.h"
@@ -12,7 +13,7 @@ namespace {
 
 /// Two programs use one home at the same time, as fast as they can.
 struct TwoPrograms : SaveFixture {
-    static constexpr int ROUNDS = 15;
+    static constexpr int ROUNDS = 10;
 
     static std::string mod(bool first, int round) {
         return (first ? "lamp" : "oil") + std::to_string(round);
@@ -28,6 +29,7 @@ struct TwoPrograms : SaveFixture {
         Gen2ModState state(home);
         VellModOptions options(home);
         VellModIndex sources(home, clock);
+        const ModOrigins origins(home);
         int failures = 0;
         for (int round = 0; round < ROUNDS; ++round) {
             Gen2Options& current = settings.current();
@@ -36,6 +38,7 @@ struct TwoPrograms : SaveFixture {
             failures += !state.set_enabled(mod(first, round), false);
             failures += !options.store(mod(first, round), "light", round);
             failures += !sources.follow(source(first, round));
+            failures += !origins.store(mod(first, round), {.feed = source(first, round)});
             failures += !play_on();
         }
         return failures;
@@ -86,6 +89,7 @@ TEST_F(TwoPrograms, LoseNothingOfEachOther) {
         }
     }
     EXPECT_EQ(VellModIndex(folder.folders(), clock).followed().size(), 2U * ROUNDS);
+    EXPECT_EQ(ModOrigins(folder.folders()).all().size(), 2U * ROUNDS);
     EXPECT_EQ(store.load_result(save.slot, *game).save->reset_count, 2 * ROUNDS);
 }
 

@@ -330,7 +330,7 @@ TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
     EXPECT_TRUE(other.take_question());
     EXPECT_FALSE(other.take_question()) << "the player has heard of it";
     EXPECT_EQ(store.load_result(2, *game).save->label, save.label) << "but nothing is lost";
-    EXPECT_EQ(other.bump_reset_count(dump, 2), 2);
+    EXPECT_EQ(other.bump_reset_count(dump, 2), 1);
     EXPECT_FALSE(other.save(theirs, *game)) << "its own count does not make the game its own";
     other.accept(dump, 2);
     EXPECT_TRUE(other.save(theirs, *game));

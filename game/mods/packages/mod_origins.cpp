@@ -1,6 +1,7 @@
 #include "game/mods/packages/mod_origins.h"
 
 #include "game/core/files/files.h"
+#include "game/core/files/shared_file.h"
 
 namespace tavrel {
 
@@ -25,22 +26,18 @@ ModOrigin ModOrigins::of(const std::string& mod) const {
 }
 
 bool ModOrigins::store(const std::string& mod, const ModOrigin& origin) const {
-    All origins = all(); // another window may have added some
-    if (origin.feed.empty()) {
-        if (origins.erase(mod) == 0) {
-            return true;
+    const bool forgotten = origin.feed.empty();
+    const auto change = [&](Value& file) {
+        if (forgotten) {
+            file.get_object().erase(mod);
+        } else {
+            file.get_object()[mod] = Record{{"feed", origin.feed},
+                                            {"offered", origin.offered},
+                                            {"held", origin.held},
+                                            {"agreed", origin.agreed}};
         }
-    } else {
-        origins[mod] = origin;
-    }
-    Record file;
-    for (const auto& [id, known] : origins) {
-        file[id] = Record{{"feed", known.feed},
-                          {"offered", known.offered},
-                          {"held", known.held},
-                          {"agreed", known.agreed}};
-    }
-    return write_json_file(path_, file).ok;
+    };
+    return (forgotten && of(mod).feed.empty()) || change_json_file(path_, Record(), change).ok;
 }
 
 } // namespace tavrel

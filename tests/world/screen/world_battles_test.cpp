@@ -117,6 +117,33 @@ TEST(FoughtBattles, WhatIsWrittenAtOnceHasPartyAndWorldOfOneMoment) {
     }
 }
 
+TEST(FoughtBattles, WhatIsWrittenAtOnceLeavesAnotherWindowsGameAloneAndAsks) {
+    for (const auto& [edition, map] : {std::pair("quenloe", MapId{24, 4}), {"tarsel", {0, 0}}}) {
+        SCOPED_TRACE(edition);
+        Outdoors here(edition, map, {9, 14});
+        here.save->run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);
+        ASSERT_TRUE(save_world(here.stage()));
+        Gen2SaveStore other(here.services.folder.path() / "slots", here.services.clock,
+                            here.services.log);
+        ASSERT_TRUE(other.rename_slot(here.save->slot, "theirs", *here.game));
+
+        keep_party(here.stage(), "battle");
+        int questions = 0;
+        for (int frame = 0, open = 0; frame < 3000; ++frame) {
+            here.frame();
+            questions +=
+                !std::exchange(open, here.stage().overlays.is_open(HostSlot::SERVICE)) && open;
+            if (open && frame % 20 == 0) {
+                here.screen->handle_button(Button::A);
+                here.screen->release_button(Button::A);
+            }
+        }
+        EXPECT_EQ(questions, 1);
+        EXPECT_EQ(other.load_result(here.save->slot, *here.game).save->label, "theirs")
+            << "nobody says YES by habit";
+    }
+}
+
 TEST(FoughtBattles, APartnerOverTheCableHasTheLastWord) {
     Outdoors here("tarsel", {0, 0}, {9, 14});
     here.stage().world.state->link_transport.peer =
