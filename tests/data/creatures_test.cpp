@@ -92,7 +92,7 @@ TEST(SpeciesData, LeavesOutWhatModsNameAndNobodyHas) {
     const auto taught = [](int move) { return Record{{"level", 5}, {"move", move}}; };
     const auto becomes = [](int target) { return Record{{"method", 1}, {"target", target}}; };
     ASSERT_TRUE(game.content().patch("species", "mod", 3,
-                                     {{"learnset", List{taught(33), taught(333)}},
+                                     {{"learnset", List{taught(0), taught(33), taught(333)}},
                                       {"evolutions", List{becomes(3), becomes(300)}},
                                       {"held_items", List{400, 0}},
                                       {"stats", {{"hp", -5}, {"speed", 2000000000}}}}));

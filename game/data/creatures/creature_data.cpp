@@ -120,7 +120,7 @@ Species known_species_of(const GameTables& tables, const Record& row, std::int64
         return species;
     }
     const auto is_unknown = [&](ContentKind kind, Section section, int wanted) {
-        return wanted != 0 && tables.numbered(kind, section, wanted)->empty();
+        return wanted <= 0 || tables.numbered(kind, section, wanted)->empty();
     };
     const auto is_no_move = [&](int move) {
         return is_unknown(ContentKind::MOVE, Section::MOVES, move);

@@ -244,7 +244,7 @@ void ModsModel::enable(const QString& id, bool on) {
 void ModsModel::ask_to_run(const Row& row) {
     parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Run " + row.name + "?",
-        .texts = {{row.name + " comes from " + source_of(row) +
+        .texts = {{"It comes from " + source_of(row) +
                    ", and its code has not run here yet. It is installed and switched off."}},
         .actions = {{"Switch it on", "check", Gen2LauncherTheme::PRIMARY,
                      [this, row] {
