@@ -82,10 +82,17 @@ void show_creature(WorldStage& stage, int species, const std::string& special) {
         picture = stage.data.pictures().species_pic(species);
     }
     const Palette colors = map_palette(stage);
-    if (const auto box = picture_box(stage.data, picture, frame_style(stage));
-        box && colors.size() >= 4) {
-        stage.windows.creature = box->layer(colors);
+    auto box = picture_box(stage.data, picture, frame_style(stage));
+    if (!box || colors.size() < 4) {
+        return;
     }
+    const auto font = Gen2Font::from_data(&stage.data);
+    if (font && stage.world.gen1 && !stage.text_box.visible) { // no text below it has an arrow
+        const Size size{box->shades.width, box->shades.height};
+        font->draw_code(Gen2TextBox::CURSOR_CODE, box->shades,
+                        {size.width - 2 * TILE, size.height - TILE});
+    }
+    stage.windows.creature = box->layer(colors);
 }
 
 Palette map_palette(const WorldStage& stage, int slot) {
