@@ -12,6 +12,20 @@ namespace tavrel {
 
 namespace {
 
+/// Whether nobody could tell one from the other: a picture may have been made anew and look the
+/// same.
+bool look_alike(const ScreenFrame& a, const ScreenFrame& b) {
+    const auto alike = [](const Layer& layer, const Layer& other) {
+        Layer same = layer;
+        same.picture = other.picture;
+        return same == other &&
+               (layer.picture == other.picture ||
+                (layer.picture && other.picture && *layer.picture == *other.picture));
+    };
+    return a.width == b.width && a.height == b.height && a.background == b.background &&
+           std::ranges::equal(a.layers, b.layers, alike);
+}
+
 QColor color_of(Pixel pixel) {
     return QColor(pixel.r, pixel.g, pixel.b, pixel.a);
 }
@@ -185,8 +199,9 @@ FrameItem::FrameItem(QQuickItem* parent) : QQuickItem(parent) {
 }
 
 void FrameItem::show(ScreenFrame frame) {
-    if (frame != frame_) {
+    if (!look_alike(frame, frame_)) {
         frame_ = std::move(frame);
+        changed_ = true;
         update();
     }
 }
@@ -223,6 +238,7 @@ PointF FrameItem::frame_point(QPointF point) const {
 }
 
 QSGNode* FrameItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+    changed_ = false;
     if (frame_.width <= 0 || frame_.height <= 0 || width() <= 0 || height() <= 0) {
         delete old;
         return nullptr;

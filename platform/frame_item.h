@@ -17,6 +17,9 @@ public:
 
     void show(ScreenFrame frame);
 
+    /// Whether what it shows has not been drawn yet.
+    bool is_changed() const { return changed_; }
+
     /// Its size in the window's own pixels.
     Size pixel_size() const;
 
@@ -31,6 +34,7 @@ private:
     double pixel_ratio() const;
 
     ScreenFrame frame_;
+    bool changed_ = false;
 };
 
 } // namespace tavrel

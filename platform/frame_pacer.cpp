@@ -1,37 +1,66 @@
 #include "platform/frame_pacer.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace tavrel {
 
 namespace {
-constexpr int HURRIED_PICTURES = 8; // so many prove that the display does not wait: a few may queue
-constexpr double HURRY = 0.9;       // of a refresh interval
+// To know the display. A few pictures may queue before it holds anyone back.
+constexpr int HURRIED_PICTURES = 8, HELD_PICTURES = 12, MOST_PICTURES = 60;
+constexpr double SPREAD = 0.1; // of a refresh interval
+
+// Were the program slower than the display, a refresh without a new picture would come now and
+// then. A hair faster, it is held back soon.
+constexpr double HAIR = 0.999;
+constexpr double LONGEST_GAP = 0.04; // between two ticks: the sound has enough for 0.05
 } // namespace
 
 void FramePacer::set_refresh_rate(double hertz) {
     if (hertz > 1 && hertz != refresh_rate_) {
         refresh_rate_ = hertz;
-        display_waits_ = true;
-        hurried_ = 0;
+        waits_ = Waits::UNKNOWN;
+        tried_ = held_back_ = hurried_ = 0;
     }
 }
 
+double FramePacer::interval() const {
+    return is_capped() ? 1.0 / cap_ : HAIR / refresh_rate_;
+}
+
+double FramePacer::begin_tick() {
+    const double seconds = std::max(due_ - last_due_, 0.0); // a new pace may have come between
+    last_due_ = due_;
+    return seconds;
+}
+
 double FramePacer::next_tick(double now) {
-    hurried_ = now - last_ < HURRY / refresh_rate_ ? hurried_ + 1 : 0;
-    last_ = now;
-    if (hurried_ >= HURRIED_PICTURES) {
-        display_waits_ = false;
-    }
-    double limit = display_waits_ ? 0 : refresh_rate_;
-    if (cap_ > 0 && cap_ < refresh_rate_ - 1) {
-        limit = cap_;
-    }
-    if (limit == 0) {
-        return now;
-    }
-    due_ = std::max(due_ + 1 / limit, now);
+    due_ = std::clamp(last_due_ + interval(), now, now + 2 * interval());
     return due_;
+}
+
+double FramePacer::after_picture(double now) {
+    if (!knows_display()) {
+        watch_display(now);
+    }
+    next_tick(now);
+    if (is_capped() || waits_ == Waits::NO) {
+        return due_;
+    }
+    const double early = std::clamp(LONGEST_GAP - interval(), 0.0, interval());
+    return knows_display() ? std::max(due_ - early, now) : now;
+}
+
+void FramePacer::watch_display(double now) {
+    const double refreshes = (now - last_picture_) * refresh_rate_;
+    last_picture_ = now;
+    hurried_ = refreshes < 1 - SPREAD ? hurried_ + 1 : 0;
+    held_back_ = std::abs(refreshes - 1) < SPREAD ? held_back_ + 1 : 0;
+    if (held_back_ >= HELD_PICTURES) {
+        waits_ = Waits::YES;
+    } else if (hurried_ >= HURRIED_PICTURES || ++tried_ >= MOST_PICTURES) {
+        waits_ = Waits::NO;
+    }
 }
 
 } // namespace tavrel

@@ -2,28 +2,48 @@
 
 namespace tavrel {
 
-/// Spaces the display's ticks evenly.
+/// Spaces the ticks evenly, whether something is drawn or not.
 ///
-/// A display that holds the program back until its next refresh sets the pace by itself. Where it
-/// does not (drawing in software, refresh waits switched off) or where the user wants fewer
-/// pictures, the next tick gets a due time. Due times lie exactly one interval apart, however late
-/// a timer fires, so that a FrameClock can follow them.
+/// Each tick has a due time, one interval after the last, however late a timer fires, so that a
+/// FrameClock can follow them. A display that holds the program back until its next refresh sets
+/// the pace by itself as long as something is drawn. Pictures queue on the way to it: to keep one
+/// in hand, whoever draws may begin the next tick up to an interval early.
+///
+/// All times are seconds of one steady clock.
 class FramePacer {
 public:
     /// Pictures in a second at most; 0: as the display refreshes.
     void set_cap(int frames_per_second) { cap_ = frames_per_second; }
     void set_refresh_rate(double hertz);
 
-    /// Told when a picture has reached the display; when the next tick is due, now or later. All
-    /// times are seconds of one steady clock.
+    /// Whether the display waits. It shows only in pictures that follow each other: until it is
+    /// known, each tick wants one.
+    bool knows_display() const { return waits_ != Waits::UNKNOWN; }
+
+    /// A tick begins; the seconds that it stands for.
+    double begin_tick();
+
+    /// Asked after a tick: when the next one begins, if no picture is on its way.
     double next_tick(double now);
 
+    /// Asked when a picture has reached the display: when the next tick begins, now or later.
+    double after_picture(double now);
+
 private:
+    enum class Waits { UNKNOWN, YES, NO };
+
+    bool is_capped() const { return cap_ > 0 && cap_ < refresh_rate_ - 1; }
+    double interval() const;
+    void watch_display(double now);
+
     double refresh_rate_ = 60;
     int cap_ = 0;
-    bool display_waits_ = true;
-    int hurried_ = 0; // pictures in a row that no refresh can have held back
-    double last_ = 0, due_ = 0;
+    Waits waits_ = Waits::UNKNOWN;
+    int tried_ = 0;     // pictures, to know the display
+    int held_back_ = 0; // of them, in a row, by a refresh
+    int hurried_ = 0;   // in a row that no refresh can have held back
+    double last_picture_ = 0;
+    double due_ = 0, last_due_ = 0; // of the next tick and of the one before
 };
 
 } // namespace tavrel

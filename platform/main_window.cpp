@@ -13,8 +13,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int HIDDEN_AFTER_MS = 40; // nobody looks; the sound has enough for 50
-constexpr int HIDDEN_TICK_MS = 16;
+constexpr int PATIENCE_MS = 24;  // with a picture that is late; the sound has enough for 50
 constexpr int OPENING_MS = 1000; // the first picture takes its time
 
 /// Qt Quick accepts every touch, used or not: what counts is whether someone holds on to it.
@@ -68,7 +67,7 @@ MainWindow::MainWindow(InputChain& input)
             held_.release_all();
         }
     });
-    idle_.start(OPENING_MS, Qt::CoarseTimer, this);
+    due_.start(OPENING_MS, Qt::CoarseTimer, this);
 }
 
 void MainWindow::open() {
@@ -122,48 +121,56 @@ void MainWindow::next_picture(double seconds, const std::function<void()>& drawi
     QEvent draw(QEvent::UpdateRequest);
     QCoreApplication::sendEvent(this, &draw);
     QCoreApplication::sendPostedEvents(this, QEvent::MetaCall); // the picture was shown
-    last_tick_ = now();
+    pacer_.next_tick(now());
+    pacer_.begin_tick(); // the time until here has been told
     stepped_ = false;
 }
 
 void MainWindow::picture_shown(double when) {
-    if (stepped_ || due_.isActive()) {
-        return; // a page was redrawn in between
+    drawing_ = unseen_ = false;
+    if (stepped_) {
+        return;
     }
     if (screen()) {
         pacer_.set_refresh_rate(screen()->refreshRate());
     }
-    next_tick_ = pacer_.next_tick(when);
-    const double wait = next_tick_ - now();
-    if (wait > 0.0005) {
-        due_.start(static_cast<int>(std::lround(wait * 1000)), Qt::PreciseTimer, this);
+    const double next = pacer_.after_picture(when);
+    if (next > when) {
+        tick_at(next);
     } else {
-        tick(next_tick_);
+        tick();
     }
+}
+
+/// A tick before it would change what it is to show, and nobody would see that frame.
+bool MainWindow::is_picture_coming() const {
+    return isExposed() && (drawing_ || frame_.is_changed());
 }
 
 void MainWindow::timerEvent(QTimerEvent* event) {
-    if (event->timerId() == due_.timerId()) {
-        due_.stop();
-        if (!stepped_) {
-            tick(next_tick_);
-        }
-    } else if (event->timerId() == idle_.timerId()) {
-        if (!stepped_) {
-            tick(now());
-            idle_.start(HIDDEN_TICK_MS, Qt::PreciseTimer, this);
-        }
-    } else {
+    if (event->timerId() != due_.timerId()) {
         QQuickWindow::timerEvent(event);
+    } else if (stepped_) {
+        return;
+    } else if (is_picture_coming() && !unseen_) {
+        unseen_ = true; // unless it is shown meanwhile
+        due_.start(PATIENCE_MS, Qt::PreciseTimer, this);
+    } else {
+        tick();
     }
 }
 
-void MainWindow::tick(double when) {
-    idle_.start(HIDDEN_AFTER_MS, Qt::CoarseTimer, this);
-    const double seconds = std::max(when - last_tick_, 0.0);
-    last_tick_ = std::max(when, last_tick_);
-    ticked(seconds);
-    update(); // the next picture is the next tick, whether anything has changed or not
+void MainWindow::tick() {
+    ticked(pacer_.begin_tick());
+    if (!pacer_.knows_display()) {
+        update();
+    }
+    tick_at(pacer_.next_tick(now()));
+}
+
+void MainWindow::tick_at(double when) {
+    const double wait = std::max(when - now(), 0.0);
+    due_.start(static_cast<int>(std::lround(wait * 1000)), Qt::PreciseTimer, this);
 }
 
 void MainWindow::read_adapter() {
@@ -183,6 +190,7 @@ std::string MainWindow::adapter() const {
 // Input.
 
 bool MainWindow::event(QEvent* event) {
+    drawing_ = drawing_ || event->type() == QEvent::UpdateRequest;
     if (is_repeated_release(*event)) {
         return true;
     }

@@ -40,8 +40,8 @@ public:
     /// The video adapter's name, once a first picture has been drawn.
     std::string adapter() const;
 
-    /// Once per picture of the display, with the seconds since the last time. A hidden window
-    /// ticks on, so that an import goes on too.
+    /// At the display's pace, with the seconds since the last time, whether anything is drawn or
+    /// not. A hidden window ticks on, so that an import goes on too.
     Signal<double> ticked;
 
     /// Asked when the user closes it; without it, or if it answers yes, the window is closed().
@@ -63,7 +63,9 @@ private:
     };
 
     void picture_shown(double when);
-    void tick(double when);
+    bool is_picture_coming() const;
+    void tick();
+    void tick_at(double when);
     double now() const { return static_cast<double>(time_.nsecsElapsed()) * 1e-9; }
     void read_adapter();
 
@@ -77,9 +79,9 @@ private:
     Visibility visibility_ = Windowed;
     FramePacer pacer_;
     QElapsedTimer time_;
-    QBasicTimer due_;  // the next tick, where the display does not set the pace
-    QBasicTimer idle_; // ticks while nothing is drawn
-    double next_tick_ = 0, last_tick_ = 0;
+    QBasicTimer due_;      // the next tick, unless a picture is shown before
+    bool drawing_ = false; // a picture is on its way to the display
+    bool unseen_ = false;  // one did not get there
     bool stepped_ = false; // next_picture() ticks, the display does not
     QtEvent* current_ = nullptr;
     Connection pages_;

@@ -1,8 +1,6 @@
 #include "bench/compare.h"
-#include "cartridge_kit/imported_cartridge.h"
-#include "game/main/program.h"
+#include "bench/platform/played_map.h"
 #include "game/world/screen/player/input_tape.h"
-#include "game/world/screen/world_screen.h"
 #include "platform/main_window.h"
 
 namespace tavrel {
@@ -24,22 +22,13 @@ void walk_in_the_window(benchmark::State& state) {
     constexpr int FRAMES = 16;
     constexpr double LIMIT = 2;
     Platform::hide();
-    const TemporaryFolder home;
-    const Folders folders = home.folders();
-    const EditionFacts facts(folders);
-    GameLibrary library(folders, facts);
-    const std::shared_ptr<const GameData> country =
-        library.open_cache(imported_cartridge("quenloe"));
-    Program program(Launch{}, folders);
-    BuiltWorld built = build_world(program.services, {.data = country},
-                                   {.map = {24, 4}, .cell = {9, 14}, .seed = 1});
-    if (!built) {
-        state.SkipWithError(built.message.c_str());
+    PlayedMap played({.map = {24, 4}, .cell = {9, 14}, .seed = 1});
+    if (!played.built) {
+        state.SkipWithError(played.built.message.c_str());
         return;
     }
-    WorldStage& stage = *built.stage;
-    program.app().change_screen(
-        [&] { return std::make_unique<Gen2WorldScreen>(std::move(built.stage)); });
+    Program& program = played.program;
+    WorldStage& stage = *played.stage;
     program.platform().window().resize(1280, 720);
     program.platform().run_pictures(60);
     const auto world = program.platform().picture;

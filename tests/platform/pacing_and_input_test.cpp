@@ -10,32 +10,102 @@ namespace {
 
 using testing::ElementsAre;
 
+/// A display, and a program that draws in some of its ticks.
+struct Drawing {
+    double refresh_rate = 60; ///< as the display tells it
+    double true_rate = 60;
+    int queue = 2;          ///< pictures that may wait for a refresh; 0: it never holds us back
+    double drawing = 0.002; ///< seconds until a picture is ready
+    double jitter = 0;      ///< that some take longer
+    int cap = 0;
+    std::function<bool(int)> draws = [](int) { return true; };
+};
+
+struct Drawn {
+    std::vector<double> seconds; ///< told by each tick
+    std::vector<double> begun;
+    std::vector<double> shown; ///< when each tick's picture was seen; 0: it had none
+};
+
+Drawn draw(const Drawing& way, int ticks) {
+    FramePacer pacer;
+    Drawn drawn;
+    std::vector<double> seen; // of each picture
+    double now = 0;
+    for (int i = 0; i < ticks; ++i) {
+        pacer.set_refresh_rate(way.refresh_rate);
+        pacer.set_cap(way.cap);
+        drawn.begun.push_back(now);
+        drawn.seconds.push_back(pacer.begin_tick());
+        const double next = pacer.next_tick(now);
+        if (pacer.knows_display() && !way.draws(i)) {
+            drawn.shown.push_back(0);
+            now = next;
+            continue;
+        }
+        double ready = now + way.drawing + i % 3 * way.jitter, at = ready;
+        if (way.queue > 0) {
+            const double after = seen.empty() ? 0 : seen.back() + 0.5 / way.true_rate;
+            at = std::ceil(std::max(ready, after) * way.true_rate) / way.true_rate;
+            const auto full = static_cast<std::size_t>(way.queue);
+            ready = seen.size() < full ? ready : std::max(ready, seen[seen.size() - full]);
+        }
+        seen.push_back(at);
+        drawn.shown.push_back(at);
+        now = pacer.after_picture(ready);
+    }
+    return drawn;
+}
+
 TEST(FramePacer, SetsThePaceOnlyWhereTheDisplayDoesNot) {
-    struct Case {
+    const auto nothing = [](int) { return false; };
+    const struct {
         const char* what;
-        double refresh_rate, drawing; ///< seconds that a picture takes to reach the display
-        int cap;
+        Drawing way;
         double interval; // expected between ticks
+    } CASES[] = {
+        {"a display that waits for its refresh", {.true_rate = 59.9}, 1 / 59.9},
+        {"one that does not wait", {.queue = 0}, 1 / 60.0},
+        {"a still page", {.draws = nothing}, 1 / 60.0},
+        {"a cap below the refresh rate",
+         {.refresh_rate = 144, .true_rate = 144, .cap = 60},
+         1 / 60.0},
+        {"a cap above it", {.cap = 144}, 1 / 60.0},
+        {"a still page with a cap", {.cap = 30, .draws = nothing}, 1 / 30.0},
+        {"drawing that is slower than the cap", {.queue = 0, .drawing = 0.05, .cap = 30}, 0.05},
     };
-    const Case cases[] = {
-        {"a display that waits for its refresh", 60, 1 / 60.0, 0, 1 / 60.0},
-        {"one that does not wait", 60, 0.002, 0, 1 / 60.0},
-        {"a cap below the refresh rate", 144, 1 / 144.0, 60, 1 / 60.0},
-        {"a cap above it", 60, 1 / 60.0, 144, 1 / 60.0},
-        {"drawing that is slower than the cap", 60, 0.05, 30, 0.05},
+    for (const auto& row : CASES) {
+        SCOPED_TRACE(row.what);
+        const Drawn drawn = draw(row.way, 400);
+        for (std::size_t i = 100; i < 400; ++i) {
+            EXPECT_NEAR(drawn.seconds[i], row.interval, 5e-5) << i;
+            EXPECT_NEAR(drawn.begun[i] - drawn.begun[i - 1], row.interval, 5e-5) << i;
+        }
+    }
+}
+
+TEST(FramePacer, KeepsTimeWhereSomeTicksDrawNothing) {
+    const std::pair<const char*, std::function<bool(int)>> PATTERNS[] = {
+        {"a blinking arrow", [](int tick) { return tick % 16 == 0; }},
+        {"text", [](int tick) { return tick % 3 == 0; }},
+        {"two of three", [](int tick) { return tick % 3 != 0; }},
+        {"steps and rests", [](int tick) { return tick % 90 < 50; }},
     };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.what);
-        FramePacer pacer;
-        pacer.set_refresh_rate(c.refresh_rate);
-        pacer.set_cap(c.cap);
-        double tick = 0;
-        for (int i = 0; i < 100; ++i) {
-            const double next = pacer.next_tick(tick + c.drawing);
-            if (i > 20) {
-                EXPECT_NEAR(next - tick, c.interval, 1e-9);
+    for (const int queue : {0, 1, 3}) {
+        for (const auto& [what, draws] : PATTERNS) {
+            SCOPED_TRACE(std::string(what) + ", queue " + std::to_string(queue));
+            constexpr int TICKS = 1800, KNOWN = 60;
+            const Drawn drawn = draw({.queue = queue, .jitter = 0.002, .draws = draws}, TICKS);
+            EXPECT_NEAR(drawn.begun.back() - drawn.begun[KNOWN], (TICKS - 1 - KNOWN) / 60.0, 0.08);
+            for (int i = KNOWN; i < TICKS; ++i) {
+                EXPECT_NEAR(drawn.seconds[i], 1 / 60.0, 2e-5) << i;
+                EXPECT_LT(drawn.begun[i] - drawn.begun[i - 1], 0.034) << "the sound runs dry";
+                if (drawn.shown[i] > 0 && drawn.shown[i - 1] > 0) {
+                    EXPECT_NEAR(drawn.shown[i] - drawn.shown[i - 1], 1 / 60.0,
+                                queue > 0 ? 1e-5 : 0.005)
+                        << i;
+                }
             }
-            tick = next;
         }
     }
 }
