@@ -6,6 +6,7 @@
 #include <set>
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/core/json.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
 #include "game/core/mods/mod_views.h"
@@ -29,7 +30,7 @@ using Outcome = BattleEnding::Outcome;
 
 constexpr int POTION = World::POTION;
 
-/// Hears of everything, puts one number in the place of all others, and draws.
+/// Hears of everything, changes it, and draws.
 struct Meddler : ModHooks, ModEvents, ModViews {
     ModEvents& events() override { return *this; }
     ModViews& views() override { return *this; }
@@ -40,6 +41,9 @@ struct Meddler : ModHooks, ModEvents, ModViews {
             if (number && field.value().is_int64()) {
                 field.value() = *number;
             }
+        }
+        for (const auto& [key, value] : change) {
+            event[key] = value;
         }
         return event;
     }
@@ -71,7 +75,8 @@ struct Meddler : ModHooks, ModEvents, ModViews {
         return draws ? std::make_unique<Renderer>(*this) : nullptr;
     }
 
-    std::optional<int> number;
+    std::optional<int> number; ///< in the place of all others
+    Record change;             ///< fields to write over
     std::vector<Record> told, views_seen;
     Record input;
     bool draws = false;
@@ -506,44 +511,100 @@ TEST_F(BattleScreen, ModsLeadEventsOnlyToWhatThereIs) {
     World world;
     TestServices services;
     const Services with_mods = services.with(mod);
-    const BattleCore core(with_mods, *game, order({mon(PUDDLEPUP, 4), mon(CRUMBLET, 4)}), world);
+    const BattleCore core(
+        with_mods, *game,
+        order({mon(PUDDLEPUP, 4, {33, 39}), mon(CRUMBLET, 4), mon(CRUMBLET, 4)}, 5), world);
     const BattleEvent grew{.type = Type::GREW_LEVEL, .side = Side::PLAYER, .index = 0},
+        enters{.type = Type::SENT_OUT,
+               .side = Side::ENEMY,
+               .index = 2,
+               .hp = 9,
+               .max_hp = 12,
+               .gender = Gender::MALE},
         asleep{.type = Type::STATUS_ALREADY,
                .side = Side::PLAYER,
                .target = Side::ENEMY,
                .status = Gen2Status::SLEEP_MASK},
-        disabled{.type = Type::DISABLE_ENDED, .side = Side::PLAYER, .slot = 0};
+        disabled{.type = Type::DISABLE_ENDED, .side = Side::PLAYER, .slot = 0},
+        rose{.type = Type::STAT_CHANGED,
+             .side = Side::PLAYER,
+             .target = Side::PLAYER,
+             .stat = Stat::SPEED},
+        rains{.type = Type::WEATHER_STARTED, .weather = Weather::RAIN},
+        stopped{.type = Type::CANNOT_MOVE, .side = Side::PLAYER, .reason = BattleReason::SLEEP},
+        fled{.type = Type::FLED, .side = Side::PLAYER, .how = RunMeans::SPEED},
+        trained{.type = Type::STAT_EXP_GAINED, .index = 0, .gains = {1, 2, 3, 4, 5}},
+        healed{.type = Type::TRAINER_USED_ITEM, .side = Side::ENEMY, .effect = {.healed = 20}};
     const struct {
         const BattleEvent& event;
-        int BattleEvent::*field;
-        int number, becomes;
+        const char* key;
+        Value written;
+        Value becomes; ///< null: what was written
     } cases[] = {
-        {grew, &BattleEvent::index, 1, 1},
-        {grew, &BattleEvent::index, 2, 0},
-        {asleep, &BattleEvent::status, Gen2Status::POISON, Gen2Status::POISON},
-        {asleep, &BattleEvent::status, 128, Gen2Status::SLEEP_MASK},
-        {disabled, &BattleEvent::slot, 1, 1},
-        {disabled, &BattleEvent::slot, 4, 0},
+        {grew, "index", 1, {}},
+        {grew, "index", 2, 0},
+        {grew, "side", 1, {}},
+        {grew, "side", 2, 0},
+        {grew, "new_stats", Record{{"hp", 44}}, {}},
+        {grew, "old_stats", Record{{"hp", 1000}}, Record{{"hp", 0}}},
+        {enters, "side", 0, 1}, // the player has no third one
+        {enters, "gender", "female", {}},
+        {enters, "gender", "both", "male"},
+        {enters, "hp", 13, 9},
+        {enters, "species", 9999, 0},
+        {asleep, "status", Gen2Status::POISON, {}},
+        {asleep, "status", 128, Gen2Status::SLEEP_MASK},
+        {asleep, "target", 0, {}},
+        {disabled, "slot", 1, {}},
+        {disabled, "slot", 4, 0},
+        {rose, "stat", "attack", {}},
+        {rose, "stat", "ability", {}},
+        {rose, "stat", "luck", "speed"},
+        {rains, "weather", 2, {}},
+        {rains, "weather", 4, 1},
+        {stopped, "reason", "flinch", {}},
+        {stopped, "reason", "boredom", "sleep"},
+        {fled, "how", "item", {}},
+        {fled, "how", "magic", "speed"},
+        {trained, "gains", Record{{"speed", 9}}, {}},
+        {healed, "effect", Record{{"healed", 5}}, {}},
     };
     for (const auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << battle_event_name(c.event.type) << " " << c.number);
-        mod.number = c.number;
-        EXPECT_EQ(told_to_mods(core, c.event).*c.field, c.becomes);
+        SCOPED_TRACE(testing::Message() << battle_event_name(c.event.type) << " " << c.key << " "
+                                        << write_json(c.written));
+        mod.change = {{c.key, c.written}};
+        const Record told = told_to_mods(core, c.event).to_record();
+        const Value& wanted = c.becomes.is_null() ? c.written : c.becomes;
+        if (const Record* const parts = wanted.if_object()) {
+            for (const auto& [key, value] : *parts) {
+                EXPECT_EQ(value_of(record_of(told, c.key), key), value) << key;
+            }
+        } else {
+            EXPECT_EQ(value_of(told, c.key), wanted);
+        }
     }
 }
 
 TEST_F(BattleScreen, NoNumberOfAModStopsIt) {
-    for (const int number : {0, -1, 255, 1 << 30, INT_MIN, INT_MAX}) {
-        SCOPED_TRACE(number);
-        Meddler mod;
-        mod.number = number;
-        Player player(*game, order({mon(PUDDLEPUP, 3), mon(CRUMBLET, 3)}, 5), mod);
-        while (!player.screen.finished() && player.frames < player.limit) {
-            player.watch();
-            player.screen.frame({160, 144});
-            player.screen.handle_button(player.was_asked_to_change() ? Button::B : Button::A);
+    struct Elsewhere : BattleScreen {
+        using BattleScreen::BattleScreen;
+        void TestBody() override {}
+    };
+    for (const char* edition : {"quenloe", "tarsel"}) {
+        Elsewhere there(edition);
+        for (const int number : {0, 1, -1, 255, 1 << 30, INT_MIN, INT_MAX}) {
+            SCOPED_TRACE(testing::Message() << edition << " " << number);
+            Meddler mod;
+            mod.number = number;
+            Player player(*there.game,
+                          there.order({there.mon(PUDDLEPUP, 3), there.mon(CRUMBLET, 3)}, 5), mod);
+            while (!player.screen.finished() && player.frames < player.limit) {
+                player.watch();
+                player.screen.frame({160, 144});
+                player.screen.handle_button(player.was_asked_to_change() ? Button::B : Button::A);
+            }
+            EXPECT_EQ(player.outcome(), Outcome::WON) << testing::PrintToString(player.read);
         }
-        EXPECT_EQ(player.outcome(), Outcome::WON) << testing::PrintToString(player.read);
     }
 }
 

@@ -1,6 +1,8 @@
 #include "game/battle/rules/battle_event.h"
 
 #include <algorithm>
+#include <concepts>
+#include <span>
 
 #include "game/core/text.h"
 
@@ -202,7 +204,54 @@ constexpr std::string_view REASONS[] = {
 constexpr std::string_view RUN_MEANS[] = {"",     "ghost", "battle_type", "forfeit",
                                           "item", "speed", "odds",        "roll"};
 
+// Records within events. Each lists its fields once, for writing and for reading.
+
+template <typename T, typename Wanted>
+concept Is = std::same_as<std::remove_const_t<T>, Wanted>;
+
+void each_field(Is<StatExp> auto& exp, auto&& field) {
+    field("hp", exp.hp), field("attack", exp.attack), field("defense", exp.defense);
+    field("speed", exp.speed), field("special", exp.special);
+}
+void each_field(Is<StatValues> auto& stats, auto&& field) {
+    for (const Stat stat : ALL_STATS) {
+        field(stat_key(stat), stats.values[static_cast<std::size_t>(stat)]);
+    }
+}
+void each_field(Is<StageValues> auto& stages, auto&& field) {
+    for (std::size_t i = 1; i < stages.values.size(); ++i) { // HP have none
+        field(stat_key(static_cast<Stat>(i)), stages.values[i]);
+    }
+}
+void each_field(Is<ItemEffect> auto& effect, auto&& field) {
+    field("healed", effect.healed), field("status_cleared", effect.status_cleared);
+    field("pp_restored", effect.pp_restored), field("substatus", effect.substatus);
+    field("stat", effect.stat), field("raised", effect.raised), field("cured", effect.cured);
+    field("unconfused", effect.unconfused), field("revived", effect.revived);
+    field("bitter", effect.bitter);
+}
+void each_field(Is<AnnotationState> auto& state, auto&& field) {
+    field("player_stages", state.player_stages), field("enemy_stages", state.enemy_stages);
+    field("enemy_types", state.enemy_types), field("enemy_identified", state.enemy_identified);
+    field("weather", state.weather), field("weather_turns", state.weather_turns);
+}
+
+template <typename T>
+concept Listed = requires(T& value) {
+    each_field(value, [](std::string_view, auto&) {});
+};
+
+template <Listed T>
+Value told(const T& value);
+template <Listed T>
+void take(T& value, const Value& changed);
+
+// How a value is told...
+
 Value told(int value) {
+    return value;
+}
+Value told(std::uint32_t value) {
     return value;
 }
 Value told(bool value) {
@@ -229,36 +278,109 @@ Value told(RunMeans means) {
 Value told(const std::optional<Stat>& stat) {
     return Value(stat ? stat_key(*stat) : "ability");
 }
+Value told(const std::array<int, 2>& pair) {
+    return List{pair[0], pair[1]};
+}
 template <typename T>
 Value told(const PerSide<T>& both) {
     return List{both[Side::PLAYER], both[Side::ENEMY]};
 }
-Value told(const ItemEffect& effect) {
-    return effect.to_record();
+template <typename T>
+Value told(const std::optional<T>& value) {
+    return told(*value);
 }
-Value told(const StatExp& gains) {
-    return Record{{"hp", gains.hp},
-                  {"attack", gains.attack},
-                  {"defense", gains.defense},
-                  {"speed", gains.speed},
-                  {"special", gains.special}};
-}
-Value told(const StatValues& stats) {
+template <Listed T>
+Value told(const T& value) {
     Record record;
-    for (const Stat stat : ALL_STATS) {
-        record[stat_key(stat)] = stats[stat];
-    }
+    each_field(value, [&record]<typename Field>(std::string_view name, const Field& field) {
+        if constexpr (requires { field.has_value(); }) {
+            if (!field) {
+                return;
+            }
+        }
+        record[name] = told(field);
+    });
     return record;
 }
 
+// ...and how a mod changes it. What means nothing leaves the field as it was.
+
 void take(int& field, const Value& changed) {
     field = as_small_int(changed, field);
+}
+void take(std::uint32_t& field, const Value& changed) {
+    field = static_cast<std::uint32_t>(as_int(changed, field));
 }
 void take(bool& field, const Value& changed) {
     field = as_flag(changed, field);
 }
 void take(std::string& field, const Value& changed) {
     field = as_text(changed, field);
+}
+void take(Side& field, const Value& changed) {
+    for (const Side side : SIDES) {
+        field = as_int(changed, -1) == static_cast<int>(side) ? side : field;
+    }
+}
+void take(Weather& field, const Value& changed) {
+    const std::int64_t weather = as_int(changed, -1);
+    if (weather >= 0 && weather <= static_cast<int>(Weather::SANDSTORM)) {
+        field = static_cast<Weather>(weather);
+    }
+}
+void take(Gender& field, const Value& changed) {
+    for (const Gender gender : {Gender::MALE, Gender::FEMALE, Gender::NONE}) {
+        field = changed == told(gender) ? gender : field;
+    }
+}
+template <typename Named>
+void take_named(Named& field, std::span<const std::string_view> names, const Value& changed) {
+    const auto name =
+        changed.is_string() ? std::ranges::find(names, as_text(changed)) : names.end();
+    if (name != names.end()) {
+        field = static_cast<Named>(name - names.begin());
+    }
+}
+void take(BattleReason& field, const Value& changed) {
+    take_named(field, REASONS, changed);
+}
+void take(RunMeans& field, const Value& changed) {
+    take_named(field, RUN_MEANS, changed);
+}
+void take(std::optional<Stat>& field, const Value& changed) {
+    const std::string name = as_text(changed);
+    const std::optional<Stat> stat = stat_of_key(name);
+    if (stat || name == "ability") {
+        field = stat;
+    }
+}
+void take_pair(auto& first, auto& second, const Value& changed) {
+    if (const List& pair = as_list(changed); pair.size() == 2) {
+        take(first, pair[0]);
+        take(second, pair[1]);
+    }
+}
+void take(std::array<int, 2>& field, const Value& changed) {
+    take_pair(field[0], field[1], changed);
+}
+template <typename T>
+void take(PerSide<T>& field, const Value& changed) {
+    take_pair(field[Side::PLAYER], field[Side::ENEMY], changed);
+}
+template <typename T>
+void take(std::optional<T>& field, const Value& changed) {
+    T value = field.value_or(T());
+    take(value, changed);
+    field = value;
+}
+template <Listed T>
+void take(T& value, const Value& changed) {
+    const Record& record = as_record(changed);
+    each_field(value, [&record](std::string_view name, auto& field) {
+        if (has(record, name)) {
+            take(field, record.at(name));
+        }
+    });
 }
 
 /// How a key is written, whether it has its default, and how a mod changes it.
@@ -276,17 +398,16 @@ constexpr KeyRow key(std::string_view name) {
                 static const BattleEvent PLAIN;
                 if constexpr (requires { event.*FIELD == PLAIN.*FIELD; }) {
                     return event.*FIELD == PLAIN.*FIELD;
+                } else if constexpr (requires { (event.*FIELD).has_value(); }) {
+                    return !(event.*FIELD).has_value();
                 }
                 return false;
             },
-            [](BattleEvent& event, const Value& changed) {
-                if constexpr (requires { take(event.*FIELD, changed); }) {
-                    take(event.*FIELD, changed);
-                }
-            }};
+            [](BattleEvent& event, const Value& changed) { take(event.*FIELD, changed); }};
 }
 
 constexpr KeyRow KEYS[] = {
+    key<&BattleEvent::side>("side"),
     key<&BattleEvent::target>("target"),
     key<&BattleEvent::missed>("missed"),
     key<&BattleEvent::index>("index"),
@@ -359,7 +480,12 @@ constexpr KeyRow KEYS[] = {
     key<&BattleEvent::called>("called"),
     key<&BattleEvent::raised>("raised"),
     key<&BattleEvent::effect>("effect"),
+    key<&BattleEvent::annotation_state>("annotation_state"),
+    key<&BattleEvent::statuses>("statuses"),
 };
+
+/// What any event may carry, before and after the keys of its type.
+constexpr std::string_view FIRST_KEYS = "side?", LAST_KEYS = "annotation_state? statuses?";
 
 /// The key at the start of a row's list, without its question mark.
 constexpr std::string_view first_key(std::string_view keys) {
@@ -383,47 +509,14 @@ constexpr bool every_key_is_known() {
 }
 static_assert(every_key_is_known());
 
-Record stages_record(const StageValues& stages) {
-    Record record;
-    for (std::size_t i = 1; i < stages.values.size(); ++i) {
-        record[stat_key(static_cast<Stat>(i))] = stages.values[i];
-    }
-    return record;
-}
-
-template <typename T>
-void add(Record& record, const char* name, const std::optional<T>& value) {
-    if (value) {
-        record[name] = *value;
-    }
-}
-
 } // namespace
 
 Record AnnotationState::to_record() const {
-    return {{"player_stages", stages_record(player_stages)},
-            {"enemy_stages", stages_record(enemy_stages)},
-            {"enemy_types", List{enemy_types[0], enemy_types[1]}},
-            {"enemy_identified", enemy_identified},
-            {"weather", static_cast<int>(weather)},
-            {"weather_turns", weather_turns}};
+    return told(*this).get_object();
 }
 
 Record ItemEffect::to_record() const {
-    Record record;
-    add(record, "healed", healed);
-    add(record, "status_cleared", status_cleared);
-    add(record, "pp_restored", pp_restored);
-    add(record, "substatus", substatus);
-    if (stat) {
-        record["stat"] = stat_key(*stat);
-    }
-    add(record, "raised", raised);
-    add(record, "cured", cured);
-    add(record, "unconfused", unconfused);
-    add(record, "revived", revived);
-    add(record, "bitter", bitter);
-    return record;
+    return told(*this).get_object();
 }
 
 std::string_view battle_event_name(BattleEventType type) {
@@ -437,33 +530,24 @@ Record BattleEvent::to_record() const {
         record = *outcome;
     }
     record["type"] = row.name;
-    if (side != Side::NONE) {
-        record["side"] = static_cast<int>(side);
-    }
-    for (std::string_view keys = row.keys; !keys.empty(); keys = after_first_key(keys)) {
-        const KeyRow& key = *std::ranges::find(KEYS, first_key(keys), &KeyRow::name);
-        const bool optional = keys.substr(key.name.size()).starts_with('?');
-        if (!optional || !key.has_default(*this)) {
-            record[key.name] = key.write(*this);
+    for (std::string_view keys : {FIRST_KEYS, row.keys, LAST_KEYS}) {
+        for (; !keys.empty(); keys = after_first_key(keys)) {
+            const KeyRow& key = *std::ranges::find(KEYS, first_key(keys), &KeyRow::name);
+            const bool optional = keys.substr(key.name.size()).starts_with('?');
+            if (!optional || !key.has_default(*this)) {
+                record[key.name] = key.write(*this);
+            }
         }
-    }
-    if (annotation_state) {
-        record["annotation_state"] = annotation_state->to_record();
-    }
-    if (statuses) {
-        record["statuses"] = told(*statuses);
     }
     return record;
 }
 
 void BattleEvent::take_changes(const Record& record) {
-    constexpr int LONGEST_DELAY = 600; // ten seconds: no mod may stop the battle for good
     for (const KeyRow& key : KEYS) {
         if (has(record, key.name)) {
             key.read(*this, record.at(key.name));
         }
     }
-    frames = std::clamp(frames, 0, LONGEST_DELAY);
 }
 
 } // namespace tavrel

@@ -332,8 +332,8 @@ struct BattleEvent {
     /// As mods see it: "type", "side" and what belongs to the type.
     Record to_record() const;
 
-    /// Takes over what a mod has changed in such a record: numbers, flags and texts. Whether its
-    /// places exist is for the caller to see.
+    /// Takes over what a mod has changed in such a record; what it leaves out stays. Whether there
+    /// is such a member, move or sound is for the caller to see.
     void take_changes(const Record& record);
 };
 

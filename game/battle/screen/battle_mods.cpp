@@ -1,12 +1,12 @@
 #include "game/battle/screen/battle_mods.h"
 
 #include "game/battle/rules/battle_hooks.h"
+#include "game/battle/screen/event_limits.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
-#include "game/data/graphics/battle_anim_data.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/render/picture/pic_image.h"
 
@@ -16,34 +16,6 @@ namespace {
 
 constexpr auto BATTLE = ModEvents::Channel::BATTLE;
 constexpr int NEUTRAL = 10;
-
-bool is_status(int status) {
-    return status == Gen2Status::NONE || !Gen2Status::name_of(status).empty();
-}
-
-/// A mod may lead an event to any member, move, status or animation that there is. Whatever else it
-/// has written there does not count.
-void keep_within(const BattleCore& core, const BattleEvent& told, BattleEvent& event) {
-    const Side side = event.side == Side::NONE ? Side::PLAYER : event.side;
-    const Party& party = core.battle.party(side);
-    const bool member = event.type != BattleEventType::ANIMATION;
-    const bool there = member ? party.has(event.index)
-                              : !core.data.moves().move(event.index).name.empty() ||
-                                    core.data.animations().battle_anim_address(event.index) >= 0;
-    if (!there) {
-        event.index = told.index;
-    }
-    const BattleMon& mover = event.target != Side::NONE ? core.battle.mon(event.target)
-                             : member && party.has(event.index)
-                                 ? party.mons()[static_cast<std::size_t>(event.index)]
-                                 : party.active_mon();
-    if (!mover.has_slot(event.slot)) {
-        event.slot = told.slot;
-    }
-    if (!is_status(event.status)) {
-        event.status = told.status;
-    }
-}
 
 } // namespace
 

@@ -112,8 +112,10 @@ bool BattlePlayback::waits_on_bars() {
     }
     if (!core_.pending.empty() &&
         std::ranges::find(HIT_LINES, core_.pending.front().type) != std::end(HIT_LINES)) {
-        const std::string line = core_.texts.line(core_.pending.front(), core_.text_context());
+        BattleEvent hit = std::move(core_.pending.front());
         core_.pending.pop_front();
+        hit = told_to_mods(core_, std::move(hit));
+        const std::string line = core_.texts.line(hit, core_.text_context());
         if (!line.empty()) {
             core_.held = {line, true};
         }
