@@ -42,11 +42,9 @@ Steps mart_steps(const Gen1World& gen1, const Record& text, int text_id) {
     const List& own = list_of(text, "items");
     const Record stock =
         site_of(gen1, CheckKind::SHOP, SiteSource::TEXT, text_id - 1, {{"items", own}});
-    std::vector<int> items = numbers_of(stock, "items");
-    if (items.empty()) {
-        return {};
-    }
-    return {step::Ask{requests::Mart{.items = std::move(items)}, {}}};
+    requests::Mart mart;
+    mart.take_stock(list_of(stock, "items"));
+    return mart.items->empty() ? Steps() : Steps{step::Ask{std::move(mart), {}}};
 }
 
 Steps vending_steps(const Gen1World& gen1) {

@@ -96,7 +96,9 @@ Gen2WorldMart::Opening mart_of(const HostWorld& host, const requests::Mart& requ
     constexpr int NUMBER = 0xFF;
     std::vector<MartItem> stock;
     for (const int item : request.items.value_or(std::vector<int>())) {
-        stock.push_back({item, {}});
+        const auto price = request.prices.find(item);
+        stock.push_back(
+            {item, price == request.prices.end() ? std::nullopt : std::optional(price->second)});
     }
     return Gen2WorldMart::resolve_mart(host.data(), host.state(), request.dialog,
                                        request.address & NUMBER, std::move(stock));

@@ -85,10 +85,7 @@ Record shop_row(const Command& c) {
 
 void change_shop(Run& run, Command& c, const Record& row) {
     c.address = small_int_of(row, "mart", c.address);
-    std::vector<int>& stock = run.mod_change.stock.emplace();
-    for (const Value& item : list_of(row, "items")) {
-        stock.push_back(as_small_int(item));
-    }
+    run.mod_change.stock = list_of(row, "items");
 }
 
 constexpr Catalogued ROWS[] = {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -174,9 +175,15 @@ struct Mart {
     static constexpr std::string_view NAME = "mart_requested";
     int dialog = 0, address = 0;                ///< the way it talks, and its number
     std::optional<std::vector<int>> items = {}; ///< a mod's stock
+    std::map<int, int> prices = {};             ///< what it asks for some of them, by item
     static void fields(auto& self, auto&& field) {
         field("dialog", self.dialog), field("address", self.address), field("items", self.items);
+        field("prices", self.prices);
     }
+
+    /// Sells what a mod lists: plain numbers, or as the catalogue of checks has them, records with
+    /// "item" and perhaps "price".
+    void take_stock(const List& goods);
 };
 
 struct Elevator {

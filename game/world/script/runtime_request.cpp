@@ -48,6 +48,19 @@ std::span<const std::string_view> enum_names(Printer::Page) {
     return PRINTED;
 }
 
+void Mart::take_stock(const List& goods) {
+    items.emplace();
+    prices.clear();
+    for (const Value& good : goods) {
+        const Record& row = as_record(good);
+        const int item = good.is_object() ? small_int_of(row, "item") : as_small_int(good);
+        if (const int price = small_int_of(row, "price", -1); price >= 0) {
+            prices[item] = price;
+        }
+        items->push_back(item);
+    }
+}
+
 } // namespace requests
 
 namespace {

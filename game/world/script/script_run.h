@@ -31,7 +31,7 @@ struct ScriptFrame {
 /// What a mod gives instead of the cartridge's things, where a command has no operand for it.
 struct ModChange {
     bool starter = false;
-    std::optional<std::vector<int>> stock; ///< of a shop
+    std::optional<List> stock; ///< of a shop, as requests::Mart takes it
     int offered_species = 0, requested_species = 0;
 };
 

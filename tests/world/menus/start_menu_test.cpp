@@ -165,13 +165,16 @@ TEST_F(StartMenuTest, AShopSellsAndBuys) {
     constexpr int POTION = 18;
     own(POTION, 1);
     state->apply_changes({.money = {{WorldValues::YOUR_MONEY, 3000}}});
-    auto mart = open_mart(world(), {.dialog = 0, .address = 0, .items = std::vector<int>{POTION}});
+    auto mart = open_mart(world(), {.dialog = 0,
+                                    .address = 0,
+                                    .items = std::vector<int>{POTION},
+                                    .prices = {{POTION, 10}}}); // in this shop alone
     ASSERT_TRUE(mart);
     open(std::move(mart));
     press({RIGHT, A, A, UP, A, A}); // BUY, the potion, two of them, yes
     EXPECT_EQ(state->item_quantity(POTION), 3);
     const int left = state->money();
-    EXPECT_LT(left, 3000);
+    EXPECT_EQ(left, 2980);
     press({A, B});             // thanks; back to the counter
     press({DOWN, A, A, A, A}); // SELL, the potion, one, yes
     EXPECT_EQ(state->item_quantity(POTION), 2);

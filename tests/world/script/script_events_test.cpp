@@ -136,7 +136,8 @@ TEST(ScriptMods, ChangeWhatPlacesGive) {
     };
     patch(CheckKind::STARTER, 0, {{"species", 133}});
     patch(CheckKind::ITEM, 5, {{"item", 2}, {"quantity", 0}});
-    patch(CheckKind::SHOP, 8, {{"items", List{7, 8}}});
+    patch(CheckKind::SHOP, 8,
+          {{"items", List{7, Record{{"item", 8}, {"price", 30}}, Record{{"item", 9}}}}});
     bench.play("s");
     const auto* gift = bench.asked.at(0).as<requests::Gift>();
     EXPECT_EQ(gift->mirelk, 133);
@@ -146,7 +147,8 @@ TEST(ScriptMods, ChangeWhatPlacesGive) {
     EXPECT_EQ(bench.state.item_quantity(2), 1) << "nobody gives nothing";
     const auto* mart = bench.asked.at(1).as<requests::Mart>();
     EXPECT_EQ(mart->address, 3);
-    EXPECT_EQ(mart->items, (std::vector<int>{7, 8}));
+    EXPECT_EQ(mart->items, (std::vector<int>{7, 8, 9}));
+    EXPECT_EQ(mart->prices, (std::map<int, int>{{8, 30}}));
 }
 
 TEST(ScriptMods, ChangeWhatIsShownAndAskedBeforehand) {

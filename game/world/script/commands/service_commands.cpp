@@ -81,7 +81,11 @@ void begin_swarm(Run& run, const RuntimeRequest& request, const RuntimeAnswer& a
 constexpr CommandRow ROWS[] = {
     {"vellmart",
      [](Run& run, const Command& c) {
-         run.ask_game(requests::Mart{c.value, c.address, run.mod_change.stock}, 0);
+         requests::Mart mart{c.value, c.address};
+         if (run.mod_change.stock) {
+             mart.take_stock(*run.mod_change.stock);
+         }
+         run.ask_game(std::move(mart), 0);
      }},
     {"elevator",
      [](Run& run, const Command& c) {
