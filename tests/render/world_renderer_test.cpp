@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "game/core/handheld.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
@@ -159,6 +161,21 @@ TEST(WorldRenderer, LetsGrassCoverTheFeet) {
     // A shaken map takes its grass along, but not the people.
     stage.effects.start_screen_shake(68);
     EXPECT_TRUE(is_person(stage.picture().at(33, 28)));
+}
+
+TEST(WorldRenderer, TellsModsWhereEffectsOfTheScreenLie) {
+    Stage stage;
+    stage.scene.corner = {24, 8};
+    stage.effects.start_fly(1, false);
+    const Record row = to_record(draw_rows(stage.scene, stage.look, stage.effects).at(0));
+    ASSERT_EQ(text_of(row, "anchor"), "screen");
+    const List &at = list_of(row, "origin"), &cell = list_of(row, "position_cells"),
+               &ground = list_of(row, "ground");
+    for (const int axis : {0, 1}) {
+        const double corner = axis == 0 ? 24 : 8, lift = axis == 0 ? 8 : 16;
+        EXPECT_EQ(as_real(cell[axis]), std::floor((corner + as_real(at[axis]) + 8) / 16));
+        EXPECT_EQ(as_real(ground[axis]), as_real(cell[axis]) * 16 + lift - corner);
+    }
 }
 
 TEST(WorldRenderer, ScrollsWithinPixelsInFewLayers) {

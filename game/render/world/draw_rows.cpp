@@ -12,6 +12,7 @@
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen2/layout/world/sprites.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/world/effects/effects.h"
 
 namespace tavrel {
@@ -22,6 +23,7 @@ using Anchor = DrawRow::Anchor;
 
 constexpr int CELL = 16;
 constexpr int SPRITE_LIFT = 4; ///< everybody stands so far above the lower edge of his cell
+constexpr Point GROUND{8, 16}; ///< below a picture, seen from its corner
 constexpr int PAL_OW_EMOTE = 5, PAL_OW_TREE = 6, PAL_OW_ROCK = 7;
 
 Point operator+(Point one, Point other) {
@@ -255,8 +257,33 @@ private:
                 row.anchor = Anchor::SCREEN;
                 row.role = name_of(effect.kind);
                 fill(row, effect);
+                stand_on_map(row);
             }
         }
+    }
+
+    /// What counts from the handheld's screen still lies over some cell.
+    void stand_on_map(DrawRow& row) const {
+        const Point screen = ScreenHost::hardware_corner(scene_.view);
+        const PointF corner{scene_.corner.x + screen.x, scene_.corner.y + screen.y};
+        const PointF centre = centre_of(row);
+        row.cells = {std::floor((corner.x + centre.x) / CELL),
+                     std::floor((corner.y + centre.y) / CELL)};
+        row.ground = {row.cells.x * CELL + GROUND.x - corner.x,
+                      row.cells.y * CELL + GROUND.y - corner.y};
+    }
+
+    static PointF centre_of(const DrawRow& row) {
+        const auto* const tiles = std::get_if<TilesRow>(&row.what);
+        if (!tiles || tiles->tiles.empty()) {
+            return {row.place.x + CELL / 2.0, row.place.y + CELL / 2.0};
+        }
+        const auto [left, right] = std::ranges::minmax(
+            tiles->tiles, {}, [](const EffectTile& tile) { return tile.offset.x; });
+        const auto [top, bottom] = std::ranges::minmax(
+            tiles->tiles, {}, [](const EffectTile& tile) { return tile.offset.y; });
+        return {row.place.x + (left.offset.x + right.offset.x + TILE) / 2.0,
+                row.place.y + (top.offset.y + bottom.offset.y + TILE) / 2.0};
     }
 
     void fill(DrawRow& row, const EffectSprite& effect) {
@@ -285,6 +312,8 @@ private:
             DrawRow& row = rows_.emplace_back();
             row.owner = DrawRow::ACTOR;
             row.role = "pulse";
+            row.cells = {1.0 * pulse.pixel.x / CELL, 1.0 * pulse.pixel.y / CELL};
+            row.ground = {1.0 * pulse.pixel.x + GROUND.x, 1.0 * pulse.pixel.y + GROUND.y};
             row.place = {
                 pulse.pixel.x + TO_CENTRE.x - BATTLER_CENTRE.x + piece.place.x - OAM_ORIGIN.x,
                 pulse.pixel.y + TO_CENTRE.y - BATTLER_CENTRE.y + piece.place.y - OAM_ORIGIN.y};
@@ -367,6 +396,25 @@ List list_of_colors(const ShadeColors& colors) {
     return list;
 }
 
+List list_of_tiles(const std::vector<EffectTile>& tiles) {
+    List list;
+    for (const EffectTile& tile : tiles) {
+        list.push_back({{"tile", tile.tile},
+                        {"offset", pair_of(tile.offset.x, tile.offset.y)},
+                        {"flip_x", tile.flip_x},
+                        {"flip_y", tile.flip_y}});
+    }
+    return list;
+}
+
+Record record_of_span(const std::optional<WorldScene::Span>& step) {
+    return step ? Record{{"from", pair_of(step->from.x, step->from.y)},
+                         {"to", pair_of(step->to.x, step->to.y)},
+                         {"progress", step->progress},
+                         {"kind", step->kind}}
+                : Record();
+}
+
 } // namespace
 
 WorldScene::Block WorldScene::block_at(Cell block) const {
@@ -404,26 +452,19 @@ TileStrip sheet_of(const GameData& data, const TilesRow& tiles) {
 
 Record to_record(const DrawRow& row) {
     constexpr std::string_view ANCHORS[] = {"world", "view", "screen"};
-    constexpr int GROUND_X = 8, GROUND_Y = 16;
+    const int height = row.figure ? row.figure->height : 0;
+    const PointF ground = row.ground.value_or(
+        PointF{1.0 * row.place.x + GROUND.x, 1.0 * row.place.y + GROUND.y + height});
     Record record{{"owner", row.owner},
                   {"anchor", ANCHORS[static_cast<int>(row.anchor)]},
                   {"origin", pair_of(row.place.x, row.place.y)},
                   {"offset", pair_of(0, 0)},
                   {"position_cells", pair_of(row.cells.x, row.cells.y)},
-                  {"height_offset_pixels", row.figure ? row.figure->height : 0},
+                  {"height_offset_pixels", height},
                   {"role", row.role},
-                  {"colors", list_of_colors(row.colors)}};
-    const int height = row.figure ? row.figure->height : 0;
-    record["ground"] = pair_of(row.place.x + GROUND_X, row.place.y + GROUND_Y + height);
-    Record span;
-    if (row.figure && row.figure->span) {
-        const WorldScene::Span& step = *row.figure->span;
-        span = {{"from", pair_of(step.from.x, step.from.y)},
-                {"to", pair_of(step.to.x, step.to.y)},
-                {"progress", step.progress},
-                {"kind", step.kind}};
-    }
-    record["span"] = std::move(span);
+                  {"colors", list_of_colors(row.colors)},
+                  {"ground", pair_of(ground.x, ground.y)},
+                  {"span", row.figure ? record_of_span(row.figure->span) : Record()}};
     if (const auto* sprite = std::get_if<SpriteRow>(&row.what)) {
         record["kind"] = "sprite";
         record["sprite"] = sprite->sprite ? sprite->sprite->number : 0;
@@ -439,20 +480,41 @@ Record to_record(const DrawRow& row) {
         record["kind"] = tiles->gfx >= 0 ? "pulse" : "tiles";
         record["sheet"] = tiles->sheet;
         record["gfx"] = tiles->gfx;
-        List list;
-        for (const EffectTile& tile : tiles->tiles) {
-            list.push_back({{"tile", tile.tile},
-                            {"offset", pair_of(tile.offset.x, tile.offset.y)},
-                            {"flip_x", tile.flip_x},
-                            {"flip_y", tile.flip_y}});
-        }
-        record["tiles"] = std::move(list);
+        record["tiles"] = list_of_tiles(tiles->tiles);
     } else {
         const Cell cell = std::get<GrassRow>(row.what).cell;
         record["kind"] = "grass";
         record["cell"] = pair_of(cell.x, cell.y);
     }
     return record;
+}
+
+Record to_record(const WorldScene::Figure& figure) {
+    List colors;
+    for (const Color& color : figure.colors) {
+        colors.push_back(List{color.r, color.g, color.b});
+    }
+    return {{"sprite", figure.sprite ? figure.sprite->number : 0},
+            {"icon", figure.sprite ? figure.sprite->icon_number : 0},
+            {"position_cells", pair_of(figure.cells.x, figure.cells.y)},
+            {"facing", figure.facing},
+            {"frame", figure.frame},
+            {"span", record_of_span(figure.span)},
+            {"height_offset_pixels", figure.height},
+            {"emote", figure.emote},
+            {"colors", std::move(colors)}};
+}
+
+Record to_record(const EffectSprite& effect) {
+    return {{"kind", name_of(effect.kind)},
+            {"object_index", effect.object_index},
+            {"cell", pair_of(effect.cell.x, effect.cell.y)},
+            {"screen", effect.screen},
+            {"under_objects", effect.under_objects},
+            {"palette", effect.palette},
+            {"rotation", effect.rotation},
+            {"icon", effect.icon},
+            {"tiles", list_of_tiles(effect.tiles)}};
 }
 
 } // namespace tavrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <variant>
 #include <vector>
@@ -81,6 +82,7 @@ struct DrawRow {
     // For mods
     const WorldScene::Figure* figure = nullptr; ///< to whom it belongs
     PointF cells;
+    std::optional<PointF> ground; ///< below it, if not below `place`
 };
 
 /// Everybody and everything over the map, the lowest first. What the rows point at lives as long as
@@ -88,7 +90,11 @@ struct DrawRow {
 std::vector<DrawRow> draw_rows(const WorldScene& scene, const WorldLook& look,
                                const Gen2WorldEffects& effects);
 
+// As renderers of mods see them.
+
 Record to_record(const DrawRow& row);
+Record to_record(const WorldScene::Figure& figure);
+Record to_record(const EffectSprite& effect);
 
 /// The shades that such a row draws from; without tiles for what the cartridge lacks.
 TileStrip sheet_of(const GameData& data, const TilesRow& tiles);
