@@ -180,7 +180,9 @@ std::optional<Binding> sanitize_binding(const Value& stored) {
     if (kind == std::end(KIND_NAMES)) {
         return {};
     }
-    Binding binding{static_cast<BindingKind>(kind - KIND_NAMES), small_int_of(row, "code"), 0};
+    const std::string key = text_of(row, "code"); // mods may write its name
+    Binding binding{static_cast<BindingKind>(kind - KIND_NAMES),
+                    key.empty() ? small_int_of(row, "code") : keys::named(key), 0};
     switch (binding.kind) {
         case BindingKind::KEY:
             if (binding.code <= 0) {

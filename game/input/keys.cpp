@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "game/core/text.h"
+
 namespace tavrel::keys {
 
 namespace {
@@ -43,6 +45,15 @@ std::string_view name(int key) {
         return MODIFIERS[key - FIRST_MODIFIER];
     }
     return "";
+}
+
+int named(std::string_view wanted) {
+    for (int key = FIRST; key <= RIGHT_META; ++key) {
+        if (!name(key).empty() && lower_case(name(key)) == lower_case(wanted)) {
+            return key;
+        }
+    }
+    return NONE;
 }
 
 } // namespace tavrel::keys

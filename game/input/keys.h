@@ -24,4 +24,7 @@ inline constexpr int RIGHT_CONTROL = 228, RIGHT_SHIFT = 229, RIGHT_ALT = 230, RI
 /// The key's own name ("Page Up", "W"), whatever a layout prints on it; "" for an unknown number.
 std::string_view name(int key);
 
+/// The key of that name, in letters of any size; NONE for an unknown one.
+int named(std::string_view name);
+
 } // namespace tavrel::keys

@@ -100,6 +100,8 @@ TEST(Bindings, StoredRowsAreMadeSound) {
     } rows[] = {
         {R"({"kind": "key", "code": 29.7, "sign": -1})", key(29)},
         {R"({"kind": "key", "code": 0})", {}},
+        {R"({"kind": "key", "code": "j"})", key(13)},
+        {R"({"kind": "key", "code": "any"})", {}},
         {R"({"kind": "Key", "code": 5})", {}},
         {R"({"kind": "pad_button", "code": 20})", Binding{BindingKind::PAD_BUTTON, 20, 0}},
         {R"({"kind": "pad_button", "code": 21})", {}},
