@@ -91,14 +91,15 @@ void add_objects(Overworld& world, WorldScene& scene, Reach reach) {
     }
 }
 
-/// Those on the maps around are only seen where the view is wider than the handheld's.
-void add_connected_objects(Overworld& world, WorldScene& scene) {
-    if (scene.view.width <= VIEW_PIXELS.width && scene.view.height <= VIEW_PIXELS.height) {
+/// Those on the maps around are only seen where more than the handheld's view is drawn.
+void add_connected_objects(Overworld& world, WorldScene& scene, int reach) {
+    if (reach == 0 && scene.view.width <= VIEW_PIXELS.width &&
+        scene.view.height <= VIEW_PIXELS.height) {
         return;
     }
-    constexpr int MARGIN = 32;
-    const RectF seen{scene.corner.x - MARGIN, scene.corner.y - MARGIN,
-                     scene.view.width + 2.0 * MARGIN, scene.view.height + 2.0 * MARGIN};
+    const double margin = 32.0 + reach;
+    const RectF seen{scene.corner.x - margin, scene.corner.y - margin,
+                     scene.view.width + 2 * margin, scene.view.height + 2 * margin};
     for (const ConnectedObject& neighbour : connected_map_objects(world)) {
         const Cell cell = neighbour.object.cell + neighbour.offset;
         if (neighbour.object.active && seen.contains({static_cast<double>(cell.x * CELL_PIXELS),
@@ -171,10 +172,10 @@ WorldScene scene_of(Overworld& world, PointF corner, Size view, Reach reach) {
 
 } // namespace
 
-WorldScene world_scene(Overworld& world) {
+WorldScene world_scene(Overworld& world, int reach) {
     WorldScene scene =
         scene_of(world, view_origin_subpixel(world), world.view_pixels, Reach::CAMERA);
-    add_connected_objects(world, scene);
+    add_connected_objects(world, scene, reach);
     add_companion(world, scene);
     add_player(world, scene);
     return scene;

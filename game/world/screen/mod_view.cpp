@@ -40,8 +40,16 @@ void renew_world_renderer(WorldStage& stage) {
     view.told.clear();
     view.renderer = stage.services.mods.views().create_world_renderer();
     view.told["set_world"] = map_of(stage);
+    view.reach_pixels =
+        view.renderer ? std::max(as_small_int(view.renderer->tell("draw_reach_pixels")), 0) : 0;
     stage.text_box.set_field_opacity(view.renderer ? view.renderer->interface_opacity() : 1);
     stage.redraw = true;
+}
+
+void tell_of_moved_tiles(ModView& view) {
+    if (view.renderer) {
+        view.renderer->tell("refresh_animation");
+    }
 }
 
 std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,
@@ -66,7 +74,7 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
         for (const DrawRow& row : draw_rows(scene, look, stage.effects)) {
             rows.push_back(to_record(row));
         }
-        view.renderer->tell("set_draw_list", {rows});
+        view.renderer->tell("set_draw_list", {rows, view.reach_pixels});
     }
     view.renderer->tell("refresh");
     const SharedPicture picture = view.renderer->draw(size, [&] {

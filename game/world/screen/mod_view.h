@@ -22,10 +22,16 @@ struct ModView {
     bool native() const { return renderer && !renderer->uses_hardware_viewport(); }
 
     Record told; ///< what it knows, by operation
+
+    /// How far beyond the picture it draws those whom it is told of.
+    int reach_pixels = 0;
 };
 
 /// Takes the chosen view, at first and whenever another is chosen.
 void renew_world_renderer(WorldStage& stage);
+
+/// The tiles that move by themselves have moved.
+void tell_of_moved_tiles(ModView& view);
 
 /// The mod's picture of the map. `built_in` makes the program's own, for mods that only add to it.
 std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const WorldScene& scene,

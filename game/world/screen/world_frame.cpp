@@ -78,7 +78,10 @@ void advance_presentation(WorldStage& stage) {
     if (stage.pass.now) {
         stage.redraw |= stage.effects.advance_pass();
     }
-    stage.redraw |= stage.animation.advance_frame();
+    if (stage.animation.advance_frame()) {
+        stage.redraw = true;
+        tell_of_moved_tiles(stage.mod_view);
+    }
     stage.redraw |= gen1_turn_appears(stage.world);
     show_spinner_arrows(stage);
 }

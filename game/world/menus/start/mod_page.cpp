@@ -68,8 +68,9 @@ private:
 
     void add_icon(std::vector<Layer>& icons, const Record& told, int row) const {
         const auto icon = NoticeIcon::from_record(told);
+        const Palette& colors = menu().palette(); // of the page's texts
         const auto picture = icon ? icon->picture(menu().data(), menu().world().object_time_of_day,
-                                                  Gen2MenuPage::ink())
+                                                  colors.empty() ? Gen2MenuPage::ink() : colors)
                                   : std::nullopt;
         if (picture) {
             icons.push_back({share(*picture), double{TILE}, static_cast<double>(row * TILE)});

@@ -78,7 +78,7 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     const int side = std::max(static_cast<int>(1 / host.map().scale), 1);
     if (!is_fresh(stage, {host.map().view, native ? host.native_size() : Size(), steps, side})) {
         stage.world.view_pixels = host.map().view;
-        WorldScene scene = world_scene(stage.world);
+        WorldScene scene = world_scene(stage.world, stage.mod_view.reach_pixels);
         stage.services.mods.add_figures(scene);
         WorldLook look{.light = world_light(stage.world)};
         look.light.fade_order = stage.fade_order;

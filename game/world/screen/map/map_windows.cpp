@@ -170,7 +170,7 @@ bool show_notice(WorldStage& stage, const std::string& title, const std::string&
     stage.windows.sign_passes = MAP_NAME_SIGN_PASSES;
     const auto shown = NoticeIcon::from_record(icon);
     if (const auto picture =
-            shown ? shown->picture(stage.data, map_time_of_day(stage.world), Gen2MenuPage::ink())
+            shown ? shown->picture(stage.data, map_time_of_day(stage.world), sign_colors(stage))
                   : std::nullopt) {
         const Point corner = pixels_of_cell(notice.cell);
         stage.windows.sign_icon =
