@@ -213,9 +213,37 @@ std::int64_t Gen2ContentOverlay::matchup_number(std::int64_t attacking, std::int
     return attacking << 32 | defending;
 }
 
+void Gen2ContentOverlay::release(Changes& changes, std::string_view owner) {
+    std::erase_if(changes, [owner](const auto& entry) { return entry.second.owner == owner; });
+}
+
+void Gen2ContentOverlay::keep_rows(std::string_view owner) {
+    for (int kind = 0; kind < CONTENT_KIND_COUNT; ++kind) {
+        release(kept_[kind], owner);
+        for (const auto& [number, change] : changes_[kind]) {
+            if (change.owner == owner && change.defined) {
+                kept_[kind][number] = change;
+            }
+        }
+    }
+}
+
+void Gen2ContentOverlay::clear_since_kept(std::string_view owner) {
+    for (int kind = 0; kind < CONTENT_KIND_COUNT; ++kind) {
+        release(changes_[kind], owner);
+        for (const auto& [number, change] : kept_[kind]) {
+            if (change.owner == owner) {
+                changes_[kind][number] = change;
+            }
+        }
+    }
+    ++revision_;
+}
+
 void Gen2ContentOverlay::clear_owner(std::string_view owner) {
-    for (Changes& changes : changes_) {
-        std::erase_if(changes, [owner](const auto& entry) { return entry.second.owner == owner; });
+    for (int kind = 0; kind < CONTENT_KIND_COUNT; ++kind) {
+        release(changes_[kind], owner);
+        release(kept_[kind], owner);
     }
     ++revision_;
 }
@@ -232,7 +260,7 @@ void Gen2ContentOverlay::clear_patches(std::string_view owner, std::optional<Con
 }
 
 void Gen2ContentOverlay::reset() {
-    changes_ = {};
+    changes_ = kept_ = {};
     changed_ = false;
     ++revision_;
 }

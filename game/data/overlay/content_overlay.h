@@ -89,6 +89,12 @@ public:
     static std::int64_t encounter_number(std::string_view method, int group, int number);
     static std::int64_t matchup_number(std::int64_t attacking, std::int64_t defending);
 
+    /// Makes the new rows that an owner has by now its lasting ones...
+    void keep_rows(std::string_view owner);
+
+    /// ...and takes it back to them: its patches go, and whatever it has defined since.
+    void clear_since_kept(std::string_view owner);
+
     /// Releases all rows of an owner, or only its patches, of one kind or of all.
     void clear_owner(std::string_view owner);
     void clear_patches(std::string_view owner, std::optional<ContentKind> kind = {});
@@ -116,8 +122,9 @@ private:
     ContentResult store(ContentKind kind, std::string_view owner, std::int64_t number,
                         const Record& fields, bool defined);
     const Change* find(ContentKind kind, std::int64_t number) const;
+    static void release(Changes& changes, std::string_view owner);
 
-    std::array<Changes, CONTENT_KIND_COUNT> changes_;
+    std::array<Changes, CONTENT_KIND_COUNT> changes_, kept_;
     bool changed_ = false;
     std::int64_t revision_ = 0;
 };

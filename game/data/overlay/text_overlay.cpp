@@ -37,15 +37,23 @@ TextPatchResult Gen2TextOverlay::patch(std::string_view run, std::string_view na
 
 std::string Gen2TextOverlay::resolve(std::string_view run, std::string_view name,
                                      std::string base) const {
-    if (base.empty()) {
-        return base;
-    }
+    const Replacement* const found = base.empty() ? nullptr : find(run, name);
+    return found ? found->text : base;
+}
+
+const Gen2TextOverlay::Replacement* Gen2TextOverlay::find(std::string_view run,
+                                                          std::string_view name) const {
     const auto texts = runs_.find(run);
     if (texts == runs_.end()) {
-        return base;
+        return nullptr;
     }
     const auto found = texts->second.find(name);
-    return found == texts->second.end() ? base : found->second.text;
+    return found == texts->second.end() ? nullptr : &found->second;
+}
+
+std::string Gen2TextOverlay::owner_of(std::string_view run, std::string_view name) const {
+    const Replacement* const found = find(run, name);
+    return found ? found->owner : std::string();
 }
 
 void Gen2TextOverlay::clear_owner(std::string_view owner) {

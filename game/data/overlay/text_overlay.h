@@ -31,6 +31,9 @@ public:
     /// The text to show. A text that the cartridge lacks stays empty.
     std::string resolve(std::string_view run, std::string_view name, std::string base) const;
 
+    /// Empty if nobody replaced the text.
+    std::string owner_of(std::string_view run, std::string_view name) const;
+
     void clear_owner(std::string_view owner);
     void reset();
     bool is_empty() const { return runs_.empty(); }
@@ -43,6 +46,8 @@ private:
         std::string owner, text;
     };
     using Run = std::map<std::string, Replacement, std::less<>>;
+
+    const Replacement* find(std::string_view run, std::string_view name) const;
 
     std::map<std::string, Run, std::less<>> runs_;
     std::int64_t revision_ = 0;
