@@ -5,6 +5,7 @@
 #include "cartridge_kit/sample_mods.h"
 #include "game/core/files/archive.h"
 #include "game/data/creatures/creature_data.h"
+#include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
@@ -197,6 +198,62 @@ TEST_F(ModHost, FollowsTheSaves) {
     EXPECT_EQ(ask("lamp", "light"), 3);
     EXPECT_EQ(ask("lamp", "saved"), false);
     EXPECT_EQ(ask("lamp", "told"), "5 none ");
+}
+
+TEST_F(ModHost, KeepsNewCreaturesWhenAnotherSaveIsPlayed) {
+    folder.add("lamp", R"(return {register = function(self, host)
+        host:register_content("species", 300, {name = "WICK"})
+        host:patch_content("species", 25, {name = "LAMP"})
+        host:register_save_lifecycle({
+            save_created = function() end, save_deactivated = function() end,
+            save_activated = function(_, save)
+                if save then
+                    host:register_content("species", 301, {name = "OIL"})
+                    host:register_content("species", 300, {name = "WAX"})
+                end
+            end})
+    end})");
+    load();
+    const auto name = [&](int species) { return game->creatures().species(species).name; };
+    EXPECT_EQ(name(25), "LAMP");
+    host.activate_save(std::make_shared<Gen2SaveData>());
+    EXPECT_EQ(name(300) + name(301) + name(25), "WAXOILZUMBREL");
+    host.activate_save(nullptr);
+    EXPECT_EQ(name(300) + name(301), "WICK");
+}
+
+TEST_F(ModHost, TellsAuthorsWhatWasProbablyASlip) {
+    Texts log_lines;
+    log.add_sink([&](LogLevel, const std::string& line) { log_lines.push_back(line); });
+    folder.add("a", R"(return {register = function(self, host)
+        host:patch_content("species", 25, {nmae = "LAMP", stats = {sped = 9, speed = 8}})
+        host:patch_text("menu", "lamp", "LAMP")
+    end})");
+    folder.add("b", R"(return {register = function(self, host)
+        for i = 1, 2 do
+            host:patch_content("species", 25, {name = "WICK"})
+            host:patch_text("menu", "lamp", "WICK")
+        end
+        host:patch_content("species", 26, {name = "WICK"})
+        self.clear = function(_, kind) return host:clear_patches(kind).reason end
+    end})");
+    load();
+    EXPECT_EQ(refused(), (Texts{"b duplicate_content species 25: a and b",
+                                "b duplicate_text menu lamp: a and b"}));
+    EXPECT_EQ(std::ranges::count_if(log_lines,
+                                    [](const std::string& line) {
+                                        return line.find("no field") != std::string::npos &&
+                                               (line.find("\"nmae\"") != std::string::npos ||
+                                                line.find("\"stats.sped\"") != std::string::npos);
+                                    }),
+              2)
+        << testing::PrintToString(log_lines);
+
+    const Gen2ContentOverlay& overlay = *game.library().content_overlay();
+    EXPECT_EQ(host.ask_mod("b", "clear", {"speces"}), "unknown_content_kind");
+    EXPECT_EQ(overlay.owner_of(ContentKind::SPECIES, 26), "b");
+    host.ask_mod("b", "clear", {});
+    EXPECT_EQ(overlay.owner_of(ContentKind::SPECIES, 26), "");
 }
 
 TEST_F(ModHost, PutsAnswersTogether) {

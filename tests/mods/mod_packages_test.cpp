@@ -140,7 +140,7 @@ TEST(ModState, RemembersWhatTheUserDecided) {
 TEST(ModOptions, ASaveKeepsItsOwnValues) {
     const TemporaryFolder folder;
     VellModOptions options(folder.folders());
-    EXPECT_TRUE(options.store("lamp", "light", 3));
+    EXPECT_TRUE(options.store("lamp", "light", 3) && options.store("lamp", "wick", 4));
     EXPECT_FALSE(options.store("lamp", "", 3));
 
     const auto save = std::make_shared<Gen2SaveData>();
@@ -152,6 +152,7 @@ TEST(ModOptions, ASaveKeepsItsOwnValues) {
     save->run_options = Record();
     EXPECT_TRUE(options.store("lamp", "light", 7));
     EXPECT_EQ(int_of(record_of(save->run_options, "lamp"), "light"), 7);
+    EXPECT_EQ(options.value("lamp", "wick"), 4) << "comes along with the first change";
 
     options.bind_run(nullptr);
     EXPECT_EQ(options.value("lamp", "light"), 3);

@@ -1,6 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
 #include "game/data/world/encounter_data.h"
+#include "game/mods/host/content_advice.h"
 #include "game/mods/host/mod_host.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
@@ -155,6 +162,74 @@ TEST_F(ModWorldTest, ActorsWalkByTheRulesOfTheMap) {
     screen->handle_button(Button::A);
     frames(60);
     EXPECT_EQ(said(), "Flap."); // the other text has an empty page
+}
+
+TEST(ContentFields, NameAllThatTheCartridgesRowsHold) {
+    for (const char* edition : {"quenloe", "tarsel"}) {
+        SCOPED_TRACE(edition);
+        const TestGame data(imported_cartridge(edition));
+        ModDesk desk;
+        std::vector<std::string> slips;
+        desk.log = [&](const std::string&, const std::string& slip) { slips.push_back(slip); };
+        const auto look_at = [&](ContentKind kind, std::int64_t number, const SharedRecord& row) {
+            ASSERT_TRUE(row && !row->empty());
+            advise_on_fields(desk, "lamp", kind, number, *row);
+        };
+        for (int number = 1; number <= 100; ++number) {
+            look_at(ContentKind::SPECIES, number, data->creatures().species_record(number));
+            look_at(ContentKind::MOVE, number, data->moves().move_record(number));
+        }
+        look_at(ContentKind::ITEM, 4, data->items().item_record(4));
+        look_at(ContentKind::TRAINER, 5, data->trainers().trainer_record(5));
+        look_at(ContentKind::TYPE, 1, data->types().type_record(1));
+        const auto catalog = Gen2WorldCatalog::build(*data);
+        for (const auto& [id, row] : catalog->rows()->rows) {
+            look_at(ContentKind::CHECK, id, row);
+        }
+        EXPECT_TRUE(slips.empty()) << testing::PrintToString(slips);
+    }
+}
+
+TEST_F(ModWorldTest, ARendererIsToldOfAllThatMoves) {
+    play(R"(local view = {moved = 0}
+        function view:set_effects(effects) self.effects = effects end
+        function view:set_actors(actors) self.actors = actors end
+        function view:set_encounters(encounters) self.encounters = encounters end
+        function view:set_world() end
+        function view:set_time_of_day() end
+        function view:refresh() end
+        function view:refresh_animation() self.moved = self.moved + 1 end
+        function view:draw_reach_pixels() return 40.5 end
+        function view:set_draw_list(rows, reach) self.rows, self.reach = rows, reach end
+        function view:draw() end
+        local moth = {set_world = function() end, advance_frame = function() end}
+        function moth:sprites()
+            return {{id = "moth", icon = 7, position_cells = {9, 12},
+                     span = {from = {9, 12}, to = {9, 13}, progress = 0.5, kind = "jump_step"}}}
+        end
+        return {
+            register = function(self, h)
+                h:register_world_actor("moth", moth)
+                h:register_world_renderer("lamp", function() return view end)
+                h:register_battle_renderer("lamp", function()
+                    return {draw = view.draw, set_view = view.refresh, refresh = view.refresh,
+                            set_battle_data = function() return false end}
+                end)
+                h:select_view("lamp")
+            end,
+            moved = function() return view.moved end,
+            reach = function() return view.reach end,
+            told = function()
+                return #view.effects:sprites() + #view.encounters:entries() + #view.rows > 0 and
+                       view.actors:sprites()[1].height_offset_pixels
+            end,
+        })");
+    frames(120);
+    EXPECT_GT(as_int(ask("moved")), 0) << "water flows";
+    screen->frame({160, 144});
+    EXPECT_EQ(ask("reach"), 40);
+    EXPECT_EQ(ask("told"), -jump_offset_for(0.5)) << "as high as everybody";
+    EXPECT_FALSE(host.views().create_battle_renderer()) << "it refused the cartridge";
 }
 
 TEST_F(ModWorldTest, WildCreaturesStandWhereTheyLive) {

@@ -6,7 +6,10 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/data/overlay/text_overlay.h"
 #include "game/data/screens/text_data.h"
+#include "game/data/world/map_data.h"
+#include "game/import/text/gen2_text_stream.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/world/mod_progress.h"
 #include "game/save/save_data.h"
@@ -59,19 +62,49 @@ constexpr ModMethod DATA_METHODS[] = {
      }},
     {"checks", "(kind) -> list",
      "Every place that gives something, with the changes of mods: \"starter\", \"gift\", "
-     "\"static\", \"trade\", \"prize\", \"item\", \"badge\" or \"shop\".",
+     "\"static\", \"trade\", \"prize\", \"item\", \"badge\" or \"shop\"; without a kind all of "
+     "them.",
      [](ModCall& call) {
          const Gen2WorldCatalog* catalog = data(call).catalog();
-         const auto kind = check_kind_of(call.text(1));
+         const std::string wanted = call.text(1);
          List rows;
-         for (const std::int64_t id :
-              catalog&& kind ? catalog->ids(*kind) : Gen2WorldCatalog::Ids()) {
-             rows.emplace_back(*catalog->check(id));
+         for (int i = 0; catalog && i < CHECK_KINDS; ++i) {
+             const auto kind = static_cast<CheckKind>(i);
+             if (wanted.empty() || wanted == name_of(kind)) {
+                 for (const std::int64_t id : catalog->ids(kind)) {
+                     rows.emplace_back(*catalog->check(id));
+                 }
+             }
          }
          call.answer(rows);
      }},
+    {"text_runs", "() -> list", "The names of all runs of texts, as \"menu\" and \"battle\".",
+     [](ModCall& call) {
+         std::vector<std::string> runs = data(call).texts().text_runs();
+         runs.emplace_back(Gen2TextOverlay::RUN_WORLD);
+         call.answer(List(runs.begin(), runs.end()));
+     }},
+    {"text_names", "(run) -> list",
+     "The names of a run's texts. The run \"world\" holds what is said on the maps, named by bank "
+     "and "
+     "address: \"5:4A2F\".",
+     [](ModCall& call) {
+         const TextData& texts = data(call).texts();
+         const std::string run = call.text(1);
+         const auto names =
+             run == Gen2TextOverlay::RUN_WORLD ? texts.world_text_names() : texts.text_names(run);
+         call.answer(List(names.begin(), names.end()));
+     }},
     {"text", "(run, name) -> text", "A text of the cartridge, empty for none.",
-     [](ModCall& call) { call.answer(data(call).texts().text(call.text(1), call.text(2))); }},
+     [](ModCall& call) {
+         const std::string run = call.text(1), name = call.text(2);
+         int bank = 0;
+         unsigned address = 0;
+         call.answer(run != Gen2TextOverlay::RUN_WORLD ? data(call).texts().text(run, name)
+                     : std::sscanf(name.c_str(), "%d:%x", &bank, &address) == 2
+                         ? data(call).maps().world_text_string(bank, static_cast<int>(address)).text
+                         : std::string());
+     }},
 };
 constexpr ModTopic DATA_TOPICS[] = {{"", DATA_METHODS}};
 

@@ -4,8 +4,10 @@
 #include "game/gen2/script/world_script.h"
 #include "game/mods/api/host_topics.h"
 #include "game/mods/api/mod_apis.h"
+#include "game/mods/host/content_advice.h"
 #include "game/mods/host/encounter_patch.h"
 #include "game/mods/host/mod_host.h"
+#include "game/world/screen/world_stage.h"
 
 namespace tavrel {
 
@@ -13,6 +15,14 @@ namespace {
 
 Gen2ModHost& host(const ModCall& call) {
     return call.self<Gen2ModHost>();
+}
+
+/// Two mods that want to change the same row are both named where the user sees it.
+void answer_content(ModCall& call, const ContentResult& changed) {
+    if (changed.reason == "duplicate_content") {
+        host(call).desk.refuse(call.mod(), changed);
+    }
+    call.answer(changed.to_record());
 }
 
 void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& fields) {
@@ -23,9 +33,29 @@ void patch(ModCall& call, ContentKind kind, std::int64_t number, const Record& f
             return answer_result(call, checked);
         }
     }
-    call.answer(mods.library.content_overlay()
-                    ->patch(name_of(kind), call.mod(), number, fields)
-                    .to_record());
+    const ContentResult changed =
+        mods.library.content_overlay()->patch(name_of(kind), call.mod(), number, fields);
+    if (changed) {
+        advise_on_fields(mods.desk, call.mod(), kind, number, fields);
+        if (const auto& stage = mods.world.stage()) {
+            advise_on_row(mods.desk, call.mod(), kind, number, stage->data);
+        }
+    }
+    answer_content(call, changed);
+}
+
+void patch_text(ModCall& call, const std::string& run, const std::string& name,
+                const std::string& text) {
+    Gen2ModHost& mods = host(call);
+    const auto& overlay = mods.library.text_overlay();
+    const TextPatchResult changed = overlay->patch(run, name, call.mod(), text);
+    if (changed.reason == "duplicate_text") {
+        mods.desk.refuse(
+            call.mod(),
+            Result::failure(changed.reason, changed.detail + ": " + overlay->owner_of(run, name) +
+                                                " and " + call.mod()));
+    }
+    call.answer(changed.to_record());
 }
 
 /// Rows that are counted from a first one.
@@ -42,15 +72,21 @@ void run_step(const ModObject& handler, Gen2Turn& turn) {
 constexpr ModMethod METHODS[] = {
     {"register_content", "(kind, number, row) -> result",
      "A new \"species\", \"move\", \"item\", \"trainer\" or \"type\", numbered from 256. What the "
-     "row does not name comes from a plain one.",
+     "row does not name comes from a plain one. Add them in register(): saves may hold them.",
      [](ModCall& call) {
-         call.answer(host(call)
-                         .library.content_overlay()
-                         ->define(call.text(1), call.mod(), call.whole(2), call.record(3))
-                         .to_record());
+         Gen2ModHost& mods = host(call);
+         const ContentResult added = mods.library.content_overlay()->define(
+             call.text(1), call.mod(), call.whole(2), call.record(3));
+         if (added) {
+             advise_on_fields(mods.desk, call.mod(), *content_kind_of(added.kind), added.number,
+                              call.record(3));
+         }
+         answer_content(call, added);
      }},
     {"patch_content", "(kind, number, fields) -> result",
-     "Changes fields of a row of the cartridge. One mod owns each row that is changed.",
+     "Changes fields of a row of the cartridge. One mod owns each row that is changed; its next "
+     "patch "
+     "of the row takes the place of the one before, so name all fields at once.",
      [](ModCall& call) {
          const auto kind = content_kind_of(call.text(1));
          if (!kind) {
@@ -58,10 +94,15 @@ constexpr ModMethod METHODS[] = {
          }
          patch(call, *kind, call.whole(2), call.record(3));
      }},
-    {"clear_patches", "(kind)", "Takes this mod's changes back, of one kind or of all.",
+    {"clear_patches", "(kind) -> result", "Takes this mod's patches back, of one kind or of all.",
      [](ModCall& call) {
-         host(call).library.content_overlay()->clear_patches(call.mod(),
-                                                             content_kind_of(call.text(1)));
+         const std::string name = call.text(1);
+         const auto kind = content_kind_of(name);
+         if (!kind && !name.empty()) {
+             return answer_result(call, Result::failure("unknown_content_kind", name));
+         }
+         host(call).library.content_overlay()->clear_patches(call.mod(), kind);
+         answer_result(call, {});
      }},
     {"patch_type_matchup", "(attacking, defending, fields) -> result",
      "multiplier, in tenths, and negated_by_foresight.",
@@ -77,9 +118,9 @@ constexpr ModMethod METHODS[] = {
          patch(call, ContentKind::MATCHUP, number, call.record(3));
      }},
     {"patch_encounter", "(method, group, number, fields) -> result",
-     "The wild creatures of a map: \"grass\", \"surf\", \"swarm_grass\" or \"swarm_water\". "
-     "Fields: "
-     "slots, rates, rate.",
+     "The wild creatures of a map: \"grass\", \"surf\", \"swarm_grass\" or \"swarm_water\", and "
+     "the "
+     "map's group and number.",
      [](ModCall& call) {
          const std::int64_t number =
              Gen2ContentOverlay::encounter_number(call.text(1), call.number(2), call.number(3));
@@ -99,7 +140,9 @@ constexpr ModMethod METHODS[] = {
     {"patch_bug_contest_mon", "(index, fields) -> result", "", patch_row<ContentKind::BUG_CONTEST>},
     {"patch_roaming_mon", "(index, fields) -> result", "", patch_row<ContentKind::ROAMING>},
     {"patch_check", "(check, fields) -> result",
-     "What a place of the world gives, by its number in the catalogue of checks.",
+     "What a place of the world gives, by its id in data:checks(). A row from there can be given "
+     "back "
+     "changed.",
      [](ModCall& call) {
          if (call.whole(1, -1) < 0) {
              return answer_result(
@@ -123,20 +166,12 @@ constexpr ModMethod METHODS[] = {
          call.answer(mods.placements.reachable(mods.data(), call.record(1), call.record(2)));
      }},
     {"patch_text", "(run, name, text) -> result", "Other words for a text of the cartridge.",
+     [](ModCall& call) { patch_text(call, call.text(1), call.text(2), call.text(3)); }},
+    {"patch_world_text", "(bank, address, text) -> result",
+     "The same for a text of the maps, by its place in the cartridge.",
      [](ModCall& call) {
-         call.answer(host(call)
-                         .library.text_overlay()
-                         ->patch(call.text(1), call.text(2), call.mod(), call.text(3))
-                         .to_record());
-     }},
-    {"patch_world_text", "(bank, address, text) -> result", "The same for a text of the maps.",
-     [](ModCall& call) {
-         call.answer(host(call)
-                         .library.text_overlay()
-                         ->patch(Gen2TextOverlay::RUN_WORLD,
-                                 Gen2WorldScript::pointer_key(call.number(1), call.number(2)),
-                                 call.mod(), call.text(3))
-                         .to_record());
+         patch_text(call, std::string(Gen2TextOverlay::RUN_WORLD),
+                    Gen2WorldScript::pointer_key(call.number(1), call.number(2)), call.text(3));
      }},
     {"register_effect_command", "(name, handler) -> result",
      "A step for move effects: handler(turn) does it.",

@@ -27,7 +27,11 @@ constexpr ModMethod EVENTS[] = {
     {"unsubscribe", "(channel)", "",
      [](ModCall& call) { host(call).channels.unsubscribe(call.text(1), call.mod()); }},
     {"register_event_mutator", "(channel, handler) -> result",
-     "handler(event) gives back what shall count instead, of the same kind. One mod for a channel.",
+     "handler(event) gives back what shall count instead, of the same kind. What it leaves out "
+     "stays, "
+     "and so does what the running battle does not know: a seventh member, a move that there is "
+     "not. "
+     "One mod for a channel.",
      [](ModCall& call) {
          answer_result(
              call,

@@ -39,8 +39,9 @@ constexpr ModMethod METHODS[] = {
      }},
     {"register_save_lifecycle", "(provider) -> result",
      "provider: an object with save_created(save), save_activated(save) and save_deactivated(). "
-     "Changes that this mod made to content and texts are taken back before another save is "
-     "activated.",
+     "Before another save is activated, this mod's patches of rows and texts are taken back; what "
+     "it "
+     "added in register() stays.",
      [](ModCall& call) {
          answer_result(call, host(call).saves.add(call.mod(), call.object(1)), call.mod());
      }},

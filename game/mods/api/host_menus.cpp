@@ -57,15 +57,19 @@ constexpr ModMethod METHODS[] = {
      }},
     {"register_world_renderer", "(view, constructor, label) -> result",
      "constructor() gives an object with draw(canvas), set_world(world), set_time_of_day(number), "
-     "refresh() and refresh_animation(). It may also offer uses_hardware_viewport(), "
+     "refresh(), and refresh_animation(), called when tiles that move by themselves have moved. It "
+     "may also offer uses_hardware_viewport(), set_effects(effects), set_actors(actors), "
+     "set_encounters(encounters), set_draw_list(rows, reach) with all that is drawn over the map, "
+     "draw_reach_pixels(), how far beyond the picture those rows shall reach, "
      "set_native_size(size), set_screen_rect(rectangle), set_fade(order, white), "
      "set_text_box_rect(rectangle), set_interface_masked(flag), interface_opacity() and "
      "handle_world_input(event), which is true to keep the event from the game: {kind=, code=, "
      "pressed=, value=, x=, y=}; the code of a key is its name.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::WORLD); }},
     {"register_battle_renderer", "(view, constructor, label) -> result",
-     "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh(); input "
-     "comes to handle_battle_input(event) while no menu is open.",
+     "The same for battles: draw(canvas), set_battle_data(data), set_view(view), refresh(). If "
+     "set_battle_data answers false, the program draws. Input comes to handle_battle_input(event) "
+     "while no menu is open.",
      [](ModCall& call) { add_renderer(call, ModViewRegistry::BATTLE); }},
     {"view_ids", "() -> list", "The views that the player can choose; \"gen2\" is the program's.",
      [](ModCall& call) {

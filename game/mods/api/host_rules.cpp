@@ -31,7 +31,11 @@ constexpr ModMethod METHODS[] = {
      "of {kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, {kind=\"step\", "
      "id=, "
      "direction={0, 1}, tag=}, {kind=\"battle\" or \"catch_demo\", species=, level=, tag=} or "
-     "{kind=\"mirelk_gift\", species=, level=, tag=}; and request_completed(answer).",
+     "{kind=\"mirelk_gift\", species=, level=, tag=}; and request_completed(answer), which hears "
+     "what "
+     "came of all but cries: {kind=, tag=, ok=, reason=}, of a step with id=, cell= and facing=, "
+     "of a "
+     "question with accepted=, of a battle with outcome=, species=, level=, hp= and status=.",
      add<ModRule::WORLD_ACTOR>},
     {"register_visible_encounters", "(id, provider) -> result",
      "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters(), a "

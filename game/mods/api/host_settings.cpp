@@ -35,7 +35,7 @@ constexpr ModMethod METHODS[] = {
      }},
     {"register_action", "(control) -> result",
      "A control that the player can bind: key, label and default, a list of bindings like "
-     "{kind=\"key\", code=...}. \"dropped\" counts those that the game already uses.",
+     "{kind=\"key\", code=\"J\"}. \"dropped\" counts those that the game already uses.",
      [](ModCall& call) {
          const ModButtons::Added added = host(call).buttons.add(call.mod(), call.record(1));
          if (added.dropped > 0) {

@@ -1,6 +1,7 @@
 #include "game/mods/api/mod_apis.h"
 
 #include "game/mods/api/host_topics.h"
+#include "game/mods/host/content_advice.h"
 
 namespace tavrel {
 
@@ -45,6 +46,66 @@ it; `alive()` says whether it is still there. Cells are {x, y}. Registrations an
 Scripts see the plain functions of Lua, `require` for the mod's own files, and `print`, which writes
 to the program's log. They have no other files, no processes and no network. A call that fails or
 takes too long is stopped: the log and the launcher name it, and the game goes on by its own rules.
+
+## Trying it out
+
+- A changed script counts once the mod has been switched off and on in the launcher's list of mods,
+  and at the next start.
+- The log lies in `logs`, beside `mods`; the newest file is the running one. It holds what `print`
+  says, what went wrong, and what was probably a slip: a field that no row has, a map that the
+  cartridge lacks. What was refused also stands below the launcher's list.
+- `build/workbench play GAME out.png --mods=my-mod` plays without a window and prints all that.
+- To hand a mod on, pack its folder into a .zip: the launcher takes it from there.
+
+## Numbers
+
+Creatures, items, moves and maps have the numbers of the cartridge, and those differ from edition to
+edition: a potion is 18 in one generation and 20 in the other. Ask for the name instead:
+
+    local function find(data, kind, name)
+        for number = 1, data:count(kind) do
+            local row = data[kind](data, number)
+            if row and row.name == name then return number end
+        end
+    end
+    local potion = find(host:data(), "item", "POTION")
+
+Texts are found by their run and name: `data:text_runs()` and `data:text_names(run)` list them.
+)";
+
+constexpr const char* ROWS = R"(
+## Rows
+
+What `register_content`, `patch_content` and their like take. `data:species(25)` and its like show a
+row as it is. A patch names only the fields that change; of a record it may name a part, a list it
+replaces whole.
+)";
+
+constexpr const char* PICTURES = R"(
+### A creature's looks
+
+    host:register_content("species", 300, {
+        name = "WICKLING",
+        pics = {front = {tiles = 5, indices = front}, back = {tiles = 6, indices = back}},
+        icon = 7,
+        palette = {normal = {0x3DFF, 0x1084}, shiny = {0x7E10, 0x2108}},
+    })
+
+`tiles` is the side of a square picture, 1 to 7 tiles of 8 pixels; the first generation shows backs of
+4 tiles at twice their size. `indices` lists the pixels row by row, 0 for white, 1 and 2 for the two
+colours of the palette, 3 for black. Without pictures nothing is seen.
+
+`icon` is one of the cartridge's, 1 to 38, or {indices = ...}: a strip of eight tiles, 64 by 8 pixels,
+also row by row. The first four are one frame, from its upper left to its lower right, the others the
+second.
+
+A colour is red + 32 * green + 1024 * blue, each from 0 to 31. Creatures of a first-generation
+cartridge have `colors` instead, all four.
+
+### Wild creatures
+
+`slots` lists {species=, level=}, the most frequent first. The first generation has ten on each map.
+The second has three in water, and in the grass three lists of seven: for morning, day and night.
 )";
 
 } // namespace
@@ -52,11 +113,36 @@ takes too long is stopped: the log and the launcher name it, and the game goes o
 constinit const ModApi MOD_HOST_API{"host", "What register(host, mod) gets.", HOST_TOPICS};
 
 std::span<const ModApi* const> mod_apis() {
-    static constexpr const ModApi* APIS[] = {&MOD_HOST_API,  &MOD_WORLD_API, &MOD_DATA_API,
-                                             &MOD_SAVE_API,  &MOD_TURN_API,  &MOD_BATTLE_API,
-                                             &MOD_CANVAS_API};
+    static constexpr const ModApi* APIS[] = {
+        &MOD_HOST_API,   &MOD_WORLD_API,  &MOD_DATA_API,    &MOD_SAVE_API,   &MOD_TURN_API,
+        &MOD_BATTLE_API, &MOD_CANVAS_API, &MOD_EFFECTS_API, &MOD_ACTORS_API, &MOD_ENCOUNTERS_API};
     return APIS;
 }
+
+namespace {
+
+/// "- `stats` {hp=, attack=}: 0 to 255 each"
+std::string line_of(const ContentField& field) {
+    std::string line = std::string("- `") + field.name + "`";
+    line += *field.parts ? std::string(" {") + field.parts + "}" : "";
+    line += *field.help ? std::string(": ") + field.help : "";
+    return line + "\n";
+}
+
+std::string manual_of_rows() {
+    std::string page = ROWS;
+    std::string_view kind;
+    for (const ContentField& field : content_fields()) {
+        if (name_of(field.kind) != kind) {
+            kind = name_of(field.kind);
+            page += "\n### " + std::string(kind) + "\n\n";
+        }
+        page += line_of(field);
+    }
+    return page + PICTURES;
+}
+
+} // namespace
 
 std::string mod_manual() {
     std::string page = INTRODUCTION;
@@ -70,7 +156,7 @@ std::string mod_manual() {
             }
         }
     }
-    return page;
+    return page + manual_of_rows();
 }
 
 void answer_result(ModCall& call, const Result& result, const std::string& id) {

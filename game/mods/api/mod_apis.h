@@ -18,6 +18,11 @@ extern const ModApi MOD_TURN_API;   ///< Gen2Turn: a move that is carried out
 extern const ModApi MOD_BATTLE_API; ///< Battle: one that a mod plays
 extern const ModApi MOD_CANVAS_API; ///< ModCanvas: what renderers draw on
 
+// What renderers of the overworld are told of, beside the world.
+extern const ModApi MOD_EFFECTS_API;    ///< Gen2WorldEffects
+extern const ModApi MOD_ACTORS_API;     ///< ModActors
+extern const ModApi MOD_ENCOUNTERS_API; ///< ModEncounters
+
 std::span<const ModApi* const> mod_apis();
 
 /// The page for people who write mods.

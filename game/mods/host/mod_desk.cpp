@@ -11,8 +11,17 @@ int ModDesk::generation() const {
 Result ModDesk::refuse(const std::string& mod, const Result& refusal) {
     Record row = refusal.to_record();
     row["id"] = mod;
-    failures.push_back(std::move(row));
+    if (std::ranges::find(failures, Value(row)) == failures.end()) {
+        failures.push_back(std::move(row));
+    }
     return refusal;
+}
+
+void ModDesk::advise(const std::string& mod, const std::string& advice) {
+    constexpr std::size_t ENOUGH = 1000;
+    if (log && advised.size() < ENOUGH && advised.insert(mod + ": " + advice).second) {
+        log(mod, advice);
+    }
 }
 
 } // namespace tavrel

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -16,8 +18,14 @@ struct ModDesk {
 
     int generation() const;
 
-    /// Notes a refusal for the lists that the user sees, and gives it back.
+    /// Notes a refusal for the lists that the user sees, once however often it comes, and gives it
+    /// back.
     Result refuse(const std::string& mod, const Result& refusal);
+
+    /// Notes in the log, once, what is no refusal but helps the mod's author.
+    void advise(const std::string& mod, const std::string& advice);
+    std::function<void(const std::string& mod, const std::string& advice)> log;
+    std::set<std::string> advised;
 };
 
 /// What mods have registered, in that order. Every entry knows its mod, so that a mod that fails

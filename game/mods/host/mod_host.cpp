@@ -7,6 +7,7 @@
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/mods/api/mod_apis.h"
+#include "game/mods/host/content_advice.h"
 #include "game/mods/lua/lua_machine.h"
 #include "game/mods/lua/mod_files.h"
 #include "game/mods/packages/mod_folders.h"
@@ -35,15 +36,15 @@ Gen2ModHost::Gen2ModHost(Parts parts)
       saves(parts.library, stored_options),
       view_registry(state,
                     [this](ModObject renderer, ModViewRegistry::Surface surface) {
-                        const bool map = surface == ModViewRegistry::WORLD;
-                        return std::make_unique<ScriptRenderer>(
-                            std::move(renderer), data(),
-                            map ? ModHandle{&MOD_WORLD_API, world.stage()} : ModHandle());
+                        return wrap_renderer(std::move(renderer), surface);
                     }),
       library(parts.library),
       folders_(parts.folders),
       log_(parts.log),
       handle_(this, [](Gen2ModHost*) {}) {
+    desk.log = [this](const std::string& mod, const std::string& advice) {
+        log_.warning("mod " + mod, advice);
+    };
     setting_rows.option_changed.listen(
         [this](const std::string& mod, const std::string& key, const Value& value) {
             tell("option_changed", {mod, key, value});
@@ -58,6 +59,26 @@ Gen2ModHost::Gen2ModHost(Parts parts)
 
 Gen2ModHost::~Gen2ModHost() = default;
 
+/// Nothing if the mod cannot draw this game.
+std::unique_ptr<ModRenderer> Gen2ModHost::wrap_renderer(ModObject renderer,
+                                                        ModViewRegistry::Surface surface) {
+    const std::shared_ptr<const GameData> game = data();
+    const std::shared_ptr<WorldStage>& stage = world.stage();
+    ScriptRenderer::Handles handles;
+    if (surface == ModViewRegistry::BATTLE) {
+        handles = {{"set_battle_data", {&MOD_DATA_API, std::const_pointer_cast<GameData>(game)}}};
+    } else if (stage) {
+        // They go with the world.
+        const auto beside = [&stage](auto& thing) { return std::shared_ptr<void>(stage, &thing); };
+        handles = {{"set_effects", {&MOD_EFFECTS_API, beside(stage->effects)}},
+                   {"set_actors", {&MOD_ACTORS_API, beside(actors)}},
+                   {"set_encounters", {&MOD_ENCOUNTERS_API, beside(encounters)}},
+                   {"set_world", {&MOD_WORLD_API, stage}}};
+    }
+    auto made = std::make_unique<ScriptRenderer>(std::move(renderer), game, std::move(handles));
+    return made->is_ready() ? std::move(made) : nullptr;
+}
+
 // Finding and loading
 
 std::vector<ModStatus> Gen2ModHost::discover() {
@@ -65,7 +86,7 @@ std::vector<ModStatus> Gen2ModHost::discover() {
     desk.failures.clear();
     present_.clear();
     reported_.clear();
-    rules.forget_reports();
+    desk.advised.clear();
     ModFolders::put_right(folders_.user / "mods");
     for (const std::filesystem::path& folder : entries_of(folders_.user / "mods")) {
         std::error_code error;
@@ -103,9 +124,10 @@ std::vector<ModStatus> Gen2ModHost::manifests() const {
 }
 
 Result Gen2ModHost::refuse_manifest(const SharedManifest& manifest, const Result& refusal) {
-    desk.refuse(manifest->id, refusal);
-    // Its folder tells two mods of one id apart.
-    desk.failures.back().get_object()["directory"] = text_of_path(manifest->directory);
+    Record row = refusal.to_record();
+    row["id"] = manifest->id;
+    row["directory"] = text_of_path(manifest->directory); // tells two mods of one id apart
+    desk.failures.push_back(std::move(row));
     return refusal;
 }
 
@@ -229,6 +251,7 @@ Result Gen2ModHost::load(const SharedManifest& manifest) {
         drop_mod(id); // what it has registered till then must not stay
         return result;
     }
+    library.content_overlay()->keep_rows(id);
     loaded_[id] = std::move(mod);
     versions_[id] = manifest->version;
     return result;
@@ -359,6 +382,11 @@ Value Gen2ModHost::ask_mod(const std::string& id, const std::string& operation,
 }
 
 // The running game
+
+void Gen2ModHost::enter_world(WorldStage& stage) {
+    world.enter(stage);
+    advise_on_rows(desk, *library.content_overlay(), stage.data);
+}
 
 void Gen2ModHost::leave_world() {
     actors.leave();

@@ -108,7 +108,7 @@ public:
     List actions() const override { return buttons.actions(); }
     bool handle_input(const InputEvent& event) override { return buttons.follow(event); }
 
-    void enter_world(WorldStage& stage) override { world.enter(stage); }
+    void enter_world(WorldStage& stage) override;
     void leave_world() override;
     void show_map() override;
     void advance_world() override;
@@ -147,6 +147,8 @@ private:
     struct Loaded;
     enum Reads { READ_NOTHING = 0, READ_GAME = 1, READ_GENERATION = 2 };
 
+    std::unique_ptr<ModRenderer> wrap_renderer(ModObject renderer,
+                                               ModViewRegistry::Surface surface);
     Result load(const SharedManifest& manifest);
     Result refuse_manifest(const SharedManifest& manifest, const Result& refusal);
     std::optional<Result> dependency_refusal(const VellModManifest& manifest) const;

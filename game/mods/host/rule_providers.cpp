@@ -174,9 +174,9 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
             const Value& at = value_of(placement.get_object(), "at");
             const std::string cell = at.is_null() ? "no cell" : boost::json::serialize(at);
             if (!checked) {
-                refuse_once(entry.id,
-                            Result::failure("battle_info_placement_refused",
-                                            entry.id + ": " + checked.reason + " at " + cell));
+                desk_.refuse(entry.id,
+                             Result::failure("battle_info_placement_refused",
+                                             entry.id + ": " + checked.reason + " at " + cell));
                 continue;
             }
             const BattleNote& note = checked.note;
@@ -186,8 +186,8 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
                 owner = taken == owners.end() || taken->second == entry.id ? "" : taken->second;
             }
             if (!owner.empty()) {
-                refuse_once(entry.id, Result::failure("battle_info_cells_taken",
-                                                      entry.id + ": " + owner + " owns " + cell));
+                desk_.refuse(entry.id, Result::failure("battle_info_cells_taken",
+                                                       entry.id + ": " + owner + " owns " + cell));
                 continue;
             }
             for (int i = 0; i < note.width; ++i) {
@@ -199,14 +199,8 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
     return notes;
 }
 
-void ModRuleProviders::refuse_once(const std::string& mod, const Result& refusal) {
-    if (reported_.insert(refusal.reason + "|" + refusal.detail).second) {
-        desk_.refuse(mod, refusal);
-    }
-}
-
 void ModRuleProviders::report(const std::string& message) {
-    refuse_once("", Result::failure("move_effect_failed", message));
+    desk_.refuse("", Result::failure("move_effect_failed", message));
 }
 
 } // namespace tavrel

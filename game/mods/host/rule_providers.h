@@ -58,15 +58,9 @@ public:
     std::vector<BattleNote> battle_info_placements(const Record& seen) override;
     void report(const std::string& message) override;
 
-    /// What was already refused is told again.
-    void forget_reports() { reported_.clear(); }
-
 private:
-    void refuse_once(const std::string& mod, const Result& refusal);
-
     ModDesk& desk_;
     std::array<Providers, MOD_RULE_COUNT> providers_;
-    std::set<std::string> reported_;
 };
 
 } // namespace tavrel

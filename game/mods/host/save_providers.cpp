@@ -33,10 +33,11 @@ void ModSaveProviders::tell(const std::string& operation,
     }
 }
 
-/// Mods that follow the saves make their changes anew for each.
+/// Mods that follow the saves make their changes anew for each. Creatures and things of their own
+/// stay: saves hold them.
 void ModSaveProviders::clear_overlays() {
     for (const auto& provider : providers_.entries) {
-        library_.content_overlay()->clear_owner(provider.mod);
+        library_.content_overlay()->clear_since_kept(provider.mod);
         library_.text_overlay()->clear_owner(provider.mod);
     }
 }

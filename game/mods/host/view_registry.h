@@ -16,7 +16,7 @@ class ModViewRegistry : public ModViews {
 public:
     enum Surface { WORLD, BATTLE };
 
-    /// Makes a renderer out of what a mod's constructor gave.
+    /// Makes a renderer out of what a mod's constructor gave; null if it cannot draw this game.
     using Wrap = std::function<std::unique_ptr<ModRenderer>(ModObject, Surface)>;
 
     ModViewRegistry(Gen2ModState& state, Wrap wrap) : state_(state), wrap_(std::move(wrap)) {}

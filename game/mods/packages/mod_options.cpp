@@ -64,7 +64,11 @@ bool VellModOptions::store(const std::string& mod, const std::string& key, const
         return false;
     }
     if (run_) {
-        entry_of(run_->run_options, mod)[key] = value;
+        Record& run = run_->run_options;
+        if (!has(run, mod)) {
+            run[mod] = record_of(stored_, mod); // from now on the save answers for all of them
+        }
+        entry_of(run, mod)[key] = value;
         return true;
     }
     return change([&](Record& values) { entry_of(values, mod)[key] = value; });

@@ -1,5 +1,6 @@
 #include "game/mods/view/script_renderer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/data/game_data.h"
@@ -8,16 +9,14 @@
 namespace tavrel {
 
 ScriptRenderer::ScriptRenderer(ModObject renderer, std::shared_ptr<const GameData> data,
-                               ModHandle world)
+                               Handles handles)
     : renderer_(std::move(renderer)),
-      world_(std::move(world)),
+      handles_(std::move(handles)),
       hardware_(as_flag(renderer_.ask("uses_hardware_viewport"), true)) {
     canvas_->data = std::move(data);
-    if (world_.api != nullptr) {
-        renderer_.ask("set_world", {world_});
-    } else {
-        renderer_.ask("set_battle_data",
-                      {ModHandle{&MOD_DATA_API, std::const_pointer_cast<GameData>(canvas_->data)}});
+    for (const auto& [operation, thing] : handles_) {
+        const Value answer = renderer_.ask(operation, {thing});
+        ready_ = operation != "set_battle_data" || as_flag(answer, true);
     }
 }
 
@@ -26,8 +25,9 @@ bool ScriptRenderer::offers(std::string_view operation) const {
 }
 
 Value ScriptRenderer::tell(std::string_view operation, const List& arguments) {
-    if (operation == "set_world") { // the same world, on another map
-        return renderer_.ask("set_world", {world_});
+    const auto handed = std::ranges::find(handles_, operation, &Handles::value_type::first);
+    if (handed != handles_.end()) { // the same world, on another map
+        return renderer_.ask(handed->first, {handed->second});
     }
     return renderer_.ask(std::string(operation), ModArguments(arguments.begin(), arguments.end()));
 }

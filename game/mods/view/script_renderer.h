@@ -1,6 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "game/core/mods/mod_renderer.h"
 #include "game/mods/lua/mod_object.h"
@@ -11,8 +14,13 @@ namespace tavrel {
 /// A mod's renderer as the screens use it.
 class ScriptRenderer : public ModRenderer {
 public:
-    /// `world`: what the overworld's renderer is told of; an empty handle for battles.
-    ScriptRenderer(ModObject renderer, std::shared_ptr<const GameData> data, ModHandle world);
+    /// What a renderer is handed at first, by operation, such as "set_world".
+    using Handles = std::vector<std::pair<std::string, ModHandle>>;
+
+    ScriptRenderer(ModObject renderer, std::shared_ptr<const GameData> data, Handles handles);
+
+    /// False if it answered set_battle_data() with false: it cannot draw this game.
+    bool is_ready() const { return ready_; }
 
     bool uses_hardware_viewport() const override { return hardware_; }
     bool offers(std::string_view operation) const override;
@@ -21,9 +29,10 @@ public:
 
 private:
     const ModObject renderer_;
-    const ModHandle world_;
+    const Handles handles_;
     const std::shared_ptr<ModCanvas> canvas_ = std::make_shared<ModCanvas>();
     const bool hardware_;
+    bool ready_ = true;
 };
 
 } // namespace tavrel

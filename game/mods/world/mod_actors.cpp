@@ -12,6 +12,7 @@
 #include "game/gen1/layout/field/events.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/world/mod_world.h"
+#include "game/render/world/draw_rows.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/ground/hidden_items.h"
@@ -86,6 +87,15 @@ void ModActors::answer(const std::string& actor, const Record& result) const {
     }
 }
 
+/// For the log: what is dropped without an answer.
+void ModActors::advise(const std::string& actor, const std::string& text) const {
+    const auto& entries = rules_.of(ModRule::WORLD_ACTOR).entries;
+    const auto entry = std::ranges::find(entries, actor, &ModRuleProviders::Providers::Entry::id);
+    if (entry != entries.end()) {
+        world_.desk().advise(entry->mod, actor + ": " + text);
+    }
+}
+
 void ModActors::show_map() {
     for (const Walk& walk : std::exchange(walks_, {})) {
         answer(walk.actor, step_result(walk.id, walk.tag, "map_changed"));
@@ -157,9 +167,7 @@ std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor
         figure.span = {cell_of(list_of(span, "from")), cell_of(list_of(span, "to")),
                        std::clamp(real_of(span, "progress"), 0.0, 1.0), name_of(kind)};
         if (is_jump(kind)) {
-            constexpr double HEIGHT = 12.0;
-            figure.height = static_cast<int>(
-                std::lround(4 * HEIGHT * figure.span->progress * (1 - figure.span->progress)));
+            figure.height = -jump_offset_for(figure.span->progress);
         }
     }
     return sprite;
@@ -217,20 +225,37 @@ void ModActors::hold_cells() const {
     set_actor_cells(world_.stage()->world, std::move(cells));
 }
 
-void ModActors::add_figures(WorldScene& scene) const {
-    const double fraction = world_.stage()->world.pass_fraction;
-    for (const Sprite& sprite : sprites_) {
-        WorldScene::Figure figure = sprite.figure;
-        if (const Walk* const walk = walk_of(sprite)) {
-            const Gen2WorldObject& body = walk->body;
-            const PointF step = body.step_offset_cells(fraction);
-            figure.cells = {body.cell.x + step.x, body.cell.y + step.y};
-            figure.facing = body.drawn_facing();
-            figure.frame = sprite.icon ? figure.frame : body.frame;
-            if (const auto span = body.step_span(fraction)) {
-                figure.span = {span->from, span->to, span->progress, name_of(span->kind)};
-            }
+/// Who walks stands where his body is.
+WorldScene::Figure ModActors::figure_of(const Sprite& sprite) const {
+    WorldScene::Figure figure = sprite.figure;
+    if (const Walk* const walk = walk_of(sprite)) {
+        const double fraction = world_.stage()->world.pass_fraction;
+        const Gen2WorldObject& body = walk->body;
+        const PointF step = body.step_offset_cells(fraction);
+        figure.cells = {body.cell.x + step.x, body.cell.y + step.y};
+        figure.facing = body.drawn_facing();
+        figure.frame = sprite.icon ? figure.frame : body.frame;
+        if (const auto span = body.step_span(fraction)) {
+            figure.span = {span->from, span->to, span->progress, name_of(span->kind)};
         }
+    }
+    return figure;
+}
+
+List ModActors::rows() const {
+    List rows;
+    for (const Sprite& sprite : sprites_) {
+        const WorldScene::Figure figure = figure_of(sprite);
+        Record& row = rows.emplace_back(to_record(figure)).get_object();
+        row["id"] = sprite.id;
+        row["solid"] = sprite.solid;
+    }
+    return rows;
+}
+
+void ModActors::add_figures(WorldScene& scene) const {
+    for (const Sprite& sprite : sprites_) {
+        WorldScene::Figure figure = figure_of(sprite);
         figure.pixel = {static_cast<int>(std::lround(figure.cells.x * CELL_PIXELS)),
                         static_cast<int>(std::lround(figure.cells.y * CELL_PIXELS))};
         figure.row = figure.cells.y;
@@ -363,7 +388,9 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
         }
     } else if (request.kind == "battle" || request.kind == "catch_demo") {
         const ModWild wild = mod_wild(stage.data, row);
-        if (wild) {
+        if (!wild) {
+            advise(actor, "a " + request.kind + " was asked for in vain: " + wild.reason);
+        } else {
             request.wish = wild.wish;
             request.wish.mod_tag = request.tag;
             if (request.kind == "catch_demo") {

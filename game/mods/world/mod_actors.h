@@ -38,6 +38,9 @@ public:
 
     void add_figures(WorldScene& scene) const;
 
+    /// Who is seen, for renderers of mods.
+    List rows() const;
+
     // What came of a request.
 
     void text_ended(const Result& result, bool accepted);
@@ -73,6 +76,7 @@ private:
     std::optional<Sprite> read_sprite(const std::string& actor, const Record& row) const;
     Walk* walk_of(const Sprite& sprite);
     const Walk* walk_of(const Sprite& sprite) const;
+    WorldScene::Figure figure_of(const Sprite& sprite) const;
     void hold_cells() const;
 
     void take_requests();
@@ -82,6 +86,7 @@ private:
     void advance_walks();
     void spend_request();
     void answer(const std::string& actor, const Record& result) const;
+    void advise(const std::string& actor, const std::string& text) const;
 
     const ModRuleProviders& rules_;
     ModWorld& world_;

@@ -10,6 +10,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/growth/stats.h"
 #include "game/mods/world/mod_world.h"
+#include "game/render/world/draw_rows.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
@@ -298,34 +299,60 @@ void ModEncounters::collect() {
     }
 }
 
-void ModEncounters::add_figures(WorldScene& scene) const {
+/// Nothing for one that is kept away or has no picture.
+std::optional<WorldScene::Figure> ModEncounters::figure_of(const Entry& entry) const {
     const Overworld& world = world_.stage()->world;
-    const double fraction = world.pass_fraction;
-    for (const Entry& entry : entries_) {
-        WorldScene::Figure figure;
-        const SpriteData& sprites = scene.data->sprites();
-        figure.sprite = sprites.overworld_icon(sprites.mon_menu_icon(entry.species));
-        if (entry.hidden || !figure.sprite) {
-            continue;
-        }
-        figure.kind = WorldScene::Figure::ACTOR;
-        const double way = entry.passes > 0 ? (STEP_PASSES_NPC_WALK - entry.passes + fraction) /
-                                                  STEP_PASSES_NPC_WALK
-                                            : 0.0;
-        figure.cells = {entry.cell.x + entry.step.x * way, entry.cell.y + entry.step.y * way};
-        figure.pixel = {static_cast<int>(std::lround(figure.cells.x * CELL_PIXELS)),
-                        static_cast<int>(std::lround(figure.cells.y * CELL_PIXELS))};
-        figure.row = figure.cells.y;
-        figure.facing = entry.facing;
-        if (in_grass(world, entry.cell)) {
-            figure.grass = entry.cell;
-        }
-        figure.colors = entry.colors;
-        if (sparkle_.surrounds(entry.id)) {
-            scene.pulse = sparkle_.picture(figure.pixel, entry.colors);
-        }
-        scene.figures.push_back(std::move(figure));
+    const SpriteData& sprites = world.data.sprites();
+    WorldScene::Figure figure;
+    figure.sprite = sprites.overworld_icon(sprites.mon_menu_icon(entry.species));
+    if (entry.hidden || !figure.sprite) {
+        return std::nullopt;
     }
+    figure.kind = WorldScene::Figure::ACTOR;
+    const double way =
+        entry.passes > 0
+            ? (STEP_PASSES_NPC_WALK - entry.passes + world.pass_fraction) / STEP_PASSES_NPC_WALK
+            : 0.0;
+    figure.cells = {entry.cell.x + entry.step.x * way, entry.cell.y + entry.step.y * way};
+    figure.pixel = {static_cast<int>(std::lround(figure.cells.x * CELL_PIXELS)),
+                    static_cast<int>(std::lround(figure.cells.y * CELL_PIXELS))};
+    figure.row = figure.cells.y;
+    figure.facing = entry.facing;
+    if (entry.passes > 0) {
+        figure.span = {entry.cell, entry.cell + entry.step, way, name_of(StepKind::STEP)};
+    }
+    if (in_grass(world, entry.cell)) {
+        figure.grass = entry.cell;
+    }
+    figure.colors = entry.colors;
+    return figure;
+}
+
+void ModEncounters::add_figures(WorldScene& scene) const {
+    for (const Entry& entry : entries_) {
+        if (auto figure = figure_of(entry)) {
+            if (sparkle_.surrounds(entry.id)) {
+                scene.pulse = sparkle_.picture(figure->pixel, entry.colors);
+            }
+            scene.figures.push_back(*std::move(figure));
+        }
+    }
+}
+
+List ModEncounters::rows() const {
+    List rows;
+    for (const Entry& entry : entries_) {
+        if (const auto figure = figure_of(entry)) {
+            Record& row = rows.emplace_back(to_record(*figure)).get_object();
+            row["id"] = entry.id;
+            row["cell"] = place(entry.cell);
+            row["species"] = entry.species;
+            row["level"] = entry.level;
+            row["dvs"] = entry.dvs;
+            row["shiny"] = entry.shiny;
+        }
+    }
+    return rows;
 }
 
 Record ModEncounters::meet(Cell cell) {

@@ -32,6 +32,9 @@ public:
     void advance_frame();
     void add_figures(WorldScene& scene) const;
 
+    /// Who is seen, for renderers of mods.
+    List rows() const;
+
     /// Whom the player meets on a cell: "species", "level" and "dvs". Empty: nobody.
     Record meet(Cell cell);
     void battle_ended(const Record& ended);
@@ -72,6 +75,7 @@ private:
     std::optional<Entry> read(const std::string& provider, const Record& row) const;
     std::optional<EncounterMethod> method_at(Cell cell) const;
     bool lives_here(const Entry& entry) const;
+    std::optional<WorldScene::Figure> figure_of(const Entry& entry) const;
     void begin_step(Entry& entry, Cell direction, const std::vector<Entry>& others) const;
     Palette colors_of(const Entry& entry, const Record& glow) const;
 

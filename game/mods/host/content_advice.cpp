@@ -1,0 +1,256 @@
+#include "game/mods/host/content_advice.h"
+
+#include <algorithm>
+
+#include "game/core/text.h"
+#include "game/data/creatures/creature_data.h"
+#include "game/data/creatures/item_data.h"
+#include "game/data/creatures/move_data.h"
+#include "game/data/creatures/trainer_data.h"
+#include "game/data/creatures/type_data.h"
+#include "game/data/game_data.h"
+#include "game/data/world/encounter_data.h"
+#include "game/mods/host/mod_desk.h"
+
+namespace tavrel {
+
+namespace {
+
+using Kind = ContentKind;
+
+constexpr ContentField FIELDS[] = {
+    {Kind::SPECIES, "name", "", ""},
+    {Kind::SPECIES, "stats", "hp=, attack=, defense=, speed=, sp_attack=, sp_defense=, special=",
+     "0 to 255 each; the first generation has one for both specials"},
+    {Kind::SPECIES, "types", "", "{first, second}; the same twice for one"},
+    {Kind::SPECIES, "catch_rate", "", ""},
+    {Kind::SPECIES, "base_exp", "", ""},
+    {Kind::SPECIES, "growth_rate", "", "how fast it learns, 0 to 5"},
+    {Kind::SPECIES, "held_items", "", "{common, rare}"},
+    {Kind::SPECIES, "gender_ratio", "", "the share of females of 254; 255 for none"},
+    {Kind::SPECIES, "hatch_cycles", "", ""},
+    {Kind::SPECIES, "egg_groups", "", "{first, second}"},
+    {Kind::SPECIES, "starting_moves", "", "first generation: known from the start"},
+    {Kind::SPECIES, "learnset", "", "a list of {level=, move=}"},
+    {Kind::SPECIES, "egg_moves", "", "a list of moves"},
+    {Kind::SPECIES, "tmhm", "", "eight bytes with a bit for each machine"},
+    {Kind::SPECIES, "evolutions", "",
+     "a list of {method=, parameter=, condition=, target=}; method 1: level, 2: item, 3: trade, "
+     "4: happiness, 5: stats"},
+    {Kind::SPECIES, "dex", "category=, height=, weight=, pages=", "what the index says"},
+    {Kind::SPECIES, "pics", "front=, back=", "see below"},
+    {Kind::SPECIES, "front_tiles", "", "{width, height} of the cartridge's picture"},
+    {Kind::SPECIES, "icon", "indices=", "see below"},
+    {Kind::SPECIES, "palette", "normal=, shiny=, colors=", "see below"},
+
+    {Kind::MOVE, "name", "", ""},
+    {Kind::MOVE, "description", "", ""},
+    {Kind::MOVE, "effect", "", "a number of the cartridge's, or of register_move_effect()"},
+    {Kind::MOVE, "power", "", ""},
+    {Kind::MOVE, "type", "", ""},
+    {Kind::MOVE, "accuracy", "", "of 255"},
+    {Kind::MOVE, "pp", "", ""},
+    {Kind::MOVE, "effect_chance", "", "of 255"},
+
+    {Kind::ITEM, "name", "", ""},
+    {Kind::ITEM, "description", "", ""},
+    {Kind::ITEM, "price", "", ""},
+    {Kind::ITEM, "pocket", "", "1 items, 2 key items, 3 balls, 4 machines"},
+    {Kind::ITEM, "effect", "", "what it does for who holds it"},
+    {Kind::ITEM, "parameter", "", "of that effect"},
+    {Kind::ITEM, "permissions", "", "bits: 64 cannot be registered, 128 cannot be thrown away"},
+    {Kind::ITEM, "field_menu", "", "0 no use, 4 here, 5 on a member, 6 closes the pack"},
+    {Kind::ITEM, "battle_menu", "", "the same in battle"},
+    {Kind::ITEM, "heal_amount", "", "HP"},
+    {Kind::ITEM, "status_mask", "", "the bits of status that it cures"},
+    {Kind::ITEM, "evolution",
+     "method=, parameter=", "method 2: used on a member, 3: held in a trade"},
+    {Kind::ITEM, "field_move", "", "the field move that it stands in for"},
+
+    {Kind::TRAINER, "name", "", "of the class"},
+    {Kind::TRAINER, "trainers", "",
+     "a list of {name=, type=, party=}; party: a list of {level=, species=, item=, moves=}"},
+    {Kind::TRAINER, "attributes",
+     "item1=, item2=, base_reward=, ai_move_weights=, ai_item_switch=, ai_layers=, ai_count=, "
+     "ai_routine=",
+     ""},
+    {Kind::TRAINER, "dvs", "", ""},
+    {Kind::TRAINER, "encounter_music", "", ""},
+    {Kind::TRAINER, "palette", "", "two colours"},
+    {Kind::TRAINER, "pic", "tiles=, indices=", "as a creature's"},
+
+    {Kind::TYPE, "name", "", ""},
+    {Kind::TYPE, "physical", "", "whether it goes by attack and defense"},
+
+    {Kind::MATCHUP, "multiplier", "", "in tenths; always needed"},
+    {Kind::MATCHUP, "negated_by_foresight", "", ""},
+
+    {Kind::ENCOUNTER, "slots", "", "see below"},
+    {Kind::ENCOUNTER, "rates", "", "grass, second generation: for morning, day and night, of 255"},
+    {Kind::ENCOUNTER, "rate", "", "elsewhere: one for all day"},
+
+    {Kind::FISHING, "chance", "", "of 255 that something bites"},
+    {Kind::FISHING, "rods", "",
+     "three lists, old rod first, of {threshold=, species=, level=, time_group=}; thresholds rise "
+     "to 255"},
+    {Kind::FISHING, "slots", "", "first generation: a list of {species=, level=}"},
+
+    {Kind::FISHING_TIME, "day", "species=, level=", ""},
+    {Kind::FISHING_TIME, "night", "species=, level=", ""},
+
+    {Kind::TREEMON, "common", "", "a list of {percent=, species=, level=}"},
+    {Kind::TREEMON, "rare", "", "the same"},
+
+    {Kind::BUG_CONTEST, "percent", "", ""},
+    {Kind::BUG_CONTEST, "species", "", ""},
+    {Kind::BUG_CONTEST, "min_level", "", ""},
+    {Kind::BUG_CONTEST, "max_level", "", ""},
+
+    {Kind::ROAMING, "species", "", ""},
+    {Kind::ROAMING, "level", "", ""},
+    {Kind::ROAMING, "map_group", "", "where it starts"},
+    {Kind::ROAMING, "map_number", "", ""},
+
+    {Kind::CHECK, "species", "", "starter, gift, static, trade, prize"},
+    {Kind::CHECK, "level", "", "the same"},
+    {Kind::CHECK, "item", "", "what an item check gives, or a creature holds"},
+    {Kind::CHECK, "quantity", "", ""},
+    {Kind::CHECK, "price", "", ""},
+    {Kind::CHECK, "badge", "", "0 to 15"},
+    {Kind::CHECK, "trade", "", "which of the cartridge's trades"},
+    {Kind::CHECK, "requested_species", "", "what is wanted for it"},
+    {Kind::CHECK, "mart", "", "which list of the cartridge a shop shows"},
+    {Kind::CHECK, "items", "",
+     "what a shop sells: item numbers, or {item=, price=}; a price holds for this shop alone"},
+};
+
+/// What else the cartridge's rows hold, and who gives one back whole names without meaning it.
+constexpr std::string_view SILENT[] = {"number",
+                                       "index",
+                                       "front_bytes",
+                                       "pic_frames",
+                                       "pic_default_frames",
+                                       "id",
+                                       "kind",
+                                       "requires",
+                                       "map",
+                                       "cell",
+                                       "bank",
+                                       "address",
+                                       "event_flag",
+                                       "hidden",
+                                       "engine_flag",
+                                       "event_index",
+                                       "script_base",
+                                       "dialog",
+                                       "text",
+                                       "region",
+                                       "special",
+                                       "picture_address",
+                                       "check_address",
+                                       "take_address",
+                                       "ask_address",
+                                       "spend_address",
+                                       "starter_address",
+                                       "pic_offsets",
+                                       "super",
+                                       "gen1_effect"};
+
+bool has_part(const ContentField& field, std::string_view part) {
+    return (" " + std::string(field.parts)).find(" " + std::string(part) + "=") !=
+           std::string::npos;
+}
+
+std::string row_name(Kind kind, std::int64_t number) {
+    if (kind == Kind::ENCOUNTER) {
+        const auto& methods = Gen2ContentOverlay::ENCOUNTER_METHODS;
+        const auto method =
+            std::min<std::size_t>(static_cast<std::size_t>(number >> 16), std::size(methods) - 1);
+        return format_text("%s %d:%d", std::string(methods[method]).c_str(),
+                           static_cast<int>(number >> 8 & 0xFF), static_cast<int>(number & 0xFF));
+    }
+    return std::string(name_of(kind)) + " " + std::to_string(number);
+}
+
+bool holds(const SharedRecord& row) {
+    return row && !row->empty();
+}
+
+/// Whether there is something to patch; tables whose rows count from one end have no say here.
+bool has_row(const GameData& data, Kind kind, std::int64_t wide_number) {
+    const int number = static_cast<int>(wide_number);
+    switch (kind) {
+        case Kind::SPECIES:
+            return holds(data.creatures().species_record(number));
+        case Kind::MOVE:
+            return holds(data.moves().move_record(number));
+        case Kind::ITEM:
+            return holds(data.items().item_record(number));
+        case Kind::TRAINER:
+            return holds(data.trainers().trainer_record(number));
+        case Kind::TYPE:
+            return holds(data.types().type_record(number));
+        case Kind::ENCOUNTER: {
+            constexpr WildMethod METHODS[] = {WildMethod::GRASS, WildMethod::SURF,
+                                              WildMethod::SWARM_GRASS, WildMethod::SWARM_WATER};
+            const auto method = std::min<std::size_t>(static_cast<std::size_t>(number >> 16),
+                                                      std::size(METHODS) - 1);
+            return std::ranges::any_of(
+                data.encounters()
+                    .wild_table(METHODS[method], {number >> 8 & 0xFF, number & 0xFF})
+                    .slots,
+                [](const std::vector<WildMon>& slots) { return !slots.empty(); });
+        }
+        default:
+            return true;
+    }
+}
+
+} // namespace
+
+std::span<const ContentField> content_fields() {
+    return FIELDS;
+}
+
+void advise_on_fields(ModDesk& desk, const std::string& mod, Kind kind, std::int64_t number,
+                      const Record& fields) {
+    const auto advise = [&](std::string_view name, const std::string& within = {}) {
+        if (std::ranges::find(SILENT, name) == std::end(SILENT)) {
+            desk.advise(mod, row_name(kind, number) + ": there is no field \"" + within +
+                                 std::string(name) + "\"");
+        }
+    };
+    for (const auto& [key, value] : fields) {
+        const std::string name(key);
+        const auto* const known = std::ranges::find_if(FIELDS, [&](const ContentField& field) {
+            return field.kind == kind && name == field.name;
+        });
+        if (known == std::end(FIELDS)) {
+            advise(name);
+            continue;
+        }
+        for (const auto& [part, unused] : as_record(value)) {
+            if (!has_part(*known, part)) {
+                advise(part, name + ".");
+            }
+        }
+    }
+}
+
+void advise_on_row(ModDesk& desk, const std::string& mod, Kind kind, std::int64_t number,
+                   const GameData& data) {
+    if (!has_row(data, kind, number)) {
+        desk.advise(mod, row_name(kind, number) + ": " + data.id() + " has none to patch");
+    }
+}
+
+void advise_on_rows(ModDesk& desk, const Gen2ContentOverlay& overlay, const GameData& data) {
+    for (int i = 0; i < CONTENT_KIND_COUNT; ++i) {
+        const auto kind = static_cast<Kind>(i);
+        for (const std::int64_t number : overlay.patched_numbers(kind)) {
+            advise_on_row(desk, overlay.owner_of(kind, number), kind, number, data);
+        }
+    }
+}
+
+} // namespace tavrel
