@@ -129,7 +129,8 @@ struct PlainLocale {
 /// hidden ones are.
 struct WayToDraw {
     WayToDraw() {
-        if (set("QT_QUICK_BACKEND") || QGuiApplication::platformName() == "offscreen") {
+        if (set("QT_QUICK_BACKEND") || set("QSG_RHI_BACKEND") ||
+            QGuiApplication::platformName() == "offscreen") {
             return;
         }
         QOffscreenSurface nowhere;

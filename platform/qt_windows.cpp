@@ -27,10 +27,10 @@ public:
         QScreen* const place = screens.size() > 1 ? screens[1] : screens.value(0);
         if (place) {
             setScreen(place);
-            const double ratio = place->devicePixelRatio();
-            QRect area(0, 0, static_cast<int>(size.width / ratio),
-                       static_cast<int>(size.height / ratio));
-            area.moveCenter(place->availableGeometry().center());
+            const QRect free = place->availableGeometry();
+            const QSize wanted = QSize(size.width, size.height) / place->devicePixelRatio();
+            QRect area(QPoint(), wanted.boundedTo(free.size()));
+            area.moveCenter(free.center());
             setGeometry(area);
             new ScreenFit(*this); // it is the window's
         }

@@ -395,7 +395,7 @@ Result Gen2SaveStore::rename_slot(int slot, std::string_view label, const GameDa
 }
 
 bool Gen2SaveStore::delete_slot(const DumpId& dump, int slot) {
-    if (!is_slot(slot)) {
+    if (!is_slot(slot) || changed_elsewhere(dump, slot)) {
         return false;
     }
     std::error_code error;

@@ -104,7 +104,7 @@ public:
     bool take_question() { return std::exchange(asks_, false); }
 
     Result rename_slot(int slot, std::string_view label, const GameData& data);
-    bool delete_slot(const DumpId& dump, int slot);
+    bool delete_slot(const DumpId& dump, int slot); ///< not what another window has saved since
 
     /// Counts one soft reset in the slot's files and changes nothing else in them. The new count,
     /// or -1 if it could not be stored.

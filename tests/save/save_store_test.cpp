@@ -323,6 +323,7 @@ TEST_F(SaveStore, NoticesWhatAnotherWindowHasSaved) {
     Gen2SaveData theirs = save;
     theirs.label = "theirs";
     EXPECT_TRUE(other.peek(2, *game));
+    EXPECT_FALSE(other.delete_slot(dump, 2));
     EXPECT_EQ(other.save(theirs, *game).reason, Gen2SaveStore::CHANGED_ELSEWHERE);
     theirs.run_rules = rules.duplicate_rules();
     theirs.run_rules->set_challenge(Gen2Rules::CHALLENGE_BRENNOCK);

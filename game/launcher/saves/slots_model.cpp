@@ -423,6 +423,7 @@ void SlotsModel::remove() {
         [this] {
             if (!parts_.store.delete_slot(dump_of(*data_), slot_)) {
                 fail("The slot was not deleted.", "Nothing was removed.");
+                refresh(); // another window may have saved into it
                 return;
             }
             parts_.session.reload_selected_save();
