@@ -42,12 +42,15 @@ struct ModsPageTest : testing::Test, TestDumps {
         }
         return lines;
     }
-    enum Answer { AGREE, LEAVE };
-    void answer(const std::string& title, const std::string& named, Answer action) {
+    void answer(const std::string& title, const std::string& named, const std::string& label) {
         ASSERT_TRUE(sheet);
         EXPECT_EQ(sheet->content.title, title);
         EXPECT_THAT(sheet->content.texts[0].words, HasSubstr(named));
-        std::exchange(sheet, {})->act(action);
+        const auto asked = std::exchange(sheet, {});
+        const auto& actions = asked->content.actions;
+        const auto action = std::ranges::find(actions, label, &QuestionSheet::Button::label);
+        ASSERT_NE(action, actions.end());
+        action->run();
     }
     std::string status() const { return model.status().toStdString(); }
 
@@ -104,11 +107,11 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     http.send(archive("1.0.0"));
     EXPECT_EQ(status(), "Installed Lamp.");
     EXPECT_EQ(lines(), "lamp  1.0.0\n");
-    answer("Run Lamp?", "ada.example", LEAVE);
+    answer("Run Lamp?", "ada.example", "Leave it off");
     EXPECT_TRUE(host.loaded().empty()) << "it waits";
     model.enable("lamp", true);
     EXPECT_TRUE(host.loaded().empty());
-    answer("Run Lamp?", "ada.example", AGREE);
+    answer("Run Lamp?", "ada.example", "Switch it on");
     EXPECT_EQ(host.loaded().size(), 1U);
 
     model.update(); // there is none: it looks for some
@@ -149,7 +152,7 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
 
     model.update();
     EXPECT_FALSE(model.busy());
-    answer("Replace mod", "a file or an unknown source", AGREE);
+    answer("Replace mod", "a file or an unknown source", "Replace");
     http.send(archive("1.1.0"));
     EXPECT_EQ(host.loaded().at("lamp"), "1.1.0");
     EXPECT_EQ(lines(), "lamp  1.1.0\n") << "the archive has no newer one";
@@ -158,7 +161,7 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
     http.send(feed("1.3.0"));
     model.unfollow(FEED);
     model.download("lamp");
-    answer("Replace mod", FEED, AGREE);
+    answer("Replace mod", FEED, "Replace");
     http.send(archive("1.3.0"));
     model.download("lamp");
     EXPECT_FALSE(sheet);

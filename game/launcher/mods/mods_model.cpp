@@ -241,19 +241,20 @@ void ModsModel::enable(const QString& id, bool on) {
     switch_mod(row, on);
 }
 
+/// It comes when a download ends, perhaps in the middle of something else: a stray press leaves the
+/// mod off.
 void ModsModel::ask_to_run(const Row& row) {
     parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
         .title = "Run " + row.name + "?",
         .texts = {{"It comes from " + source_of(row) +
                    ", and its code has not run here yet. It is installed and switched off."}},
-        .actions = {{"Switch it on", "check", Gen2LauncherTheme::PRIMARY,
-                     [this, row] {
+        .actions = {{"Leave it off", "", Gen2LauncherTheme::NEUTRAL, [] {}},
+                    {"Switch it on", "check", Gen2LauncherTheme::PRIMARY, [this, row] {
                          ModOrigin origin = row.origin;
                          origin.agreed = true;
                          installer_.origins.store(row.id, origin);
                          switch_mod(row, true);
-                     }},
-                    {"Leave it off", "", Gen2LauncherTheme::NEUTRAL, [] {}}}}));
+                     }}}}));
 }
 
 void ModsModel::switch_mod(const Row& row, bool on) {
