@@ -158,6 +158,26 @@ TEST(NumberField, APadTakesHoldOfItAndPassesByOtherwise) {
     EXPECT_EQ(page->property("exits"), 1);
 }
 
+TEST(NumberField, ItsArrowsAreWideAndGoOnWhileHeld) {
+    LauncherWindow& window = LauncherWindow::open();
+    QQuickItem* const page = window.show(R"(
+        Item {
+            property alias value: number.value
+            NumberField { id: number; x: 100; y: 100; value: 5 }
+        })");
+    const QPointF more = window.find("5")->mapToScene({104, 21}); // where its arrow is drawn
+    const auto press = [&](QPointF place, int pictures) {
+        window.touch(QEventPoint::Pressed, place);
+        window.run(pictures);
+        window.touch(QEventPoint::Released, place);
+        return page->property("value").toInt();
+    };
+    EXPECT_EQ(press(more, 1), 6);
+    EXPECT_EQ(press(more + QPointF(28, 21), 1), 7);
+    EXPECT_EQ(press(more + QPointF(-54, -20), 1), 6);
+    EXPECT_GT(press(more, 60), 8);
+}
+
 TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
     LauncherWindow& window = LauncherWindow::open(800, 600);
     QQuickItem* const page = window.show(R"(
@@ -284,17 +304,33 @@ TEST(Field, TakesLettersThatAreBoundToButtons) {
             ActionKey { action: "menu"; onPressed: field.text = "stolen" }
         })");
     window.click(*window.find("field"));
-    for (const char letter : {'w', 'a', 's', 'd', 'c', ' '}) {
-        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-            QKeyEvent event(type, QChar(letter).toUpper().unicode(), Qt::NoModifier,
-                            QString(QChar(letter)));
-            QCoreApplication::sendEvent(&window.platform.window(), &event);
-        }
-    }
-    window.run();
+    window.type("wasdc ");
     EXPECT_EQ(page->property("words").toString(), "wasdc ");
     window.press(Qt::Key_Down);
     EXPECT_EQ(window.focused(), "Next");
+}
+
+TEST(Field, AFingerThatSlidesOnScrollsAndDoesNotEdit) {
+    LauncherWindow& window = LauncherWindow::open(600, 300);
+    QQuickItem* const page = window.show(R"(
+        Gen2LauncherScroll {
+            Gen2LauncherButton { text: "First" }
+            Field { objectName: "field" }
+            Item { implicitHeight: 600 }
+        })");
+    const QPointF place = LauncherWindow::middle_of(*window.find("field"));
+    window.touch(QEventPoint::Pressed, place);
+    for (int way = 10; way <= 40; way += 10) {
+        window.touch(QEventPoint::Updated, place - QPointF(0, way));
+    }
+    window.touch(QEventPoint::Released, place - QPointF(0, 40));
+    window.settle();
+    EXPECT_GT(page->property("offset").toDouble(), 0);
+    EXPECT_EQ(window.focused(), "First");
+    page->setProperty("offset", 0);
+    window.run();
+    window.tap(*window.find("field"));
+    EXPECT_EQ(window.focused(), "field");
 }
 
 } // namespace

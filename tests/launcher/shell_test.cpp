@@ -233,5 +233,32 @@ TEST(Shell, ShowsAMessageThatIsOlderThanItsPage) {
     window.show("Item {}"); // the shell goes first
 }
 
+TEST(Shell, ANoticeCoversNothingThatHasTheFocus) {
+    LauncherWindow& window = LauncherWindow::open();
+    ShellModel shell(&window.kit);
+    window.show(R"(
+        Gen2LauncherShell {
+            Gen2LauncherPage {
+                name: "only"
+                Gen2LauncherScroll {
+                    anchors.fill: parent
+                    Repeater { model: 20; Gen2LauncherButton { text: "Row " + index } }
+                    BottomSpace {}
+                }
+            }
+        })",
+                {{"model", QVariant::fromValue(&shell)}});
+    window.settle();
+    while (window.focused() != "Row 19") {
+        window.press(Qt::Key_Down);
+    }
+    window.settle();
+    shell.toast()->show_message("success", "Saved.");
+    window.settle();
+    const QQuickItem& row = *window.find("Row 19");
+    EXPECT_LT(row.mapToScene({0, row.height()}).y(), window.find("Saved.")->mapToScene({0, 0}).y());
+    window.show("Item {}");
+}
+
 } // namespace
 } // namespace tavrel

@@ -65,4 +65,17 @@ Pressable {
             elide: Text.ElideRight
         }
     }
+
+    Pressable { // only a tap begins to edit: a finger that slides on scrolls the page
+        anchors.fill: parent
+        visible: Input.touch && !input.activeFocus
+        focusable: false
+        quiet: true
+        sound: ""
+        slop: 12
+        onClicked: {
+            field.takeFocus()
+            Qt.inputMethod.show()
+        }
+    }
 }

@@ -11,6 +11,7 @@ Pressable {
     property string glyph
     property bool active: false
     property string tip
+    property string caption // a small word below the glyph
     property real side: 0 // asks for a square
     property bool leftAligned: false
     readonly property bool labelled: text !== ""
@@ -18,7 +19,7 @@ Pressable {
         Theme.mode // another one has other colours
         return Theme.button(variant, lit, active, pressed, usable)
     }
-    readonly property real corner: variant === Theme.TAB ? Theme.RADIUS_PILL
+    readonly property real corner: variant === Theme.TAB && caption === "" ? Theme.RADIUS_PILL
                                  : variant === Theme.SEGMENT ? Theme.RADIUS_SM - 2
                                  : Theme.RADIUS_MD
     readonly property real margin: variant === Theme.SEGMENT ? 14
@@ -43,10 +44,22 @@ Pressable {
 
     FocusRing { around: button.corner }
 
+    Text {
+        anchors.horizontalCenter: parent.horizontalCenter
+        anchors.bottom: parent.bottom
+        anchors.bottomMargin: 5
+        visible: text !== ""
+        text: button.caption
+        color: button.paint.ink
+        font.pixelSize: Theme.FONT_TINY
+        font.weight: Font.Medium
+    }
+
     Row {
         id: row
 
         anchors.verticalCenter: parent.verticalCenter
+        anchors.verticalCenterOffset: button.caption ? -7 : 0
         x: button.leftAligned ? button.margin : (parent.width - width) / 2
         spacing: 9
 

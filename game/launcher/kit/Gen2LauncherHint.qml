@@ -8,7 +8,8 @@ Pressable {
 
     property string action
     property string label
-    readonly property string badge: Input.badges[action] || ""
+    property bool keyed: true // false: the key does something else now
+    readonly property string badge: keyed && Input.badges[action] || ""
 
     focusable: false
     visible: badge !== "" || label !== ""

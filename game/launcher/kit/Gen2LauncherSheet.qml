@@ -36,6 +36,11 @@ ModalLayer {
         }
     }
 
+    // The body holds something else now.
+    function showStart() {
+        body.offset = 0
+    }
+
     // What has come at the end of the body is seen.
     function showEnd() {
         Qt.callLater(() => { body.offset = body.range })

@@ -55,31 +55,45 @@ Field {
         }
     }
 
-    Row {
-        anchors.right: parent.right
-        anchors.rightMargin: 3
-        anchors.verticalCenter: parent.verticalCenter
+    // Drawn close together, pressed on a wide area each. Held down they go on.
+    Repeater {
+        model: [-1, 1]
 
-        Repeater {
-            model: [-1, 1]
+        Pressable {
+            id: arrow
 
-            Pressable {
-                id: arrow
+            required property int modelData
+            property int repeats: 0
 
-                required property int modelData
+            function step() {
+                field.set(field.value + modelData * Math.max(1, field.step))
+            }
 
-                width: 26
-                height: 36
-                focusable: false
-                onClicked: field.set(field.value + modelData * Math.max(1, field.step))
+            x: field.width - 30 - (modelData < 0 ? width : 0)
+            anchors.verticalCenter: parent.verticalCenter
+            width: Theme.LEAST_TARGET
+            height: Theme.LEAST_TARGET
+            focusable: false
+            onPressedChanged: if (pressed) repeats = 0
+            onClicked: if (repeats === 0) step()
 
-                VellLauncherIcon {
-                    anchors.centerIn: parent
-                    glyph: "chevron"
-                    side: 14
-                    color: arrow.lit || field.held ? Theme.accentInk : Theme.muted
-                    rotation: arrow.modelData < 0 ? 180 : 0
+            Timer {
+                interval: arrow.repeats === 0 ? 400 : 70
+                running: arrow.pressed
+                repeat: true
+                onTriggered: {
+                    ++arrow.repeats
+                    arrow.step()
                 }
+            }
+
+            VellLauncherIcon {
+                anchors.verticalCenter: parent.verticalCenter
+                x: arrow.modelData < 0 ? parent.width - 19 : 7
+                glyph: "chevron"
+                side: 14
+                color: arrow.lit || field.held ? Theme.accentInk : Theme.muted
+                rotation: arrow.modelData < 0 ? 180 : 0
             }
         }
     }

@@ -12,6 +12,7 @@ Pressable {
     enum Look { Choice, Switch, Level }
 
     property string glyph
+    property bool marked: true // false: the glyph's place stays empty
     property string label
     property var choices: []
     property int index: 0
@@ -119,6 +120,7 @@ Pressable {
         VellLauncherIcon {
             glyph: row.glyph
             side: 22
+            opacity: row.marked ? 1 : 0
         }
 
         ColumnLayout {
@@ -194,6 +196,7 @@ Pressable {
         }
 
         Gen2LauncherToggle {
+            Layout.preferredHeight: 28
             visible: row.look === SettingRow.Switch
             enabled: false // the row takes every press
             on: row.held === 1

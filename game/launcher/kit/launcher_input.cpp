@@ -138,6 +138,10 @@ Pressable* LauncherInput::focused_control() const {
     return focused_;
 }
 
+QQuickItem* LauncherInput::focusedItem() const {
+    return focused_;
+}
+
 ControlId LauncherInput::focused() const {
     return static_cast<QQuickItem*>(focused_.data());
 }
@@ -170,10 +174,14 @@ void LauncherInput::focus(Pressable* control) {
     }
     control->set_focus(true);
     tell_page_focus();
-    for (QQuickItem* outer = control->parentItem(); outer; outer = outer->parentItem()) {
-        auto* const pane = qobject_cast<ScrollPane*>(outer);
-        if (pane && shows_focus()) {
-            pane->reveal(control->place());
+    reveal_focus();
+}
+
+void LauncherInput::reveal_focus() const {
+    for (QQuickItem* outer = focused_ && shows_focus() ? focused_->parentItem() : nullptr; outer;
+         outer = outer->parentItem()) {
+        if (auto* const pane = qobject_cast<ScrollPane*>(outer)) {
+            pane->reveal(focused_->place());
         }
     }
 }
@@ -255,10 +263,13 @@ void LauncherInput::setEdgeDown(QQuickItem* control) {
 }
 
 void LauncherInput::tick(double seconds) {
-    since_sheet_ += seconds;
+    since_change_ += seconds;
     measure_drag(seconds);
     if (misplaced_ > 0 && --misplaced_ == 0) {
         place_focus();
+    }
+    if (unseen_ > 0 && --unseen_ == 0) {
+        reveal_focus();
     }
 }
 
@@ -285,7 +296,7 @@ void LauncherInput::place_focus() {
 
 void LauncherInput::open(ModalLayer& layer) {
     modals_.push_back(&layer);
-    since_sheet_ = 0;
+    since_change_ = 0;
     // A second press in this frame must not reach what lies below.
     if (focused_) {
         lose(*focused_);
@@ -295,7 +306,7 @@ void LauncherInput::open(ModalLayer& layer) {
 
 void LauncherInput::close(ModalLayer& layer) {
     std::erase(modals_, &layer);
-    since_sheet_ = 0;
+    since_change_ = 0;
     place_focus_later();
 }
 
@@ -323,14 +334,14 @@ bool LauncherInput::reachable(const QQuickItem& item) const {
 
 // Events.
 
-/// A double click, or Enter pressed twice, means what lay there before a sheet came or went.
+/// A double click, or Enter pressed twice, means what lay there before the change.
 bool LauncherInput::comes_too_soon(const InputEvent& event) {
     if (event.pressed && VellInputDevice::is_pointer(VellInputDevice::kind_of(event))) {
         const QPointF before = std::exchange(press_, QPointF(event.x, event.y));
         return QLineF(before, press_).length() < SAME_PLACE &&
-               since_sheet_ * 1000 < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+               since_change_ * 1000 < QGuiApplication::styleHints()->mouseDoubleClickInterval();
     }
-    return top_modal() && since_sheet_ < SHEET_SECONDS &&
+    return top_modal() && since_change_ < SHEET_SECONDS &&
            runtime_.actions().presses(event, interface_actions::ACCEPT);
 }
 

@@ -33,6 +33,7 @@ class LauncherInput : public QObject, private FocusWindow {
     /// use; empty on mouse and touch.
     Q_PROPERTY(QVariantMap badges READ badges NOTIFY badgesChanged)
     Q_PROPERTY(bool pointer READ pointer NOTIFY deviceChanged) ///< mouse or touch is in use
+    Q_PROPERTY(bool touch READ touch NOTIFY deviceChanged)     ///< a finger is
     /// The page's control that has the focus, or will have it back when the sheet over it closes.
     Q_PROPERTY(QQuickItem* pageFocus READ page_focus NOTIFY pageFocusChanged)
 
@@ -44,6 +45,7 @@ public:
 
     QVariantMap badges() const;
     bool pointer() const { return VellInputDevice::is_pointer(runtime_.device()); }
+    bool touch() const { return runtime_.device() == DeviceKind::TOUCH; }
     bool shows_focus() const { return !pointer(); }
 
     /// Whether what lies under the mouse lights up: not while a finger is in use, nor when keys or
@@ -64,6 +66,17 @@ public:
     Q_INVOKABLE void setEdgeDown(QQuickItem* control);
 
     QQuickItem* page_focus() const;
+
+    /// The control that has the focus now, whatever device is in use, or null.
+    Q_INVOKABLE QQuickItem* focusedItem() const;
+
+    /// Something else lies under the pointer all at once: the second press of a double one was not
+    /// meant for it. Sheets tell it themselves when they open and close.
+    Q_INVOKABLE void expectStrayPress() { since_change_ = 0; }
+
+    /// Part of the page has been covered: as soon as it is laid out, what has the focus is scrolled
+    /// into sight again.
+    Q_INVOKABLE void revealFocus() { unseen_ = LAYOUT_TICKS; }
 
     /// The control that has the focus, or null.
     Pressable* focused_control() const;
@@ -104,6 +117,7 @@ private:
     void focus(ControlId control) override;
 
     void tell_page_focus();
+    void reveal_focus() const;
     void follow_mouse(const InputEvent& event);
     bool comes_too_soon(const InputEvent& event);
     ScrollPane* pane_around_focus() const;
@@ -130,10 +144,11 @@ private:
     QPointer<QQuickItem> page_, edge_up_, edge_down_;
     static constexpr int LAYOUT_TICKS = 2;
     int misplaced_ = 0; ///< ticks until the focus is placed; 0: it is where it should be
+    int unseen_ = 0;    ///< and until it is scrolled into sight
     bool landed_ = true;
     bool mouse_rests_ = false;
-    double since_sheet_ = 1000; ///< seconds since one was opened or closed
-    QPointF press_;             ///< of a mouse or finger, the last one
+    double since_change_ = 1000; ///< seconds since a sheet came or went, or its content did
+    QPointF press_;              ///< of a mouse or finger, the last one
 
     struct Drag {
         QPointer<ScrollPane> pane;

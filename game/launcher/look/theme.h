@@ -58,8 +58,10 @@ public:
         FONT_DISPLAY = 28, FONT_TITLE = 19, FONT_BODY = 15, FONT_SMALL = 13, FONT_TINY = 11,
         GAP_XS = 4, GAP_SM = 8, GAP_MD = 14, GAP_LG = 22,
         TOUCH_TARGET = 48, // least height of what is tapped
+        LEAST_TARGET = 44, // of what is drawn smaller and takes presses around it
         ICON_SIDE = 23,    // a button's glyph
         MOD_ICON_SIDE = 64,
+        PAGE_WIDTH = 992, // of what stands on the launcher's pages: all begin at one left edge
     };
     enum Variant { PRIMARY, NEUTRAL, QUIET, ON_CHIP, DANGER, SEGMENT, TAB };
     // clang-format on
@@ -102,8 +104,8 @@ public:
     Q_INVOKABLE ButtonPaint button(Variant variant, bool lit, bool active, bool pressed,
                                    bool enabled) const;
 
-    /// A small picture of the background, to be stretched over it: all of it, or the part between two
-    /// shares of its height.
+    /// A small picture of the background, to be stretched over it: all of it, or the part between
+    /// two shares of its height.
     QImage backdrop_texture(double from = 0, double to = 1) const;
 
 Q_SIGNALS:

@@ -106,7 +106,8 @@ Gen2LauncherPage {
         id: foot
 
         x: (parent.width - width) / 2
-        y: parent.height - height - Display.bottom - Display.bottomBand(pane.host.width, pane.host.height)
+        y: parent.height - height - Display.bottom - pane.host.notice
+           - Display.bottomBand(pane.host.width, pane.host.height)
         width: Math.min(parent.width - 16, pane.widest)
 
         Gen2LauncherButton {

@@ -9,6 +9,7 @@ PointSpace {
     required property var model
     property list<Item> actions // at the upper right
     property bool complete: false // all pages are known
+    property bool captions: false // tabs that have no room for a name beside their glyph have it below
     default property alias pages: host.data
     readonly property Item page: pageList().find(page => page.name === model.current) || null
     readonly property var hints: {
@@ -19,6 +20,8 @@ PointSpace {
                ? [{ action: "cancel", label: "Back", run: () => model.select(home) }].concat(own)
                : own
     }
+
+    notice: toast.wanted && toast.item ? toast.height + 10 : 0
 
     // For an action beside the tabs, which directions lead past.
     function focusTab() {
@@ -174,6 +177,7 @@ PointSpace {
                     glyph: modelData.glyph
                     text: shell.model.namesTabs ? modelData.label : ""
                     tip: shell.model.namesTabs ? "" : modelData.label
+                    caption: shell.captions ? tip : ""
                     active: shell.model.current === modelData.name
                     onClicked: shell.model.select(modelData.name)
                     onDirected: press => {
