@@ -17,6 +17,7 @@ Gen2LauncherPage {
     hints: shelf.hints.map(hint => ({
         action: hint.action,
         label: hint.label,
+        of: hint.action === "accept" ? stage : null,
         run: () => page.shelf.use(hint.action)
     })).concat(framed || shelf.hints.length === 0 ? [] : [
         { action: "cancel", label: "Quit", run: () => page.launcher.go_back() }

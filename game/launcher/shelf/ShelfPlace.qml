@@ -43,6 +43,16 @@ Item {
         border.color: Theme.accent
         border.width: 6
         visible: place.middle && place.lit
+
+        Rectangle { // the accent hardly shows between dark shells and a dark page
+            anchors.fill: parent
+            anchors.margins: -2
+            radius: parent.radius + 2
+            color: "transparent"
+            border.color: Theme.text
+            border.width: 2
+            visible: Theme.dark
+        }
     }
 
     CartridgeFace {

@@ -2,7 +2,8 @@ import QtQuick
 import tavrel.launcher
 
 // What the keys do on this page, at its foot. It answers "cancel" and "menu" itself, with the `run`
-// of the last hint for them; "accept" belongs to the control that has the focus.
+// of the last hint for them; "accept" belongs to the control that has the focus, and so its hint may
+// name one that it speaks of, as `of`.
 Row {
     id: bar
 
@@ -25,6 +26,7 @@ Row {
 
             action: modelData.action || ""
             label: modelData.label || ""
+            keyed: !modelData.of || !Input.pageFocus || Input.pageFocus === modelData.of
             onClicked: if (modelData.run) modelData.run()
         }
     }

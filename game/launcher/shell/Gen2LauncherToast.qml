@@ -146,6 +146,7 @@ Item {
                 Layout.fillWidth: true
                 visible: toast.model.progressShown
                 color: Theme.alpha(Theme.onSurface, 0.2)
+                fill: Theme.onSurface
                 value: toast.model.progress
             }
         }
