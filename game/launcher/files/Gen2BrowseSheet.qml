@@ -16,7 +16,11 @@ Gen2LauncherSheet {
     Connections {
         target: sheet.model
         function onFinished() { sheet.close() }
-        function onMoved() { rows.land() }
+        function onMoved() {
+            Input.expectStrayPress() // of a double tap on the folder
+            sheet.showStart()
+            rows.land()
+        }
         function onReplaceAsked(name) { Sheets.open(replace, sheet, { file: name }) }
     }
 
