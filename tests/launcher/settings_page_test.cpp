@@ -7,6 +7,7 @@
 #include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/settings/settings_model.h"
 #include "launcher_window.h"
+#include "platform/main_window.h"
 
 namespace tavrel {
 namespace {
@@ -197,6 +198,31 @@ TEST_F(SettingsPageTest, ButtonsAreDraggedAndStoredWhenTheSheetCloses) {
     EXPECT_FALSE(window.find("Arrange the buttons"));
     EXPECT_NEAR(stored().touch_layout.anchor(Orientation::LANDSCAPE, VellTouchLayout::GROUP_A).x,
                 (a.x() - 100) / 960, 0.002);
+}
+
+TEST_F(SettingsPageTest, AButtonMayLieWhereTheToolbarWas) {
+    open("Controls");
+    window.click(*window.find("Arrange on-screen buttons"));
+    window.platform.window().resize(844, 390);
+    window.settle();
+    const auto place = [&] { return LauncherWindow::middle_of(*window.find("touch A")); };
+    const auto drag = [&](QPointF to) {
+        const QPointF from = place();
+        window.touch(QEventPoint::Pressed, from);
+        window.touch(QEventPoint::Updated, to);
+        window.touch(QEventPoint::Released, to);
+        window.settle();
+        EXPECT_LT(QLineF(place(), to).length(), 2);
+    };
+    const QPointF toolbar = LauncherWindow::middle_of(*window.find("Size"));
+    drag(toolbar);
+    const QQuickItem& size = *window.find("Size");
+    EXPECT_FALSE(size.contains(size.mapFromScene(toolbar))) << "it makes way";
+    drag({700, 200});
+    EXPECT_EQ(LauncherWindow::middle_of(size), toolbar) << "and comes back";
+    window.click(*window.find("Done"));
+    window.settle();
+    EXPECT_FALSE(window.find("touch A"));
 }
 
 TEST(AboutModel, AsksForUpdatesOneAtATime) {

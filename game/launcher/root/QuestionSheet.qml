@@ -10,6 +10,7 @@ Gen2LauncherSheet {
 
     title: model.title
     landing: model.careful ? closer : null
+    dismissLabel: model.dismissal
 
     component Choice: Gen2LauncherButton {
         required property int index
@@ -17,6 +18,8 @@ Gen2LauncherSheet {
         signal chosen()
 
         Layout.fillWidth: true
+        Layout.topMargin: modelData.apart ? Theme.GAP_LG : 0
+        Layout.bottomMargin: Layout.topMargin
         text: modelData.label
         glyph: modelData.glyph
         variant: modelData.variant

@@ -249,8 +249,11 @@ void Gen2LauncherRoot::manage(const std::string& id) {
         sheet.buttons.push_back({"Open cache folder", "folder", Theme::NEUTRAL,
                                  [this, folder] { around_.desktop.open_folder(folder); }, "",
                                  true});
-        sheet.buttons.push_back(
-            {"Delete cache", "trash", Theme::DANGER, [this, id] { delete_cache(id); }});
+        sheet.buttons.push_back({.label = "Delete cache",
+                                 .glyph = "trash",
+                                 .variant = Theme::DANGER,
+                                 .run = [this, id] { delete_cache(id); },
+                                 .apart = true});
     }
     sheet.buttons.push_back({"Use your own art", "gallery", Theme::NEUTRAL,
                              [this, id] { choose_art(id); },

@@ -17,7 +17,8 @@ QVariantList QuestionSheet::list(const std::vector<Button>& buttons) {
                             {"glyph", QString::fromStdString(button.glyph)},
                             {"variant", static_cast<int>(button.variant)},
                             {"tip", QString::fromStdString(button.tip)},
-                            {"stays", button.stays}};
+                            {"stays", button.stays},
+                            {"apart", button.apart}};
     }
     return list;
 }

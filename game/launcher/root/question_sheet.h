@@ -18,6 +18,7 @@ class QuestionSheet : public QObject {
     Q_PROPERTY(QVariantList buttons READ button_list CONSTANT)
     Q_PROPERTY(QVariantList actions READ action_list CONSTANT)
     Q_PROPERTY(bool careful READ careful CONSTANT)
+    Q_PROPERTY(QString dismissal READ dismissal CONSTANT)
 
 public:
     struct Text {
@@ -30,6 +31,7 @@ public:
         std::function<void()> run;
         std::string tip = {};
         bool stays = false; ///< the sheet does not close
+        bool apart = false; ///< acts at once, and so keeps its distance from the others
     };
     struct Content {
         std::string title;
@@ -37,6 +39,7 @@ public:
         std::vector<Button> buttons = {};
         std::vector<Button> actions;
         bool careful = false; ///< the focus starts on Close: a second Enter takes nothing away
+        std::string dismissal = "Close"; ///< what closing it means
     };
 
     explicit QuestionSheet(Content content) : content(std::move(content)) {}
@@ -48,6 +51,7 @@ public:
     Q_INVOKABLE void act(int action) { run(content.actions, action); }
 
     QString title() const { return QString::fromStdString(content.title); }
+    QString dismissal() const { return QString::fromStdString(content.dismissal); }
     QVariantList text_list() const;
     QVariantList button_list() const { return list(content.buttons); }
     QVariantList action_list() const { return list(content.actions); }

@@ -19,6 +19,7 @@ ColumnLayout {
 
     Gen2LauncherButton {
         Layout.fillWidth: true
+        Layout.topMargin: 2 * Theme.GAP_LG // it acts at once
         text: "Reset controls"
         variant: Theme.QUIET
         onClicked: part.settings.resetControls()

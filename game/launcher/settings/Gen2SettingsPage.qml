@@ -9,7 +9,7 @@ Gen2LauncherPage {
     required property QtObject settings // a SettingsModel
     readonly property int current: settings.sections.findIndex(s => s.id === settings.section)
     readonly property int railWidth: 210
-    readonly property int rowWidth: 760
+    readonly property int rowWidth: Theme.PAGE_WIDTH - railWidth - Theme.GAP_LG - 8
     readonly property bool amongRows: {
         let item = Input.pageFocus
         while (item && item !== rows) {
@@ -26,7 +26,7 @@ Gen2LauncherPage {
         anchors.fill: parent
         anchors.topMargin: 8
         anchors.leftMargin: page.compact ? 0
-            : Math.max(8, (page.width - page.railWidth - columnSpacing - page.rowWidth) / 2)
+            : Math.max(8, (page.width - Theme.PAGE_WIDTH) / 2)
         columns: page.compact ? 1 : 2
         columnSpacing: Theme.GAP_LG
         rowSpacing: Theme.GAP_MD
@@ -71,8 +71,8 @@ Gen2LauncherPage {
             spacing: 4
 
             RowLayout {
-                Layout.leftMargin: 12
-                Layout.rightMargin: 12
+                Layout.leftMargin: 8
+                Layout.rightMargin: 8
                 spacing: Theme.GAP_MD
 
                 Body { // the rail has no room for names

@@ -30,6 +30,7 @@ ModalLayer {
                      Qt.rect(Display.left, Display.top, width - Display.left - Display.right,
                              height - Display.top - Display.bottom),
                      Display.factor * Screen.devicePixelRatio)
+        toolbar.makeWay()
     }
 
     anchors.fill: parent
@@ -47,23 +48,22 @@ ModalLayer {
         color: "#24262b" // a game would lie here
     }
 
-    MouseArea {
+    MouseArea { // nothing reaches what lies below
         anchors.fill: parent
         hoverEnabled: true
-        onPressed: event => sheet.editor.press(event.x, event.y)
-        onDoubleClicked: {} // a finger that comes back at once stays
-        onPositionChanged: event => { if (pressed) sheet.editor.drag(event.x, event.y) }
-        onReleased: event => sheet.editor.drop(event.x, event.y)
-        onCanceled: sheet.editor.drop(0, 0)
         onWheel: {}
-    }
-
-    TouchButtons {
-        shapes: sheet.editor.shapes
     }
 
     Gen2LauncherCard {
         id: toolbar
+
+        // The buttons may lie anywhere, also where it was.
+        function makeWay() {
+            const top = Display.top + (low ? 8 : 12)
+            y = sheet.editor.clearPlace(Qt.size(width, height),
+                                        Qt.rect(0, top, sheet.width,
+                                                sheet.height - top - Display.bottom - 8))
+        }
 
         // On a phone held sideways the buttons need the room below.
         readonly property bool low: !sheet.upright && sheet.height < 600
@@ -80,7 +80,7 @@ ModalLayer {
         gap: Theme.GAP_SM
         verticalPadding: low ? 8 : 16
         x: (sheet.width - width) / 2
-        y: Display.top + (low ? 8 : 12)
+        onHeightChanged: makeWay()
         width: {
             const room = Math.min(720, sheet.width - Display.left - Display.right - 24)
             const beside = 0.76 * sheet.width - 96 // held sideways, mods' buttons begin at its left
@@ -157,5 +157,22 @@ ModalLayer {
         variant: Theme.PRIMARY
         onClicked: sheet.close()
         onDirected: press => toolbar.go(press, transparency, null)
+    }
+
+    // Over the toolbar: a button is caught and seen wherever it lies.
+    MouseArea {
+        anchors.fill: parent
+        onPressed: event => event.accepted = sheet.editor.press(event.x, event.y)
+        onDoubleClicked: event => event.accepted = pressed // a finger that comes back at once stays
+        onPositionChanged: event => sheet.editor.drag(event.x, event.y)
+        onReleased: event => {
+            sheet.editor.drop(event.x, event.y)
+            toolbar.makeWay()
+        }
+        onCanceled: sheet.editor.drop(0, 0)
+    }
+
+    TouchButtons {
+        shapes: sheet.editor.shapes
     }
 }

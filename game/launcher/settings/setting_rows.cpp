@@ -118,7 +118,7 @@ std::vector<SettingEntry> application() {
         help("A handheld with a lower panel gets the map, the team, the pack, the Velldex and the trainer card on it, "
              "with a row of tabs to pick between them. It is a view: nothing on it takes a button, and a page appears "
              "only once the START menu would have offered it. Window opens the same panel in a desktop window "
-             "instead."),
+             "instead. A change takes effect at the next start."),
         choice("speed", "Game speed", names(O::GAME_SPEEDS), OneOf<&O::game_speed, O::GAME_SPEEDS>{}),
         choice("speed", "Frame rate", {"Display", "30", "60", "120", "144"}, OneOf<&O::max_fps, O::FPS_CHOICES>{}),
         help("Display draws one frame per refresh, which is the only setting whose frames each reach the panel once. "

@@ -1,7 +1,8 @@
 #include "game/launcher/settings/touch_layout_model.h"
 
-#include <QRectF>
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "game/launcher/kit/touch_shapes.h"
 #include "services/game_frame.h"
@@ -46,10 +47,31 @@ void TouchLayoutModel::place(qreal width, qreal height, const QRectF& free, qrea
          .bottom = height - free.bottom()});
 }
 
-void TouchLayoutModel::point(InputKind kind, bool pressed, qreal x, qreal y) {
-    if (pad_) {
-        pad_->handle_event({.kind = kind, .code = 1, .pressed = pressed, .x = x, .y = y});
+bool TouchLayoutModel::point(InputKind kind, bool pressed, qreal x, qreal y) {
+    return pad_ &&
+           pad_->handle_event({.kind = kind, .code = 1, .pressed = pressed, .x = x, .y = y});
+}
+
+qreal TouchLayoutModel::clearPlace(const QSizeF& bar, const QRectF& room) const {
+    std::vector<QRectF> buttons;
+    std::vector<qreal> places{room.top()};
+    for (const Gen2TouchPad::Shape& shape :
+         pad_ ? pad_->shapes() : std::vector<Gen2TouchPad::Shape>()) {
+        const RectF& pad = pad_->place().pad;
+        buttons.emplace_back(pad.x + shape.area.x, pad.y + shape.area.y, shape.area.width,
+                             shape.area.height);
+        places.push_back(buttons.back().bottom() + 1);
     }
+    std::ranges::sort(places);
+    for (const qreal top : places) {
+        const QRectF there(QPointF(room.center().x() - bar.width() / 2, top), bar);
+        if (room.contains(there) && std::ranges::none_of(buttons, [&](const QRectF& button) {
+                return button.intersects(there);
+            })) {
+            return top;
+        }
+    }
+    return room.top();
 }
 
 void TouchLayoutModel::end() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QRectF>
 #include <QVariantList>
 #include <functional>
 #include <memory>
@@ -16,7 +17,7 @@ class TouchLayoutModel : public QObject {
     Q_OBJECT
     Q_PROPERTY(int size READ size WRITE set_size NOTIFY changed)          ///< in hundredths
     Q_PROPERTY(int opacity READ opacity WRITE set_opacity NOTIFY changed) ///< in hundredths
-    Q_PROPERTY(bool sideways READ sideways NOTIFY changed) ///< the arrangement that is edited
+    Q_PROPERTY(bool sideways READ sideways NOTIFY changed)     ///< the arrangement that is edited
     Q_PROPERTY(QVariantList shapes READ shapes NOTIFY changed) ///< of touch_shapes(), in points
 
 public:
@@ -27,10 +28,14 @@ public:
     /// The sheet's size and what notches cover of it, in points, with the pixels for one.
     Q_INVOKABLE void place(qreal width, qreal height, const QRectF& free, qreal pixels);
 
-    // A pointer on the sheet.
-    Q_INVOKABLE void press(qreal x, qreal y) { point(InputKind::MOUSE_BUTTON, true, x, y); }
+    // A pointer on the sheet. press() answers whether it has taken hold of a button.
+    Q_INVOKABLE bool press(qreal x, qreal y) { return point(InputKind::MOUSE_BUTTON, true, x, y); }
     Q_INVOKABLE void drag(qreal x, qreal y) { point(InputKind::MOUSE_MOVE, false, x, y); }
     Q_INVOKABLE void drop(qreal x, qreal y) { point(InputKind::MOUSE_BUTTON, false, x, y); }
+
+    /// Where a bar of that size covers no button: its upper edge, as near to the top as can be.
+    /// `room` is where it may lie; the top of that, if buttons are everywhere.
+    Q_INVOKABLE qreal clearPlace(const QSizeF& bar, const QRectF& room) const;
 
     /// The sheet has closed.
     Q_INVOKABLE void end();
@@ -46,7 +51,7 @@ Q_SIGNALS:
     void changed();
 
 private:
-    void point(InputKind kind, bool pressed, qreal x, qreal y);
+    bool point(InputKind kind, bool pressed, qreal x, qreal y);
 
     const Gen2Options& options_;
     VellTouchLayout& layout_;
