@@ -5,6 +5,7 @@
 #include "game/world/overworld/world_clock.h"
 #include "launcher_window.h"
 #include "session_fixture.h"
+#include "walk.h"
 
 namespace tavrel {
 namespace {
@@ -159,6 +160,68 @@ TEST_F(SaveEditorTest, ThePagesSaveWhatIsTypedAndAskAboutTheRest) {
     sheet->act(1);
     EXPECT_EQ(left, 1);
     EXPECT_EQ(store.load_result(save.slot, *game).save->party.size(), 2U);
+}
+
+struct EditorPagesTest : SessionFixture {
+    EditorPagesTest() {
+        EXPECT_TRUE(store.save(save, *game));
+        EXPECT_TRUE(session.select_save_slot("quenloe", save.slot));
+    }
+    ~EditorPagesTest() override { LauncherWindow::open(); } // the pages go before what they show
+
+    LauncherWindow& show(int width = 960, int height = 720) {
+        LauncherWindow& window = LauncherWindow::open(width, height);
+        model = std::make_unique<EditorModel>(
+            EditorModel::Parts{.session = session,
+                               .store = store,
+                               .clock = clock,
+                               .play_sound = [](const char*) {},
+                               .ask = [this](auto question) { sheet = std::move(question); },
+                               .close_sheet = [] { return false; },
+                               .leave = [this] { ++left; }});
+        window.show("EditorPages { }", {{"editor", QVariant::fromValue<QObject*>(model.get())}});
+        window.settle();
+        return window;
+    }
+
+    int left = 0;
+    std::unique_ptr<EditorModel> model;
+};
+
+TEST_F(EditorPagesTest, KeysLeadToEveryControl) {
+    for (const auto& [width, height] : WINDOW_SIZES) {
+        SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
+        LauncherWindow& window = show(width, height);
+        model->selectMember(0);
+        for (const QVariant& page : model->shell().pages()) {
+            model->shell().select(page.toMap()["name"].toString());
+            window.settle();
+            EXPECT_THAT(walk(window), testing::IsEmpty()) << model->shell().current().toStdString();
+        }
+    }
+}
+
+TEST_F(EditorPagesTest, NothingTypedIsLostWithoutAQuestion) {
+    LauncherWindow& window = show();
+    model->shell().select("map");
+    window.settle();
+    const QPointF x = window.find("X")->childItems()[1]->mapToScene({20, 20});
+    window.mouse(QEvent::MouseButtonPress, x);
+    window.mouse(QEvent::MouseButtonRelease, x);
+    window.press(Qt::Key_Backspace);
+    window.type("2");
+    window.click(*window.find("Close"));
+    ASSERT_TRUE(sheet);
+    EXPECT_EQ(sheet->dismissal(), "Keep editing");
+    EXPECT_EQ(left, 0);
+    sheet.reset();
+    window.click(*window.find("Reload"));
+    ASSERT_TRUE(sheet);
+    window.click(*window.find("Save"));
+    EXPECT_EQ(store.load_result(save.slot, *game).save->world->player_cell.x, 2);
+    sheet.reset();
+    model->reload();
+    EXPECT_FALSE(sheet);
 }
 
 } // namespace

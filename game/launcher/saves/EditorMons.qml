@@ -42,22 +42,25 @@ ColumnLayout {
     }
 
     Actions {
-        EditorPick {
+        spacing: Theme.GAP_MD
+
+        Pick {
             id: addition
 
-            editor: mons.editor
-            kind: "species"
-            title: "Species"
+            text: "Species"
             number: 1
             onPicked: chosen => number = chosen
         }
-        NumberField {
+        EditorAmount {
             id: level
 
+            text: "Level"
             from: 1
             to: 100
-            value: 5
+            shown: 5
         }
+    }
+    Actions {
         Gen2LauncherButton {
             text: "Add"
             glyph: "plus"
@@ -70,6 +73,8 @@ ColumnLayout {
         visible: mons.known
 
         Actions {
+            spacing: Theme.GAP_MD
+
             Pick {
                 text: "Species"
                 kind: "species"
@@ -131,6 +136,8 @@ ColumnLayout {
         }
 
         Actions {
+            spacing: Theme.GAP_MD
+
             Repeater {
                 id: dvs
 

@@ -2,58 +2,99 @@ import QtQuick
 import QtQuick.Layouts
 import tavrel.launcher
 
-// A page of the save editor: whether the save is sound, and a column that scrolls.
+// A page of the save editor: whose save it is, whether it is sound, and a column that scrolls.
 Gen2LauncherPage {
     id: page
 
     required property var editor // an EditorModel
-    default property alias body: pane.items
+    default property alias body: column.data
+
+    function confirm() { // a number counts as it stands
+        if (Input.focusedItem() instanceof NumberField) {
+            Input.focusedItem().accepted()
+        }
+    }
 
     function save() {
-        if (Input.pageFocus instanceof NumberField) {
-            Input.pageFocus.accepted() // what stands there counts
-        }
+        confirm()
         editor.save()
     }
 
     hints: [
         { action: "menu", label: "Save", run: () => page.save() },
-        { action: "cancel", label: "Close", run: () => page.editor.goBack() }
+        { action: "cancel", label: "Close", run: () => { page.confirm(); page.editor.goBack() } }
     ]
 
     // First, so that the focus lands in it and not on what drops every change.
     Gen2LauncherScroll {
-        id: pane
-
         anchors.fill: parent
         anchors.topMargin: head.y + head.height + Theme.GAP_XS
-        covered: Display.bottomBand(host.width, host.height) + Display.bottom
-        contentHeight: bodyHeight + covered // the last control scrolls clear of the hints
+
+        ColumnLayout {
+            id: column
+
+            Layout.fillWidth: true
+            spacing: Theme.GAP_MD
+        }
+        BottomSpace {}
     }
 
-    RowLayout {
+    GridLayout {
         id: head
 
         y: 8
         width: Math.min(parent.width - 16, 1080)
         anchors.horizontalCenter: parent.horizontalCenter
-        spacing: Theme.GAP_MD
+        columns: page.width < 600 ? 1 : 2
+        columnSpacing: Theme.GAP_LG
+        rowSpacing: Theme.GAP_XS
 
-        Tag {
-            Layout.fillWidth: true
-            text: page.editor.verdict
-            color: page.editor.sound ? Theme.success : Theme.error
+        RowLayout {
+            spacing: Theme.GAP_MD
+
+            Title { text: "Save editor" }
+            Tag {
+                Layout.fillWidth: true
+                text: page.editor.slot
+            }
         }
-        Gen2LauncherButton {
-            text: "Reload"
-            variant: Theme.QUIET
-            onClicked: page.editor.reload()
-        }
-        Gen2LauncherButton {
-            text: "Save"
-            glyph: "save"
-            variant: Theme.PRIMARY
-            onClicked: page.save()
+        RowLayout {
+            spacing: Theme.GAP_MD
+
+            Tag {
+                Layout.fillWidth: true
+                text: page.editor.verdict
+                color: page.editor.sound ? Theme.success : Theme.error
+            }
+            Gen2LauncherButton {
+                id: reload
+
+                text: "Reload"
+                variant: Theme.QUIET
+                onClicked: page.editor.reload()
+                onDirected: press => {
+                    const next = press.x > 0 ? save : press.y > 0 ? Input.landing() : null
+                    if (next) {
+                        next.takeFocus()
+                        press.used = true
+                    }
+                }
+            }
+            Gen2LauncherButton {
+                id: save
+
+                reach: head // up leads here from all that lies below
+                text: "Save"
+                glyph: "save"
+                variant: Theme.PRIMARY
+                onClicked: page.save()
+                onDirected: press => {
+                    if (press.x < 0) {
+                        reload.takeFocus()
+                        press.used = true
+                    }
+                }
+            }
         }
     }
 }

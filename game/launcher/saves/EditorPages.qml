@@ -9,6 +9,7 @@ Gen2LauncherShell {
     required property var editor // an EditorModel
 
     model: editor.shell
+    captions: true
 
     EditorPage {
         name: "party"
@@ -63,6 +64,7 @@ Gen2LauncherShell {
         editor: root.editor
 
         Actions {
+            spacing: Theme.GAP_MD
             enabled: root.editor.hasWorld
             opacity: enabled ? 1 : 0.5
 
@@ -82,6 +84,8 @@ Gen2LauncherShell {
             }
         }
         Actions {
+            spacing: Theme.GAP_MD
+
             Stacked {
                 text: "Item"
                 EditorPick {
@@ -150,6 +154,7 @@ Gen2LauncherShell {
 
                     steps: false
                     glyph: "check"
+                    marked: on
                     label: "Badge " + (index + 1)
                     on: root.editor.badges[index] ?? false
                     onSwitched: on => root.editor.setBadge(index, on)
@@ -191,6 +196,8 @@ Gen2LauncherShell {
         editor: root.editor
 
         Actions {
+            spacing: Theme.GAP_MD
+
             EditorAmount {
                 id: group
                 editor: root.editor
@@ -225,6 +232,8 @@ Gen2LauncherShell {
             onClicked: root.editor.movePlayer(group.value, number.value, column.value, line.value)
         }
         Actions {
+            spacing: Theme.GAP_MD
+
             EditorAmount {
                 id: day
                 editor: root.editor

@@ -37,6 +37,10 @@ std::string in_words(const std::string& refusal) {
                                           : refusal;
 }
 
+// The fields of the map.
+constexpr std::initializer_list<const char*> PLACE = {"group", "number", "x", "y"};
+constexpr std::initializer_list<const char*> TIME = {"day", "hour", "minute"};
+
 /// Of a species, move or item, also of one that only a mod knew.
 std::string name_of(const auto& row, int number) {
     return row.number == 0    ? "unknown " + std::to_string(number)
@@ -99,6 +103,13 @@ QString EditorModel::verdict() const {
     }
     const Result valid = editor_->validate();
     return valid ? "Validates clean" : qt(valid.message);
+}
+
+QString EditorModel::slot() const {
+    return editor_ ? QString("Slot %1   %2")
+                         .arg(editor_->save().slot + 1)
+                         .arg(qt(editor_->save().player_name))
+                   : QString();
 }
 
 // Names.
@@ -379,23 +390,25 @@ void EditorModel::registerOwned() {
 
 // The slot.
 
+/// Whether one of these fields of the map holds what the save does not.
+bool EditorModel::differs(std::initializer_list<const char*> typed) const {
+    const QVariantMap there = place();
+    return !there.isEmpty() && !typed_.isEmpty() &&
+           std::ranges::any_of(typed,
+                               [&](const char* field) { return typed_[field] != there[field]; });
+}
+
 /// A place and a time that were typed, but not confirmed with their buttons.
 Result EditorModel::take_typed() {
-    const QVariantMap there = place(), typed = typed_; // the fields follow every change
-    if (there.isEmpty() || typed.isEmpty()) {
-        return Result::success();
-    }
+    const QVariantMap typed = typed_; // the fields follow every change
     const auto number = [&](const char* field) { return typed[field].toInt(); };
-    const auto differs = [&](std::initializer_list<const char*> fields) {
-        return std::ranges::any_of(fields,
-                                   [&](const char* field) { return typed[field] != there[field]; });
-    };
+    const bool elsewhere = differs(PLACE), later = differs(TIME);
     Result moved = Result::success(), set = Result::success();
-    if (differs({"group", "number", "x", "y"})) {
+    if (elsewhere) {
         moved = editor_->set_player_position({number("group"), number("number")},
                                              {number("x"), number("y")});
     }
-    if (differs({"day", "hour", "minute"})) {
+    if (later) {
         set = editor_->set_clock(number("day"), number("hour"), number("minute"),
                                  parts_.clock.unix_seconds());
     }
@@ -430,32 +443,42 @@ bool EditorModel::save() {
     return saved.ok;
 }
 
-bool EditorModel::reload() {
-    if (!editor_ || !load()) {
-        return false;
+void EditorModel::reload() {
+    if (editor_) {
+        ask_about_changes(
+            {.title = "Reload this slot?",
+             .actions = {{"Reload", "", Gen2LauncherTheme::DANGER,
+                          [this] {
+                              if (load()) {
+                                  shell_.toast()->show({Kind::INFO, "Reloaded from disk."});
+                              }
+                          }}},
+             .careful = true});
     }
-    shell_.toast()->show({Kind::INFO, "Reloaded from disk."});
-    return true;
 }
 
 void EditorModel::goBack() {
-    if (parts_.close_sheet()) {
-        return;
+    if (!parts_.close_sheet()) {
+        ask_about_changes({.title = "Leave without saving?",
+                           .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
+                                        [this] {
+                                            if (save()) {
+                                                parts_.leave();
+                                            }
+                                        }},
+                                       {"Leave", "", Gen2LauncherTheme::DANGER, parts_.leave}}});
     }
-    if (!editor_ || !editor_->dirty()) {
-        parts_.leave();
-        return;
+}
+
+/// Its last action is what would lose them: without any it runs at once.
+void EditorModel::ask_about_changes(QuestionSheet::Content question) {
+    if (editor_ && (editor_->dirty() || differs(PLACE) || differs(TIME))) {
+        question.texts = {{"What you have changed in this slot is lost."}};
+        question.dismissal = "Keep editing";
+        parts_.ask(std::make_unique<QuestionSheet>(std::move(question)));
+    } else {
+        question.actions.back().run();
     }
-    parts_.ask(std::make_unique<QuestionSheet>(QuestionSheet::Content{
-        .title = "Leave without saving?",
-        .texts = {{"What you have changed in this slot is lost."}},
-        .actions = {{"Save and leave", "save", Gen2LauncherTheme::PRIMARY,
-                     [this] {
-                         if (save()) {
-                             parts_.leave();
-                         }
-                     }},
-                    {"Leave", "", Gen2LauncherTheme::DANGER, parts_.leave}}}));
 }
 
 } // namespace tavrel

@@ -21,6 +21,7 @@ class EditorModel : public QObject {
     Q_PROPERTY(bool open READ is_open NOTIFY changed) ///< false: the slot could not be read
     Q_PROPERTY(bool sound READ sound NOTIFY changed)  ///< it could be saved as it is
     Q_PROPERTY(QString verdict READ verdict NOTIFY changed)
+    Q_PROPERTY(QString slot READ slot NOTIFY changed) ///< its number and its player
 
     Q_PROPERTY(QStringList party READ party NOTIFY changed)
     Q_PROPERTY(int member READ member NOTIFY changed)
@@ -88,13 +89,14 @@ public:
     Q_INVOKABLE void registerOwned();
 
     Q_INVOKABLE bool save();
-    Q_INVOKABLE bool reload();
+    Q_INVOKABLE void reload(); ///< from the disk; asks about changes
     Q_INVOKABLE void goBack(); ///< closes what is open, then leads to the slots; asks about changes
 
     QObject* shell_object() { return &shell_; }
     bool is_open() const { return editor_ != nullptr; }
     bool sound() const { return editor_ && editor_->validate().ok; }
     QString verdict() const;
+    QString slot() const;
     QStringList party() const;
     int member() const { return member_; }
     QStringList boxed() const;
@@ -116,7 +118,9 @@ Q_SIGNALS:
 
 private:
     bool load();
+    bool differs(std::initializer_list<const char*> typed) const;
     Result take_typed();
+    void ask_about_changes(QuestionSheet::Content question);
     void apply(const Result& result);
     void show_anew();
     MonPlace selected(bool in_box) const;
