@@ -7,6 +7,7 @@
 #include "launcher_window.h"
 #include "session_fixture.h"
 #include "tests/save/battery_file.h"
+#include "walk.h"
 
 namespace tavrel {
 namespace {
@@ -32,6 +33,7 @@ struct EmptyScreen : Screen {
 
 struct SlotsTest : SessionFixture {
     SlotsTest() { session.select_game("quenloe"); }
+    ~SlotsTest() override { LauncherWindow::open(); } // the page goes before what it shows
 
     void write(int slot, const std::string& label) {
         save.slot = slot;
@@ -58,6 +60,12 @@ struct SlotsTest : SessionFixture {
             slots->shell().advance(0.02);
         }
     }
+    LauncherWindow& show(int width = 960, int height = 720) const {
+        LauncherWindow& window = LauncherWindow::open(width, height);
+        window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
+        window.settle();
+        return window;
+    }
     std::string told() const { return slots->shell().toast()->heading().toStdString(); }
     std::string detail() const { return slots->shell().toast()->detail().toStdString(); }
     std::string card(int index, const char* entry) const {
@@ -71,6 +79,7 @@ struct SlotsTest : SessionFixture {
 
 TEST_F(SlotsTest, TellWhatTheyHold) {
     write(1, "first");
+    save.party[0].hp = save.party[1].hp = 0;
     save.party[1].is_egg = true;
     write(4, "");
     write(6, "");
@@ -88,7 +97,8 @@ TEST_F(SlotsTest, TellWhatTheyHold) {
     EXPECT_EQ(details["lines"].toStringList()[0], "Player: MIRA");
     const QVariantList members = details["members"].toList();
     ASSERT_EQ(members.size(), 6);
-    EXPECT_THAT(members[0].toMap()["words"].toString().toStdString(), HasSubstr("Lv.5   HP "));
+    EXPECT_THAT(members[0].toMap()["words"].toString().toStdString(), HasSubstr("Lv.5   HP 0/"));
+    EXPECT_EQ(members[0].toMap()["condition"], "FAINTED");
     EXPECT_FALSE(members[0].toMap()["moves"].toStringList().isEmpty());
     EXPECT_EQ(members[1].toMap()["words"], "Waits to hatch");
     EXPECT_EQ(members[2].toMap()["title"], "3. Empty");
@@ -117,16 +127,13 @@ TEST_F(SlotsTest, ShowWhatTheChosenOneHoldsBelowManyOthers) {
         write(slot, "");
     }
     open();
-    LauncherWindow& window = LauncherWindow::open();
-    window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
-    window.settle();
+    LauncherWindow& window = show();
     window.press(Qt::Key_Right);
     window.press(Qt::Key_Return);
     window.settle();
     EXPECT_EQ(slots->selected_card(), 1);
     EXPECT_EQ(window.focused(), "Continue");
     EXPECT_LT(LauncherWindow::middle_of(*window.find("Continue")).y(), 640);
-    window.show("Item { }");
 }
 
 TEST_F(SlotsTest, NoNewGameIsOfferedOverOneThatWaitsForAMod) {
@@ -148,9 +155,7 @@ TEST_F(SlotsTest, NoNewGameIsOfferedOverOneThatWaitsForAMod) {
 TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
     write(0, "");
     open();
-    LauncherWindow& window = LauncherWindow::open();
-    window.show("SlotsPage { }", {{"slots", QVariant::fromValue<QObject*>(slots.get())}});
-    window.settle();
+    LauncherWindow& window = show();
     window.press(Qt::Key_Return);
     EXPECT_EQ(window.focused(), "Continue");
 
@@ -163,7 +168,6 @@ TEST_F(SlotsTest, KeysLeadThroughANewGameAndOnToTheChosenOne) {
     EXPECT_EQ(slots->challenge(), 1);
     window.press(Qt::Key_Down);
     EXPECT_EQ(window.focused(), "Start game");
-    window.show("Item { }");
 }
 
 TEST_F(SlotsTest, LeadToTheShelfFromANewGameToo) {
@@ -279,6 +283,45 @@ TEST_F(SlotsTest, GoIntoACopyOfABatterySave) {
     EXPECT_EQ(slots->details()["lines"].toStringList()[0], "Player: NIA");
     EXPECT_FALSE(slots->import_battery(folder.path() / "out.json"));
     EXPECT_EQ(told(), "Save import failed.");
+}
+
+TEST_F(SlotsTest, KeysLeadToEveryControl) {
+    for (int slot = 0; slot < 5; ++slot) {
+        write(slot, "");
+    }
+    for (const auto& [width, height] : WINDOW_SIZES) {
+        SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
+        LauncherWindow::open(); // the page before goes first
+        open();
+        LauncherWindow& window = show(width, height);
+        EXPECT_THAT(walk(window), testing::IsEmpty());
+        slots->newSlot();
+        window.settle();
+        EXPECT_THAT(walk(window), testing::IsEmpty()) << "a new game";
+        slots->selectCard(0);
+        slots->showParty();
+        window.settle();
+        EXPECT_THAT(walk(window), testing::IsEmpty()) << "the party";
+    }
+}
+
+TEST_F(SlotsTest, NoCardLiesBesideItsEnd) {
+    for (int slot = 0; slot < 3; ++slot) {
+        write(slot, "");
+    }
+    open();
+    LauncherWindow& window = show();
+    for (const int key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Down}) {
+        window.press(key);
+    }
+    EXPECT_EQ(window.focused(), "Continue") << "not the button straight below, which deletes";
+
+    window.click(*window.find("Delete"));
+    sheet->act(0);
+    window.settle();
+    EXPECT_EQ(slots->cards().size(), 2);
+    window.press(Qt::Key_Return);
+    EXPECT_EQ(window.focused(), "Continue") << "a press on the card goes on with it";
 }
 
 } // namespace

@@ -6,7 +6,7 @@ import tavrel.launcher
 Pressable {
     id: slot
 
-    required property var card // an entry of SlotsModel.cards
+    required property var about // an entry of SlotsModel.cards
     property bool selected: false
 
     implicitWidth: 236
@@ -32,19 +32,19 @@ Pressable {
         RowLayout {
             Title {
                 Layout.fillWidth: true
-                text: slot.card.title || ""
+                text: slot.about.title || ""
                 size: Theme.FONT_BODY
             }
             Tag {
-                text: slot.card.state || ""
-                color: Theme[slot.card.tone || "muted"]
+                text: slot.about.state || ""
+                color: Theme[slot.about.tone || "muted"]
             }
         }
         Tag {
             id: words
 
             Layout.fillWidth: true
-            text: slot.card.words || ""
+            text: slot.about.words || ""
             wrapMode: Text.Wrap
             maximumLineCount: 2
         }

@@ -15,6 +15,17 @@ Gen2LauncherCard {
 
     Layout.fillWidth: true
 
+    component Deed: Gen2LauncherButton {
+        id: deed
+
+        onDirected: press => {
+            if (press.y > 0 && label.visible && deeds.endsWith(deed)) {
+                label.takeFocus() // and not what deletes the slot
+                press.used = true
+            }
+        }
+    }
+
     RowLayout {
         Title {
             Layout.fillWidth: true
@@ -33,7 +44,7 @@ Gen2LauncherCard {
     Actions {
         id: deeds
 
-        Gen2LauncherButton {
+        Deed {
             id: continuation
 
             visible: card.readable && !card.slot.over
@@ -42,7 +53,7 @@ Gen2LauncherCard {
             variant: Theme.PRIMARY
             onClicked: card.slots.play()
         }
-        Gen2LauncherButton {
+        Deed {
             id: replacement
 
             visible: !card.readable && !card.waits
@@ -51,23 +62,23 @@ Gen2LauncherCard {
             variant: Theme.PRIMARY
             onClicked: card.slots.newGame()
         }
-        Gen2LauncherButton {
+        Deed {
             id: party
 
             visible: card.readable
             text: "Party"
             onClicked: card.slots.showParty()
         }
-        Gen2LauncherButton {
+        Deed {
             visible: card.slot.gifts === true
             text: "Mystery Gift"
             onClicked: card.slots.exchangeGifts()
         }
-        Gen2LauncherButton {
+        Deed {
             text: "Import .sav"
             onClicked: card.slots.importBattery()
         }
-        Gen2LauncherButton {
+        Deed {
             visible: card.readable || card.waits
             text: "Replace"
             onClicked: card.slots.newGame()

@@ -22,6 +22,11 @@ Gen2LauncherShell {
         }
     }
 
+    Connections {
+        target: root.slots
+        function onRemoved() { page.landing.takeFocus() }
+    }
+
     Gen2LauncherPage {
         id: page
 
@@ -75,8 +80,16 @@ Gen2LauncherShell {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
 
-                Flow {
-                    Layout.fillWidth: true
+                Actions {
+                    id: choice
+
+                    function leave(press, card) {
+                        if (press.y > 0 && details.visible && choice.endsWith(card)) {
+                            details.begin.takeFocus() // and not what deletes the slot
+                            press.used = true
+                        }
+                    }
+
                     visible: !root.slots.naming
                     spacing: Theme.GAP_MD
 
@@ -86,11 +99,14 @@ Gen2LauncherShell {
                         model: root.slots.cards.length
 
                         SlotCard {
+                            id: card
+
                             required property int index
 
-                            card: root.slots.cards[index] || ({})
+                            about: root.slots.cards[index] || ({})
                             selected: index === root.slots.selected
                             width: parent.width < 500 ? parent.width : implicitWidth
+                            onDirected: press => choice.leave(press, card)
                             onClicked: {
                                 if (selected && !Input.pointer) {
                                     details.begin.takeFocus() // a second press goes on
@@ -109,6 +125,7 @@ Gen2LauncherShell {
                         text: "New slot"
                         glyph: "plus"
                         onClicked: root.slots.newSlot()
+                        onDirected: press => choice.leave(press, addition)
                     }
                     Gen2LauncherButton {
                         implicitHeight: 74

@@ -19,13 +19,13 @@ namespace {
 using Kind = LauncherStatus::Kind;
 using Theme = Gen2LauncherTheme;
 
-/// "OK" or "SLEEP".
-std::string condition_of(int status) {
-    std::string name(Gen2Status::name_of(status));
+/// "OK", "SLEEP" or "FAINTED".
+std::string condition_of(const Gen2SaveMon& mon) {
+    std::string name(Gen2Status::name_of(mon.status));
     for (char& letter : name) {
         letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
     }
-    return name.empty() ? "OK" : name;
+    return !name.empty() ? name : mon.hp > 0 ? "OK" : "FAINTED";
 }
 
 struct SlotWords {
@@ -168,7 +168,7 @@ QVariantMap SlotsModel::details() const {
 }
 
 QVariantMap SlotsModel::member(const Gen2SaveMon& mon) const {
-    const std::string condition = condition_of(mon.status);
+    const std::string condition = condition_of(mon);
     const int most = max_hp(mon, *data_);
     const std::string health = format_text("HP %d/%d", mon.hp, most);
     const std::string level = format_text("Lv.%d   ", mon.level);
@@ -430,6 +430,7 @@ void SlotsModel::remove() {
             tell({Kind::INFO, "Deleted slot " + number() + "."});
             slot_ = -1;
             refresh();
+            Q_EMIT removed();
         },
         true, Theme::DANGER);
 }

@@ -112,6 +112,7 @@ public:
 Q_SIGNALS:
     void changed();
     void challengeChanged();
+    void removed(); ///< the save in the selected slot: another one is selected now
 
 private:
     void refresh();
