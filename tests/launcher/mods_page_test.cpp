@@ -7,6 +7,7 @@
 #include "game/core/files/files.h"
 #include "launcher_window.h"
 #include "test_dumps.h"
+#include "walk.h"
 
 namespace tavrel {
 namespace {
@@ -51,6 +52,27 @@ struct ModsPageTest : testing::Test, TestDumps {
         const auto action = std::ranges::find(actions, label, &QuestionSheet::Button::label);
         ASSERT_NE(action, actions.end());
         action->run();
+    }
+    void put(const std::string& id, std::string_view script = IDLE_SCRIPT) const {
+        const fs::path mod = folders.user / "mods" / id;
+        make_folder(mod);
+        write_file(
+            mod / "mod.json",
+            R"({"version": "1.0.0", "api_version": 60, "entry": "main.lua", "id": ")" + id + "\"}");
+        write_file(mod / "main.lua", script);
+    }
+    void show(int width = 960, int height = 720) {
+        LauncherWindow::open(width, height);
+        session.reload_mods();
+        model.refresh();
+        window.show(
+            "PointSpace {"
+            "    id: screen;"
+            "    property QtObject model;"
+            "    Gen2ModsPage { mods: screen.model; anchors.fill: parent }"
+            "}",
+            {{"model", QVariant::fromValue<QObject*>(&model)}});
+        window.settle();
     }
     std::string status() const { return model.status().toStdString(); }
 
@@ -129,13 +151,16 @@ TEST_F(ModsPageTest, AModComesFromASourceAndIsKeptNew) {
     model.read(FEED);
     http.fail();
     EXPECT_THAT(status(), HasSubstr("Showing the copy saved"));
+    model.update();
+    http.fail();
+    EXPECT_EQ(status(), "1 source could not be read.");
 
     const std::string zip = "https://ada.example/lamp.zip";
     std::vector<std::string> asked;
     for (const HttpRequest& request : http.requests) {
         asked.push_back(request.address);
     }
-    EXPECT_THAT(asked, ElementsAre(FEED, zip, zip, zip, FEED, FEED, zip, FEED));
+    EXPECT_THAT(asked, ElementsAre(FEED, zip, zip, zip, FEED, FEED, zip, FEED, FEED));
     model.enable("lamp", false);
     EXPECT_TRUE(host.loaded().empty());
     model.remove("lamp");
@@ -187,22 +212,8 @@ TEST_F(ModsPageTest, ASourceThatIsFollowedMeanwhileIsReadToo) {
 }
 
 TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
-    const fs::path mod = folders.user / "mods" / "lamp";
-    make_folder(mod);
-    write_file(
-        mod / "mod.json",
-        std::string_view(
-            R"({"id": "lamp", "version": "1.0.0", "api_version": 60, "entry": "main.lua"})"));
-    write_file(mod / "main.lua", IDLE_SCRIPT);
-    session.reload_mods();
-    model.refresh();
-    window.show(
-        "PointSpace {"
-        "    id: screen;"
-        "    property QtObject model;"
-        "    Gen2ModsPage { mods: screen.model; anchors.fill: parent }"
-        "}",
-        {{"model", QVariant::fromValue<QObject*>(&model)}});
+    put("lamp");
+    show();
     for (const int key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Right, Qt::Key_Right}) {
         window.press(key);
     }
@@ -221,6 +232,60 @@ TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
     window.settle();
     EXPECT_TRUE(window.find("lamp was removed."));
     EXPECT_THAT(window.complaints, testing::IsEmpty());
+}
+
+TEST_F(ModsPageTest, KeysLeadToEveryControl) {
+    for (const char* const id : {"lamp", "lantern", "torch"}) {
+        put(id);
+    }
+    model.follow("https://ada.example");
+    http.send(feed("1.1.0"));
+    for (const auto& [width, height] : WINDOW_SIZES) {
+        SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
+        show(width, height);
+        EXPECT_THAT(walk(window), testing::IsEmpty());
+        window.click(*window.find("lantern"));
+        window.settle();
+        EXPECT_THAT(walk(window), testing::IsEmpty()) << "one mod";
+        window.press(Qt::Key_Escape);
+        show(width, height);
+        window.click(*window.find("Sources"));
+        window.settle();
+        EXPECT_THAT(walk(window), testing::IsEmpty()) << "sources";
+    }
+}
+
+TEST_F(ModsPageTest, DownLeadsToNoTrashAndARemovalToACard) {
+    for (const char* const id : {"lamp", "lantern", "torch"}) {
+        put(id);
+    }
+    show();
+    window.press(Qt::Key_Right);
+    window.press(Qt::Key_Right);
+    EXPECT_EQ(window.focused(), "Sources");
+    for (const char* const next : {"Open lamp", "Open lantern", "Open torch"}) {
+        window.press(Qt::Key_Down);
+        EXPECT_EQ(window.focused(), next);
+    }
+    window.press(Qt::Key_Left);
+    EXPECT_EQ(window.focused(), "Remove torch");
+    window.press(Qt::Key_Up);
+    EXPECT_EQ(window.focused(), "Open lantern");
+    window.press(Qt::Key_Left);
+    window.press(Qt::Key_Return);
+    ASSERT_TRUE(sheet);
+    sheet->act(0);
+    window.settle();
+    EXPECT_EQ(window.focused(), "Open torch") << "which has come to its place";
+}
+
+TEST_F(ModsPageTest, ABrokenModSaysWhyWhereItStands) {
+    put("lamp", "return nonsense(");
+    show();
+    ASSERT_FALSE(model.refusals().empty());
+    const QVariantMap lamp = model.groups()[0].toMap()["rows"].toList()[0].toMap();
+    EXPECT_FALSE(lamp["reason"].toString().isEmpty());
+    EXPECT_EQ(lamp["reason"], model.refusals()[0].toMap()["text"]);
 }
 
 } // namespace

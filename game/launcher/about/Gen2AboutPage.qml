@@ -28,7 +28,7 @@ Gen2LauncherPage {
 
         Title {
             Layout.fillWidth: true
-            Layout.maximumWidth: 760
+            Layout.maximumWidth: Theme.PAGE_WIDTH
             Layout.alignment: Qt.AlignHCenter
             Layout.leftMargin: 8
             Layout.rightMargin: 8
@@ -39,7 +39,7 @@ Gen2LauncherPage {
         Gen2LauncherScroll {
             Layout.fillWidth: true
             Layout.fillHeight: true
-            widest: 760
+            widest: Theme.PAGE_WIDTH
 
             AboutCard {
                 caption: "This build"

@@ -20,6 +20,29 @@ Gen2LauncherPage {
     onGoneChanged: if (gone && view === "mod") view = "list"
 
     property Item opener // on the list, for a page beside it
+    property int place   // of the card that was used last, among all of them
+
+    function cards() {
+        const all = []
+        for (let i = 0; i < groups.count; ++i) {
+            for (let j = 0; j < groups.itemAt(i).cards.count; ++j) {
+                all.push(groups.itemAt(i).cards.itemAt(j))
+            }
+        }
+        return all
+    }
+
+    // Up and down lead from card to card, and never to what removes one.
+    function go(press, from, card) {
+        const all = cards()
+        const next = press.y === 0 ? null
+                   : card ? all[all.indexOf(card) + press.y]
+                   : press.y > 0 ? all.find(card => card.mapToItem(list, 0, card.height).y > 0) : null
+        if (next) {
+            next.enter(from)
+            press.used = true
+        }
+    }
 
     function showList() {
         view = "list"
@@ -29,10 +52,21 @@ Gen2LauncherPage {
     function openMod(id, from) {
         mods.show(id)
         opener = from
+        place = cards().findIndex(card => card.mod.id === id)
         view = "mod"
     }
 
     Component.onCompleted: mods.list()
+
+    Connections {
+        target: page.mods
+        function onRemoved() {
+            const all = page.cards()
+            if (page.view === "list" && all.length > 0) {
+                all[Math.min(page.place, all.length - 1)].enter("")
+            }
+        }
+    }
 
     ColumnLayout {
         anchors.fill: parent
@@ -42,7 +76,7 @@ Gen2LauncherPage {
 
         GridLayout {
             Layout.fillWidth: true
-            Layout.maximumWidth: 900
+            Layout.maximumWidth: Theme.PAGE_WIDTH
             Layout.alignment: Qt.AlignHCenter
             Layout.leftMargin: 8
             Layout.rightMargin: 8
@@ -79,6 +113,7 @@ Gen2LauncherPage {
                           + (page.mods.updates === 1 ? "" : "s")
                         : "Check all followed sources for mod updates"
                     onClicked: page.mods.update()
+                    onDirected: press => page.go(press, "", null)
                 }
                 Gen2LauncherButton {
                     id: installButton
@@ -87,19 +122,23 @@ Gen2LauncherPage {
                     variant: Theme.PRIMARY
                     tip: "Install a mod .zip"
                     onClicked: page.mods.install()
+                    onDirected: press => page.go(press, "", null)
                 }
                 Gen2LauncherButton {
                     text: "Sources"
                     glyph: "download"
                     onClicked: page.view = "sources"
+                    onDirected: press => page.go(press, "", null)
                 }
             }
         }
 
         Gen2LauncherScroll {
+            id: list
+
             Layout.fillWidth: true
             Layout.fillHeight: true
-            widest: 900
+            widest: Theme.PAGE_WIDTH
 
             Gen2LauncherCard {
                 Layout.fillWidth: true
@@ -121,6 +160,8 @@ Gen2LauncherPage {
 
             // By number: what is replaced by its like keeps the focus.
             Repeater {
+                id: groups
+
                 model: page.mods.groups.length
 
                 ColumnLayout {
@@ -128,6 +169,7 @@ Gen2LauncherPage {
 
                     required property int index
                     readonly property var rows: page.mods.groups[index].rows
+                    readonly property alias cards: cards
 
                     Layout.fillWidth: true
                     spacing: Theme.GAP_SM
@@ -137,14 +179,20 @@ Gen2LauncherPage {
                         text: page.mods.groups[group.index].label
                     }
                     Repeater {
+                        id: cards
+
                         model: group.rows.length
 
                         ModCard {
+                            id: card
+
                             required property int index
 
                             mod: group.rows[index]
                             mods: page.mods
                             onOpened: from => page.openMod(mod.id, from)
+                            onDirected: (press, from) => page.go(press, from, card)
+                            onRemoving: page.place = page.cards().indexOf(card)
                         }
                     }
                 }

@@ -14,7 +14,14 @@ Gen2LauncherCard {
         replace: "Replace the copy of " + mod.name + " this version cannot load"
     })
 
-    signal opened(Item from) // "from" has the focus when it comes back
+    signal opened(Item from)               // "from" has the focus when it comes back
+    signal removing()
+    signal directed(var press, string from) // from one of its controls
+
+    // What the focus comes to from another card: the same control again, if that does no harm.
+    function enter(from) {
+        (from === "switch" && toggle.visible ? toggle : opener).takeFocus()
+    }
 
     Layout.fillWidth: true
     padding: 14
@@ -44,6 +51,12 @@ Gen2LauncherCard {
                     Layout.fillWidth: true
                     text: card.mod.line
                 }
+                Muted {
+                    Layout.fillWidth: true
+                    visible: text !== ""
+                    text: card.mod.reason
+                    color: Theme.warning
+                }
             }
         }
 
@@ -52,9 +65,11 @@ Gen2LauncherCard {
             spacing: Theme.GAP_SM
 
             Gen2LauncherToggle {
+                id: toggle
                 visible: card.mod.installed
                 on: card.mod.enabled
                 onToggled: on => card.mods.enable(card.mod.id, on)
+                onDirected: press => card.directed(press, "switch")
             }
             Gen2LauncherButton {
                 visible: card.mod.listed && card.mod.action !== "remove"
@@ -62,13 +77,18 @@ Gen2LauncherCard {
                 variant: Theme.PRIMARY
                 tip: card.tips[card.mod.action] ?? ""
                 onClicked: card.mods.download(card.mod.id)
+                onDirected: press => card.directed(press, "")
             }
             Gen2LauncherButton {
                 visible: card.mod.present
                 glyph: "trash"
                 variant: Theme.DANGER
                 tip: "Remove " + card.mod.name
-                onClicked: card.mods.remove(card.mod.id)
+                onClicked: {
+                    card.removing()
+                    card.mods.remove(card.mod.id)
+                }
+                onDirected: press => card.directed(press, "")
             }
             Gen2LauncherButton {
                 id: opener
@@ -76,6 +96,7 @@ Gen2LauncherCard {
                 variant: Theme.QUIET
                 tip: "Open " + card.mod.name
                 onClicked: card.opened(opener)
+                onDirected: press => card.directed(press, "")
             }
         }
     }

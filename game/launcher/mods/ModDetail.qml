@@ -12,6 +12,14 @@ ColumnLayout {
 
     signal closed()
 
+    // From the first of the controls below. The search would find what removes the mod.
+    function goUp(press) {
+        if (press.y < 0 && !press.used) {
+            (toggle.visible ? toggle : download.visible ? download : removal).takeFocus()
+            press.used = true
+        }
+    }
+
     spacing: Theme.GAP_XS
 
     component Fact: ColumnLayout {
@@ -67,7 +75,7 @@ ColumnLayout {
     Gen2LauncherScroll {
         Layout.fillWidth: true
         Layout.fillHeight: true
-        widest: 900
+        widest: Theme.PAGE_WIDTH
 
         Gen2LauncherCard {
             Layout.fillWidth: true
@@ -85,6 +93,13 @@ ColumnLayout {
                 value: page.mod.games ?? ""
             }
 
+            Muted {
+                Layout.fillWidth: true
+                visible: text !== ""
+                text: page.mod.reason ?? ""
+                color: Theme.warning
+            }
+
             Actions {
                 Item {
                     visible: page.mod.installed ?? false
@@ -92,12 +107,14 @@ ColumnLayout {
                     height: 42
 
                     Gen2LauncherToggle {
+                        id: toggle
                         anchors.verticalCenter: parent.verticalCenter
                         on: page.mod.enabled ?? false
                         onToggled: on => page.mods.enable(page.mod.id, on)
                     }
                 }
                 Gen2LauncherButton {
+                    id: download
                     visible: page.mod.listed ?? false
                     text: page.mod.action === "download" ? "Download"
                         : page.mod.action === "update" ? "Update to " + page.mod.offered
@@ -107,6 +124,7 @@ ColumnLayout {
                     onClicked: page.mods.download(page.mod.id)
                 }
                 Gen2LauncherButton {
+                    id: removal
                     visible: page.mod.present ?? false
                     text: page.mod.permanent ? "Delete" : "Remove"
                     glyph: "trash"
@@ -135,6 +153,7 @@ ColumnLayout {
             label: page.mod.view ?? ""
             on: page.mod.viewOn ?? false
             onSwitched: on => page.mods.useView(on)
+            onDirected: press => page.goUp(press)
         }
 
         Caption {
@@ -150,7 +169,14 @@ ColumnLayout {
             Loader {
                 id: setting
 
+                required property int index
                 required property var modelData
+
+                function goUp(press) {
+                    if (index === 0 && !viewRow.visible) {
+                        page.goUp(press)
+                    }
+                }
 
                 Layout.fillWidth: true
                 sourceComponent: modelData.kind === "button" ? press
@@ -165,6 +191,7 @@ ColumnLayout {
                         choices: setting.modelData.labels
                         index: setting.modelData.index
                         onPicked: index => page.mods.choose(setting.modelData.key, index)
+                        onDirected: press => setting.goUp(press)
                     }
                 }
                 Component {
@@ -179,6 +206,7 @@ ColumnLayout {
                             step: setting.modelData.step
                             value: setting.modelData.number
                             onMoved: value => page.mods.choose(setting.modelData.key, value)
+                            onDirected: press => setting.goUp(press)
                         }
                     }
                 }
@@ -191,6 +219,7 @@ ColumnLayout {
                         Gen2LauncherButton {
                             text: setting.modelData.press
                             onClicked: page.mods.press(setting.modelData.key)
+                            onDirected: press => setting.goUp(press)
                         }
                     }
                 }

@@ -13,7 +13,7 @@ RowLayout {
     signal closed()
 
     Layout.fillWidth: true
-    Layout.maximumWidth: 900
+    Layout.maximumWidth: Theme.PAGE_WIDTH
     Layout.alignment: Qt.AlignHCenter
     Layout.leftMargin: 8
     Layout.rightMargin: 8
@@ -36,6 +36,7 @@ RowLayout {
         Title {
             Layout.fillWidth: true
             text: head.title
+            wrapMode: Text.Wrap
         }
         Muted {
             Layout.fillWidth: true

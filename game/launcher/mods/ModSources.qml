@@ -17,6 +17,21 @@ ColumnLayout {
         }
     }
 
+    // To the next source, and never to what ends one.
+    function go(press, from) {
+        const next = press.y === 0 ? null : sources.itemAt(from + press.y)
+        if (next) {
+            next.begin.takeFocus()
+            press.used = true
+        }
+    }
+
+    // The cards are made anew then: not before the button's own press is over.
+    function unfollow(feed, place) {
+        mods.unfollow(feed)
+        sources.itemAt(Math.min(place, sources.count - 1))?.begin.takeFocus()
+    }
+
     spacing: Theme.GAP_XS
 
     ModHead {
@@ -29,7 +44,7 @@ ColumnLayout {
     Gen2LauncherScroll {
         Layout.fillWidth: true
         Layout.fillHeight: true
-        widest: 900
+        widest: Theme.PAGE_WIDTH
 
         RowLayout {
             spacing: Theme.GAP_SM
@@ -39,12 +54,14 @@ ColumnLayout {
                 Layout.fillWidth: true
                 placeholder: "owner/repo or https://..."
                 onAccepted: page.follow()
+                onDirected: press => { if (press.y > 0) page.go(press, -1) }
             }
             Gen2LauncherButton {
                 text: "Follow"
                 glyph: "plus"
                 variant: Theme.PRIMARY
                 onClicked: page.follow()
+                onDirected: press => { if (press.y > 0) page.go(press, -1) }
             }
         }
 
@@ -57,6 +74,8 @@ ColumnLayout {
         }
 
         Repeater {
+            id: sources
+
             model: page.mods.sources.length
 
             Gen2LauncherCard {
@@ -64,6 +83,7 @@ ColumnLayout {
 
                 required property int index
                 readonly property var about: page.mods.sources[index]
+                readonly property alias begin: begin
 
                 Layout.fillWidth: true
                 padding: 14
@@ -86,16 +106,19 @@ ColumnLayout {
                         }
                     }
                     Gen2LauncherButton {
+                        id: begin
                         glyph: "refresh"
                         tip: "Read this source again"
                         onClicked: page.mods.read(source.about.feed)
+                        onDirected: press => page.go(press, source.index)
                     }
                     Gen2LauncherButton {
                         visible: !source.about.own
                         glyph: "trash"
                         variant: Theme.DANGER
                         tip: "Stop following this source"
-                        onClicked: page.mods.unfollow(source.about.feed)
+                        onClicked: Qt.callLater(page.unfollow, source.about.feed, source.index)
+                        onDirected: press => page.go(press, source.index)
                     }
                 }
             }

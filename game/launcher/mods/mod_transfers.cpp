@@ -77,6 +77,7 @@ void ModTransfers::read(const std::string& feed, const Done& then) {
         const VellModIndex::Feed list = parts_.index.receive_feed(
             feed, arrived ? sound_text(text_of_bytes(got.body)) : "",
             arrived ? "" : format_text("That source could not be read (HTTP %d).", got.status));
+        unread_ += !list || list.stale ? 1 : 0;
         if (!list) {
             parts_.tell(list.detail, Tone::ERROR);
         } else {
@@ -93,6 +94,7 @@ void ModTransfers::read(const std::string& feed, const Done& then) {
         then();
     });
     if (!started) {
+        ++unread_;
         then();
     }
 }
@@ -135,6 +137,7 @@ void ModTransfers::check_all() {
         read_once_.insert(source.feed);
     }
     checking_ = true;
+    unread_ = 0;
     parts_.tell("Checking mod sources for updates...", Tone::MUTED);
     read_next();
 }
@@ -153,11 +156,16 @@ void ModTransfers::read_next() {
         return;
     }
     const std::size_t count = updates().size();
+    const std::string unread =
+        unread_ > 0 ? format_text("%zu source%s could not be read.", unread_, plural(unread_)) : "";
     if (count > 0) {
         parts_.tell(
             format_text("%zu mod update%s available. Choose its download button to install.", count,
-                        count == 1 ? " is" : "s are"),
+                        count == 1 ? " is" : "s are") +
+                (unread.empty() ? "" : "  " + unread),
             Tone::ACCENT);
+    } else if (!unread.empty()) {
+        parts_.tell(unread, Tone::WARNING);
     } else {
         parts_.tell("All installed mods are up to date.", Tone::MUTED);
     }

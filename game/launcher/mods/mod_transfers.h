@@ -79,7 +79,8 @@ private:
     Connection transfer_, icon_transfer_;
     std::deque<std::string> to_read_;
     std::set<std::string> read_once_;
-    bool checking_ = false; ///< this run ends by telling what is new
+    bool checking_ = false;  ///< this run ends by telling what is new
+    std::size_t unread_ = 0; ///< sources of this run that did not answer
     std::deque<Gen2ModCatalogue::Row> to_update_;
     int updated_ = 0;
     std::deque<std::string> icons_;

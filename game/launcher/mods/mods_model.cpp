@@ -29,6 +29,12 @@ std::string version_line(const Gen2ModCatalogue::Row& row) {
                                                          : line;
 }
 
+/// The name of a mod's folder, which a refused one is called by.
+std::string folder_of(const Record& refusal) {
+    return text_of_path(
+        path_of(text_of(refusal, "directory", text_of(refusal, "id", "?"))).filename());
+}
+
 } // namespace
 
 ModsModel::ModsModel(Parts parts)
@@ -113,8 +119,26 @@ QVariantMap ModsModel::shown(const Row& row) {
             {"installed", row.installed()},
             {"enabled", row.enabled},
             {"present", row.present},
+            {"reason", reason_of(row)},
             {"listed", row.listing.has_value()},
             {"action", ACTIONS[static_cast<int>(Gen2ModCatalogue::action_for(row))]}};
+}
+
+/// Why it is not loaded; empty for one that is, or was never meant to be.
+QString ModsModel::reason_of(const Row& row) const {
+    if (!row.present) {
+        return {};
+    }
+    // Two folders may hold mods of one id.
+    const std::string folder =
+        row.manifest ? text_of_path(row.manifest->directory.filename()) : row.id;
+    for (const Value& value : parts_.host.failures()) {
+        const Record& refusal = as_record(value);
+        if (folder_of(refusal) == (refusal.contains("directory") ? folder : row.id)) {
+            return qt(VellModRefusal::text(refusal));
+        }
+    }
+    return {};
 }
 
 const ModsModel::Row* ModsModel::find(const QString& id) const {
@@ -126,10 +150,8 @@ QVariantList ModsModel::refusals() const {
     QVariantList list;
     for (const Value& value : parts_.host.failures()) {
         const Record& refusal = as_record(value);
-        const std::string folder = text_of_path(
-            path_of(text_of(refusal, "directory", text_of(refusal, "id", "?"))).filename());
-        list.push_back(
-            QVariantMap{{"name", qt(folder)}, {"text", qt(VellModRefusal::text(refusal))}});
+        list.push_back(QVariantMap{{"name", qt(folder_of(refusal))},
+                                   {"text", qt(VellModRefusal::text(refusal))}});
     }
     return list;
 }
@@ -294,6 +316,7 @@ void ModsModel::take_out(const Row& row) {
     }
     reload();
     tell(row.name + " was removed.", Tone::MUTED);
+    Q_EMIT removed();
 }
 
 // Sources

@@ -84,6 +84,7 @@ public:
 Q_SIGNALS:
     void changed();
     void statusChanged();
+    void removed(); ///< a mod, from the list that is shown now
 
 private:
     using Row = Gen2ModCatalogue::Row;
@@ -99,6 +100,7 @@ private:
     void ask_to_replace(const std::vector<Row>& rows, const Download& download);
     std::string source_of(const Row& row) const; ///< of the installed one, in words
     QVariantMap shown(const Row& row);
+    QString reason_of(const Row& row) const;
     QString icon_of(const Row& row);
 
     const Parts parts_;
