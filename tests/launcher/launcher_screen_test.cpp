@@ -6,9 +6,11 @@
 #include <QDropEvent>
 #include <QMimeData>
 
+#include "game/launcher/settings/setting_rows.h"
 #include "launcher_window.h"
 #include "platform/main_window.h"
 #include "test_dumps.h"
+#include "walk.h"
 
 namespace tavrel {
 namespace {
@@ -234,6 +236,50 @@ TEST_F(LauncherScreenTest, ADumpIsDroppedOnTheWindow) {
     wait_for_import();
     EXPECT_EQ(shelf().selected_id(), "corrith");
     EXPECT_TRUE(shelf().selected_cartridge()->imported());
+}
+
+TEST_F(LauncherScreenTest, KeysLeadToEveryControlOfEveryPage) {
+    for (const auto& [width, height] : WINDOW_SIZES) {
+        SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
+        LauncherWindow::open(width, height);
+        for (const char* const page : {"shelf", "mods", "about", "settings"}) {
+            screen.root().shell().select(page);
+            window.settle();
+            EXPECT_THAT(walk(window), testing::IsEmpty()) << page;
+        }
+        for (const SettingSection& section : setting_sections()) {
+            screen.settings().setProperty("section", QString::fromStdString(section.id));
+            window.settle();
+            EXPECT_THAT(walk(window), testing::IsEmpty()) << section.id;
+        }
+    }
+}
+
+TEST_F(LauncherScreenTest, TheKeyOfPlayIsNamedWhileItPlays) {
+    const auto badge = [&] {
+        return window.find("Add cartridge")->property("badge").toString().toStdString();
+    };
+    EXPECT_EQ(badge(), "Enter");
+    window.press(Qt::Key_Up);
+    EXPECT_EQ(window.focused(), "Play") << "a tab";
+    EXPECT_EQ(badge(), "");
+    window.press(Qt::Key_Down);
+    EXPECT_EQ(badge(), "Enter");
+}
+
+TEST_F(LauncherScreenTest, ADoubleTapOnAFolderPressesNothingInIt) {
+    make_folder(folder.path() / "inner" / "deep");
+    window.press(Qt::Key_Return);
+    window.settle();
+    const QQuickItem* const inner = window.find("inner");
+    ASSERT_TRUE(inner);
+    const QPointF place = LauncherWindow::middle_of(*inner);
+    for (int taps = 0; taps < 2; ++taps) {
+        window.touch(QEventPoint::Pressed, place);
+        window.touch(QEventPoint::Released, place);
+        window.run(6);
+    }
+    EXPECT_TRUE(window.find("deep"));
 }
 
 } // namespace

@@ -128,6 +128,17 @@ void LauncherWindow::hold(int key, int repeats) {
     run();
 }
 
+void LauncherWindow::type(const std::string& letters) {
+    for (const char letter : letters) {
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(type, QChar(letter).toUpper().unicode(), Qt::NoModifier,
+                            QString(QChar(letter)));
+            QCoreApplication::sendEvent(&platform.window(), &event);
+        }
+    }
+    run();
+}
+
 QPointF LauncherWindow::middle_of(const QQuickItem& item) {
     return item.mapToScene({item.width() / 2, item.height() / 2});
 }

@@ -33,6 +33,7 @@ public:
     // By the names that Qt gives keys: Qt::Key_Down.
     void press(int key);
     void hold(int key, int repeats); ///< then lets it go
+    void type(const std::string& letters);
 
     // Points lie in the window. An item is pressed in its middle.
     void move(QPointF point);
