@@ -44,7 +44,7 @@ Pressable {
 
     FocusRing { around: button.corner }
 
-    Text {
+    PlainText {
         anchors.horizontalCenter: parent.horizontalCenter
         anchors.bottom: parent.bottom
         anchors.bottomMargin: 5
