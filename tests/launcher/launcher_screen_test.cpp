@@ -274,9 +274,9 @@ TEST_F(LauncherScreenTest, ADoubleTapOnAFolderPressesNothingInIt) {
     const QQuickItem* const inner = window.find("inner");
     ASSERT_TRUE(inner);
     const QPointF place = LauncherWindow::middle_of(*inner);
-    for (int taps = 0; taps < 2; ++taps) {
-        window.touch(QEventPoint::Pressed, place);
-        window.touch(QEventPoint::Released, place);
+    for (const QPointF& tap : {place, place + QPointF(20, 5)}) {
+        window.touch(QEventPoint::Pressed, tap);
+        window.touch(QEventPoint::Released, tap);
         window.run(6);
     }
     EXPECT_TRUE(window.find("deep"));

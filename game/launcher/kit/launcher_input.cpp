@@ -22,6 +22,7 @@ struct HintAction {
 /// A second press that comes so soon after a sheet has appeared was not meant for it.
 constexpr double SHEET_SECONDS = 0.25;
 constexpr double SAME_PLACE = 10; ///< units between the presses of a double click, at most
+constexpr double SAME_THUMB = 30; ///< and of a double tap
 
 constexpr HintAction HINT_ACTIONS[] = {
     {"accept", interface_actions::ACCEPT},       {"cancel", interface_actions::CANCEL},
@@ -336,9 +337,11 @@ bool LauncherInput::reachable(const QQuickItem& item) const {
 
 /// A double click, or Enter pressed twice, means what lay there before the change.
 bool LauncherInput::comes_too_soon(const InputEvent& event) {
-    if (event.pressed && VellInputDevice::is_pointer(VellInputDevice::kind_of(event))) {
+    const DeviceKind device = VellInputDevice::kind_of(event);
+    if (event.pressed && VellInputDevice::is_pointer(device)) {
         const QPointF before = std::exchange(press_, QPointF(event.x, event.y));
-        return QLineF(before, press_).length() < SAME_PLACE &&
+        return QLineF(before, press_).length() <
+                   (device == DeviceKind::TOUCH ? SAME_THUMB : SAME_PLACE) &&
                since_change_ * 1000 < QGuiApplication::styleHints()->mouseDoubleClickInterval();
     }
     return top_modal() && since_change_ < SHEET_SECONDS &&
