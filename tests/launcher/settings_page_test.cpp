@@ -7,7 +7,6 @@
 #include "game/launcher/settings/setting_rows.h"
 #include "game/launcher/settings/settings_model.h"
 #include "launcher_window.h"
-#include "platform/main_window.h"
 
 namespace tavrel {
 namespace {
@@ -201,9 +200,10 @@ TEST_F(SettingsPageTest, ButtonsAreDraggedAndStoredWhenTheSheetCloses) {
 }
 
 TEST_F(SettingsPageTest, AButtonMayLieWhereTheToolbarWas) {
-    open("Controls");
-    window.click(*window.find("Arrange on-screen buttons"));
-    window.platform.window().resize(844, 390);
+    LauncherWindow::open(844, 390);
+    settings.setProperty("section", "controls");
+    show();
+    QMetaObject::invokeMethod(window.find("Arrange on-screen buttons"), "click"); // far below
     window.settle();
     const auto place = [&] { return LauncherWindow::middle_of(*window.find("touch A")); };
     const auto drag = [&](QPointF to) {
