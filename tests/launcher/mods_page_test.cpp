@@ -288,5 +288,23 @@ TEST_F(ModsPageTest, ABrokenModSaysWhyWhereItStands) {
     EXPECT_EQ(lamp["reason"], model.refusals()[0].toMap()["text"]);
 }
 
+TEST_F(ModsPageTest, ASourceThatIsDroppedLeavesTheFocusOnTheNext) {
+    for (const char* const address : {"https://ada.example", "https://bob.example"}) {
+        model.follow(address);
+        http.send(feed("1.0.0"));
+    }
+    show();
+    window.click(*window.find("Sources"));
+    window.settle();
+    for (const int key : {Qt::Key_F5, Qt::Key_Down, Qt::Key_Down, Qt::Key_Right}) {
+        window.press(key); // past the field for an address
+    }
+    EXPECT_EQ(window.focused(), "Stop following this source");
+    window.press(Qt::Key_Return);
+    window.settle();
+    EXPECT_EQ(model.sources().size(), 1);
+    EXPECT_EQ(window.focused(), "Read this source again");
+}
+
 } // namespace
 } // namespace tavrel

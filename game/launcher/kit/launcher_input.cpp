@@ -386,7 +386,10 @@ bool LauncherInput::handle_unused(const InputEvent& event) {
     }
     const Button direction = VellButton::direction_in(runtime_.actions(), event);
     if (direction != Button::NONE) {
-        return move_focus(direction, event.kind == InputKind::ACTION);
+        // A text has had its choice of the keys first, before the control around it.
+        const bool left_by_text = focused_ && focused_->editor && event.kind == InputKind::KEY;
+        return (left_by_text && focused_->handle_direction(direction, false)) ||
+               move_focus(direction, event.kind == InputKind::ACTION);
     }
     if (event.kind == InputKind::KEY && event.code == keys::TAB && event.pressed) {
         step_focus(QGuiApplication::keyboardModifiers() & Qt::ShiftModifier ? -1 : 1);
