@@ -24,7 +24,7 @@ void Gen2GameRuntime::attach_input(Gen2InputRuntime& input) {
 }
 
 bool Gen2GameRuntime::select_game(const std::string& game_id) {
-    if (!parts_.facts.has(game_id)) {
+    if (parts_.facts.played_sha1(game_id).empty()) {
         return false;
     }
     if (game_id_ != game_id) {

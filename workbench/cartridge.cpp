@@ -33,7 +33,8 @@ Record import_file(const std::filesystem::path& path, const Folders& folders) {
     const EditionFacts facts(folders);
     const auto rom = RomFile::open_verified(path, facts);
     if (!rom) {
-        return Result::refusal(RomVerifier::identify(path, facts).message).to_record();
+        const RomVerifier::Identification found = RomVerifier::identify(path, facts);
+        return Result::refusal(RomVerifier::advice(found, facts, folders)).to_record();
     }
     return RomImport({gen1_importer(folders, facts), gen2_importer(folders, facts),
                       gen3_importer(folders, facts)})

@@ -14,6 +14,7 @@
 #include "game/core/record.h"
 #include "game/data/game_library.h"
 #include "game/data/records/map_place.h"
+#include "game/import/cache/imported_dumps.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::workbench {
@@ -53,7 +54,7 @@ struct Call {
 /// Refusal, so there always is one.
 struct Games {
     explicit Games(const Call& asked)
-        : call(asked), facts(call.folders), library(call.folders, facts) {}
+        : call(asked), facts(read_facts(call.folders)), library(call.folders, facts) {}
 
     /// The cartridge that is asked for, or else our own country as that edition.
     std::shared_ptr<GameData> called(const std::string& name);
@@ -78,6 +79,7 @@ struct Command {
     std::string_view what;      ///< one line for the list of commands
     Record (*run)(const Call& call);
     bool keeps_data = false; ///< writes what later calls need: refuses to run without --home
+    bool own_text = false;   ///< prints a text of its own, and a record only if it fails
 };
 
 struct Registered {

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/core/json_fault.h"
 #include "game/core/json_text.h"
 #include "game/core/text.h"
 
@@ -28,6 +29,9 @@ public:
         skip_blanks();
         return at_ == end_ ? std::optional(std::move(value)) : std::nullopt;
     }
+
+    /// How far it came.
+    const char* at() const { return at_; }
 
 private:
     std::string_view text() const { return {at_, static_cast<std::size_t>(end_ - at_)}; }
@@ -409,6 +413,11 @@ bool holds_reals(const Value& value) {
 
 std::optional<Value> parse_json(std::string_view text) {
     return Reader(text).read();
+}
+
+int line_of_json_fault(std::string_view text) {
+    Reader reader(text);
+    return reader.read() ? 0 : 1 + static_cast<int>(std::count(text.data(), reader.at(), '\n'));
 }
 
 std::optional<Value> parse_written_json(std::string_view text) {

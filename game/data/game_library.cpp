@@ -24,7 +24,7 @@ GameLibrary::GameLibrary(const Folders& folders, const EditionFacts& facts, Cata
       texts_(std::make_shared<Gen2TextOverlay>()) {}
 
 std::filesystem::path GameLibrary::directory(std::string_view game_id) const {
-    return RomCache::directory_for(folders_, game_id, facts_.sha1_for(game_id));
+    return RomCache::directory_for(folders_, game_id, facts_.played_sha1(game_id));
 }
 
 GameLibrary::Opened& GameLibrary::look(std::string_view game_id) {
@@ -33,7 +33,7 @@ GameLibrary::Opened& GameLibrary::look(std::string_view game_id) {
     std::error_code no_time, no_size;
     const Stamp stamp{std::filesystem::last_write_time(manifest, no_time),
                       std::filesystem::file_size(manifest, no_size)};
-    if (no_time || no_size || !facts_.has(game_id)) {
+    if (no_time || no_size || facts_.played_sha1(game_id).empty()) {
         opened = {};
     } else if (stamp != opened.stamp) {
         opened = {stamp, RomCache(directory(game_id)).state(), nullptr};

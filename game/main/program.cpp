@@ -1,4 +1,5 @@
 #include "game/main/program.h"
+#include "game/import/cache/imported_dumps.h"
 
 #include <random>
 
@@ -37,7 +38,7 @@ Program::Program(const Launch& launch, const Folders& folders)
       random_(std::random_device()()),
       settings_(folders_,
                 launch_.scripted() ? Gen2OptionsStore::File::TEST : Gen2OptionsStore::File::PLAYER),
-      facts_(folders_),
+      facts_(read_facts(folders_)),
       library_(folders_, facts_, world_catalogs()),
       importers_({gen1_importer(folders_, facts_, catalogue_import(library_)),
                   gen2_importer(folders_, facts_, catalogue_import(library_)),

@@ -4,6 +4,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/json.h"
+#include "game/core/json_fault.h"
 #include "game/core/text.h"
 
 namespace tavrel {
@@ -13,6 +14,9 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::uintmax_t MAX_FILE_BYTES = 16 << 20;
+
+/// "about" explains the numbers in a printed form; "numbers" is the cartridge kit's.
+constexpr std::string_view KNOWN_SECTIONS[] = {"sha1", "layout", "texts", "about", "numbers"};
 
 bool is_digest(std::string_view text) {
     return text.size() == 40 &&
@@ -40,19 +44,45 @@ std::optional<std::size_t> place_of(std::string_view id) {
 } // namespace
 
 EditionFacts::EditionFacts(const Folders& folders) {
+    read(folders);
+}
+
+void EditionFacts::read(const Folders& folders) {
     for (std::size_t i = 0; i < facts_.size(); ++i) {
-        const std::string_view id = RomRegistry::editions()[i].id;
-        const fs::path path = file_of(folders, id);
-        if (path.empty()) {
-            continue;
+        read_file_of(RomRegistry::editions()[i].id, facts_[i], folders);
+    }
+}
+
+void EditionFacts::forget(Facts& facts) {
+    Facts blank;
+    blank.imported = std::move(facts.imported);
+    facts = std::move(blank);
+}
+
+void EditionFacts::read_file_of(std::string_view id, Facts& facts, const Folders& folders) {
+    const fs::path path = file_of(folders, id);
+    if (path.empty()) {
+        if (!facts.added) {
+            forget(facts);
         }
-        const auto bytes = read_file(path, MAX_FILE_BYTES);
-        const auto value = bytes ? parse_json(text_of_bytes(*bytes)) : std::nullopt;
-        if (!value || !value->is_object()) {
-            facts_[i].problem = text_of_path(path) + " cannot be read.";
-        } else if (!add(id, value->get_object())) {
-            facts_[i].problem = text_of_path(path) + " holds no SHA-1 digest.";
-        }
+        return;
+    }
+    const auto bytes = read_file(path, MAX_FILE_BYTES);
+    const std::string_view text = bytes ? text_of_bytes(*bytes) : std::string_view();
+    const auto value = parse_json(text);
+    if (value && value->is_object() && add(id, value->get_object())) {
+        facts.added = false;
+        return;
+    }
+    forget(facts);
+    facts.problem = text_of_path(path);
+    if (value && value->is_object()) {
+        facts.problem += " holds no SHA-1 digest.";
+    } else if (!bytes || value) {
+        facts.problem += " cannot be read.";
+    } else {
+        facts.problem += " cannot be read: line " + std::to_string(line_of_json_fault(text)) +
+                         " is no sound JSON.";
     }
 }
 
@@ -65,8 +95,21 @@ bool EditionFacts::add(std::string_view id, const Record& file) {
     }
     facts.layout = std::make_shared<const Record>(record_of(file, "layout"));
     facts.texts = record_of(file, "texts");
+    for (const auto& [key, value] : file) {
+        if (std::ranges::find(KNOWN_SECTIONS, std::string_view(key)) == std::end(KNOWN_SECTIONS)) {
+            facts.others[key] = value;
+        }
+    }
+    facts.imported = facts_[*place].imported;
+    facts.added = true;
     facts_[*place] = std::move(facts);
     return true;
+}
+
+void EditionFacts::keep_imported(std::string_view id, std::string sha1) {
+    if (const auto place = place_of(id)) {
+        facts_[*place].imported = std::move(sha1);
+    }
 }
 
 const EditionFacts::Facts& EditionFacts::facts_of(std::string_view id) const {
@@ -77,6 +120,11 @@ const EditionFacts::Facts& EditionFacts::facts_of(std::string_view id) const {
 
 const std::string& EditionFacts::sha1_for(std::string_view id) const {
     return facts_of(id).sha1;
+}
+
+const std::string& EditionFacts::played_sha1(std::string_view id) const {
+    const Facts& facts = facts_of(id);
+    return facts.imported.empty() ? facts.sha1 : facts.imported;
 }
 
 const Edition* EditionFacts::lookup(std::string_view sha1) const {
@@ -97,9 +145,8 @@ const Record& EditionFacts::texts(std::string_view id) const {
     return facts_of(id).texts;
 }
 
-std::string EditionFacts::text(std::string_view id, std::string_view name,
-                               std::string_view fallback) const {
-    return text_of(texts(id), name, fallback);
+const Record& EditionFacts::others(std::string_view id) const {
+    return facts_of(id).others;
 }
 
 std::vector<std::string> EditionFacts::missing(int generation) const {

@@ -23,22 +23,32 @@ namespace tavrel {
 /// other is MERCADON_UNDERGROUND. There a key is used from the pack.
 ///
 /// An edition without a file, or with one that cannot be read, is simply not known here: its dumps
-/// are refused, everything else works. Make one of these at start and hand it down; it never
-/// changes behind your back.
+/// are refused, everything else works. Make one of these at start and hand it down. Each import
+/// reads the files anew, and whoever asks later hears what they say now.
 class EditionFacts {
 public:
     /// Knows nothing; for tests that add() what they need.
     EditionFacts() = default;
     explicit EditionFacts(const Folders& folders);
 
+    /// Reads all files anew. What was add()ed stays where there is none.
+    void read(const Folders& folders);
+
     /// Takes the facts of an edition as its file holds them, in place of what was known. False for
     /// an unknown id or a record without a sound digest.
     bool add(std::string_view id, const Record& file);
 
+    /// A dump of the edition has been imported. It stays what the edition is played from, whatever
+    /// its file says by now.
+    void keep_imported(std::string_view id, std::string sha1);
+
     bool has(std::string_view id) const { return !sha1_for(id).empty(); }
 
-    /// 40 lower-case hexadecimal digits, or empty.
+    /// The digest of the dump that is accepted: 40 lower-case hexadecimal digits, or empty.
     const std::string& sha1_for(std::string_view id) const;
+
+    /// The digest of the dump that is played: the imported one, or else the one that is accepted.
+    const std::string& played_sha1(std::string_view id) const;
 
     /// The edition whose dump has this digest, or null. Digits may be of either case.
     const Edition* lookup(std::string_view sha1) const;
@@ -47,9 +57,11 @@ public:
     /// never null.
     const SharedRecord& layout(std::string_view id) const;
 
-    /// A text that a check expects, or the fallback that is compiled in.
-    std::string text(std::string_view id, std::string_view name, std::string_view fallback) const;
+    /// Texts that the checks expect, by name.
     const Record& texts(std::string_view id) const;
+
+    /// What else stands in the file, where nobody looks for it.
+    const Record& others(std::string_view id) const;
 
     /// Editions without facts, of one generation or (0) of all.
     std::vector<std::string> missing(int generation = 0) const;
@@ -59,11 +71,14 @@ public:
 
 private:
     struct Facts {
-        std::string sha1;
+        std::string sha1, imported;
         SharedRecord layout;
-        Record texts;
+        Record texts, others;
         std::string problem;
+        bool added = false; ///< by hand
     };
+    static void forget(Facts& facts); ///< all but what has been imported
+    void read_file_of(std::string_view id, Facts& facts, const Folders& folders);
     const Facts& facts_of(std::string_view id) const;
 
     std::array<Facts, 11> facts_; ///< in the registry's order

@@ -61,9 +61,11 @@ std::string RomImport::ready_message(const Record& result) {
     // The third generation's are counted one by one.
     const char* counted =
         int_of(result, "generation") == RomRegistry::GEN3 ? "trainers" : "trainer classes";
-    return trainers == 0 ? species + " species are ready."
-                         : species + " species and " + std::to_string(trainers) + " " + counted +
-                               " are ready.";
+    const std::size_t odd = list_of(result, "odd").size();
+    return species + " species" +
+           (trainers == 0 ? "" : " and " + std::to_string(trainers) + " " + counted) +
+           " are ready." +
+           (odd == 0 ? "" : " What looks odd is named in the log: " + std::to_string(odd) + ".");
 }
 
 } // namespace tavrel

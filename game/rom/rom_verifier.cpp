@@ -66,7 +66,7 @@ Identification identify(const fs::path& path, const EditionFacts& facts) {
                         RomRegistry::titles_of(RomRegistry::offered(false)) + ".";
         for (const int generation : GENERATIONS) {
             if (RomRegistry::size_of_generation(generation) == static_cast<std::int64_t>(size)) {
-                found.without_facts = facts.missing(generation);
+                found.editions = RomRegistry::ids_of_generation(generation);
             }
         }
         return found;
@@ -77,6 +77,39 @@ Identification identify(const fs::path& path, const EditionFacts& facts) {
     found.revision = edition->revision;
     found.message = found.title + " (" + found.revision + ")";
     return found;
+}
+
+std::string advice(const Identification& found, const EditionFacts& facts, const Folders& folders) {
+    std::vector<std::string> named, lacking;
+    for (const std::string& id : found.editions) {
+        if (const std::string& problem = facts.problem(id); !problem.empty()) {
+            return "Unrecognised ROM (sha1 " + found.sha1 + "), but " + problem +
+                   " Put a sound one there.";
+        }
+        if (facts.has(id)) {
+            named.push_back(id + ".json " + facts.sha1_for(id));
+        } else {
+            lacking.push_back(id + ".json");
+        }
+    }
+    std::string text = found.message;
+    if (!lacking.empty()) {
+        text = "Unrecognised ROM (sha1 " + found.sha1 + ").";
+    }
+    if (!named.empty()) {
+        text +=
+            " The files for cartridges of this size name others: " + join_texts(named, ", ") + ".";
+    }
+    if (!lacking.empty()) {
+        const std::string last = lacking.back();
+        lacking.pop_back();
+        text += " If it is a good dump, its facts are missing: put " + join_texts(lacking, ", ") +
+                (lacking.empty() ? "" : " or ") + last + " into " +
+                text_of_path(folders.user / "editions") +
+                ". Such a file says where things lie in a cartridge. None come with tavrel for "
+                "real ones.";
+    }
+    return text;
 }
 
 bool is_valid(const fs::path& path, const EditionFacts& facts) {

@@ -16,10 +16,13 @@ struct Identification {
     std::string id, title, revision; ///< empty unless OK
     std::string message;             ///< one line for the user
 
-    /// For an unknown dump: the editions of its size that have no facts here. If there are any, the
-    /// cartridge may be a good one and a file is what is missing.
-    std::vector<std::string> without_facts;
+    /// For an unknown dump: the editions of its size.
+    std::vector<std::string> editions;
 };
+
+/// The message of an unknown dump, with what to do about it: which dumps the files of facts for its
+/// size name, what is wrong with such a file, and which one is missing.
+std::string advice(const Identification& found, const EditionFacts& facts, const Folders& folders);
 
 /// The digest of a file, or nothing if it cannot be read.
 std::string sha1_of_file(const std::filesystem::path& path);

@@ -28,7 +28,7 @@ public:
     }
 
     int bump_reset_count(const std::string& game_id, int slot) override {
-        return store_.bump_reset_count({game_id, facts_.sha1_for(game_id)}, slot);
+        return store_.bump_reset_count({game_id, facts_.played_sha1(game_id)}, slot);
     }
 
 private:

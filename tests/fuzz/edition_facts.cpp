@@ -22,7 +22,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     if (const auto value = parse_json(text_of_bytes(input)); value && value->is_object()) {
         EditionFacts facts;
         demand(facts.add("belvan", value->get_object()) == facts.has("belvan"));
-        facts.text("belvan", "name", "");
+        facts.texts("belvan");
     }
     RomHeader::parse(RomFile::from_bytes(Bytes(input.begin(), input.end()))).describe();
     return 0;

@@ -150,7 +150,7 @@ TEST(KitCartridge, TheProgramTakesItForAnyOtherDump) {
     const auto path = folder.path() / "corrith.vkc";
     EXPECT_EQ(RomVerifier::identify(path, facts).message, "Corrith (USA/Europe)");
     EXPECT_EQ(int_of(record_of(*facts.layout("corrith"), "velldex"), "gfx"), 0x12345);
-    EXPECT_EQ(facts.text("corrith", "name", ""), "OURS");
+    EXPECT_EQ(text_of(facts.texts("corrith"), "name"), "OURS");
 
     const auto rom = RomFile::open_verified(path, facts);
     ASSERT_TRUE(rom);

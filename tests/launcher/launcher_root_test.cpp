@@ -225,7 +225,23 @@ TEST_F(LauncherRootTest, SaysWhyAnImportStopped) {
     write_file(file, "{\"sha1\": \"85");
     facts = EditionFacts(folders);
     import("strange");
-    EXPECT_THAT(status().detail, HasSubstr(text_of_path(file) + " cannot be read."));
+    EXPECT_THAT(status().detail, HasSubstr(text_of_path(file) + " cannot be read: line 1 "));
+
+    // It is read anew each time.
+    const auto strange = read_file(dump("strange"));
+    write_file(file, R"({"sha1": ")" + sha1_of(*strange) + "\"}");
+    import("strange");
+    EXPECT_EQ(status().title, "Import complete.");
+    EXPECT_EQ(state("belvan"), CacheState::USABLE);
+
+    // What has been imported stays, whatever becomes of the file.
+    for (const char* now : {"{", "{\"sha1\": \"0123456789abcdef0123456789abcdef01234567\"}"}) {
+        write_file(file, now);
+        import("strange");
+        EXPECT_EQ(status().title, "Import stopped.");
+        EXPECT_EQ(state("belvan"), CacheState::USABLE);
+        EXPECT_TRUE(session.select_game("belvan"));
+    }
 }
 
 TEST_F(LauncherRootTest, SaysThatTheSettingsCouldNotBeRead) {

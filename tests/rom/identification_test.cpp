@@ -55,7 +55,7 @@ TEST(EditionFacts, TheUsersFileWinsAndBrokenOnesSayWhy) {
                    R"(", "layout": {"font": 5}, "texts": {"name": "OURS"}})");
     here.write(here.program, "belvan", R"({"sha1": ")" + DIGEST_B + R"("})");
     here.write(here.program, "tarsel", R"({"sha1": ")" + DIGEST_B + R"("})");
-    here.write(here.user, "quenloe", "{");
+    here.write(here.user, "quenloe", "{\n  \"sha1\": \"\"\n  \"layout\": {}\n}");
     here.write(here.user, "corrith", R"({"sha1": "../../etc"})");
     const EditionFacts facts(here.folders);
 
@@ -64,13 +64,32 @@ TEST(EditionFacts, TheUsersFileWinsAndBrokenOnesSayWhy) {
     EXPECT_EQ(facts.lookup(DIGEST_B)->id, "tarsel");
     EXPECT_EQ(facts.lookup(""), nullptr) << "editions without facts have no digest either";
     EXPECT_EQ(int_of(*facts.layout("belvan"), "font"), 5);
-    EXPECT_EQ(facts.text("belvan", "name", "DEFAULT"), "OURS");
-    EXPECT_EQ(facts.text("tarsel", "name", "DEFAULT"), "DEFAULT");
+    EXPECT_EQ(text_of(facts.texts("belvan"), "name"), "OURS");
     EXPECT_THAT(facts.missing(RomRegistry::GEN2), ElementsAre("corrith", "quenloe"));
-    EXPECT_THAT(facts.problem("quenloe"), HasSubstr("quenloe.json cannot be read."));
+    EXPECT_THAT(facts.problem("quenloe"), HasSubstr("quenloe.json cannot be read: line 3"));
     EXPECT_THAT(facts.problem("corrith"), HasSubstr("holds no SHA-1 digest."));
     EXPECT_EQ(facts.problem("miravo"), "") << "a missing file is no fault";
     EXPECT_TRUE(facts.layout("nobody")->empty());
+}
+
+TEST(EditionFacts, AreReadAnewAndKeepWhatIsPlayed) {
+    Installation here;
+    EditionFacts facts(here.folders);
+    facts.add("tarsel", Record{{"sha1", DIGEST_A}});
+    here.write(here.user, "belvan", R"({"sha1": ")" + DIGEST_A + R"("})");
+    facts.read(here.folders);
+    EXPECT_EQ(facts.sha1_for("belvan"), DIGEST_A);
+    EXPECT_EQ(facts.sha1_for("tarsel"), DIGEST_A) << "there is no file in its place";
+
+    facts.keep_imported("belvan", DIGEST_A);
+    here.write(here.user, "belvan", R"({"sha1": ")" + DIGEST_B + R"("})");
+    facts.read(here.folders);
+    EXPECT_EQ(facts.lookup(DIGEST_B)->id, "belvan");
+    EXPECT_EQ(facts.played_sha1("belvan"), DIGEST_A);
+    here.write(here.user, "belvan", "");
+    facts.read(here.folders);
+    EXPECT_FALSE(facts.has("belvan"));
+    EXPECT_EQ(facts.played_sha1("belvan"), DIGEST_A);
 }
 
 TEST(RomVerifier, SaysWhatAFileIs) {
@@ -98,7 +117,10 @@ TEST(RomVerifier, SaysWhatAFileIs) {
     EXPECT_EQ(unknown.message, "Unrecognised ROM (sha1 " + sha1 +
                                    "). tavrel supports Tarsel, Miravo, Ostrin, Belvan, Corrith "
                                    "and Quenloe.");
-    EXPECT_THAT(unknown.without_facts, ElementsAre("belvan", "quenloe"));
+    const std::string advice = RomVerifier::advice(unknown, facts, folder.folders());
+    EXPECT_THAT(advice, HasSubstr("(sha1 " + sha1 + ")"));
+    EXPECT_THAT(advice, HasSubstr("corrith.json " + DIGEST_A));
+    EXPECT_THAT(advice, HasSubstr("put belvan.json or quenloe.json into "));
     EXPECT_FALSE(RomFile::open_verified(path, facts)) << "the right size is not enough";
 
     facts.add("quenloe", Record{{"sha1", sha1}});

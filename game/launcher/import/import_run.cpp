@@ -4,6 +4,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/import/cache/imported_dumps.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -28,7 +29,7 @@ std::string title_of_stage(std::string_view stage) {
 
 } // namespace
 
-ImportRun::ImportRun(const Folders& folders, const EditionFacts& facts, const RomImport& importers,
+ImportRun::ImportRun(const Folders& folders, EditionFacts& facts, const RomImport& importers,
                      Job job, Listener listener)
     : folders_(folders),
       facts_(facts),
@@ -71,9 +72,13 @@ bool ImportRun::stop(std::string message) {
 }
 
 bool ImportRun::identify() {
+    renew_facts(facts_, folders_);
     const RomVerifier::Identification found = RomVerifier::identify(job_.file, facts_);
+    if (found.status == RomVerifier::Status::UNKNOWN_ROM) {
+        return stop(about_unknown(found));
+    }
     if (found.status != RomVerifier::Status::OK) {
-        return stop(found.without_facts.empty() ? found.message : without_facts(found));
+        return stop(found.message);
     }
     if (!offers(found.id)) {
         return stop(found.title +
@@ -93,31 +98,13 @@ bool ImportRun::offers(const std::string& id) const {
     return std::ranges::find(job_.offered, id) != job_.offered.end();
 }
 
-/// A dump of the right size may be a good one whose edition nobody has described here yet.
-std::string ImportRun::without_facts(const RomVerifier::Identification& found) const {
-    if (std::ranges::none_of(found.without_facts, [this](const auto& id) { return offers(id); })) {
+std::string ImportRun::about_unknown(const RomVerifier::Identification& found) const {
+    if (std::ranges::none_of(found.editions, [this](const auto& id) { return offers(id); })) {
         return "Unrecognised ROM (sha1 " + found.sha1 +
                "). All cartridges of its size are dev cartridges, which need Settings > Advanced > "
                "Dev cartridges.";
     }
-    for (const std::string& id : found.without_facts) {
-        if (const std::string& problem = facts_.problem(id); !problem.empty()) {
-            return "Unrecognised ROM (sha1 " + found.sha1 + "), but " + problem +
-                   " Put a sound one there and start again.";
-        }
-    }
-    std::string files;
-    for (const std::string& id : found.without_facts) {
-        files += (files.empty()                      ? ""
-                  : id == found.without_facts.back() ? " or "
-                                                     : ", ") +
-                 id + ".json";
-    }
-    return "Unrecognised ROM (sha1 " + found.sha1 +
-           "). If it is a good dump, its facts are missing: put " + files + " into " +
-           text_of_path(folders_.user / "editions") +
-           " and start again. Such a file says where things lie in a cartridge. None come with "
-           "tavrel for real ones.";
+    return RomVerifier::advice(found, facts_, folders_);
 }
 
 bool ImportRun::open() {
@@ -149,7 +136,13 @@ bool ImportRun::import() {
     }
     const Record result = task_->result();
     ok_ = flag_of(result, "ok");
+    for (const char* key : {"facts", "odd"}) {
+        for (const Value& line : list_of(result, key)) {
+            remarks_.push_back(as_text(line));
+        }
+    }
     if (ok_) {
+        facts_.keep_imported(id_, rom_->sha1());
         return stop(RomImport::ready_message(result));
     }
     // A full disk, for one, is only named in the detail.

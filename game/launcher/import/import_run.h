@@ -30,9 +30,10 @@ public:
         std::function<void(double percent)> progress;
     };
 
-    /// Everything handed in must live longer. The first status is told at once.
-    ImportRun(const Folders& folders, const EditionFacts& facts, const RomImport& importers,
-              Job job, Listener listener);
+    /// Everything handed in must live longer. The first status is told at once. The facts are read
+    /// anew: whoever shares them goes on with what their files say now.
+    ImportRun(const Folders& folders, EditionFacts& facts, const RomImport& importers, Job job,
+              Listener listener);
 
     bool step();
 
@@ -40,6 +41,9 @@ public:
     bool ok() const { return ok_; }
     const std::string& message() const { return message_; } ///< one line for the user, either way
     const std::string& game_id() const { return id_; }      ///< what was imported
+
+    /// All that is wrong with the edition's facts, and what looks odd: lines for the log.
+    const std::vector<std::string>& remarks() const { return remarks_; }
 
 private:
     enum class Stage { IDENTIFY, OPEN, BEGIN, IMPORT, ENDED };
@@ -51,10 +55,10 @@ private:
     bool begin();
     bool import();
     bool offers(const std::string& id) const; ///< it is on the shelf
-    std::string without_facts(const RomVerifier::Identification& found) const;
+    std::string about_unknown(const RomVerifier::Identification& found) const;
 
     const Folders& folders_;
-    const EditionFacts& facts_;
+    EditionFacts& facts_;
     const RomImport& importers_;
     const Job job_;
     const Listener listener_;
@@ -64,6 +68,7 @@ private:
     std::unique_ptr<ImportTask> task_;
     bool ok_ = false;
     std::string message_, id_;
+    std::vector<std::string> remarks_;
 };
 
 } // namespace tavrel

@@ -29,7 +29,7 @@ namespace tavrel {
 /// What the launcher works on. All of it outlives the launcher.
 struct LauncherWork {
     const Folders& folders;
-    const EditionFacts& facts;
+    EditionFacts& facts;
     GameLibrary& library;
     const RomImport& importers;
     Gen2OptionsStore& settings;

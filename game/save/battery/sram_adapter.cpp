@@ -258,7 +258,7 @@ Result Gen2SramAdapter::check_file(const EditionFacts& facts, const GameData& da
     if (data.generation() != RomRegistry::GEN1 && data.generation() != RomRegistry::GEN2) {
         return Result::refusal("unsupported cartridge game " + data.id());
     }
-    if (data.sha1() != facts.sha1_for(data.id())) {
+    if (data.sha1() != facts.played_sha1(data.id())) {
         return Result::refusal("the save belongs to an unsupported cartridge revision");
     }
     if (slot < 0 || slot >= SaveSlots::COUNT) {
