@@ -55,6 +55,7 @@ Record refusal(const std::string& why) {
     return Result::refusal(why).to_record();
 }
 
+/// What the command answers; empty if it has said all itself.
 Record run(const Launch& launch, std::vector<std::string> arguments) {
     const std::vector<Command> all = commands();
     const auto command = std::find_if(all.begin(), all.end(), [&](const Command& candidate) {
@@ -83,8 +84,9 @@ Record run(const Launch& launch, std::vector<std::string> arguments) {
         passing.emplace();
     }
     try {
-        return command->run(
-            {arguments, Folders(passing ? passing->path() : path_of(home)), launch});
+        Record answer =
+            command->run({arguments, Folders(passing ? passing->path() : path_of(home)), launch});
+        return command->own_text && flag_of(answer, "ok") ? Record() : answer;
     } catch (const Refusal& why) {
         return refusal(why.what());
     }
@@ -119,6 +121,9 @@ int main(int argc, char** argv) {
         return arguments.empty() ? 2 : 0;
     }
     const Record result = workbench::run(launch, arguments);
+    if (result.empty()) {
+        return 0;
+    }
     workbench::print(result);
     return flag_of(result, "ok") ? 0 : 1;
 }

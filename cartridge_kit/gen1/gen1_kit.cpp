@@ -16,8 +16,8 @@ using Gen1Layout::Places;
 /// Places of the layout that do not say where in the dump something lies: banks, counts, and
 /// addresses in memory. Those without a number yet get one, at equal distances.
 struct Numbered {
-    int Places::*first;
-    int Places::*last;
+    LayoutNumber Places::*first;
+    LayoutNumber Places::*last;
     int address = 0, distance = 0;
     bool anew = false; ///< whatever number they have
 };
@@ -34,13 +34,13 @@ constexpr Numbered NUMBERED[] = {
 std::vector<LayoutField> numbered_fields(Gen1Layout::LayoutProfile& layout) {
     std::vector<LayoutField> fields = Gen1Layout::fields_of(layout);
     for (const Numbered& numbered : NUMBERED) {
-        const auto field_of = [&](int Places::*place) {
+        const auto field_of = [&](LayoutNumber Places::*place) {
             return std::ranges::find(fields, &(layout.*place), &LayoutField::place);
         };
         int address = numbered.address;
         for (auto field = field_of(numbered.first); field <= field_of(numbered.last); ++field) {
             field->known = NOT_SUPPLIED; // the facts name them all
-            int& place = *field->place;
+            LayoutNumber& place = *field->place;
             if (place == NOT_SUPPLIED || (numbered.anew && place != Gen1Layout::ABSENT)) {
                 place = address;
                 address += numbered.distance;
@@ -54,6 +54,8 @@ std::vector<LayoutField> numbered_fields(Gen1Layout::LayoutProfile& layout) {
 void place_routines(Gen1Kit& kit) {
     constexpr std::size_t MOST = 120;
     constexpr std::uint8_t RETURN = 0xC9;
+    constexpr std::size_t RESTARTS = 0x40; // the processor's own entries, where no table lies
+    kit.place("restarts", Bytes(RESTARTS, RETURN), Place::at(0));
     kit.place("routines", Bytes(MOST * ROUTINES.distance, RETURN), Place::at(ROUTINES.address));
 }
 

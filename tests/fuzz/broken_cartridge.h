@@ -12,7 +12,7 @@ namespace tavrel {
 inline void break_cartridge(ByteView how, const std::vector<LayoutField>& fields, Bytes& dump) {
     for (; how.size() >= 4; how = how.subspan(4)) {
         const std::size_t which = (how[0] | std::size_t{how[1]} << 8) % (2 * fields.size());
-        int& place = *fields[which % fields.size()].place;
+        LayoutNumber& place = *fields[which % fields.size()].place;
         if (which >= fields.size()) {
             place = how[2] << 13 | how[3];
         } else if (fits(place + how[2], 1, dump.size())) {

@@ -38,7 +38,7 @@ void read_world(ByteView input, std::string_view id) {
     const RomFile rom = RomFile::from_bytes(Bytes(input.begin(), input.end()), std::string(id));
     layout.standard_scripts = 0;
     layout.standard_script_count = 1;
-    layout.trainer_battle_scripts.fill(0);
+    layout.trainer_battle_scripts.fill(LayoutNumber(0));
     for (Gen3Layout::NamedPlace& script : layout.native_scripts) {
         script.place = 0;
     }

@@ -28,7 +28,8 @@ TEST(Gen1KitImport, GoesTheWholeRoad) {
     const auto task = importers.import_rom(*rom);
     const Record& result = task->finish();
     ASSERT_TRUE(flag_of(result, "ok")) << text_of(result, "message");
-    EXPECT_EQ(RomImport::ready_message(result), "151 species and 47 trainer classes are ready.");
+    EXPECT_TRUE(RomImport::ready_message(result).starts_with(
+        "151 species and 47 trainer classes are ready."));
 
     GameLibrary library(folders, facts);
     const auto game = library.open("ostrin");

@@ -19,6 +19,7 @@ struct HiddenPlaces {
         for (const Gen1Layout::TextPredef& text : Gen1Layout::TEXT_PREDEFS) {
             names[static_cast<std::size_t>(text.first)] = text.name;
         }
+        kit.place("header", Bytes(0x50), Place::at(0x100)); // its check values stay off the texts
         for (std::size_t number = 1; number < names.size(); ++number) {
             const std::string label = "shared." + std::to_string(number);
             std::ranges::replace(names[number], '_', ' ');

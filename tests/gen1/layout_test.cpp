@@ -20,10 +20,12 @@ namespace {
 /// Facts that supply every open place, and what they supplied.
 Record whole_facts(std::string_view id) {
     LayoutProfile layout = blank_profile(id);
-    int place = 0x4000;
+    int place = 0x4000, routine = 0x1000, memory = 0xC800;
     for (const LayoutField& field : fields_of(layout)) {
         if (field.known == NOT_SUPPLIED) {
-            *field.place = place += 16;
+            *field.place = field.kind == FactKind::FIXED_BANK ? routine += 16
+                           : field.kind == FactKind::MEMORY   ? ++memory
+                                                              : place += 16;
         }
     }
     return layout_facts(layout);
@@ -82,7 +84,12 @@ TEST(Gen1Layouts, AnOpenOrImpossiblePlaceRefusesTheEdition) {
     const Case cases[] = {
         {"left out", "credits_order", nullptr, "missing_fact"},
         {"beyond the dump", "credits_order", 1 << 20, "wrong_fact"},
+        {"negative", "credits_order", ABSENT, "wrong_fact"},
         {"not a number", "credits_order", "here", "wrong_fact"},
+        {"as the empty form has it", "credits_order", "an offset in the dump", "missing_fact"},
+        {"code outside its bank", "print_text", 0x4000, "wrong_fact"},
+        {"memory in the dump", "event_flags", 0x4000, "wrong_fact"},
+        {"more sheets than there are names", "emote_sheets", 13, "wrong_fact"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -98,8 +105,8 @@ TEST(Gen1Layouts, AnOpenOrImpossiblePlaceRefusesTheEdition) {
         EXPECT_FALSE(result.ok);
         EXPECT_EQ(result.profile, nullptr);
         EXPECT_EQ(result.reason, c.reason);
-        EXPECT_EQ(result.detail, c.key);
-        EXPECT_NE(result.message.find(c.key), std::string::npos);
+        EXPECT_NE(result.detail.find(std::string("layout.") + c.key + " is"), std::string::npos)
+            << result.detail;
     }
     EXPECT_FALSE(for_id(RomRegistry::BELVAN, EditionFacts()).ok);
     EXPECT_FALSE(is_characterised(RomRegistry::BELVAN));

@@ -26,8 +26,9 @@ TEST(Gen1SoundImport, BanksPlayTheCountrysSounds) {
         const TestGame game = KitDump::of(id).imported({{}, STEPS, manifest_sections()});
         const SoundData& sounds = game->sounds();
         const KitDump& dump = KitDump::of(id);
-        for (const auto& [bank, song] : {std::pair(2, 186), std::pair(8, 240), std::pair(31, 195),
-                                         std::pair(31, dump.layout->meet_evil_trainer_music)}) {
+        for (const auto& [bank, song] :
+             {std::pair(2, 186), std::pair(8, 240), std::pair(31, 195),
+              std::pair(31, int{dump.layout->meet_evil_trainer_music})}) {
             EXPECT_TRUE(sounds.gen1_sound(bank, song)) << bank << ", " << song;
         }
         EXPECT_EQ(sounds.gen1_alternate_music("music_rival_start").pointers.size(), 3u);

@@ -83,12 +83,12 @@ struct SmallAnims {
 
     SmallAnims() {
         layout.id = "belvan";
-        layout.battle_anims = {.scripts = SCRIPTS,
-                               .objects = OBJECTS,
-                               .sine = SINE,
-                               .framesets = FRAMESETS,
-                               .oam_sets = SETS,
-                               .object_gfx = GFX};
+        layout.battle_anims.scripts = SCRIPTS;
+        layout.battle_anims.objects = OBJECTS;
+        layout.battle_anims.sine = SINE;
+        layout.battle_anims.framesets = FRAMESETS;
+        layout.battle_anims.oam_sets = SETS;
+        layout.battle_anims.object_gfx = GFX;
         const Bytes blow = {0xD1, 0x01, 0xE0, 0x01, 0x31, 0xD0, 0x08, 0x88, 0x38,
                             0x00, 0x06, 0xD0, 0x01, 0x88, 0x38, 0x00, 0x10, 0xFF};
         put(SCRIPT, blow);

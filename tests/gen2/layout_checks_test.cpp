@@ -1,6 +1,9 @@
+
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/gen2/importer/layout_checks.h"
+#include "game/gen2/layout/layout_fields.h"
 #include "game/gen2/layout/texts/text_entry.h"
 #include "game/import/job/import_plan.h"
 #include "game/import/text/gen2_text.h"
@@ -80,7 +83,7 @@ struct SmallDump {
         layout.trainer_encounter_music = 0x9300;
         put(0x9300, Bytes{10, 55, 59});
 
-        layout.gender_screen = {0x9400, 0x9410};
+        layout.gender_screen = {LayoutNumber(0x9400), LayoutNumber(0x9410)};
         for (int row = 0; row < 8; ++row) {
             word(0x9400 + row * 2, 0x00FF);
         }
@@ -99,7 +102,8 @@ struct SmallDump {
         }
         put(0x9600 + 382 + 3, Bytes{127, 127});
         put(0x9600 + 390 + 6, Bytes{127, 127});
-        layout.mail = {0xA000, 0xA100, 0xA200, 0xA800, 0xA900};
+        layout.mail = {LayoutNumber(0xA000), LayoutNumber(0xA100), LayoutNumber(0xA200),
+                       LayoutNumber(0xA800), LayoutNumber(0xA900)};
         put(0xA000, Bytes{158, 181, 182, 183, 184, 185, 186, 187, 188, 189, 255});
         keys(0xA100, 6, 19, 10, 0x80, MAIL_INPUT_COMMAND_UPPER);
         keys(0xA100 + 114, 6, 19, 10, 0xA0, MAIL_INPUT_COMMAND_LOWER);
@@ -110,7 +114,9 @@ struct SmallDump {
         for (int i = 0; i < 10; ++i) {
             word(0xA800 + i * 8, first_colours[i]);
         }
-        layout.intro_text = {0xB000, 0xB040, 0xB080, 0xB0C0, 0xB100, 0xB140, ABSENT};
+        layout.intro_text = {LayoutNumber(0xB000), LayoutNumber(0xB040), LayoutNumber(0xB080),
+                             LayoutNumber(0xB0C0), LayoutNumber(0xB100), LayoutNumber(0xB140),
+                             LayoutNumber(ABSENT)};
         text(0xB001, "Hello! You");
         text(0xB041, "This world is");
         text(0xB081, "People and");
@@ -215,6 +221,17 @@ TEST(LayoutChecks, ExpectTheTextsOfTheFacts) {
     EXPECT_TRUE(verify_species_names(rom, dump.layout).ok);
     EXPECT_EQ(verify_intro_text(rom, dump.layout).message,
               "Intro text hollick_2 reads \"This worl\", not \"Our world\".");
+}
+
+TEST(LayoutChecks, NameTheFactsThatTheyWentBy) {
+    SmallDump dump;
+    dump.text(0x1000, "FLUFF"); // and no fact says so
+    const LayoutCheck check = check_named("verify_species_names");
+    const Result result =
+        verify_dump(RomFile::from_bytes(dump.bytes), dump.layout, std::span(&check, 1));
+    EXPECT_EQ(result.message, "Species name table: expected THORNABEL, read FLUFF.");
+    EXPECT_THAT(result.detail, testing::HasSubstr("layout.species_names"));
+    EXPECT_THAT(result.detail, testing::HasSubstr("texts.first_species"));
 }
 
 TEST(LayoutChecks, StopAtTheFirstFailure) {

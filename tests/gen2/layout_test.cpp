@@ -31,6 +31,9 @@ Record file_of(const LayoutProfile& layout, Record texts = {}) {
                   {"texts", std::move(texts)}};
 }
 
+/// Texts that only the facts know.
+const Record GUESTS = {{"battle_tower.first_trainer", "ADA"}, {"battle_tower.last_trainer", "BO"}};
+
 std::vector<std::string> differences(const LayoutProfile& one, const LayoutProfile& other) {
     LayoutProfile a = one, b = other;
     const auto left = fields_of(a), right = fields_of(b);
@@ -48,7 +51,7 @@ TEST(Layouts, AreReadFromFactsAndRefusedForTheFirstMissingOne) {
         SCOPED_TRACE(id);
         const LayoutProfile full = full_profile(id);
         EditionFacts facts;
-        ASSERT_TRUE(facts.add(id, file_of(full)));
+        ASSERT_TRUE(facts.add(id, file_of(full, GUESTS)));
         const LayoutResult read = for_id(id, facts);
         ASSERT_TRUE(read.ok) << read.message;
         EXPECT_EQ(differences(full, *read.profile), std::vector<std::string>());
@@ -60,12 +63,13 @@ TEST(Layouts, AreReadFromFactsAndRefusedForTheFirstMissingOne) {
                     *field.place = NOT_SUPPLIED;
                 }
             }
-            facts.add(id, file_of(holed));
+            facts.add(id, file_of(holed, GUESTS));
             const LayoutResult refused = for_id(id, facts);
             EXPECT_FALSE(refused.ok) << path;
             EXPECT_EQ(refused.profile, nullptr);
             if (!path.starts_with("special_map_palettes")) { // a list closes up
-                EXPECT_EQ(refused.detail, path);
+                EXPECT_EQ(refused.faults.size(), 1u);
+                EXPECT_NE(refused.detail.find(path + " is missing"), std::string::npos);
             }
         }
     }
@@ -79,8 +83,8 @@ TEST(Layouts, TellAbsentFromZeroFromNonsense) {
         int read;
     };
     const Case cases[] = {
-        {"absent", -1, true, -1},
-        {"the first byte", 0, true, 0},
+        {"absent", -1, false, 0},
+        {"the first byte, where nothing lies", 0, false, 0},
         {"the last byte", 0x1FFFFF, true, 0x1FFFFF},
         {"beyond the dump", 0x200000, false, 0},
         {"below everything", -2, false, 0},
@@ -90,7 +94,7 @@ TEST(Layouts, TellAbsentFromZeroFromNonsense) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        Record file = file_of(full_profile("quenloe"));
+        Record file = file_of(full_profile("quenloe"), GUESTS);
         file["layout"].as_object()["velldex"].as_object()["gfx"] = c.value;
         EditionFacts facts;
         facts.add("quenloe", file);
@@ -99,9 +103,8 @@ TEST(Layouts, TellAbsentFromZeroFromNonsense) {
         if (c.ok) {
             EXPECT_EQ(result.profile->velldex.gfx, c.read);
         } else {
-            EXPECT_EQ(result.detail, "velldex.gfx");
-            EXPECT_EQ(result.message,
-                      "The facts of Quenloe do not say where \"velldex.gfx\" lies.");
+            EXPECT_EQ(result.message, "The facts of Quenloe are not complete: 1 of no use.");
+            EXPECT_TRUE(result.detail.starts_with("layout.velldex.gfx is ")) << result.detail;
         }
     }
 }
@@ -132,20 +135,20 @@ TEST(Layouts, TheSecondEditionFollowsTheFirst) {
     ASSERT_TRUE(corrith.ok);
     EXPECT_EQ(corrith.profile->title.bird, 5);
     EXPECT_EQ(corrith.profile->font, 6);
-    EXPECT_EQ(corrith.profile->text("first", ""), "ONE");
-    EXPECT_EQ(corrith.profile->text("last", ""), "THREE");
+    EXPECT_EQ(corrith.profile->text("first"), "ONE");
+    EXPECT_EQ(corrith.profile->text("last"), "THREE");
 }
 
 TEST(Layouts, CarryWhatIsKnownOfTheEditions) {
     EditionFacts facts;
     facts.add("belvan", file_of(full_profile("belvan"), {{"trainer_last_class", "OURS"}}));
-    facts.add("quenloe", file_of(full_profile("quenloe")));
+    facts.add("quenloe", file_of(full_profile("quenloe"), GUESTS));
     const LayoutResult first = for_id("belvan", facts), third = for_id("quenloe", facts);
     ASSERT_TRUE(first.ok && third.ok);
     const LayoutProfile &belvan = *first.profile, &quenloe = *third.profile;
 
-    EXPECT_EQ(belvan.trainer_last_class, "OURS");
-    EXPECT_EQ(quenloe.trainer_last_class, "MYSTICALMAN");
+    EXPECT_EQ(belvan.text("trainer_last_class"), "OURS");
+    EXPECT_EQ(quenloe.text("trainer_last_class"), "MYSTICALMAN");
     EXPECT_EQ(map_count(belvan), 368);
     EXPECT_EQ(map_count(quenloe), 388);
     EXPECT_EQ(tileset_count(belvan), 29);

@@ -227,7 +227,7 @@ TEST(ScreenChecks, FindWrongPlaces) {
     struct Case {
         const char* id;
         LayoutCheck::Function* check;
-        int* (*place)(LayoutProfile&);
+        LayoutNumber* (*place)(LayoutProfile&);
         int change;          ///< added to the place; 0 takes it away
         const char* message; ///< none: an edition may lack the thing
     };
@@ -305,7 +305,7 @@ TEST(ScreenChecks, FindWrongPlaces) {
         SCOPED_TRACE(c.message ? c.message : "may be absent");
         const KitDump& dump = screens(c.id);
         LayoutProfile layout = *dump.layout;
-        int& place = *c.place(layout);
+        LayoutNumber& place = *c.place(layout);
         place = c.change == 0 ? ABSENT : place + c.change;
         const Result result = c.check(dump.rom(), layout);
         EXPECT_EQ(result.ok, c.message == nullptr);

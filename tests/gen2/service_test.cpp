@@ -105,7 +105,7 @@ TEST(WorldServiceChecks, EachTableFindsItsOwnFault) {
             {check, at.flypoints + 48, {0}, "The flypoint table does not end where it should."},
         });
 
-    const auto refusal = [&](int Gen2Layout::LayoutProfile::*field, int value) {
+    const auto refusal = [&](LayoutNumber Gen2Layout::LayoutProfile::*field, int value) {
         Gen2Layout::LayoutProfile wrong = at;
         wrong.*field = value;
         return check(dump.rom(), wrong).message;

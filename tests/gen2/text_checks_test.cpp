@@ -107,7 +107,7 @@ TEST(TextChecks, EachFindsItsOwnFault) {
     other.texts = {};
     EXPECT_EQ(verify_battle_text(dump.rom(), other).message,
               "The battle texts are not the ones the order names.");
-    other.battle_text.end -= 1;
+    other.battle_text.end = other.battle_text.end - 1;
     EXPECT_TRUE(as_record(read_battle_text(dump.rom(), other)).empty());
     other.menu_text.blue_card = static_cast<int>(dump.bytes.size()) - 255;
     other.texts = at.texts;
@@ -246,7 +246,7 @@ TEST(ServiceChecks, EachFindsItsOwnFault) {
 
     const RomFile rom = dump.rom();
     LayoutProfile moved = at;
-    moved.pack.pocket_names += 1;
+    moved.pack.pocket_names = moved.pack.pocket_names + 1;
     EXPECT_EQ(verify_pack(rom, moved).message,
               "The pack tilemap sits $134 before its sheet, expected $135.");
     moved.glyvane_words = -1;
@@ -277,8 +277,8 @@ TEST(ScreenChecks, MeasureTheDistanceToTheirNeighbours) {
     layout.up_arrow.offset = 0x2000 + 224;
     EXPECT_TRUE(verify_phone_icon(rom, layout).ok);
     EXPECT_TRUE(verify_map_entry_sign(rom, layout).ok);
-    ++layout.phone_icon;
-    ++layout.up_arrow.offset;
+    layout.phone_icon = layout.phone_icon + 1;
+    layout.up_arrow.offset = layout.up_arrow.offset + 1;
     EXPECT_EQ(verify_phone_icon(rom, layout).message,
               "The phone icon sits $D25 past the font, expected $D24.");
     EXPECT_EQ(verify_map_entry_sign(rom, layout).message,

@@ -23,8 +23,10 @@ struct TilesetDump {
         layout.world_animation_functions = {
             {TOWER, "tower"}, {WHIRLPOOL, "whirlpool"}, {WATER, "water"}, {DONE, "done"}};
         layout.world_animation_done = DONE;
-        layout.world_animation_assets.tower = {RomFile::linear(63, TOWER_FRAMES), 800};
-        layout.world_animation_assets.whirlpool = {RomFile::linear(63, WHIRLPOOL_FRAMES), 256};
+        layout.world_animation_assets.tower = {LayoutNumber(RomFile::linear(63, TOWER_FRAMES)),
+                                               LayoutNumber(800)};
+        layout.world_animation_assets.whirlpool = {
+            LayoutNumber(RomFile::linear(63, WHIRLPOOL_FRAMES)), LayoutNumber(256)};
         put(RECORD, {2, 0x00, 0x40, 1, 0x00, 0x41, 1, 0x00, 0x42, 0x00, 0x40, 0, 0, 0x00, 0x43});
         draw(96);
         put_words(RomFile::linear(63, PROGRAM), {0, DONE});
@@ -106,7 +108,8 @@ TEST(WorldPalettes, PutTheMansionsInOrder) {
     constexpr int SETS = 0x1000, MANSION = 0x2000, YELLOW = 0x3000, COLOURS = 4;
     TilesetDump dump;
     dump.layout.world_palette_offset = SETS;
-    dump.layout.special_map_palettes = {SETS, SETS, SETS, SETS, SETS, MANSION};
+    dump.layout.special_map_palettes.assign(5, LayoutNumber(SETS));
+    dump.layout.special_map_palettes.emplace_back(MANSION);
     dump.layout.mansion_palette_yellow = YELLOW;
     for (int palette = 0; palette < 9; ++palette) {
         dump.put_words(MANSION + palette * 2 * COLOURS, {palette});

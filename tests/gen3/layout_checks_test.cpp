@@ -34,7 +34,7 @@ struct SmallTables {
 
     SmallTables() {
         int free = 0x200;
-        const auto take = [&free](int& place, int bytes) {
+        const auto take = [&free](LayoutNumber& place, int bytes) {
             place = free;
             free += (bytes + 3) / 4 * 4;
         };

@@ -42,7 +42,8 @@ TEST(Gen3Layouts, OnlyTheTilesetsMotionIsOpen) {
         EditionFacts facts;
         const LayoutResult refused = for_id(c.id, facts);
         EXPECT_FALSE(refused.ok);
-        EXPECT_NE(refused.message.find(open.front()), std::string::npos) << refused.message;
+        EXPECT_NE(refused.detail.find(open.front()), std::string::npos) << refused.detail;
+        EXPECT_EQ(refused.faults.size(), c.open);
 
         ASSERT_TRUE(facts.add(c.id, whole_facts(c.id)));
         EXPECT_TRUE(for_id(c.id, facts).ok) << for_id(c.id, facts).message;
@@ -50,7 +51,7 @@ TEST(Gen3Layouts, OnlyTheTilesetsMotionIsOpen) {
         Record lacking = whole_facts(c.id);
         lacking["layout"].as_object()["movement_type_count"] = ABSENT;
         ASSERT_TRUE(facts.add(c.id, lacking));
-        EXPECT_EQ(for_id(c.id, facts).detail, "movement_type_count");
+        EXPECT_TRUE(for_id(c.id, facts).detail.starts_with("layout.movement_type_count is -1"));
     }
     EXPECT_EQ(for_id(RomRegistry::QUENLOE, {}).message, "No Generation 3 layout for quenloe.");
 }

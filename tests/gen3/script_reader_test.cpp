@@ -27,7 +27,7 @@ struct Scripts {
         layout.standard_script_count = 2;
         dump.point(0, STANDARD);
         dump.point(4, STANDARD);
-        for (int i = 0; int& script : layout.trainer_battle_scripts) {
+        for (int i = 0; LayoutNumber & script : layout.trainer_battle_scripts) {
             script = BATTLE + i++;
         }
         for (Gen3Layout::NamedPlace& script : layout.native_scripts) {

@@ -172,8 +172,8 @@ void write_items(Gen2Kit& kit) {
     kit.expect_text("first_item", book.items[0].name);
     kit.expect_text("fourth_item", book.items[3].name);
 
-    kit.layout.named_items = {.exp_share = kit.names.find("item", "TWO_SPOONS").value_or(0),
-                              .no_evolution = kit.names.find("item", "STILL_STONE").value_or(0)};
+    kit.layout.named_items.exp_share = kit.names.find("item", "TWO_SPOONS").value_or(0);
+    kit.layout.named_items.no_evolution = kit.names.find("item", "STILL_STONE").value_or(0);
 
     KitBlock names, attributes, cures, amounts;
     std::vector<std::string> descriptions;

@@ -108,9 +108,7 @@ void write_trainers(Gen2Kit& kit) {
     kit.expect_text("first_trainer_class", classes.front().name);
     kit.expect_text("middle_trainer_class", classes[MIDDLE_CLASS - 1].name);
     kit.expect_text("first_trainer", classes.front().trainers.front().name);
-    kit.layout.trainer_last_class = classes.back().name;
     kit.expect_text("trainer_last_class", classes.back().name);
-    kit.layout.trainer_party_last_trainer = classes.back().trainers.front().name;
     kit.expect_text("trainer_party_last_trainer", classes.back().trainers.front().name);
 }
 

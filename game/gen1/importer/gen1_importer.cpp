@@ -1,5 +1,6 @@
 #include "game/gen1/importer/gen1_importer.h"
 
+#include "game/gen1/layout/layout_fields.h"
 #include "game/gen1/layout/layouts.h"
 #include "game/import/job/import_plan.h"
 #include "game/rom/rom_registry.h"

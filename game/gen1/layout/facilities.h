@@ -24,7 +24,6 @@ inline constexpr int PRIZE_MON_LEVEL_SIZE = 2; ///< internal index, level
 inline constexpr int VENDING_DRINKS_AT = 5;
 inline constexpr int VENDING_DRINKS_LENGTH = 37;
 inline constexpr int VENDING_ROWS = 3;
-inline constexpr std::string_view VENDING_CANCEL = "CANCEL";
 inline constexpr int VENDING_PRICES_AT = 103;
 inline constexpr int VENDING_ROW_SIZE = 4;
 inline constexpr int VENDING_MONEY_CHECK = 200; ///< less is refused, whatever a drink costs

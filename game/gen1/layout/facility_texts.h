@@ -22,7 +22,7 @@ struct TextSlot {
 };
 
 struct TextSlots {
-    int Places::*run;
+    LayoutNumber Places::*run;
     TextSlot slots[16]; ///< those behind the last have no name
 
     constexpr std::span<const TextSlot> texts() const {

@@ -14,7 +14,8 @@ namespace tavrel::Gen1Layout {
 /// NOT_SUPPLIED.
 struct PlaceRow {
     const char* name;
-    int Places::*place;
+    LayoutNumber Places::*place;
+    FactKind kind = FactKind::OFFSET;
     int first = NOT_SUPPLIED, third = NOT_SUPPLIED;
 };
 

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/core/record.h"
+#include "game/import/layout/layout_number.h"
 
 namespace tavrel::Gen1Layout {
 
@@ -18,258 +19,258 @@ inline constexpr int ABSENT = -1;
 /// offsets too; those of memory are compared with what scripts load and store, never read.
 struct Places {
     // Banks of the dump
-    int pic_quibb_bank = ABSENT, dex_entries_bank = ABSENT, type_names_bank = ABSENT;
-    int evos_moves_bank = ABSENT, trainer_pics_bank = ABSENT, remove_item_bank = ABSENT;
-    int slots_check_bank = ABSENT, tileset_collision_bank = ABSENT;
+    LayoutNumber pic_quibb_bank, dex_entries_bank, type_names_bank;
+    LayoutNumber evos_moves_bank, trainer_pics_bank, remove_item_bank;
+    LayoutNumber slots_check_bank, tileset_collision_bank;
 
     // Sounds of dump bank 31 that announce a trainer, and the number of emote sheets
-    int meet_evil_trainer_music = ABSENT, meet_female_trainer_music = ABSENT;
-    int meet_male_trainer_music = ABSENT, emote_sheets = ABSENT;
+    LayoutNumber meet_evil_trainer_music, meet_female_trainer_music;
+    LayoutNumber meet_male_trainer_music, emote_sheets;
 
     // Routines of the fixed bank, by address
-    int talk_to_trainer = ABSENT, print_text = ABSENT, text_script_end = ABSENT;
-    int yes_no_choice = ABSENT, disable_waiting = ABSENT, play_cry = ABSENT;
-    int display_velldex = ABSENT, give_mirelk = ABSENT, wait_for_sound = ABSENT, random = ABSENT;
-    int wait_for_button = ABSENT, auto_textbox_on = ABSENT, auto_textbox_off = ABSENT;
-    int give_item = ABSENT, is_item_in_bag = ABSENT, bankswitch = ABSENT, has_enough_money = ABSENT;
-    int display_text_box = ABSENT, has_enough_coins = ABSENT, text_box_border = ABSENT;
-    int place_string = ABSENT, handle_menu_input = ABSENT, add_n_times = ABSENT;
-    int display_party_menu = ABSENT, get_party_mon_name = ABSENT, vk_pal_white_out_delay = ABSENT;
-    int restore_screen_tiles = ABSENT, load_vk_pal = ABSENT, copy_to_string_buffer = ABSENT;
-    int display_list_menu = ABSENT, remove_item_from_inventory = ABSENT;
-    int call_function_in_table = ABSENT, execute_map_script = ABSENT, delay_frames = ABSENT;
-    int delay_3 = ABSENT, play_default_music = ABSENT, check_map_trainers = ABSENT;
-    int player_coords_in_array = ABSENT, start_trainer_battle = ABSENT, end_trainer_battle = ABSENT;
-    int predef = ABSENT, load_item_list = ABSENT, decode_arrow_movement = ABSENT;
-    int print_predef_text = ABSENT, display_text_id = ABSENT, count_set_bits = ABSENT;
-    int load_gym_names = ABSENT, update_sprites = ABSENT, play_sound = ABSENT;
-    int play_sound_wait = ABSENT, start_simulating_joypad = ABSENT, serial_connect = ABSENT;
-    int check_boulder_coords = ABSENT, update_gym_gates = ABSENT, sprite_pointer_1 = ABSENT;
-    int sprite_pointer_2 = ABSENT, fill_memory = ABSENT, force_bike_or_surf = ABSENT;
-    int delay_frame = ABSENT, save_end_battle_text = ABSENT, engage_map_trainer = ABSENT;
-    int init_battle_enemy = ABSENT, set_sprite_position = ABSENT, set_sprite_position_2 = ABSENT;
-    int set_sprite_image = ABSENT, get_sprite_position = ABSENT, fade_out_white = ABSENT;
-    int fade_in_white = ABSENT, fade_out_black = ABSENT, fade_in_black = ABSENT, init = ABSENT;
-    int add_party_mon = ABSENT, get_item_name = ABSENT, get_mon_name = ABSENT;
-    int get_sprite_position_2 = ABSENT, save_screen_1 = ABSENT, load_screen_1 = ABSENT;
-    int save_screen_2 = ABSENT, load_screen_2 = ABSENT, reload_tileset_patterns = ABSENT;
-    int vk_pal_normal = ABSENT, load_current_map_view = ABSENT, reload_map_data = ABSENT;
-    int copy_data = ABSENT, play_music = ABSENT, set_sprite_facing = ABSENT;
-    int set_sprite_facing_delay = ABSENT, sprite_stay = ABSENT, move_sprite = ABSENT;
-    int decode_rle = ABSENT, set_sprite_image_2 = ABSENT, enable_zumbrel_drawing = ABSENT;
-    int disable_zumbrel_drawing = ABSENT, disable_zumbrel_following = ABSENT;
-    int enable_zumbrel_following = ABSENT, check_zumbrel_following = ABSENT;
-    int apply_zumbrel_movement = ABSENT, stop_all_music = ABSENT;
+    LayoutNumber talk_to_trainer, print_text, text_script_end;
+    LayoutNumber yes_no_choice, disable_waiting, play_cry;
+    LayoutNumber display_velldex, give_mirelk, wait_for_sound, random;
+    LayoutNumber wait_for_button, auto_textbox_on, auto_textbox_off;
+    LayoutNumber give_item, is_item_in_bag, bankswitch, has_enough_money;
+    LayoutNumber display_text_box, has_enough_coins, text_box_border;
+    LayoutNumber place_string, handle_menu_input, add_n_times;
+    LayoutNumber display_party_menu, get_party_mon_name, vk_pal_white_out_delay;
+    LayoutNumber restore_screen_tiles, load_vk_pal, copy_to_string_buffer;
+    LayoutNumber display_list_menu, remove_item_from_inventory;
+    LayoutNumber call_function_in_table, execute_map_script, delay_frames;
+    LayoutNumber delay_3, play_default_music, check_map_trainers;
+    LayoutNumber player_coords_in_array, start_trainer_battle, end_trainer_battle;
+    LayoutNumber predef, load_item_list, decode_arrow_movement;
+    LayoutNumber print_predef_text, display_text_id, count_set_bits;
+    LayoutNumber load_gym_names, update_sprites, play_sound;
+    LayoutNumber play_sound_wait, start_simulating_joypad, serial_connect;
+    LayoutNumber check_boulder_coords, update_gym_gates, sprite_pointer_1;
+    LayoutNumber sprite_pointer_2, fill_memory, force_bike_or_surf;
+    LayoutNumber delay_frame, save_end_battle_text, engage_map_trainer;
+    LayoutNumber init_battle_enemy, set_sprite_position, set_sprite_position_2;
+    LayoutNumber set_sprite_image, get_sprite_position, fade_out_white;
+    LayoutNumber fade_in_white, fade_out_black, fade_in_black, init;
+    LayoutNumber add_party_mon, get_item_name, get_mon_name;
+    LayoutNumber get_sprite_position_2, save_screen_1, load_screen_1;
+    LayoutNumber save_screen_2, load_screen_2, reload_tileset_patterns;
+    LayoutNumber vk_pal_normal, load_current_map_view, reload_map_data;
+    LayoutNumber copy_data, play_music, set_sprite_facing;
+    LayoutNumber set_sprite_facing_delay, sprite_stay, move_sprite;
+    LayoutNumber decode_rle, set_sprite_image_2, enable_zumbrel_drawing;
+    LayoutNumber disable_zumbrel_drawing, disable_zumbrel_following;
+    LayoutNumber enable_zumbrel_following, check_zumbrel_following;
+    LayoutNumber apply_zumbrel_movement, stop_all_music;
 
     // Tables and texts of the fixed bank
-    int female_trainer_list = ABSENT, evil_trainer_list = ABSENT, mart_greeting = ABSENT;
-    int blacked_out_map_text = ABSENT, bike_riding_tilesets = ABSENT, text_predefs = ABSENT;
+    LayoutNumber female_trainer_list, evil_trainer_list, mart_greeting;
+    LayoutNumber blacked_out_map_text, bike_riding_tilesets, text_predefs;
 
     // Routines and map scripts of other banks, by offset; `remove_item` by its address in its bank
-    int sub_bcd = ABSENT, add_bcd = ABSENT, coin_box = ABSENT, remove_item = ABSENT;
-    int name_rater_check_ot = ABSENT, name_rater_screen = ABSENT, display_dex_rating = ABSENT;
-    int replace_tile_block = ABSENT, day_care_script = ABSENT, in_game_trade = ABSENT;
-    int elevator_floor_menu = ABSENT, hide_object = ABSENT, show_object = ABSENT;
-    int pick_up_item = ABSENT, display_town_map = ABSENT, display_diploma = ABSENT;
-    int remove_guard_drink = ABSENT, start_slot_machine = ABSENT;
-    int display_mon_front_sprite_in_box = ABSENT, hidden_items = ABSENT, hidden_coins = ABSENT;
-    int bench_guy_text = ABSENT, gym_statues = ABSENT, gym_trash = ABSENT;
-    int get_item_quantity = ABSENT, update_gym_gates_far = ABSENT, emotion_bubble = ABSENT;
-    int find_path_to_player = ABSENT, calc_player_relative = ABSENT, hall_of_fame_pc = ABSENT;
-    int is_player_on_dungeon_warp = ABSENT, load_spinner_arrow_tiles = ABSENT, ossard_guys = ABSENT;
-    int jadreth_elevator_warps = ABSENT, skarrow_elevator_warps = ABSENT;
-    int orvex_elevator_warps = ABSENT, convert_npc_directions = ABSENT, heal_party = ABSENT;
-    int save_game_data = ABSENT, route23_default_script = ABSENT, ss_caledra_leaves = ABSENT;
-    int flag_action = ABSENT, route23_copy_badge_text = ABSENT, hollicks_aide = ABSENT;
-    int starter_dex = ABSENT, music_rival_start = ABSENT, music_rival_tempo = ABSENT;
-    int music_rival_start_tempo = ABSENT, music_cities1_tempo = ABSENT, surfing_minigame = ABSENT;
-    int surfing_choose_wave = ABSENT, surfing_advance_wave = ABSENT, surfing_reset_wave = ABSENT;
-    int print_diploma = ABSENT, print_high_score = ABSENT, print_portrait = ABSENT;
-    int high_score_page = ABSENT, gym_gates_replace = ABSENT, safari_low_cost = ABSENT;
-    int safari_nag = ABSENT, schedule_zumbrel_spawn = ABSENT, is_starter_zumbrel_alive = ABSENT;
-    int check_zumbrel_status = ABSENT, play_zumbrel_sound_clip = ABSENT;
-    int jadreth_granny_thresholds = ABSENT, bawlinet_tail = ABSENT;
-    int try_apply_zumbrel_movement = ABSENT, mt_kelvar_zumbrel_movement = ABSENT;
-    int pyrrholm_zumbrel_movement = ABSENT, predef_pointers = ABSENT;
+    LayoutNumber sub_bcd, add_bcd, coin_box, remove_item;
+    LayoutNumber name_rater_check_ot, name_rater_screen, display_dex_rating;
+    LayoutNumber replace_tile_block, day_care_script, in_game_trade;
+    LayoutNumber elevator_floor_menu, hide_object, show_object;
+    LayoutNumber pick_up_item, display_town_map, display_diploma;
+    LayoutNumber remove_guard_drink, start_slot_machine;
+    LayoutNumber display_mon_front_sprite_in_box, hidden_items, hidden_coins;
+    LayoutNumber bench_guy_text, gym_statues, gym_trash;
+    LayoutNumber get_item_quantity, update_gym_gates_far, emotion_bubble;
+    LayoutNumber find_path_to_player, calc_player_relative, hall_of_fame_pc;
+    LayoutNumber is_player_on_dungeon_warp, load_spinner_arrow_tiles, ossard_guys;
+    LayoutNumber jadreth_elevator_warps, skarrow_elevator_warps;
+    LayoutNumber orvex_elevator_warps, convert_npc_directions, heal_party;
+    LayoutNumber save_game_data, route23_default_script, ss_caledra_leaves;
+    LayoutNumber flag_action, route23_copy_badge_text, hollicks_aide;
+    LayoutNumber starter_dex, music_rival_start, music_rival_tempo;
+    LayoutNumber music_rival_start_tempo, music_cities1_tempo, surfing_minigame;
+    LayoutNumber surfing_choose_wave, surfing_advance_wave, surfing_reset_wave;
+    LayoutNumber print_diploma, print_high_score, print_portrait;
+    LayoutNumber high_score_page, gym_gates_replace, safari_low_cost;
+    LayoutNumber safari_nag, schedule_zumbrel_spawn, is_starter_zumbrel_alive;
+    LayoutNumber check_zumbrel_status, play_zumbrel_sound_clip;
+    LayoutNumber jadreth_granny_thresholds, bawlinet_tail;
+    LayoutNumber try_apply_zumbrel_movement, mt_kelvar_zumbrel_movement;
+    LayoutNumber pyrrholm_zumbrel_movement, predef_pointers;
 
     // Memory, by address; some bytes serve two purposes
-    int link_enemy_trainer_name = ABSENT, event_flags = ABSENT, status_flags_4 = ABSENT;
-    int status_flags_1 = ABSENT, text_box_id = ABSENT, money_hram = ABSENT, player_money = ABSENT;
-    int player_coins = ABSENT, do_not_wait = ABSENT, current_menu_item = ABSENT;
-    int filtered_bag_items = ABSENT, filtered_bag_count = ABSENT, name_buffer = ABSENT;
-    int name_of_player_mon_to_be_traded = ABSENT, string_buffer = ABSENT, party_menu_type = ABSENT;
-    int entry_buffer = ABSENT, fossil_item = ABSENT, fossil_mon = ABSENT, max_menu_item = ABSENT;
-    int top_menu_item_y = ABSENT, top_menu_item_x = ABSENT, menu_watched_keys = ABSENT;
-    int last_menu_item = ABSENT, menu_item_to_swap = ABSENT, list_menu_id = ABSENT;
-    int list_pointer = ABSENT, item_list = ABSENT, print_item_prices = ABSENT, cur_item = ABSENT;
-    int bag_items = ABSENT, item_to_remove = ABSENT, toggleable_index = ABSENT;
-    int toggleable_list = ABSENT, cur_party_species = ABSENT, cur_map_script = ABSENT;
-    int map_scripts = ABSENT, joy_ignore = ABSENT, update_sprites_enabled = ABSENT;
-    int obtained_badges = ABSENT, sprite_state_data = ABSENT, map_script_flags = ABSENT;
-    int options = ABSENT, new_tile_block = ABSENT, card_key_door = ABSENT;
-    int unlocked_orvex_doors = ABSENT, first_lock_trash_can = ABSENT, which_trade = ABSENT;
-    int trainer_name_wram = ABSENT, link_state = ABSENT, cur_map = ABSENT;
-    int serial_connection_status = ABSENT, town_visited = ABSENT, movement_flags = ABSENT;
-    int status_flags_7 = ABSENT, trainer_header_flag_bit = ABSENT;
-    int opponent_after_wrong_answer = ABSENT, cur_opponent = ABSENT, cur_enemy_level = ABSENT;
-    int is_in_battle = ABSENT, battle_result = ABSENT, saved_coord_index = ABSENT;
-    int which_dungeon_warp = ABSENT, dungeon_warp_destination = ABSENT, status_flags_6 = ABSENT;
-    int text_id_hram = ABSENT, facing_direction = ABSENT, joy_held = ABSENT;
-    int auto_text_box_control = ABSENT, tile_map = ABSENT, cur_map_tileset = ABSENT;
-    int num_set_bits = ABSENT, player_y = ABSENT, player_x = ABSENT;
-    int simulated_joypad_index = ABSENT, simulated_joypad_end = ABSENT, sprite_facing_hram = ABSENT;
-    int joy_pressed = ABSENT, new_sound_id = ABSENT, map_music_sound_id = ABSENT;
-    int audio_fade_reload = ABSENT, auto_bg_transfer = ABSENT, audio_rom_bank = ABSENT;
-    int audio_saved_rom_bank = ABSENT, status_flags_5 = ABSENT, last_map = ABSENT;
-    int last_blackout_map = ABSENT, misc_flags = ABSENT, status_flags_3 = ABSENT;
-    int elite_4_flags = ABSENT, walk_bike_surf_state = ABSENT, walk_bike_surf_state_copy = ABSENT;
-    int warp_destination_map = ABSENT, destination_warp_id = ABSENT, emotion_bubble_sprite = ABSENT;
-    int which_emotion_bubble = ABSENT, npc_relative_perspective = ABSENT;
-    int npc_sprite_offset = ABSENT, npc_movement_directions = ABSENT;
-    int npc_movement_directions_2 = ABSENT, npc_num_scripted_steps = ABSENT;
-    int saved_npc_movement_index = ABSENT, npc_movement_table = ABSENT;
-    int npc_movement_function = ABSENT, npc_movement_bank = ABSENT, sprite_index_wram = ABSENT;
-    int trainer_no = ABSENT, battle_type = ABSENT, list_scroll_offset = ABSENT;
-    int sprite_screen_y = ABSENT, sprite_screen_x = ABSENT, sprite_map_y = ABSENT;
-    int sprite_map_x = ABSENT, cur_map_text_ptr = ABSENT, rival_starter = ABSENT;
-    int player_starter = ABSENT, object_to_hide = ABSENT, object_to_show = ABSENT;
-    int letter_printing_delay = ABSENT, player_movement_byte_1 = ABSENT;
-    int override_joypad_mask = ABSENT, num_safari_balls = ABSENT, safari_game_over = ABSENT;
-    int safari_steps = ABSENT, mon_data_location = ABSENT, party_mon_1_catch_rate = ABSENT;
-    int beat_gym_flags = ABSENT, gym_leader_no = ABSENT, random_add = ABSENT, random_sub = ABSENT;
-    int lucky_slot_index = ABSENT, hollicks_aide_reward = ABSENT, joy_released = ABSENT;
-    int rival_starter_ball = ABSENT, channel_sound_ids = ABSENT, player_moving_direction = ABSENT;
-    int obtained_hidden_items = ABSENT, obtained_hidden_coins = ABSENT, gym_quiz_flags = ABSENT;
-    int zumbrel_map_script_flags = ABSENT, zumbrel_spawn_state_flags = ABSENT;
-    int zumbrel_spawn_state = ABSENT, zumbrel_happiness = ABSENT, tobrixs_house_script = ABSENT;
+    LayoutNumber link_enemy_trainer_name, event_flags, status_flags_4;
+    LayoutNumber status_flags_1, text_box_id, money_hram, player_money;
+    LayoutNumber player_coins, do_not_wait, current_menu_item;
+    LayoutNumber filtered_bag_items, filtered_bag_count, name_buffer;
+    LayoutNumber name_of_player_mon_to_be_traded, string_buffer, party_menu_type;
+    LayoutNumber entry_buffer, fossil_item, fossil_mon, max_menu_item;
+    LayoutNumber top_menu_item_y, top_menu_item_x, menu_watched_keys;
+    LayoutNumber last_menu_item, menu_item_to_swap, list_menu_id;
+    LayoutNumber list_pointer, item_list, print_item_prices, cur_item;
+    LayoutNumber bag_items, item_to_remove, toggleable_index;
+    LayoutNumber toggleable_list, cur_party_species, cur_map_script;
+    LayoutNumber map_scripts, joy_ignore, update_sprites_enabled;
+    LayoutNumber obtained_badges, sprite_state_data, map_script_flags;
+    LayoutNumber options, new_tile_block, card_key_door;
+    LayoutNumber unlocked_orvex_doors, first_lock_trash_can, which_trade;
+    LayoutNumber trainer_name_wram, link_state, cur_map;
+    LayoutNumber serial_connection_status, town_visited, movement_flags;
+    LayoutNumber status_flags_7, trainer_header_flag_bit;
+    LayoutNumber opponent_after_wrong_answer, cur_opponent, cur_enemy_level;
+    LayoutNumber is_in_battle, battle_result, saved_coord_index;
+    LayoutNumber which_dungeon_warp, dungeon_warp_destination, status_flags_6;
+    LayoutNumber text_id_hram, facing_direction, joy_held;
+    LayoutNumber auto_text_box_control, tile_map, cur_map_tileset;
+    LayoutNumber num_set_bits, player_y, player_x;
+    LayoutNumber simulated_joypad_index, simulated_joypad_end, sprite_facing_hram;
+    LayoutNumber joy_pressed, new_sound_id, map_music_sound_id;
+    LayoutNumber audio_fade_reload, auto_bg_transfer, audio_rom_bank;
+    LayoutNumber audio_saved_rom_bank, status_flags_5, last_map;
+    LayoutNumber last_blackout_map, misc_flags, status_flags_3;
+    LayoutNumber elite_4_flags, walk_bike_surf_state, walk_bike_surf_state_copy;
+    LayoutNumber warp_destination_map, destination_warp_id, emotion_bubble_sprite;
+    LayoutNumber which_emotion_bubble, npc_relative_perspective;
+    LayoutNumber npc_sprite_offset, npc_movement_directions;
+    LayoutNumber npc_movement_directions_2, npc_num_scripted_steps;
+    LayoutNumber saved_npc_movement_index, npc_movement_table;
+    LayoutNumber npc_movement_function, npc_movement_bank, sprite_index_wram;
+    LayoutNumber trainer_no, battle_type, list_scroll_offset;
+    LayoutNumber sprite_screen_y, sprite_screen_x, sprite_map_y;
+    LayoutNumber sprite_map_x, cur_map_text_ptr, rival_starter;
+    LayoutNumber player_starter, object_to_hide, object_to_show;
+    LayoutNumber letter_printing_delay, player_movement_byte_1;
+    LayoutNumber override_joypad_mask, num_safari_balls, safari_game_over;
+    LayoutNumber safari_steps, mon_data_location, party_mon_1_catch_rate;
+    LayoutNumber beat_gym_flags, gym_leader_no, random_add, random_sub;
+    LayoutNumber lucky_slot_index, hollicks_aide_reward, joy_released;
+    LayoutNumber rival_starter_ball, channel_sound_ids, player_moving_direction;
+    LayoutNumber obtained_hidden_items, obtained_hidden_coins, gym_quiz_flags;
+    LayoutNumber zumbrel_map_script_flags, zumbrel_spawn_state_flags;
+    LayoutNumber zumbrel_spawn_state, zumbrel_happiness, tobrixs_house_script;
 
     // Creatures, moves and types
-    int species_names = ABSENT, base_stats = ABSENT, quibb_base_stats = ABSENT, dex_order = ABSENT;
-    int dex_entries = ABSENT, moves = ABSENT, move_names = ABSENT, type_names = ABSENT;
-    int type_effects = ABSENT, evolution_text = ABSENT, tmhm_moves = ABSENT, mon_palettes = ABSENT;
-    int evos_moves = ABSENT, cries = ABSENT, dex_ratings = ABSENT;
+    LayoutNumber species_names, base_stats, quibb_base_stats, dex_order;
+    LayoutNumber dex_entries, moves, move_names, type_names;
+    LayoutNumber type_effects, evolution_text, tmhm_moves, mon_palettes;
+    LayoutNumber evos_moves, cries, dex_ratings;
 
     // Items, prizes and trainers
-    int item_names = ABSENT, item_prices = ABSENT, tm_prices = ABSENT, key_item_flags = ABSENT;
-    int usable_items_party = ABSENT, usable_items_close = ABSENT, item_use_text = ABSENT;
-    int prize_text = ABSENT, prize_text_2 = ABSENT, prize_menus = ABSENT, prize_mon_levels = ABSENT;
-    int trainer_names = ABSENT, trainer_pics = ABSENT, trainer_parties = ABSENT;
-    int trainer_parties_end = ABSENT, trainer_move_choices = ABSENT, trainer_ai_pointers = ABSENT;
-    int trainer_ai_text = ABSENT, lone_moves = ABSENT, team_moves = ABSENT;
+    LayoutNumber item_names, item_prices, tm_prices, key_item_flags;
+    LayoutNumber usable_items_party, usable_items_close, item_use_text;
+    LayoutNumber prize_text, prize_text_2, prize_menus, prize_mon_levels;
+    LayoutNumber trainer_names, trainer_pics, trainer_parties;
+    LayoutNumber trainer_parties_end, trainer_move_choices, trainer_ai_pointers;
+    LayoutNumber trainer_ai_text, lone_moves, team_moves;
 
     // World
-    int map_headers = ABSENT, orvex_map_list = ABSENT, trade_mons = ABSENT;
-    int trade_text_pointers = ABSENT, trade_ot_name = ABSENT, toggleable_pointers = ABSENT;
-    int toggleable_states = ABSENT, external_map_entries = ABSENT, internal_map_entries = ABSENT;
-    int fly_warps = ABSENT, new_game_warp = ABSENT, dungeon_warps = ABSENT;
-    int escape_rope_tilesets = ABSENT, rest_houses = ABSENT, forced_bike_surf = ABSENT;
-    int lummoth_flute_coords = ABSENT, cut_tree_blocks = ABSENT, map_header_banks = ABSENT;
-    int map_songs = ABSENT, tilesets = ABSENT, water_tilesets = ABSENT, overworld_sprites = ABSENT;
-    int boulder_dust_offsets = ABSENT, wild_data = ABSENT, wild_chances = ABSENT, good_rod = ABSENT;
-    int old_rod = ABSENT, super_rod = ABSENT, hidden_event_maps = ABSENT;
-    int hidden_event_pointers = ABSENT, hidden_item_coords = ABSENT, hidden_coin_coords = ABSENT;
-    int bookshelf_tiles = ABSENT, map_badge_flags = ABSENT, bench_guy_texts = ABSENT;
-    int gym_trash_cans = ABSENT, gym_gate_coords = ABSENT, ossard_guys_coords = ABSENT;
-    int route23_badge_texts = ABSENT, safari_steps_labels = ABSENT, rle_brisby_player = ABSENT;
-    int rle_brisby_object = ABSENT, rle_museum_player = ABSENT, rle_museum_object = ABSENT;
-    int rle_gym_player = ABSENT, rle_gym_object = ABSENT;
+    LayoutNumber map_headers, orvex_map_list, trade_mons;
+    LayoutNumber trade_text_pointers, trade_ot_name, toggleable_pointers;
+    LayoutNumber toggleable_states, external_map_entries, internal_map_entries;
+    LayoutNumber fly_warps, new_game_warp, dungeon_warps;
+    LayoutNumber escape_rope_tilesets, rest_houses, forced_bike_surf;
+    LayoutNumber lummoth_flute_coords, cut_tree_blocks, map_header_banks;
+    LayoutNumber map_songs, tilesets, water_tilesets, overworld_sprites;
+    LayoutNumber boulder_dust_offsets, wild_data, wild_chances, good_rod;
+    LayoutNumber old_rod, super_rod, hidden_event_maps;
+    LayoutNumber hidden_event_pointers, hidden_item_coords, hidden_coin_coords;
+    LayoutNumber bookshelf_tiles, map_badge_flags, bench_guy_texts;
+    LayoutNumber gym_trash_cans, gym_gate_coords, ossard_guys_coords;
+    LayoutNumber route23_badge_texts, safari_steps_labels, rle_brisby_player;
+    LayoutNumber rle_brisby_object, rle_museum_player, rle_museum_object;
+    LayoutNumber rle_gym_player, rle_gym_object;
 
     // Battle animations and the flute's tune
-    int attack_anims = ABSENT, subanims = ABSENT, frame_blocks = ABSENT, base_coords = ABSENT;
-    int special_effects = ABSENT, anim_tilesets = ABSENT, falling_deltas = ABSENT;
-    int move_sounds = ABSENT, vell_flute_ch5 = ABSENT, vell_flute_ch6 = ABSENT;
-    int vell_flute_ch7 = ABSENT;
+    LayoutNumber attack_anims, subanims, frame_blocks, base_coords;
+    LayoutNumber special_effects, anim_tilesets, falling_deltas;
+    LayoutNumber move_sounds, vell_flute_ch5, vell_flute_ch6;
+    LayoutNumber vell_flute_ch7;
 
     // Graphics, palettes and screens
-    int trade_gfx = ABSENT, trade_ball_gfx = ABSENT, super_palettes = ABSENT, credits_mons = ABSENT;
-    int credits_order = ABSENT, credits_text_pointers = ABSENT, credits_the_end = ABSENT;
-    int copyright_tiles = ABSENT, splash_falling_star = ABSENT, splash_logo_tiles = ABSENT;
-    int splash_small_star_oam = ABSENT, splash_small_star_waves = ABSENT, splash_logo_oam = ABSENT;
-    int splash_shooting_star_oam = ABSENT, intro_back_mon = ABSENT, intro_front_mon = ABSENT;
-    int intro_kessaran_anims = ABSENT, tile_id_lists = ABSENT, title_logo_tiles = ABSENT;
-    int title_version_tiles = ABSENT, title_player_tiles = ABSENT, title_mons = ABSENT;
-    int title_version_text = ABSENT, pal_packet_title = ABSENT, pal_packet_intro = ABSENT;
-    int pal_packet_splash = ABSENT, pal_packet_generic = ABSENT, blk_packet_title = ABSENT;
-    int blk_packet_intro = ABSENT, blk_packet_splash = ABSENT, blk_packet_generic = ABSENT;
-    int blk_packet_battle = ABSENT, font = ABSENT, text_box = ABSENT, velldex_tiles = ABSENT;
-    int world_map_tiles = ABSENT, town_map_rle = ABSENT, town_map_order = ABSENT;
-    int town_map_cursor = ABSENT, town_map_nest = ABSENT, town_map_arrow = ABSENT;
-    int town_map_bird = ABSENT, intro_ed_tile = ABSENT, battle_font = ABSENT, battle_hud_1 = ABSENT;
-    int battle_hud_2 = ABSENT, pic_player_back = ABSENT, pic_old_man_back = ABSENT;
-    int pic_player_front = ABSENT, pic_shrink_1 = ABSENT, pic_shrink_2 = ABSENT;
-    int trainer_card_box = ABSENT, trainer_card_names = ABSENT, badge_numbers = ABSENT;
-    int badge_faces = ABSENT, mon_icons = ABSENT, mon_icon_species = ABSENT;
-    int heal_machine_gfx = ABSENT, smoke_gfx = ABSENT, ball_tiles = ABSENT, stats_p = ABSENT;
-    int minimized_mon_sprite = ABSENT, shock_emote_gfx = ABSENT, pic_fossil_domeliskar = ABSENT;
-    int pic_fossil_pterask = ABSENT, pic_ghost = ABSENT, spinner_arrow_tiles = ABSENT;
-    int link_cable_help = ABSENT, school_blackboard = ABSENT, blackboard_status_pointers = ABSENT;
-    int slots_tiles_1 = ABSENT, slots_tiles_2 = ABSENT, slots_tilemap = ABSENT;
-    int slots_wheels = ABSENT, pal_packet_slots = ABSENT, blk_packet_slots = ABSENT;
+    LayoutNumber trade_gfx, trade_ball_gfx, super_palettes, credits_mons;
+    LayoutNumber credits_order, credits_text_pointers, credits_the_end;
+    LayoutNumber copyright_tiles, splash_falling_star, splash_logo_tiles;
+    LayoutNumber splash_small_star_oam, splash_small_star_waves, splash_logo_oam;
+    LayoutNumber splash_shooting_star_oam, intro_back_mon, intro_front_mon;
+    LayoutNumber intro_kessaran_anims, tile_id_lists, title_logo_tiles;
+    LayoutNumber title_version_tiles, title_player_tiles, title_mons;
+    LayoutNumber title_version_text, pal_packet_title, pal_packet_intro;
+    LayoutNumber pal_packet_splash, pal_packet_generic, blk_packet_title;
+    LayoutNumber blk_packet_intro, blk_packet_splash, blk_packet_generic;
+    LayoutNumber blk_packet_battle, font, text_box, velldex_tiles;
+    LayoutNumber world_map_tiles, town_map_rle, town_map_order;
+    LayoutNumber town_map_cursor, town_map_nest, town_map_arrow;
+    LayoutNumber town_map_bird, intro_ed_tile, battle_font, battle_hud_1;
+    LayoutNumber battle_hud_2, pic_player_back, pic_old_man_back;
+    LayoutNumber pic_player_front, pic_shrink_1, pic_shrink_2;
+    LayoutNumber trainer_card_box, trainer_card_names, badge_numbers;
+    LayoutNumber badge_faces, mon_icons, mon_icon_species;
+    LayoutNumber heal_machine_gfx, smoke_gfx, ball_tiles, stats_p;
+    LayoutNumber minimized_mon_sprite, shock_emote_gfx, pic_fossil_domeliskar;
+    LayoutNumber pic_fossil_pterask, pic_ghost, spinner_arrow_tiles;
+    LayoutNumber link_cable_help, school_blackboard, blackboard_status_pointers;
+    LayoutNumber slots_tiles_1, slots_tiles_2, slots_tilemap;
+    LayoutNumber slots_wheels, pal_packet_slots, blk_packet_slots;
 
     // Texts and menus
-    int trade_anim_text = ABSENT, trade_info_text = ABSENT, coin_case_text = ABSENT;
-    int party_menu_text = ABSENT, toss_text = ABSENT, day_care_text = ABSENT;
-    int npc_trade_cable_text = ABSENT, found_item_text = ABSENT, elevator_text = ABSENT;
-    int mart_text = ABSENT, vellcenter_text = ABSENT, cable_club_text = ABSENT, link_text = ABSENT;
-    int link_menu_rows = ABSENT, trade_center_text = ABSENT, please_wait_string = ABSENT;
-    int cancel_string = ABSENT, stats_trade_string = ABSENT, waiting_string = ABSENT;
-    int just_a_moment_text = ABSENT, link_result_strings = ABSENT;
-    int link_battle_defeated_text = ABSENT, link_battle_lost_text = ABSENT;
-    int link_battle_items_text = ABSENT, rival1_win_text = ABSENT, blacked_out_text = ABSENT;
-    int vending_text = ABSENT, pc_text = ABSENT, players_pc_text = ABSENT, tobrixs_pc_text = ABSENT;
-    int tobrixs_pc_release_text = ABSENT, hollicks_pc_text = ABSENT, hof_pc_text = ABSENT;
-    int hof_dex_text = ABSENT, copyright_text = ABSENT, change_box_text = ABSENT;
-    int choose_box_text = ABSENT, town_map_text = ABSENT, intro_text = ABSENT;
-    int intro_name_text = ABSENT, default_names_player = ABSENT, default_names_rival = ABSENT;
-    int intro_alphabet = ABSENT, vell_flute_text = ABSENT, bicycle_text = ABSENT;
-    int start_menu_text = ABSENT, field_move_text = ABSENT, strength_text = ABSENT;
-    int cut_text = ABSENT, surf_text = ABSENT, pc_met_tobrix = ABSENT, diploma_strings = ABSENT;
-    int tobrixs_mirelk_list = ABSENT, tobrixs_list_text_1 = ABSENT, tobrixs_mon_list_text = ABSENT;
-    int tobrixs_list_text_2 = ABSENT, tobrixs_species_add = ABSENT, link_cable_help_text_1 = ABSENT;
-    int link_cable_help_text_2 = ABSENT, how_to_link_text = ABSENT, link_cable_info_texts = ABSENT;
-    int school_blackboard_text_1 = ABSENT, school_blackboard_text_2 = ABSENT;
-    int status_ailment_text_1 = ABSENT, status_ailment_text_2 = ABSENT, slots_text = ABSENT;
-    int safari_battle_text = ABSENT, safari_game_over_text = ABSENT, safari_item_text = ABSENT;
-    int safari_battle_menu_text = ABSENT, safari_out_of_balls_text = ABSENT;
-    int hollicks_aide_text = ABSENT, bawlinet_text = ABSENT;
+    LayoutNumber trade_anim_text, trade_info_text, coin_case_text;
+    LayoutNumber party_menu_text, toss_text, day_care_text;
+    LayoutNumber npc_trade_cable_text, found_item_text, elevator_text;
+    LayoutNumber mart_text, vellcenter_text, cable_club_text, link_text;
+    LayoutNumber link_menu_rows, trade_center_text, please_wait_string;
+    LayoutNumber cancel_string, stats_trade_string, waiting_string;
+    LayoutNumber just_a_moment_text, link_result_strings;
+    LayoutNumber link_battle_defeated_text, link_battle_lost_text;
+    LayoutNumber link_battle_items_text, rival1_win_text, blacked_out_text;
+    LayoutNumber vending_text, pc_text, players_pc_text, tobrixs_pc_text;
+    LayoutNumber tobrixs_pc_release_text, hollicks_pc_text, hof_pc_text;
+    LayoutNumber hof_dex_text, copyright_text, change_box_text;
+    LayoutNumber choose_box_text, town_map_text, intro_text;
+    LayoutNumber intro_name_text, default_names_player, default_names_rival;
+    LayoutNumber intro_alphabet, vell_flute_text, bicycle_text;
+    LayoutNumber start_menu_text, field_move_text, strength_text;
+    LayoutNumber cut_text, surf_text, pc_met_tobrix, diploma_strings;
+    LayoutNumber tobrixs_mirelk_list, tobrixs_list_text_1, tobrixs_mon_list_text;
+    LayoutNumber tobrixs_list_text_2, tobrixs_species_add, link_cable_help_text_1;
+    LayoutNumber link_cable_help_text_2, how_to_link_text, link_cable_info_texts;
+    LayoutNumber school_blackboard_text_1, school_blackboard_text_2;
+    LayoutNumber status_ailment_text_1, status_ailment_text_2, slots_text;
+    LayoutNumber safari_battle_text, safari_game_over_text, safari_item_text;
+    LayoutNumber safari_battle_menu_text, safari_out_of_balls_text;
+    LayoutNumber hollicks_aide_text, bawlinet_text;
 
     // What only the third edition has
-    int cvk_base_palettes = ABSENT, bg_map_attributes_pointers = ABSENT;
-    int pal_packet_pointers = ABSENT, special_trainer_moves = ABSENT, stone_refusal_text = ABSENT;
-    int vellcenter_zumbrel_text = ABSENT, print_box_text = ABSENT;
-    int tobrixs_pc_sleeping_text = ABSENT, tobrixs_pc_unhappy_text = ABSENT;
-    int pic_prof_hollick_back = ABSENT, safari_low_cost_text = ABSENT, safari_nag_text = ABSENT;
-    int safari_nag_lines = ABSENT, link_version_text = ABSENT, colosseum2_text = ABSENT;
-    int cup_rules_strings = ABSENT, cup_view_rules_string = ABSENT, cup_rows_string = ABSENT;
-    int title_logo_corner = ABSENT, title_zumbrel_bg = ABSENT, title_zumbrel_ob = ABSENT;
-    int title_nine_tile = ABSENT, title_logo_tilemap = ABSENT, title_bubble_tilemap = ABSENT;
-    int title_zumbrel_tilemap = ABSENT, title_eyes_oam = ABSENT, ostrin_intro_gfx_1 = ABSENT;
-    int ostrin_intro_gfx_2 = ABSENT, ostrin_intro_clouds = ABSENT, ostrin_intro_tilemap_1 = ABSENT;
-    int ostrin_intro_tilemap_2 = ABSENT, ostrin_intro_tilemap_3 = ABSENT;
-    int ostrin_intro_speed_bars = ABSENT, ostrin_intro_pal_flash = ABSENT;
-    int ostrin_intro_pal_fade = ABSENT, ostrin_intro_spawn_states = ABSENT;
-    int ostrin_intro_frames = ABSENT, ostrin_intro_oam = ABSENT, ostrin_intro_sine = ABSENT;
-    int ostrin_intro_sine_words = ABSENT, surfing_gfx_1 = ABSENT, surfing_gfx_2 = ABSENT;
-    int surfing_gfx_3 = ABSENT, surfing_spawn_states = ABSENT, surfing_callbacks = ABSENT;
-    int surfing_frames = ABSENT, surfing_oam = ABSENT, surfing_ly_sine = ABSENT;
-    int surfing_metatiles = ABSENT, surfing_wave_patterns = ABSENT, surfing_wave_functions = ABSENT;
-    int surfing_wave_starts = ABSENT, surfing_sine_words = ABSENT, surfing_tempos = ABSENT;
-    int surfing_beach_intro = ABSENT, surfing_use_control_pad = ABSENT;
-    int surfing_to_surf_rad = ABSENT, surfing_title_tilemap = ABSENT, surfing_beach_outro = ABSENT;
-    int surfing_hi_score_text = ABSENT, surfing_hp_left_text = ABSENT;
-    int surfing_radness_text = ABSENT, surfing_total_text = ABSENT, surfing_static_tiles = ABSENT;
-    int surfing_status_bar = ABSENT, pal_packet_surfing_title = ABSENT;
-    int blk_packet_surfing_title = ABSENT, blk_packet_surfing = ABSENT, pal_packet_beach = ABSENT;
-    int printer_strings = ABSENT, printer_press_b = ABSENT, high_score_gfx = ABSENT;
-    int high_score_tilemap_1 = ABSENT, high_score_tilemap_2 = ABSENT;
-    int high_score_beach_text = ABSENT, high_score_hi_text = ABSENT;
-    int high_score_points_text = ABSENT, portrait_ot_text = ABSENT, portrait_id_text = ABSENT;
-    int portrait_stats_text = ABSENT, portrait_blank_text = ABSENT, portrait_hp_gfx = ABSENT;
-    int portrait_lv_gfx = ABSENT, diploma_gfx = ABSENT, zumbrel_nurse_movements = ABSENT;
-    int zumbrel_emotion_table = ABSENT, zumbrel_mood_table = ABSENT;
-    int zumbrel_happiness_table = ABSENT, zumbrel_cries = ABSENT, zumpic_scripts = ABSENT;
-    int zumpic_framesets = ABSENT, zumpic_tilemaps = ABSENT, zumpic_thunderbolt = ABSENT;
-    int zumpic_gfx_headers = ABSENT;
+    LayoutNumber cvk_base_palettes, bg_map_attributes_pointers;
+    LayoutNumber pal_packet_pointers, special_trainer_moves, stone_refusal_text;
+    LayoutNumber vellcenter_zumbrel_text, print_box_text;
+    LayoutNumber tobrixs_pc_sleeping_text, tobrixs_pc_unhappy_text;
+    LayoutNumber pic_prof_hollick_back, safari_low_cost_text, safari_nag_text;
+    LayoutNumber safari_nag_lines, link_version_text, colosseum2_text;
+    LayoutNumber cup_rules_strings, cup_view_rules_string, cup_rows_string;
+    LayoutNumber title_logo_corner, title_zumbrel_bg, title_zumbrel_ob;
+    LayoutNumber title_nine_tile, title_logo_tilemap, title_bubble_tilemap;
+    LayoutNumber title_zumbrel_tilemap, title_eyes_oam, ostrin_intro_gfx_1;
+    LayoutNumber ostrin_intro_gfx_2, ostrin_intro_clouds, ostrin_intro_tilemap_1;
+    LayoutNumber ostrin_intro_tilemap_2, ostrin_intro_tilemap_3;
+    LayoutNumber ostrin_intro_speed_bars, ostrin_intro_pal_flash;
+    LayoutNumber ostrin_intro_pal_fade, ostrin_intro_spawn_states;
+    LayoutNumber ostrin_intro_frames, ostrin_intro_oam, ostrin_intro_sine;
+    LayoutNumber ostrin_intro_sine_words, surfing_gfx_1, surfing_gfx_2;
+    LayoutNumber surfing_gfx_3, surfing_spawn_states, surfing_callbacks;
+    LayoutNumber surfing_frames, surfing_oam, surfing_ly_sine;
+    LayoutNumber surfing_metatiles, surfing_wave_patterns, surfing_wave_functions;
+    LayoutNumber surfing_wave_starts, surfing_sine_words, surfing_tempos;
+    LayoutNumber surfing_beach_intro, surfing_use_control_pad;
+    LayoutNumber surfing_to_surf_rad, surfing_title_tilemap, surfing_beach_outro;
+    LayoutNumber surfing_hi_score_text, surfing_hp_left_text;
+    LayoutNumber surfing_radness_text, surfing_total_text, surfing_static_tiles;
+    LayoutNumber surfing_status_bar, pal_packet_surfing_title;
+    LayoutNumber blk_packet_surfing_title, blk_packet_surfing, pal_packet_beach;
+    LayoutNumber printer_strings, printer_press_b, high_score_gfx;
+    LayoutNumber high_score_tilemap_1, high_score_tilemap_2;
+    LayoutNumber high_score_beach_text, high_score_hi_text;
+    LayoutNumber high_score_points_text, portrait_ot_text, portrait_id_text;
+    LayoutNumber portrait_stats_text, portrait_blank_text, portrait_hp_gfx;
+    LayoutNumber portrait_lv_gfx, diploma_gfx, zumbrel_nurse_movements;
+    LayoutNumber zumbrel_emotion_table, zumbrel_mood_table;
+    LayoutNumber zumbrel_happiness_table, zumbrel_cries, zumpic_scripts;
+    LayoutNumber zumpic_framesets, zumpic_tilemaps, zumpic_thunderbolt;
+    LayoutNumber zumpic_gfx_headers;
 };
 
 /// Where everything lies in one edition of the first generation. for_id() in layouts.h makes it;
@@ -277,12 +278,14 @@ struct Places {
 struct LayoutProfile : Places {
     std::string id; ///< the edition
 
-    /// A text that a check expects in the dump: what the edition's facts say under this name, or
-    /// the fallback.
-    std::string text(std::string_view name, std::string_view fallback) const {
-        return text_of(texts, name, fallback);
-    }
+    /// What a check expects in the dump: what the edition's facts say under this name, or what
+    /// expected_texts() does.
+    std::string text(std::string_view name) const;
     Record texts;
 };
+
+/// All that the checks expect of an edition, by the names in its facts. An empty text is one that
+/// only the facts know.
+const Record& expected_texts(std::string_view id);
 
 } // namespace tavrel::Gen1Layout

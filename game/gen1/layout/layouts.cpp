@@ -2,6 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/gen1/layout/layout_fields.h"
+#include "game/import/layout/finished_layout.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen1Layout {
@@ -9,7 +10,7 @@ namespace {
 
 /// How far a place of the second edition lies behind the first edition's.
 struct Shift {
-    int Places::*place;
+    LayoutNumber Places::*place;
     int bytes;
 };
 constexpr Shift MIRAVO_SHIFT[] = {
@@ -27,31 +28,24 @@ bool is_characterised(std::string_view id) {
 
 LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     if (!is_characterised(id)) {
-        return {Result::refusal(format_text("No layout for %s.", std::string(id).c_str())), {}};
+        LayoutResult result;
+        static_cast<Result&>(result) =
+            Result::refusal(format_text("No layout for %s.", std::string(id).c_str()));
+        return result;
     }
     LayoutProfile layout = blank_profile(id);
     const std::vector<LayoutField> fields = fields_of(layout);
+    FactsReader reader(facts);
     if (id == RomRegistry::MIRAVO) {
-        if (const Result read = read_places(RomRegistry::TARSEL, facts, fields); !read) {
-            return {read, {}};
-        }
+        reader.read(RomRegistry::TARSEL, fields);
         for (const Shift& shift : MIRAVO_SHIFT) {
             if (layout.*shift.place > 0) {
-                layout.*shift.place += shift.bytes;
+                layout.*shift.place = layout.*shift.place + shift.bytes;
             }
         }
-        layout.texts = facts.texts(RomRegistry::TARSEL);
     }
-    if (const Result read = read_places(id, facts, fields); !read) {
-        return {read, {}};
-    }
-    if (const Result whole = check_places(id, fields); !whole) {
-        return {whole, {}};
-    }
-    for (const auto& [name, text] : facts.texts(id)) {
-        layout.texts[name] = text;
-    }
-    return {Result(), std::make_shared<const LayoutProfile>(std::move(layout))};
+    reader.read(id, fields);
+    return finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
 }
 
 } // namespace tavrel::Gen1Layout

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string_view>
 
-#include "game/core/result.h"
 #include "game/gen1/layout/layout_profile.h"
+#include "game/import/layout/field_table.h"
 
 namespace tavrel {
 
@@ -12,7 +12,7 @@ class EditionFacts;
 
 namespace Gen1Layout {
 
-struct LayoutResult : Result {
+struct LayoutResult : FactsResult {
     std::shared_ptr<const LayoutProfile> profile; ///< null unless ok
 };
 

@@ -80,8 +80,8 @@ int map_header_offset(const RomFile& rom, const LayoutProfile& layout, int map) 
                            rom.u16le(layout.map_headers + map * POINTER_SIZE));
 }
 
-int pointer_target(const RomFile& rom, const LayoutProfile& layout, int Places::*table,
-                   int Places::*bank, int row) {
+int pointer_target(const RomFile& rom, const LayoutProfile& layout, LayoutNumber Places::*table,
+                   LayoutNumber Places::*bank, int row) {
     return RomFile::linear(layout.*bank, rom.u16le(layout.*table + row * POINTER_SIZE));
 }
 

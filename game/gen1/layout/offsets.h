@@ -50,8 +50,8 @@ int map_header_offset(const RomFile& rom, const LayoutProfile& layout, int map);
 
 /// What a row of a table of addresses leads to, such as `type_names` with `type_names_bank`; rows
 /// from 0.
-int pointer_target(const RomFile& rom, const LayoutProfile& layout, int Places::*table,
-                   int Places::*bank, int row);
+int pointer_target(const RomFile& rom, const LayoutProfile& layout, LayoutNumber Places::*table,
+                   LayoutNumber Places::*bank, int row);
 
 /// The internal index of every species in index order; 0 for none. Entry 0 is no species.
 std::array<int, SPECIES_COUNT + 1> index_of_dex(const RomFile& rom, const LayoutProfile& layout);

@@ -14,7 +14,7 @@ namespace {
 
 /// Comparisons of one byte with a number, in the order in which they are tried.
 struct ByteQuestion {
-    int Places::*place;
+    LayoutNumber Places::*place;
     TestKind kind;
     int TestOperands::*operand;
     bool in_carry = false;

@@ -10,7 +10,7 @@ namespace {
 
 /// Bytes whose value the script may have stored before, or whoever called it.
 struct LoadedState {
-    int Places::*place;
+    LayoutNumber Places::*place;
     Known WalkState::*kept;
 };
 constexpr LoadedState LOADED_STATE[] = {

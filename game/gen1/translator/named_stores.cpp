@@ -145,7 +145,7 @@ bool pass(Walk&) {
 
 /// A byte with a name: either its value is kept for whatever needs it later, or something happens.
 struct NamedStore {
-    int Places::*place;
+    LayoutNumber Places::*place;
     bool needs_a; ///< refused when A is unknown
     Known WalkState::*kept;
     bool (*act)(Walk&);

@@ -78,7 +78,7 @@ Step toggle(Walk& walk, int next) {
 }
 
 struct PlacedRoutine {
-    int Places::*place;
+    LayoutNumber Places::*place;
     Step (*act)(Walk&, int next);
 };
 constexpr PlacedRoutine PLACED_ROUTINES[] = {

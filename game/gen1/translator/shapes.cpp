@@ -19,7 +19,9 @@ public:
     bool has(int at, std::initializer_list<int> codes) const {
         return std::ranges::all_of(codes, [&](int code) { return code == byte(at++); });
     }
-    bool names(int at, int Places::*place) const { return is_at(context_.layout.*place, word(at)); }
+    bool names(int at, LayoutNumber Places::*place) const {
+        return is_at(context_.layout.*place, word(at));
+    }
 
 private:
     const WalkContext& context_;

@@ -11,7 +11,7 @@ namespace {
 
 /// Bytes by which a script hands a value to the routine that it calls next.
 struct Handed {
-    int Places::*place;
+    LayoutNumber Places::*place;
     Known WalkState::*kept;
 };
 constexpr Handed HANDED[] = {
@@ -95,7 +95,7 @@ Store remember(Walk& walk, int address) {
     const LayoutProfile& layout = walk.context.layout;
     const Register& a = walk.state.a;
     const bool remembered = std::ranges::any_of(
-        REMEMBERED, [&](int Places::*place) { return is_at(layout.*place, address); });
+        REMEMBERED, [&](LayoutNumber Places::*place) { return is_at(layout.*place, address); });
     if (!remembered || !a.known()) {
         return Store::NOT_NAMED;
     }

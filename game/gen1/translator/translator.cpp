@@ -12,7 +12,8 @@ ScriptTranslator::ScriptTranslator(const RomFile& rom, const Gen1Layout::LayoutP
     : rom(rom),
       layout(layout),
       names_(std::make_unique<ScriptNames>(layout)),
-      site_(std::make_unique<Site>()) {}
+      site_(std::make_unique<Site>()),
+      met_(std::make_unique<MetAddresses>()) {}
 
 ScriptTranslator::~ScriptTranslator() = default;
 
@@ -55,8 +56,13 @@ NodeList ScriptTranslator::shared_text(int bank, int number) {
     return print_shared_text(path, 0) == UNREAD ? NodeList() : nodes;
 }
 
+bool ScriptTranslator::has_met(int address) const {
+    return address >= 0 && address < std::ssize(*met_) &&
+           met_->test(static_cast<std::size_t>(address));
+}
+
 WalkContext ScriptTranslator::context(int bank, int load_mask) {
-    WalkContext shared{rom, layout, *names_, log, *site_};
+    WalkContext shared{rom, layout, *names_, log, *site_, *met_};
     shared.bank = bank;
     shared.load_mask = load_mask;
     return shared;

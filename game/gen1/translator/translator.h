@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bitset>
 #include <map>
 #include <memory>
 #include <optional>
@@ -16,6 +17,7 @@ namespace Gen1Translator {
 struct ScriptNames;
 struct Site;
 struct WalkContext;
+using MetAddresses = std::bitset<0x10000>;
 
 /// What somebody knows before a script is read.
 struct KnownValues {
@@ -70,11 +72,15 @@ public:
     /// cannot be read.
     NodeList shared_text(int bank, int number);
 
+    /// Whether any script so far has named an address.
+    bool has_met(int address) const;
+
 private:
     Gen1Translator::WalkContext context(int bank, int load_mask);
 
     std::unique_ptr<Gen1Translator::ScriptNames> names_;
     std::unique_ptr<Gen1Translator::Site> site_;
+    std::unique_ptr<Gen1Translator::MetAddresses> met_;
 };
 
 } // namespace tavrel

@@ -38,6 +38,7 @@ struct WalkContext {
     const ScriptNames& names;
     WalkLog* log; ///< may be null
     const Site& site;
+    MetAddresses& met;
 
     int bank = 0;
     int load_mask = 0; ///< bits of a map that has just been entered, as this walk assumes them
@@ -48,7 +49,11 @@ struct WalkContext {
 
     int offset(int address) const { return Gen1Layout::banked(bank, address); }
     int byte(int address) const { return rom.u8(offset(address)); }
-    int word(int address) const { return rom.u16le(offset(address)); }
+    int word(int address) const {
+        const int word = rom.u16le(offset(address));
+        met.set(static_cast<std::size_t>(word));
+        return word;
+    }
 };
 
 /// One path: what is known on it, and the nodes it has emitted.

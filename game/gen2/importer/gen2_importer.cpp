@@ -1,5 +1,6 @@
 #include "game/gen2/importer/gen2_importer.h"
 
+#include "game/gen2/layout/layout_fields.h"
 #include "game/gen2/layout/layouts.h"
 #include "game/import/job/import_plan.h"
 #include "game/rom/rom_registry.h"

@@ -9,7 +9,7 @@ namespace {
 
 struct Row {
     const char* path;
-    int* place;
+    LayoutNumber* place;
     KnownPlace first = FACTS, third = FACTS;
     std::optional<KnownPlace> second = {}; ///< where it differs from the first edition
 };
@@ -482,8 +482,6 @@ constexpr int SPECIAL_PALETTE_SETS = 6; ///< of the third edition
 
 /// The lists, texts and flags: all of them compiled in.
 void fill_lists(LayoutProfile& layout, bool third) {
-    layout.trainer_last_class = third ? "MYSTICALMAN" : "SKARROW";
-    layout.trainer_party_last_trainer = third ? "MYSTREL" : "GRUNT";
     layout.battle_text.belvan_corrith = !third;
     layout.trainer_card.pic_columns = third;
     layout.world_animation_functions = third ? ANIMATION_FUNCTIONS_QUENLOE : ANIMATION_FUNCTIONS;
@@ -520,7 +518,9 @@ std::vector<LayoutField> fields_of(LayoutProfile& layout) {
         const KnownPlace& known = third    ? row.third
                                   : second ? row.second.value_or(row.first)
                                            : row.first;
-        fields.push_back({row.path, row.place, known.movable, known.value});
+        const bool is_item = std::string_view(row.path).starts_with("named_items.");
+        fields.push_back({row.path, row.place, known.movable, known.value,
+                          is_item ? FactKind::ITEM : FactKind::OFFSET});
     }
     for (std::size_t i = 0; i < layout.special_map_palettes.size(); ++i) {
         fields.push_back({"special_map_palettes." + std::to_string(i),

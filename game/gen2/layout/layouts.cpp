@@ -2,6 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/gen2/layout/layout_fields.h"
+#include "game/import/layout/finished_layout.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen2Layout {
@@ -12,33 +13,22 @@ bool is_characterised(std::string_view id) {
 
 LayoutResult for_id(std::string_view id, const EditionFacts& facts) {
     if (!is_characterised(id)) {
-        return {Result::refusal(format_text("No layout for %s.", std::string(id).c_str())), {}};
+        LayoutResult result;
+        static_cast<Result&>(result) =
+            Result::refusal(format_text("No layout for %s.", std::string(id).c_str()));
+        return result;
     }
     LayoutProfile layout = blank_profile(id);
     const std::vector<LayoutField> fields = fields_of(layout);
+    FactsReader reader(facts);
     if (id == RomRegistry::CORRITH) {
         // Only what is still open: the known differences must not be undone.
         std::vector<LayoutField> open = fields;
         std::erase_if(open, [](const LayoutField& field) { return field.known != NOT_SUPPLIED; });
-        if (const Result read = read_places(RomRegistry::BELVAN, facts, open); !read) {
-            return {read, {}};
-        }
-        layout.texts = facts.texts(RomRegistry::BELVAN);
+        reader.read(RomRegistry::BELVAN, open);
     }
-    if (const Result read = read_places(id, facts, fields); !read) {
-        return {read, {}};
-    }
-    if (const Result whole = check_places(id, fields); !whole) {
-        return {whole, {}};
-    }
-    for (const auto& [name, text] : facts.texts(id)) {
-        layout.texts[name] = text;
-    }
-    layout.trainer_last_class = layout.text("trainer_last_class", layout.trainer_last_class);
-    layout.trainer_party_last_trainer =
-        layout.text("trainer_party_last_trainer", layout.trainer_party_last_trainer);
-
-    return {Result(), std::make_shared<const LayoutProfile>(std::move(layout))};
+    reader.read(id, fields);
+    return finished_layout<LayoutResult>(reader, fields, layout, expected_texts(id));
 }
 
 int fix_pic_bank(const LayoutProfile& layout, int stored) {

@@ -16,10 +16,15 @@ std::size_t column_of(std::string_view id) {
 
 struct Row {
     const char* path;
-    int* place;
+    LayoutNumber* place;
     int falvik, pellisk, hadrune, wenthal, thessol;
     Places places() const { return {falvik, pellisk, hadrune, wenthal, thessol}; }
 };
+
+FactKind kind_of(std::string_view path) {
+    const bool counts = path.ends_with("_count") || path == "dex_entry_size" || path == "dex_pages";
+    return counts ? FactKind::COUNT : FactKind::OFFSET;
+}
 
 #define AT(member) #member, &p.member
 
@@ -258,7 +263,7 @@ std::vector<LayoutField> fields_of(LayoutProfile& layout) {
     std::vector<LayoutField> fields;
     for (const Row& row : rows_of(layout)) {
         const int known = row.places()[column];
-        fields.push_back({row.path, row.place, known != ABSENT, known});
+        fields.push_back({row.path, row.place, known != ABSENT, known, kind_of(row.path)});
     }
     for (NamedPlace& script : layout.native_scripts) {
         const auto* row = std::ranges::find(NATIVE_SCRIPTS, script.name, &NamedRow::name);

@@ -8,6 +8,7 @@
 
 #include "game/core/record.h"
 #include "game/gen3/gen3_group.h"
+#include "game/import/layout/layout_number.h"
 
 namespace tavrel::Gen3Layout {
 
@@ -17,7 +18,7 @@ inline constexpr int ABSENT = -1;
 /// A place in the dump that code asks for by its name.
 struct NamedPlace {
     std::string_view name;
-    int place = ABSENT;
+    LayoutNumber place;
 };
 
 /// The place under a name, or ABSENT.
@@ -30,58 +31,58 @@ struct LayoutProfile {
     Gen3Group group = Gen3Group::FP;
 
     // By species index.
-    int species_names = ABSENT, species_info = ABSENT;
-    int species_to_national = ABSENT, species_to_tolquay = ABSENT;
-    int learnsets = ABSENT, evolutions = ABSENT;
+    LayoutNumber species_names, species_info;
+    LayoutNumber species_to_national, species_to_tolquay;
+    LayoutNumber learnsets, evolutions;
 
-    int moves = ABSENT, move_names = ABSENT;
-    int type_names = ABSENT, type_effectiveness = ABSENT;
-    int ability_names = ABSENT, ability_descriptions = ABSENT;
-    int items = ABSENT, item_count = 0;
+    LayoutNumber moves, move_names;
+    LayoutNumber type_names, type_effectiveness;
+    LayoutNumber ability_names, ability_descriptions;
+    LayoutNumber items, item_count{0};
 
-    int dex_entries = ABSENT; ///< by national number
-    int dex_entry_size = 0, dex_pages = 0;
+    LayoutNumber dex_entries; ///< by national number
+    LayoutNumber dex_entry_size{0}, dex_pages{0};
 
     // Rows of the creatures' pictures.
-    int front_pics = ABSENT, back_pics = ABSENT;
-    int normal_palettes = ABSENT, shiny_palettes = ABSENT;
-    int front_coords = ABSENT, back_coords = ABSENT;
+    LayoutNumber front_pics, back_pics;
+    LayoutNumber normal_palettes, shiny_palettes;
+    LayoutNumber front_coords, back_coords;
 
-    int trainers = ABSENT, trainer_count = 0; ///< with row 0, which is nobody
-    int trainer_class_names = ABSENT, trainer_class_count = 0;
-    int trainer_pics = ABSENT, trainer_palettes = ABSENT, trainer_coords = ABSENT;
-    int trainer_pic_count = 0;
-    int trainer_money = ABSENT; ///< rows by class up to an end row
+    LayoutNumber trainers, trainer_count{0}; ///< with row 0, which is nobody
+    LayoutNumber trainer_class_names, trainer_class_count{0};
+    LayoutNumber trainer_pics, trainer_palettes, trainer_coords;
+    LayoutNumber trainer_pic_count{0};
+    LayoutNumber trainer_money; ///< rows by class up to an end row
 
-    int map_groups = ABSENT;
+    LayoutNumber map_groups;
     std::span<const int> map_group_sizes;
-    int wild_headers = ABSENT, wild_header_count = 0;
+    LayoutNumber wild_headers, wild_header_count{0};
 
-    int movement_types = ABSENT; ///< the ranged flags, then as many first facings
-    int movement_type_count = 0;
-    int object_graphics = ABSENT, object_graphics_count = 0;
-    int kettrin_graphics = ABSENT, kettrin_graphics_count = 0; ///< of one city, in Thessol
-    int step_anims = ABSENT;
-    int object_palettes = ABSENT, object_palette_tags = ABSENT;
-    int player_reflection_palettes = ABSENT, special_reflection_palettes = ABSENT;
-    int surfable_behaviors = ABSENT;
+    LayoutNumber movement_types; ///< the ranged flags, then as many first facings
+    LayoutNumber movement_type_count{0};
+    LayoutNumber object_graphics, object_graphics_count{0};
+    LayoutNumber kettrin_graphics, kettrin_graphics_count{0}; ///< of one city, in Thessol
+    LayoutNumber step_anims;
+    LayoutNumber object_palettes, object_palette_tags;
+    LayoutNumber player_reflection_palettes, special_reflection_palettes;
+    LayoutNumber surfable_behaviors;
 
     // Field effects.
-    int shadow_templates = ABSENT; ///< pointers to all templates; the shadows are the first four
-    int icon_template = ABSENT, cut_grass_template = ABSENT, secret_power_templates = ABSENT;
-    int general_palette = ABSENT, grass_palette = ABSENT, ash_palette = ABSENT;
-    int field_move_streaks = ABSENT, field_move_streaks_indoors = ABSENT;
-    int wobrelle_spots = ABSENT;
+    LayoutNumber shadow_templates; ///< pointers to all templates; the shadows are the first four
+    LayoutNumber icon_template, cut_grass_template, secret_power_templates;
+    LayoutNumber general_palette, grass_palette, ash_palette;
+    LayoutNumber field_move_streaks, field_move_streaks_indoors;
+    LayoutNumber wobrelle_spots;
 
-    int weather_palette = ABSENT, weather_sheets = ABSENT;
-    int drought_palette_pointers = ABSENT; ///< to packed tables
-    int drought_colors = ABSENT;           ///< the tables themselves, in Thessol
+    LayoutNumber weather_palette, weather_sheets;
+    LayoutNumber drought_palette_pointers; ///< to packed tables
+    LayoutNumber drought_colors;           ///< the tables themselves, in Thessol
 
-    int berries = ABSENT;
-    int berry_graphics = ABSENT, berry_palettes = ABSENT, berry_pics = ABSENT;
+    LayoutNumber berries;
+    LayoutNumber berry_graphics, berry_palettes, berry_pics;
 
-    int standard_scripts = ABSENT, standard_script_count = 0;
-    std::array<int, 5> trainer_battle_scripts{};
+    LayoutNumber standard_scripts, standard_script_count{0};
+    std::array<LayoutNumber, 5> trainer_battle_scripts{};
     std::vector<NamedPlace> native_scripts; ///< that the field starts by name
 
     /// How tilesets move: the routine that sets an animation up, by the animation's name, and the
@@ -90,13 +91,15 @@ struct LayoutProfile {
         std::vector<NamedPlace> routines, tables;
     } tileset_anims;
 
-    /// What a check expects in the dump: what the edition's facts say under this name, or the
-    /// fallback.
-    std::string text(std::string_view name, std::string_view fallback) const {
-        return text_of(texts, name, fallback);
-    }
-    std::vector<int> numbers(std::string_view name, std::vector<int> fallback) const;
+    /// What a check expects in the dump: what the edition's facts say under this name, or what
+    /// expected_texts() does.
+    std::string text(std::string_view name) const;
+    std::vector<int> numbers(std::string_view name) const;
     Record texts;
 };
+
+/// All that the checks expect of an edition, by the names in its facts. An empty text is one that
+/// only the facts know.
+const Record& expected_texts(std::string_view id);
 
 } // namespace tavrel::Gen3Layout

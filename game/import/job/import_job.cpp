@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/text.h"
+#include "game/import/job/oddities.h"
 
 namespace tavrel {
 
@@ -31,6 +32,18 @@ void ImportJob::fail(const Result& why) {
     if (!failed()) {
         outcome_ = why;
         outcome_.ok = false;
+    }
+}
+
+void ImportJob::explain(std::string detail) {
+    if (outcome_.reason.empty() && outcome_.detail.empty()) {
+        outcome_.detail = std::move(detail);
+    }
+}
+
+void ImportJob::wonder_at(const Value& value, std::string_view where) {
+    for (std::string& line : Oddities::in_values(value, where)) {
+        wonder(std::move(line));
     }
 }
 
@@ -63,6 +76,7 @@ void ImportJob::write_kept() {
         if (kept.empty()) {
             continue;
         }
+        wonder_at(kept.mapped(), section.file);
         if (!section.has_side_file) {
             write_json(section.file, std::move(kept.mapped()), section.what);
         } else if (!is_empty(kept.mapped())) {
@@ -72,6 +86,10 @@ void ImportJob::write_kept() {
 }
 
 void ImportJob::write_sheet(std::string_view name, const PixelBuffer& pixels, SheetKind kind) {
+    constexpr int TWO_BITS = 2;
+    if (kind.bits == TWO_BITS && Oddities::is_shifted(pixels)) {
+        wonder("The tiles of " + std::string(name) + " look as if read a byte off");
+    }
     if (write_indices(RomCache::tile(name), pixels.pixels, "the font")) {
         sheets_[name] = Record{{"width", pixels.width},
                                {"height", pixels.height},

@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/core/picture.h"
 #include "game/core/record.h"
@@ -44,6 +45,18 @@ public:
     void fail(const Result& why);
     bool failed() const { return !outcome_.ok; }
     const Result& outcome() const { return outcome_; }
+
+    /// Adds what a failure is about, unless it says so itself.
+    void explain(std::string detail);
+
+    /// Something that looks odd and is imported all the same. The answer names it.
+    void wonder(std::string what) { oddities_.push_back(std::move(what)); }
+    void wonder_at(const Value& value, std::string_view where); ///< whatever is odd in it
+    const std::vector<std::string>& oddities() const { return oddities_; }
+
+    /// What there is to say of the edition's facts, a line for each. The answer repeats it.
+    void tell_of_facts(std::vector<std::string> lines) { facts_ = std::move(lines); }
+    const std::vector<std::string>& facts() const { return facts_; }
 
     /// For the progress bar; the stages have fixed names.
     void progress(const char* stage, int done, int total) const;
@@ -120,6 +133,7 @@ private:
     ImportTask::Progress progress_;
     std::chrono::steady_clock::time_point draw_at_ = std::chrono::steady_clock::time_point::max();
     Result outcome_;
+    std::vector<std::string> oddities_, facts_;
     std::map<std::string, Value, std::less<>> kept_;
     Record counts_, sheets_, atlases_;
 };

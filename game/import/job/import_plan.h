@@ -5,6 +5,7 @@
 #include "game/core/files/folders.h"
 #include "game/import/job/import_report.h"
 #include "game/import/job/import_run.h"
+#include "game/import/layout/field_table.h"
 #include "game/rom/rom_import.h"
 
 /// The import of a generation from its lists. Each has a Job, a LayoutProfile, and a Plan of
@@ -13,14 +14,43 @@ namespace tavrel {
 
 class EditionFacts;
 
+/// The facts that a check or step went by, by the table of its generation's layout.
+template <typename Layout>
+std::string facts_behind(const Layout& layout, const LayoutReads& reads) {
+    return facts_gone_by(fields_of(const_cast<Layout&>(layout)),
+                         reads); // only looks where they lie
+}
+
+/// Texts of a layout that begin behind their first letter, or behind the byte that opens a text
+/// box, as they do when their fact is a byte off.
+template <typename Layout>
+std::vector<std::string> broken_words(const RomFile& rom, const Layout& layout) {
+    constexpr int BOX = 0;
+    constexpr auto is_letter = [](int code) { return code >= 0x80 && code < 0xBA; };
+    std::vector<std::string> lines;
+    for (const LayoutField& field : fields_of(const_cast<Layout&>(layout))) {
+        const int at = *field.place;
+        const int before = at > 0 ? rom.u8(at - 1) : -1;
+        if (field.kind == FactKind::TEXT && (is_letter(before) || before == BOX) &&
+            is_letter(rom.u8(at))) {
+            lines.push_back("layout." + field.path + " begins in the middle of a text");
+        }
+    }
+    return lines;
+}
+
 /// Whether a layout fits the dump: the result of the first check that fails. The dump's digest is
 /// known already, so a failure means wrong facts or a fault of ours, not a bad dump.
 template <typename Layout>
 Result verify_dump(const RomFile& rom, const Layout& layout,
                    std::span<const CheckFor<Layout>> checks) {
+    LayoutReads reads;
+    const LayoutReads::Listening listening(reads);
     for (const CheckFor<Layout>& check : checks) {
+        reads.forget();
         Result result = check.run(rom, layout);
         if (!result.ok) {
+            result.detail = result.detail.empty() ? facts_behind(layout, reads) : result.detail;
             return result;
         }
     }
@@ -52,10 +82,14 @@ std::unique_ptr<ImportTask> import_by_plan(std::unique_ptr<Job> owned, Plan plan
     work.manifest = [&job, counts = plan.counts, sections = plan.sections] {
         Record manifest = manifest_head(job, counts);
         add_sections(manifest, job, sections);
+        job.wonder_at(manifest, "manifest");
         manifest["complete"] = true;
         return manifest;
     };
     work.after = std::move(plan.after);
+    work.facts_gone_by = [&job](const LayoutReads& reads) {
+        return facts_behind(job.layout, reads);
+    };
     work.report = [&job, counts = plan.counts](std::int64_t elapsed_ms) {
         return import_answer(job, counts, elapsed_ms);
     };
@@ -81,6 +115,14 @@ RomImporter importer_by_plan(int generation, const Folders& folders, const Editi
             RomCache(RomCache::directory_for(folders, rom.id(), rom.sha1())), std::move(progress));
         if (!layout.ok) {
             job->fail(layout);
+        }
+        std::vector<std::string> lines = layout.faults;
+        lines.insert(lines.end(), layout.remarks.begin(), layout.remarks.end());
+        job->tell_of_facts(std::move(lines));
+        if (layout.ok) {
+            for (std::string& line : broken_words(rom, *layout.profile)) {
+                job->wonder(std::move(line));
+            }
         }
         return import_by_plan(std::move(job), plan);
     };

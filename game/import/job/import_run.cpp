@@ -19,6 +19,7 @@ public:
         : job_(std::move(job)), work_(std::move(work)), course_(run(*job_)) {}
 
     bool step() override {
+        const LayoutReads::Listening listening(reads_);
         job_->work_for(PIECE);
         const bool more = course_.go_on();
         if (!more && result_.empty()) {
@@ -32,8 +33,15 @@ public:
 private:
     LongStep run(ImportJob& job);
 
+    void explain_failure() {
+        if (job_->failed() && work_.facts_gone_by) {
+            job_->explain(work_.facts_gone_by(reads_));
+        }
+    }
+
     std::unique_ptr<ImportJob> job_;
     ImportWork work_;
+    LayoutReads reads_; // of one check or step
     std::int64_t elapsed_ms_ = 0;
     Record result_;
     LongStep course_;
@@ -68,12 +76,14 @@ LongStep RunningImport::run(ImportJob& job) {
             co_return;
         }
         Result result;
+        reads_.forget();
         LongStep checking = check(result);
         while (checking.go_on()) {
             co_await job.pause();
         }
         if (!result.ok) {
             job.fail(result);
+            explain_failure();
         }
         co_await job.pause();
     }
@@ -99,10 +109,12 @@ LongStep RunningImport::run(ImportJob& job) {
         if (job.failed()) {
             break;
         }
+        reads_.forget();
         LongStep step = begin();
         while (step.go_on()) {
             co_await std::suspend_always();
         }
+        explain_failure();
         co_await job.pause();
     }
     if (!job.failed()) {

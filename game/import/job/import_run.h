@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "game/import/job/import_job.h"
+#include "game/import/layout/layout_number.h"
 
 /// How every import runs, whatever the generation: checks on the dump, steps that write the cache,
 /// and its manifest last. A generation lists its checks, steps and manifest sections as plain
@@ -136,6 +137,9 @@ struct ImportWork {
     std::vector<std::function<LongStep()>> steps;
     std::function<Record()> manifest;
     AfterImport after;
+
+    /// Names the facts that a failed check or step went by; may be missing.
+    std::function<std::string(const LayoutReads&)> facts_gone_by;
 
     /// What the import answers, of a job that may have failed.
     std::function<Record(std::int64_t elapsed_ms)> report;

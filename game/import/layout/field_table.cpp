@@ -1,18 +1,25 @@
 #include "game/import/layout/field_table.h"
 
+#include <algorithm>
+#include <set>
+
 #include "game/core/bytes.h"
+#include "game/core/json.h"
 #include "game/core/text.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel {
 namespace {
 
-/// The value at a path such as "velldex.gfx", or null.
+/// The value at a path such as "velldex.gfx", or null. The path may also be one key.
 const Value* find(const Record& record, std::string_view path) {
+    if (const Value* whole = record.if_contains(path)) {
+        return whole;
+    }
     const std::size_t dot = path.find('.');
     const auto found = record.find(path.substr(0, dot));
     if (found == record.end() || dot == std::string_view::npos) {
-        return found == record.end() ? nullptr : &found->value();
+        return nullptr;
     }
     const std::string_view rest = path.substr(dot + 1);
     if (const List* list = found->value().if_array()) {
@@ -23,7 +30,7 @@ const Value* find(const Record& record, std::string_view path) {
 }
 
 /// Sets the value at a path, with the records and lists that lead to it.
-void put(Record& record, std::string_view path, int value) {
+void put(Record& record, std::string_view path, const Value& value) {
     const std::size_t dot = path.find('.');
     const std::string_view key = path.substr(0, dot);
     if (dot == std::string_view::npos) {
@@ -45,35 +52,241 @@ void put(Record& record, std::string_view path, int value) {
     put(inner.as_object(), rest, value);
 }
 
-Result refusal(std::string_view id, const char* reason, const std::string& path) {
-    Result result = Result::failure(reason, path);
-    result.message = format_text("The facts of %s do not say where \"%s\" lies.",
-                                 std::string(RomRegistry::title_for(id)).c_str(), path.c_str());
-    return result;
+constexpr const char* A_TEXT = "a text";
+
+struct Kind {
+    const char* words;
+    int least, most;
+};
+
+/// What a fact must be.
+Kind kind_of(std::string_view id, const LayoutField& field) {
+    constexpr int BANK = 0x4000, FIRST_MEMORY = 0xC000, LAST_MEMORY = 0xFFFF, LAST_BYTE = 0xFF;
+    constexpr int MOST_ROWS = 4096; // of any table
+    const int size = static_cast<int>(RomRegistry::size_for(id));
+    const auto kind = [&]() -> Kind {
+        switch (field.kind) {
+            case FactKind::OFFSET:
+                return {"an offset in the dump", 1, size - 1};
+            case FactKind::TEXT:
+                return {"an offset in the dump, of a text", 1, size - 1};
+            case FactKind::CODE:
+                return {"an offset in the dump, of code", 1, size - 1};
+            case FactKind::FIXED_BANK:
+                return {"an address in bank 0, of code", 1, BANK - 1};
+            case FactKind::MEMORY:
+                return {"an address in memory", FIRST_MEMORY, LAST_MEMORY};
+            case FactKind::BANK:
+                return {"a bank of the dump", 0, size / BANK - 1};
+            case FactKind::SOUND:
+                return {"the number of a sound", 0, LAST_BYTE};
+            case FactKind::ITEM:
+                return {"the number of an item", 1, LAST_BYTE};
+            case FactKind::COUNT:
+                break;
+        }
+        return {"a count", 1, MOST_ROWS};
+    }();
+    return {kind.words, field.known == 0 ? 0 : kind.least, // where 0 says that there is none
+            field.most > 0 ? field.most : kind.most};
+}
+
+std::string in_one_line(const Value& value) {
+    constexpr std::size_t MOST = 40;
+    std::string text = write_json(value, JsonKeys::KEEP, JsonShape::ONE_LINE);
+    if (text.size() > MOST) {
+        text = sound_text(text.substr(0, MOST)) + "...";
+    }
+    return text;
+}
+
+std::string layout_path(const std::string& path) {
+    return "layout." + path;
+}
+
+std::string_view leaf_of(std::string_view path) {
+    return path.substr(path.rfind('.') + 1);
+}
+
+/// The paths of all that a file of facts says.
+void add_paths(const Value& value, const std::string& path, std::vector<std::string>& paths) {
+    if (const Record* record = value.if_object()) {
+        for (const auto& [key, inner] : *record) {
+            add_paths(inner, path.empty() ? std::string(key) : path + "." + std::string(key),
+                      paths);
+        }
+    } else if (const List* list = value.if_array()) {
+        for (std::size_t i = 0; i < list->size(); ++i) {
+            add_paths((*list)[i], path + "." + std::to_string(i), paths);
+        }
+    } else {
+        paths.push_back(path);
+    }
+}
+
+/// "GROUP_3_MAP_12": a map that rules know by the name that the facts give it.
+bool names_a_map(std::string_view name) {
+    return name.starts_with("GROUP_") && name.find("_MAP_") != std::string_view::npos;
+}
+
+/// What stands in a file where nobody looks for it.
+std::vector<std::string> unasked_paths(const EditionFacts& facts, std::string_view id,
+                                       std::span<const LayoutField> fields,
+                                       const Record& expected) {
+    std::vector<std::string> paths;
+    add_paths(*facts.layout(id), "layout", paths);
+    std::set<std::string> asked;
+    for (const LayoutField& field : fields) {
+        asked.insert(layout_path(field.path));
+    }
+    std::erase_if(paths, [&](const std::string& path) { return asked.contains(path); });
+    for (const auto& [name, text] : facts.texts(id)) {
+        if (!expected.contains(name) && !names_a_map(name)) {
+            paths.push_back("texts." + std::string(name));
+        }
+    }
+    add_paths(facts.others(id), "", paths);
+    return paths;
 }
 
 } // namespace
 
-Result read_places(std::string_view id, const EditionFacts& facts,
-                   std::span<const LayoutField> fields) {
-    const SharedRecord layout = facts.layout(id);
+void FactsReader::read(std::string_view id, std::span<const LayoutField> fields) {
+    const SharedRecord layout = facts_.layout(id);
     for (const LayoutField& field : fields) {
         const Value* value = field.movable ? find(*layout, field.path) : nullptr;
-        if (!value) {
+        const Kind kind = kind_of(id, field);
+        if (!value || *value == kind.words) { // the form's own words
             continue;
         }
+        const std::string path = layout_path(field.path);
         const std::int64_t place = as_int(*value, NOT_SUPPLIED);
-        if (place <= NOT_SUPPLIED || place >= RomRegistry::size_for(id)) {
-            return refusal(id, "wrong_fact", field.path);
+        if (value->is_string() || place < kind.least || place > kind.most) {
+            wrong_[path] =
+                format_text("%s is %s, but must be %s: %d to %d", path.c_str(),
+                            in_one_line(*value).c_str(), kind.words, kind.least, kind.most);
+            continue;
         }
+        wrong_.erase(path);
         *field.place = static_cast<int>(place);
     }
-    return {};
+    for (const auto& [name, text] : facts_.texts(id)) {
+        texts_[name] = text;
+    }
 }
 
-Result check_places(std::string_view id, std::span<const LayoutField> fields) {
-    const std::vector<std::string> open = open_places(fields);
-    return open.empty() ? Result() : refusal(id, "missing_fact", open.front());
+FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField> fields,
+                                const Record& expected) {
+    constexpr std::size_t NAMED = 3;
+    FactsResult result;
+    std::vector<std::string> unasked = unasked_paths(facts_, id, fields, expected);
+    const auto missing = [&](const std::string& path, const char* words) {
+        const auto elsewhere = std::ranges::find(unasked, leaf_of(path), leaf_of);
+        if (elsewhere != unasked.end()) {
+            wrong_[path] = path + " is missing, but there is " + *elsewhere;
+            unasked.erase(elsewhere);
+        } else {
+            result.faults.push_back(path + " is missing: " + words);
+        }
+    };
+    std::vector<std::string> elsewhere;
+    for (const LayoutField& field : fields) {
+        const std::string path = layout_path(field.path);
+        if (*field.place == NOT_SUPPLIED && !wrong_.contains(path)) {
+            missing(path, kind_of(id, field).words);
+        } else if (field.movable && field.known >= 0 && *field.place != field.known) {
+            elsewhere.push_back(field.path);
+        }
+    }
+    for (const auto& [name, known] : expected) {
+        const std::string path = "texts." + std::string(name);
+        const Value* given = texts_.if_contains(name);
+        given = given && *given == A_TEXT ? nullptr : given;
+        if (!given && known == Value("")) {
+            missing(path, A_TEXT);
+        } else if (given && (given->kind() != known.kind() ||
+                             as_list(*given).size() != as_list(known).size())) {
+            wrong_[path] = path + " is " + in_one_line(*given) + ", but must be " +
+                           (known.is_string() ? A_TEXT : "like " + in_one_line(known));
+        }
+    }
+    const std::size_t lacking = result.faults.size();
+    for (const auto& [path, line] : wrong_) {
+        result.faults.push_back(line);
+    }
+    for (const std::string& path : unasked) {
+        result.remarks.push_back("nobody asks for " + path);
+    }
+    if (!elsewhere.empty()) {
+        result.remarks.push_back(
+            format_text("%zu numbers are not those of the dump that we know: ", elsewhere.size()) +
+            join_texts(elsewhere, ", "));
+    }
+    if (result.faults.empty()) {
+        return result;
+    }
+    result.ok = false;
+    result.reason = wrong_.empty() ? "missing_fact" : "wrong_fact";
+    std::vector<std::string> numbers;
+    if (lacking > 0) {
+        numbers.push_back(format_text("%zu missing", lacking));
+    }
+    if (!wrong_.empty()) {
+        numbers.push_back(format_text("%zu of no use", wrong_.size()));
+    }
+    result.message = "The facts of " + std::string(RomRegistry::title_for(id)) +
+                     " are not complete: " + join_texts(numbers, ", ") + ".";
+    // What somebody has written comes before what he has left out.
+    std::vector<std::string> named = result.faults;
+    std::ranges::rotate(named, named.begin() + static_cast<std::ptrdiff_t>(lacking));
+    if (named.size() > NAMED) {
+        const std::size_t more = named.size() - NAMED;
+        named.resize(NAMED);
+        named.push_back(format_text("and %zu more, which the log names", more));
+    }
+    result.detail = join_texts(named, "\n");
+    return result;
+}
+
+Record facts_form(std::span<const LayoutField> fields, const Record& expected) {
+    Record layout, texts, about;
+    const std::string_view id;
+    for (const LayoutField& field : fields) {
+        if (!field.movable) {
+            continue;
+        }
+        const char* words = kind_of(id, field).words;
+        if (field.known == NOT_SUPPLIED) {
+            put(layout, field.path, words);
+        } else {
+            put(layout, field.path, field.known);
+            about[field.path] = words;
+        }
+    }
+    for (const auto& [name, known] : expected) {
+        texts[name] = known == Value("") ? Value(A_TEXT) : known;
+    }
+    return {{"sha1", "the digest of the dump: 40 hexadecimal digits"},
+            {"layout", std::move(layout)},
+            {"texts", std::move(texts)},
+            {"about", std::move(about)}};
+}
+
+std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads) {
+    constexpr std::size_t MOST_NUMBERS = 4, MOST_TEXTS = 2;
+    std::vector<std::string> paths;
+    for (const LayoutNumber* number : reads.numbers()) {
+        const auto field = std::ranges::find(fields, number, &LayoutField::place);
+        if (field != fields.end() && field->movable && paths.size() < MOST_NUMBERS) {
+            paths.push_back(layout_path(field->path));
+        }
+    }
+    const std::vector<std::string>& texts = reads.texts();
+    for (std::size_t i = texts.size() - std::min(texts.size(), MOST_TEXTS); i < texts.size(); ++i) {
+        paths.push_back("texts." + texts[i]);
+    }
+    return paths.empty() ? std::string()
+                         : "The facts that it went by: " + join_texts(paths, ", ") + ".";
 }
 
 std::vector<std::string> open_places(std::span<const LayoutField> fields) {
@@ -90,7 +303,7 @@ Record facts_of(std::span<const LayoutField> fields) {
     Record facts;
     for (const LayoutField& field : fields) {
         if (field.movable && *field.place != NOT_SUPPLIED) {
-            put(facts, field.path, *field.place);
+            put(facts, field.path, int{*field.place});
         }
     }
     return facts;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -7,9 +9,11 @@
 
 #include "game/core/record.h"
 #include "game/core/result.h"
+#include "game/import/layout/layout_number.h"
 
-/// What the layouts of both 8-bit generations share: a profile is a struct of numbers, and a table
-/// says for each of them what it is called in an edition's facts and what is known without them.
+/// What the layouts of all generations share: a profile is a struct of numbers, and a table says
+/// for each of them what it is, what it is called in an edition's facts and what is known without
+/// them. The form of a facts file is printed from this table, and the file is read by it.
 namespace tavrel {
 
 class EditionFacts;
@@ -36,21 +40,52 @@ constexpr KnownPlace usually(int place) {
     return known;
 }
 
+/// What a number of a layout says.
+enum class FactKind { OFFSET, TEXT, CODE, FIXED_BANK, MEMORY, BANK, SOUND, ITEM, COUNT };
+
 /// One number of a profile.
 struct LayoutField {
     std::string path; ///< as in the facts: "species_names", "velldex.gfx", "special_map_palettes.0"
-    int* place;
+    LayoutNumber* place;
     bool movable; ///< the facts supply it or may correct it; the rest is compiled in
     int known;    ///< its value without facts
+    FactKind kind = FactKind::OFFSET;
+    int most = 0; ///< where less is possible than its kind allows
 };
 
-/// Takes over what the facts of an edition say. What is no place in its dump is refused:
-/// "wrong_fact", with the path.
-Result read_places(std::string_view id, const EditionFacts& facts,
-                   std::span<const LayoutField> fields);
+/// What came of an edition's facts: a line for each that is wrong, and for what else there is to
+/// say of them.
+struct FactsResult : Result {
+    std::vector<std::string> faults, remarks;
+};
 
-/// Refuses a profile with a place that is still NOT_SUPPLIED: "missing_fact", with the path.
-Result check_places(std::string_view id, std::span<const LayoutField> fields);
+/// Takes facts over into a layout: first those of an elder edition, where one leads, then its own.
+class FactsReader {
+public:
+    explicit FactsReader(const EditionFacts& facts) : facts_(facts) {}
+
+    void read(std::string_view id, std::span<const LayoutField> fields);
+
+    /// What the facts say of the texts that the checks expect.
+    const Record& texts() const { return texts_; }
+
+    /// Refuses the edition for a fact that is missing ("missing_fact") or of no use ("wrong_fact").
+    /// The message says how many there are, the detail names the first. `expected` are the texts.
+    FactsResult finish(std::string_view id, std::span<const LayoutField> fields,
+                       const Record& expected);
+
+private:
+    const EditionFacts& facts_;
+    Record texts_;
+    std::map<std::string, std::string, std::less<>> wrong_; ///< by path
+};
+
+/// An edition's file of facts with all that is known. What is open says in a few words what belongs
+/// there; below "about" stands the same of the numbers that are known.
+Record facts_form(std::span<const LayoutField> fields, const Record& expected);
+
+/// The facts that a check went by, in a sentence for whoever wrote them; empty if there were none.
+std::string facts_gone_by(std::span<const LayoutField> fields, const LayoutReads& reads);
 
 /// The places that are still NOT_SUPPLIED, by path.
 std::vector<std::string> open_places(std::span<const LayoutField> fields);

@@ -17,13 +17,7 @@ using namespace Gen1Layout;
 
 namespace {
 
-// What holds for every edition. The facts may replace a name.
-constexpr const char *FIRST_SPECIES = "THORNABEL", *LAST_SPECIES = "QUIBB";
-constexpr const char* FIRST_CATEGORY = "DRILL"; // of the first index entry
-constexpr const char *FIRST_MOVE = "POUND", *LAST_MOVE = "STRUGGLE";
-constexpr const char *FIRST_ITEM = "MASTER BALL", *LAST_FLOOR = "B4F";
-constexpr const char *FIRST_TYPE = "NORMAL", *LAST_TYPE = "DRAGON";
-
+// What holds for every edition.
 const std::vector FIRST_STATS = {45, 49, 49, 45, 65}, FIRST_TYPES = {22, 3};
 constexpr int FIRST_CATCH_RATE = 45, FIRST_BASE_EXP = 64;
 constexpr int FIRST_INDEX_DEX_NUMBER = 112;
@@ -58,8 +52,7 @@ Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
         return Gen1Text::decode(rom.bytes(), species_name_offset(layout, index), NAME_LENGTH);
     };
     return two_names("Species", name(indexes[1]), name(indexes[SPECIES_COUNT]),
-                     layout.text("first_species", FIRST_SPECIES),
-                     layout.text("last_species", LAST_SPECIES));
+                     layout.text("first_species"), layout.text("last_species"));
 }
 
 Result verify_base_stats(const RomFile& rom, const LayoutProfile& layout) {
@@ -90,8 +83,8 @@ Result verify_move_names(const RomFile& rom, const LayoutProfile& layout) {
     if (names.size() < MOVE_COUNT) {
         return Result::refusal(format_text("MoveNames holds %zu names.", names.size()));
     }
-    return two_names("Move", names.front(), names.back(), layout.text("first_move", FIRST_MOVE),
-                     layout.text("last_move", LAST_MOVE));
+    return two_names("Move", names.front(), names.back(), layout.text("first_move"),
+                     layout.text("last_move"));
 }
 
 Result verify_move_data(const RomFile& rom, const LayoutProfile& layout) {
@@ -107,7 +100,7 @@ Result verify_move_data(const RomFile& rom, const LayoutProfile& layout) {
 Result verify_type_names(const RomFile& rom, const LayoutProfile& layout) {
     constexpr int LAST = 26;
     return two_names("Type", read_type_name(rom, layout, 0), read_type_name(rom, layout, LAST),
-                     layout.text("first_type", FIRST_TYPE), layout.text("last_type", LAST_TYPE));
+                     layout.text("first_type"), layout.text("last_type"));
 }
 
 Result verify_type_effects(const RomFile& rom, const LayoutProfile& layout) {
@@ -118,8 +111,8 @@ Result verify_type_effects(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_item_names(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names = read_item_names(rom, layout);
-    if (names.size() == ITEM_NAME_COUNT && names.front() == layout.text("first_item", FIRST_ITEM) &&
-        names.back() == layout.text("last_floor", LAST_FLOOR)) {
+    if (names.size() == ITEM_NAME_COUNT && names.front() == layout.text("first_item") &&
+        names.back() == layout.text("last_floor")) {
         return {};
     }
     return Result::refusal("Item names open on '" + (names.empty() ? "" : names.front()) + "'.");
@@ -132,7 +125,7 @@ Result verify_item_attributes(const RomFile& rom, const LayoutProfile& layout) {
     }
     struct UsableItems {
         const char* name;
-        int Places::*place;
+        LayoutNumber Places::*place;
         int known;
         std::size_t count;
     };
@@ -167,7 +160,7 @@ Result verify_dex_order(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_dex_entries(const RomFile& rom, const LayoutProfile& layout) {
     const std::string category = read_dex_entry(rom, layout, 1).category;
-    return category == layout.text("first_category", FIRST_CATEGORY)
+    return category == layout.text("first_category")
                ? Result()
                : Result::refusal("The first Velldex entry is categorised '" + category + "'.");
 }

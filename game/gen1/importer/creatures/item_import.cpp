@@ -101,9 +101,15 @@ private:
 
 void import_items(Gen1Job& job) {
     const ItemReader reader(job.rom, job.layout);
+    constexpr int NOBODY_PAYS = 100'000;
     List items;
+    int dear = 0;
     for (int item = 1; item <= LAST_ITEM; ++item) {
         items.push_back(reader.read(item));
+        dear += int_of(as_record(items.back()), "price") >= NOBODY_PAYS ? 1 : 0;
+    }
+    if (dear > 0) {
+        job.wonder(format_text("%d items cost %d and more", dear, NOBODY_PAYS));
     }
     job.keep(RomCache::ITEMS, std::move(items));
 }

@@ -1,6 +1,10 @@
+#include <algorithm>
+
+#include "game/core/text.h"
 #include "game/gen1/importer/creatures/creature_reader.h"
 #include "game/gen1/importer/import_steps.h"
 #include "game/gen1/importer/readers.h"
+#include "game/gen1/layout/moves.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/import/text/gen1_text.h"
 
@@ -80,15 +84,29 @@ Record read_species(const RomFile& rom, const LayoutProfile& layout, int number,
             {"palette", Record{{"super", palette}, {"colors", palette_row(rom, layout, palette)}}}};
 }
 
+bool learns_sound_moves(const Record& species) {
+    constexpr int LAST_LEVEL = 100;
+    return std::ranges::all_of(list_of(species, "learnset"), [](const Value& row) {
+        const int level = small_int_of(as_record(row), "level"),
+                  move = small_int_of(as_record(row), "move");
+        return level >= 1 && level <= LAST_LEVEL && move >= 1 && move <= MOVE_COUNT;
+    });
+}
+
 } // namespace
 
 void import_species(Gen1Job& job) {
     const auto indexes = index_of_dex(job.rom, job.layout);
     List species;
+    int strange = 0;
     for (int number = 1; number <= SPECIES_COUNT; ++number) {
         species.push_back(
             read_species(job.rom, job.layout, number, indexes[static_cast<std::size_t>(number)]));
+        strange += learns_sound_moves(as_record(species.back())) ? 0 : 1;
         job.progress("species", number, SPECIES_COUNT);
+    }
+    if (strange > 0) {
+        job.wonder(format_text("%d species learn what is no move, or at no level", strange));
     }
     job.keep(RomCache::SPECIES, std::move(species));
 }

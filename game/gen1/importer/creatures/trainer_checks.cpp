@@ -13,7 +13,6 @@ using namespace Gen1Layout;
 
 namespace {
 
-constexpr const char* FIRST_TRAINER_NAME = "YOUNGSTER";
 constexpr int FEMALE_TRAINER_FIRST = 3;
 
 /// The first party of the first class, by the creature index.
@@ -53,8 +52,7 @@ Result verify_trainer_names(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names = Gen1Text::decode_sequence(
         rom.bytes(), layout.trainer_names, TRAINER_CLASS_COUNT, NAME_CODES);
     const std::string first = names.empty() ? std::string() : names.front();
-    return names.size() == TRAINER_CLASS_COUNT &&
-                   first == layout.text("first_trainer_class", FIRST_TRAINER_NAME)
+    return names.size() == TRAINER_CLASS_COUNT && first == layout.text("first_trainer_class")
                ? Result()
                : Result::refusal("Trainer names open on '" + first + "'.");
 }
@@ -102,7 +100,7 @@ Result verify_trainer_music(const RomFile& rom, const LayoutProfile& layout) {
     constexpr int LIST_END = 255, MUSIC_BANK = 31, THREE_CHANNELS = 128;
     struct ClassList {
         const char* name;
-        int Places::*place;
+        LayoutNumber Places::*place;
     };
     constexpr ClassList LISTS[] = {{"female_trainer_list", &Places::female_trainer_list},
                                    {"evil_trainer_list", &Places::evil_trainer_list}};

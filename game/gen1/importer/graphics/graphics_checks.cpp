@@ -78,7 +78,7 @@ Result verify_text_box(const RomFile& rom, const LayoutProfile& layout) {
 Result verify_battle_tiles(const RomFile& rom, const LayoutProfile& layout) {
     struct Sheet {
         const char* name;
-        int Places::*place;
+        LayoutNumber Places::*place;
         int tiles, tile_bytes;
     };
     constexpr int TWO_BITS = VellTiles::TILE_BYTES, ONE_BIT = VellTiles::TILE_1BPP_BYTES;

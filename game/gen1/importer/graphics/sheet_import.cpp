@@ -26,7 +26,7 @@ namespace {
 /// Tiles that lie in the dump as they are. An edition without the place has no such sheet.
 struct Sheet {
     const char* name;
-    int Places::*place;
+    LayoutNumber Places::*place;
     int tiles;
     int first_code = 0, bits = 2;
 };

@@ -14,8 +14,8 @@ namespace {
 /// Screens by name, and their packets of colours and of where those go.
 struct ScreenPackets {
     const char* name;
-    int Places::*palettes;
-    int Places::*blocks;
+    LayoutNumber Places::*palettes;
+    LayoutNumber Places::*blocks;
 };
 constexpr ScreenPackets SCREENS[] = {
     {"splash", &Places::pal_packet_splash, &Places::blk_packet_splash},

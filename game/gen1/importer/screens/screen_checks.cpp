@@ -24,7 +24,7 @@ namespace {
 /// A packet of colours or of where they go.
 struct Packet {
     const char* name;
-    int Places::*place;
+    LayoutNumber Places::*place;
     std::size_t rows = 0;
 };
 

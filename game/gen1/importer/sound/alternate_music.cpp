@@ -13,7 +13,7 @@ namespace {
 
 struct Routine {
     const char* name;
-    int Places::*place;
+    LayoutNumber Places::*place;
 };
 constexpr Routine ROUTINES[] = {
     {"music_rival_start", &Places::music_rival_start},

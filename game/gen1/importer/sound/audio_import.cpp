@@ -164,6 +164,11 @@ void import_audio(Gen1Job& job) {
                  {"vell_flute",
                   List{address_of(job.layout.vell_flute_ch5), address_of(job.layout.vell_flute_ch6),
                        address_of(job.layout.vell_flute_ch7)}}};
+    for (const auto& [name, song] : record_of(audio, "alternate_music")) {
+        if (int_of(as_record(song), "id") < 0) {
+            job.wonder("the code of " + std::string(name) + " plays no song");
+        }
+    }
     job.write_section(RomCache::WORLD_AUDIO, std::move(audio), std::move(bytes), "the audio banks");
 }
 

@@ -107,8 +107,7 @@ Value read_vending(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names = read_item_names(rom, layout);
     const std::vector<std::string> menu = split_text(
         text_rows(rom, layout.vending_text + VENDING_DRINKS_AT, VENDING_DRINKS_LENGTH), '\n');
-    if (menu.size() != VENDING_ROWS + 1 ||
-        menu.back() != layout.text("vending_cancel", VENDING_CANCEL)) {
+    if (menu.size() != VENDING_ROWS + 1 || menu.back() != layout.text("vending_cancel")) {
         return List();
     }
     List rows;

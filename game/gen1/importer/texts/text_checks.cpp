@@ -17,10 +17,6 @@ using namespace Gen1Layout;
 
 namespace {
 
-// What holds for every edition. The facts may replace it.
-constexpr const char* NEW_NAME = "NEW NAME"; // opens both lists of names to choose from
-constexpr const char* LINK_MENU_FIRST_ROW = "TRADE CENTER";
-
 Result check_run(const RomFile& rom, const LayoutProfile& layout, const FacilityRun& run) {
     const int start = layout.*run.texts->run;
     if (start == ABSENT) {
@@ -99,7 +95,7 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
             }
         }
     }
-    const std::string new_name = layout.text("new_name", NEW_NAME);
+    const std::string new_name = layout.text("new_name");
     for (const auto& [name, offset] :
          {std::pair("default_names_player", layout.default_names_player),
           std::pair("default_names_rival", layout.default_names_rival)}) {
@@ -120,7 +116,7 @@ Result verify_intro(const RomFile& rom, const LayoutProfile& layout) {
     }
     constexpr int MENU_CODES = 48;
     return Gen1Text::decode(rom.bytes(), layout.link_menu_rows, MENU_CODES)
-                   .starts_with(layout.text("link_menu_first_row", LINK_MENU_FIRST_ROW))
+                   .starts_with(layout.text("link_menu_first_row"))
                ? Result()
                : Result::refusal("CableClubOptionsText does not open on TRADE CENTER.");
 }

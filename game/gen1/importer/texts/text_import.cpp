@@ -65,7 +65,7 @@ constexpr FacilityRun RUNS[] = {
 
 struct NamedPlace {
     const char* name;
-    int Places::*place;
+    LayoutNumber Places::*place;
     int at = 0; ///< bytes from there
 };
 

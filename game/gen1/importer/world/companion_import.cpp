@@ -200,7 +200,7 @@ Result verify_walks_to_nurse(const RomFile& rom, const LayoutProfile& layout) {
                ? Result::success()
                : Result::refusal(format_text(
                      "ZumbrelWalksToNurseSunnel's movement data does not decode at $%05X.",
-                     layout.zumbrel_nurse_movements));
+                     static_cast<unsigned>(layout.zumbrel_nurse_movements)));
 }
 
 } // namespace tavrel::Gen1Import

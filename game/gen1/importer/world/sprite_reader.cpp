@@ -140,7 +140,7 @@ Result load_icons(const RomFile& rom, const LayoutProfile& layout, IconMemory& m
 /// A sheet of the editions' own, told by how it begins.
 struct PinnedSheet {
     const char* name;
-    int Places::*place;
+    LayoutNumber Places::*place;
     int size, vtile;
     ByteView opening;
 };

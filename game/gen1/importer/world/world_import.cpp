@@ -1,8 +1,11 @@
 #include "game/core/text.h"
 #include "game/gen1/importer/layout_checks.h"
 #include "game/gen1/importer/world/world_reader.h"
+#include "game/gen1/layout/audio.h"
 
 namespace tavrel::Gen1Import {
+
+using namespace Gen1Layout;
 
 namespace {
 
@@ -21,6 +24,28 @@ void write_tables(Gen1Job& job, WorldRead& world) {
     write(RomCache::WORLD_TRADES, std::move(world.trades));
     job.write_section(RomCache::OVERWORLD_EFFECTS, std::move(world.effects.rows),
                       std::move(world.effects.pixels), "overworld effect sprites");
+}
+
+/// Songs and texts. A few texts hold nothing for good reason; many do where the routines that print
+/// lie elsewhere.
+void wonder_at_maps(Gen1Job& job, const List& maps) {
+    constexpr int FEW = 5; // one in so many
+    int all = 0, empty = 0, silent = 0;
+    for (const Value& map : maps) {
+        const int songs = small_int_of(as_record(map), "music_bank");
+        silent += std::ranges::find(AUDIO_BANK_ROM, songs) == AUDIO_BANK_ROM.end() ? 1 : 0;
+        for (const Value& text : list_of(as_record(map), "texts")) {
+            ++all;
+            empty += text_of(as_record(text), "text").empty() &&
+                     list_of(as_record(text), "script").empty();
+        }
+    }
+    if (empty * FEW > all) {
+        job.wonder(format_text("%d of %d texts of maps are empty", empty, all));
+    }
+    if (silent > 0) {
+        job.wonder(format_text("%d maps name a song in a bank without songs", silent));
+    }
 }
 
 } // namespace
@@ -45,8 +70,9 @@ Result verify_world(const RomFile& rom, const LayoutProfile& layout) {
 
 LongStep import_world(Gen1Job& job) {
     WorldRead world;
+    Gen1Translator::WalkLog log;
     {
-        LongStep reading = read_world(job.rom, job.layout, job.listener(), world);
+        LongStep reading = read_world(job.rom, job.layout, job.listener(), world, &log);
         while (reading.go_on()) {
             co_await job.pause();
         }
@@ -54,6 +80,15 @@ LongStep import_world(Gen1Job& job) {
     if (!world.ok) {
         job.fail(world);
         co_return;
+    }
+    wonder_at_maps(job, world.maps);
+    if (!log.refusals.empty()) {
+        const Gen1Translator::WalkLog::Refusal& first = log.refusals.front();
+        job.wonder(format_text("%zu scripts of maps cannot be read, the first on map %d at $%05X",
+                               log.refusals.size(), first.map, static_cast<unsigned>(first.at)));
+    }
+    if (!world.unmet.empty()) {
+        job.wonder("no script of a map names " + join_texts(world.unmet, ", "));
     }
     const Record& encounters = world.encounters.rows;
     job.count("map_count", std::ssize(world.maps));

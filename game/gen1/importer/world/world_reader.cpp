@@ -4,6 +4,7 @@
 #include "game/gen1/importer/world/map_reader.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/map_rules.h"
+#include "game/gen1/layout/layout_fields.h"
 
 namespace tavrel::Gen1Import {
 
@@ -26,6 +27,25 @@ Result read_tables(const RomFile& rom, const LayoutProfile& layout, WorldRead& w
         return world.effects;
     }
     return world.icons = read_party_icons(rom, layout);
+}
+
+/// The layout knows routines and bytes because scripts name them: one that none names lies
+/// elsewhere. High memory is named by a single byte, which could be anything.
+std::vector<std::string> unmet_places(const ScriptTranslator& translator) {
+    constexpr int HIGH_MEMORY = 0xFF00;
+    std::vector<std::string> unmet;
+    for (const PlaceRow& row : place_rows()) {
+        const int place = translator.layout.*row.place;
+        const bool named = row.kind == FactKind::FIXED_BANK || row.kind == FactKind::MEMORY;
+        const int address = named || place < RomFile::BANK_SIZE
+                                ? place
+                                : RomFile::BANK_SIZE + place % RomFile::BANK_SIZE;
+        if ((named || row.kind == FactKind::CODE) && place > 0 && place < HIGH_MEMORY &&
+            !translator.has_met(address)) {
+            unmet.emplace_back(row.name);
+        }
+    }
+    return unmet;
 }
 
 } // namespace
@@ -70,6 +90,7 @@ LongStep read_world(const RomFile& rom, const LayoutProfile& layout,
         co_await std::suspend_always();
     }
     world.trades = read_trades(rom, layout);
+    world.unmet = unmet_places(translator);
 }
 
 } // namespace tavrel::Gen1Import

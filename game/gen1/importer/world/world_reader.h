@@ -17,6 +17,7 @@ struct WorldRead : Result {
     IconsRead icons;
     std::vector<Tileset> tilesets;
     List maps, trades;
+    std::vector<std::string> unmet; ///< routines and bytes that no script of a map names
 };
 
 /// Reads it map by map, with a pause after each. The log may be null. All arguments must live until

@@ -85,7 +85,7 @@ inline constexpr int INITIAL_CATCH_TRAINING_EVENT = 47;
 /// Pictures from behind, as far as the edition has them.
 struct Backpic {
     std::string_view name;
-    int Places::*place;
+    LayoutNumber Places::*place;
 };
 inline constexpr std::array<Backpic, 3> PLAYER_BACKPICS = {{
     {"player", &Places::pic_player_back},
@@ -105,8 +105,8 @@ inline constexpr int MOVEMENT_SCRIPT_MUSEUM = 2;
 inline constexpr int MOVEMENT_SCRIPT_GYM = 3;
 struct MovementScript {
     int map, table;
-    int Places::*player;
-    int Places::*object;
+    LayoutNumber Places::*player;
+    LayoutNumber Places::*object;
 };
 inline constexpr std::array<MovementScript, 3> MOVEMENT_SCRIPT_LISTS = {{
     {BRISBY_TOWN, MOVEMENT_SCRIPT_BRISBY, &Places::rle_brisby_player, &Places::rle_brisby_object},

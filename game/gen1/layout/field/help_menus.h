@@ -13,18 +13,19 @@ inline constexpr int HELP_MENU_ROW_STEP = 2;
 
 /// A column of rows: where its text lies, where it and the cursor stand.
 struct HelpMenuColumn {
-    int Places::*text;
+    LayoutNumber Places::*text;
     Point at;
     int cursor;
 };
 
 struct HelpMenu {
-    int Places::*routine;
-    int Places::*first_text;
-    int Places::*prompt;
+    LayoutNumber Places::*routine;
+    LayoutNumber Places::*first_text;
+    LayoutNumber Places::*prompt;
     Rect box;
     std::array<HelpMenuColumn, 2> columns; ///< the second may be missing
-    int Places::*replies; ///< a text for each row; for species, the instruction that adds the first
+    LayoutNumber Places::*
+        replies; ///< a text for each row; for species, the instruction that adds the first
     bool species;
     int quit_row; ///< has no reply and closes the menu
 };

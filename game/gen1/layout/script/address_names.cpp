@@ -20,7 +20,7 @@ std::string_view AddressNames::name_at(int place) const {
 
 int place_named(const LayoutProfile& layout, std::string_view name) {
     static const auto places = [] {
-        std::unordered_map<std::string_view, int Places::*> map;
+        std::unordered_map<std::string_view, LayoutNumber Places::*> map;
         for (const PlaceRow& row : place_rows()) {
             map.emplace(row.name, row.place);
         }

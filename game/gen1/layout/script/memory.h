@@ -107,7 +107,7 @@ inline constexpr int ZUMBREL_SPAWN_STARTER_BIT = 7;
 
 /// A byte, and bits of it.
 struct ByteBits {
-    int Places::*byte;
+    LayoutNumber Places::*byte;
     int mask;
 };
 
@@ -131,7 +131,7 @@ inline constexpr std::array<ByteBits, 2> SCRIPT_ZERO_BITS = {{
 
 /// Bits that live only while the game runs, by the names that translated scripts give them.
 struct VolatileBit {
-    int Places::*byte;
+    LayoutNumber Places::*byte;
     int bit;
     std::string_view name;
 };
@@ -195,7 +195,7 @@ inline constexpr std::string_view BATTLE_OUTCOME_ESCAPED = "escaped";
 
 /// Comparisons that ask how a battle ended. A test of the second byte for zero asks for a victory.
 struct BattleOutcomeSource {
-    int Places::*byte;
+    LayoutNumber Places::*byte;
     int value;
     std::string_view outcome;
 };

@@ -27,14 +27,14 @@ Result check_trainers(const RomFile& rom, const LayoutProfile& layout) {
         if (number < 1 || number > layout.trainer_classes) {
             return Result::refusal(
                 format_text("BattleTowerTrainers row %d has class %d, outside 1..%d.", row, number,
-                            layout.trainer_classes));
+                            int{layout.trainer_classes}));
         }
     }
     // Who they are is known from the facts alone.
     for (const auto& [row, fact] :
          {std::pair(0, "battle_tower.first_trainer"),
           {BATTLETOWER_NUM_UNIQUE_TRAINERS - 1, "battle_tower.last_trainer"}}) {
-        const std::string expected = layout.text(fact, "");
+        const std::string expected = layout.text(fact);
         const std::string name = read_tower_trainer(rom, layout, row).name;
         if (expected.empty()) {
             return Result::refusal(

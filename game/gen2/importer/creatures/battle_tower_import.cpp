@@ -83,12 +83,17 @@ Record speech(const RomFile& rom, const LayoutProfile& layout) {
     return kinds;
 }
 
-Record menu_text(const RomFile& rom, const LayoutProfile::BattleTower::Text& text) {
+Record menu_text(Gen2Job& job, const LayoutProfile::BattleTower::Text& text) {
+    const RomFile& rom = job.rom;
     Record record;
     const int offsets[] = {text.what_level, text.party_mon_tops_this_level, text.uber_restriction,
                            text.cancel_challenge};
     static_assert(std::size(offsets) == BATTLETOWER_MENU_TEXT_ORDER.size());
     for (std::size_t i = 0; i < std::size(offsets); ++i) {
+        if (rom.u8(offsets[i]) != TEXT_MACRO_START) {
+            job.wonder("The tower's text " + std::string(BATTLETOWER_MENU_TEXT_ORDER[i]) +
+                       " begins in the middle");
+        }
         record[BATTLETOWER_MENU_TEXT_ORDER[i]] =
             read_text_at(rom, offsets[i], HOLLICK_TEXT_MAX_BYTES).value_or(std::string());
     }
@@ -114,7 +119,7 @@ void import_battle_tower(Gen2Job& job) {
                     {"texts", speech(job.rom, job.layout)},
                     {"level_rows", texts(read_tower_levels(job.rom, job.layout))},
                     {"menu_rows", texts(read_challenge_menu_rows(job.rom, job.layout))},
-                    {"menu_text", menu_text(job.rom, tower.text)}});
+                    {"menu_text", menu_text(job, tower.text)}});
 }
 
 } // namespace tavrel::Gen2Import

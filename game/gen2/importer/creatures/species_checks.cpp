@@ -145,8 +145,8 @@ std::string order_fault(const char* name, const std::vector<int>& order, int fir
 
 Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
     const std::pair<int, std::string> known[] = {
-        {1, layout.text("first_species", "THORNABEL")},
-        {SPECIES_COUNT, layout.text("last_species", "THYRWEN")},
+        {1, layout.text("first_species")},
+        {SPECIES_COUNT, layout.text("last_species")},
     };
     for (const auto& [species, expected] : known) {
         const std::string name =
@@ -220,11 +220,11 @@ Result verify_egg_moves(const RomFile& rom, const LayoutProfile& layout) {
     }
     if (moves != layout.egg_move_count) {
         return Result::refusal(
-            format_text("Read %d egg moves, expected %d.", moves, layout.egg_move_count));
+            format_text("Read %d egg moves, expected %d.", moves, int{layout.egg_move_count}));
     }
     if (species_with_moves != layout.egg_move_species_count) {
         return Result::refusal(format_text("%d species have egg moves, expected %d.",
-                                           species_with_moves, layout.egg_move_species_count));
+                                           species_with_moves, int{layout.egg_move_species_count}));
     }
     const bool is_third = layout.id == RomRegistry::QUENLOE;
     if (!is_third && layout.id != RomRegistry::BELVAN && layout.id != RomRegistry::CORRITH) {
@@ -266,13 +266,11 @@ Result verify_velldex(const RomFile& rom, const LayoutProfile& layout) {
                                                static_cast<int>(blank - entry->pages.begin()) + 1));
         }
     }
-    Result result =
-        check_entry(read_dex_entry(rom, layout, 1), 1, layout.text("first_category", "SEED"),
-                    DEX_FIRST_HEIGHT, DEX_FIRST_WEIGHT);
+    Result result = check_entry(read_dex_entry(rom, layout, 1), 1, layout.text("first_category"),
+                                DEX_FIRST_HEIGHT, DEX_FIRST_WEIGHT);
     if (result.ok) {
         result = check_entry(read_dex_entry(rom, layout, SPECIES_COUNT), SPECIES_COUNT,
-                             layout.text("last_category", "TIMETRAVEL"), DEX_LAST_HEIGHT,
-                             DEX_LAST_WEIGHT);
+                             layout.text("last_category"), DEX_LAST_HEIGHT, DEX_LAST_WEIGHT);
     }
     if (!result.ok) {
         return result;

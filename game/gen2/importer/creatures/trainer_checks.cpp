@@ -78,9 +78,9 @@ Result verify_trainers(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal(format_text("Trainer class names ran out after %zu.", names.size()));
     }
     const std::pair<int, std::string> known[] = {
-        {1, layout.text("first_trainer_class", "LEADER")},
-        {MIDDLE_CLASS, layout.text("middle_trainer_class", "YOUNGSTER")},
-        {count, layout.trainer_last_class},
+        {1, layout.text("first_trainer_class")},
+        {MIDDLE_CLASS, layout.text("middle_trainer_class")},
+        {count, layout.text("trainer_last_class")},
     };
     for (const auto& [number, expected] : known) {
         const std::string& name = names[static_cast<std::size_t>(number) - 1];
@@ -113,7 +113,7 @@ Result verify_trainer_parties(const RomFile& rom, const LayoutProfile& layout) {
     }
     if (parties.total != layout.trainer_party_total || parties.classes.empty()) {
         return Result::refusal(format_text("Read %d trainers, expected %d.", parties.total,
-                                           layout.trainer_party_total));
+                                           int{layout.trainer_party_total}));
     }
     for (int number = 1; const auto& trainers : parties.classes) {
         const bool stays_empty = number == EMPTY_TRAINER_CLASS;
@@ -125,7 +125,7 @@ Result verify_trainer_parties(const RomFile& rom, const LayoutProfile& layout) {
         ++number;
     }
     const Trainer& first = parties.classes.front().front();
-    const std::string first_name = layout.text("first_trainer", "SKYVALD");
+    const std::string first_name = layout.text("first_trainer");
     if (first.name != first_name) {
         return Result::refusal(format_text("Trainer class 1's first trainer: expected %s, read %s.",
                                            first_name.c_str(), first.name.c_str()));
@@ -136,10 +136,11 @@ Result verify_trainer_parties(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("Skyvald's party does not match what is known of it.");
     }
     const std::string& last_name = parties.classes.back().front().name;
-    if (last_name != layout.trainer_party_last_trainer) {
+    const std::string known_last = layout.text("trainer_party_last_trainer");
+    if (last_name != known_last) {
         return Result::refusal(
             format_text("Last trainer class's first trainer: expected %s, read %s.",
-                        layout.trainer_party_last_trainer.c_str(), last_name.c_str()));
+                        known_last.c_str(), last_name.c_str()));
     }
     return {};
 }

@@ -1,5 +1,6 @@
 #include <bit>
 
+#include "game/core/text.h"
 #include "game/gen2/importer/import_steps.h"
 #include "game/gen2/layout/creatures/creature_offsets.h"
 #include "game/gen2/layout/format_rules.h"
@@ -16,43 +17,37 @@ public:
     AnimationReader(const RomFile& rom, const LayoutProfile::PicAnim& layout)
         : rom_(rom), layout_(layout) {}
 
-    struct Tables {
-        int scripts, idle_scripts, bitmasks, frames; ///< tables of addresses
-        int frame_bank;
+    /// Where one animation lies: in the dump, or behind entries of tables of addresses. Each place
+    /// is read when its turn comes, so that a failure is told with the right one.
+    struct Parts {
+        const LayoutNumber &scripts, &idle_scripts, &bitmasks, &frames;
+        const LayoutNumber& frame_bank;
+        int entry = NO_TABLE;
     };
+    static constexpr int NO_TABLE = -1;
 
-    /// Entry `index` of the tables; empty if any of it does not read to its end.
-    Record behind(const Tables& tables, int index, int height) const {
-        const auto target = [&](int table, int bank) {
-            return RomFile::linear(bank, rom_.u16le(table + index * 2));
-        };
-        if (!rom_.in_bounds(tables.scripts + index * 2, 2) ||
-            !rom_.in_bounds(tables.idle_scripts + index * 2, 2)) {
+    /// Empty if any of it does not read to its end.
+    Record read(const Parts& parts, int height) const {
+        const int mask_bytes = pic_anim_bitmask_bytes(height);
+        const ByteView script = script_at(place(parts, parts.scripts, layout_.script_bank));
+        if (mask_bytes == 0 || script.empty()) {
             return {};
         }
-        return read({target(tables.scripts, layout_.script_bank),
-                     target(tables.idle_scripts, layout_.script_bank),
-                     target(tables.bitmasks, layout_.bitmask_bank),
-                     target(tables.frames, tables.frame_bank), tables.frame_bank},
-                    height);
-    }
-
-    /// The same for one animation, whose parts lie at these places in the dump.
-    Record read(const Tables& at, int height) const {
-        const int mask_bytes = pic_anim_bitmask_bytes(height);
-        const ByteView script = script_at(at.scripts), idle = script_at(at.idle_scripts);
-        if (mask_bytes == 0 || script.empty() || idle.empty()) {
+        const ByteView idle = script_at(place(parts, parts.idle_scripts, layout_.script_bank));
+        if (idle.empty()) {
             return {};
         }
         const int count = std::max(last_frame(script), last_frame(idle));
-        if (!rom_.in_bounds(at.frames, count * 2)) {
+        const int bitmasks = place(parts, parts.bitmasks, layout_.bitmask_bank);
+        const int pointers = place(parts, parts.frames, parts.frame_bank);
+        if (!rom_.in_bounds(pointers, count * 2)) {
             return {};
         }
         List frames;
         for (int i = 0; i < count; ++i) {
-            const int frame = RomFile::linear(at.frame_bank, rom_.u16le(at.frames + i * 2));
+            const int frame = RomFile::linear(parts.frame_bank, rom_.u16le(pointers + i * 2));
             const ByteView mask =
-                rom_.view(std::int64_t{at.bitmasks} + rom_.u8(frame) * mask_bytes, mask_bytes);
+                rom_.view(std::int64_t{bitmasks} + rom_.u8(frame) * mask_bytes, mask_bytes);
             int tiles = 0;
             for (const std::uint8_t byte : mask) {
                 tiles += std::popcount(byte);
@@ -72,9 +67,25 @@ public:
                 {"frames", std::move(frames)}};
     }
 
+    /// Addresses so far that lie in no bank.
+    int strays() const { return strays_; }
+
 private:
     // A script is a row of pairs. The first command that names no frame begins the others.
     static constexpr int FIRST_COMMAND = 253, END = 255, MAX_PAIRS = 256;
+
+    int place(const Parts& parts, int table, int bank) const {
+        if (parts.entry == NO_TABLE) {
+            return table;
+        }
+        const int entry = table + parts.entry * 2;
+        if (!rom_.in_bounds(entry, 2)) {
+            return ABSENT;
+        }
+        const int address = rom_.u16le(entry);
+        strays_ += RomFile::is_banked(address) ? 0 : 1;
+        return RomFile::linear(bank, address);
+    }
 
     ByteView script_at(int offset) const {
         for (int pair = 0; pair < MAX_PAIRS && rom_.in_bounds(offset + pair * 2, 2); ++pair) {
@@ -95,10 +106,11 @@ private:
 
     const RomFile& rom_;
     const LayoutProfile::PicAnim& layout_;
+    mutable int strays_ = 0;
 };
 
 /// Every animation of the dump, or nothing if one of them does not read.
-Record read_animations(const Gen2Job& job) {
+Record read_animations(Gen2Job& job) {
     const LayoutProfile::PicAnim& layout = job.layout.pic_anim;
     const AnimationReader reader(job.rom, layout);
     std::vector<int> heights(SPECIES_COUNT + 1);
@@ -112,10 +124,11 @@ Record read_animations(const Gen2Job& job) {
 
     Record all;
     for (int number = 1; number <= SPECIES_COUNT; ++number) {
-        const Record animation = reader.behind(
+        const Record animation = reader.read(
             {layout.scripts, layout.idle_scripts, layout.bitmask_pointers, layout.frame_pointers,
-             number < QUESSALY_SPECIES ? layout.durnholt_frame_bank : layout.quessaly_frame_bank},
-            number - 1, heights[static_cast<std::size_t>(number)]);
+             number < QUESSALY_SPECIES ? layout.durnholt_frame_bank : layout.quessaly_frame_bank,
+             number - 1},
+            heights[static_cast<std::size_t>(number)]);
         if (animation.empty()) {
             return {};
         }
@@ -123,10 +136,10 @@ Record read_animations(const Gen2Job& job) {
     }
     List letters;
     for (int form = 0; form < GLYVANE_FORMS; ++form) {
-        letters.push_back(reader.behind(
+        letters.push_back(reader.read(
             {layout.glyvane_scripts, layout.glyvane_idle_scripts, layout.glyvane_bitmask_pointers,
-             layout.glyvane_frame_pointers, layout.glyvane_frame_bank},
-            form, heights[GLYVANE_SPECIES]));
+             layout.glyvane_frame_pointers, layout.glyvane_frame_bank, form},
+            heights[GLYVANE_SPECIES]));
         if (as_record(letters.back()).empty()) {
             return {};
         }
@@ -136,6 +149,10 @@ Record read_animations(const Gen2Job& job) {
                              EGG_PIC_TILES);
     if (egg.empty()) {
         return {};
+    }
+    if (reader.strays() > 0) {
+        job.wonder(
+            format_text("%d addresses of picture animations lie in no bank", reader.strays()));
     }
     return {{"species", std::move(all)}, {"glyvane", std::move(letters)}, {"egg", std::move(egg)}};
 }

@@ -1,3 +1,6 @@
+#include <tuple>
+
+#include "game/core/text.h"
 #include "game/gen2/importer/graphics/palette_reader.h"
 #include "game/gen2/importer/import_steps.h"
 #include "game/gen2/layout/creatures/creature_offsets.h"
@@ -151,6 +154,22 @@ LongStep import_pics(Gen2Job& job) {
               trainers, trainer - 1);
         job.progress("trainer pics", trainer, classes);
         co_await job.pause();
+    }
+
+    const std::tuple<const char*, int, int> wanted[] = {
+        {"front", creatures.front.decoded, SPECIES_COUNT},
+        {"back", creatures.back.decoded, SPECIES_COUNT},
+        {"glyvane_front", letters.front.decoded, GLYVANE_FORMS},
+        {"glyvane_back", letters.back.decoded, GLYVANE_FORMS},
+        {"trainers", trainers.decoded, classes},
+        {"egg_front", egg.front.decoded, 1},
+        {"player_back", players.decoded, layout.player_backpic.nerra >= 0 ? 3 : 2},
+    };
+    for (const auto& [name, decoded, count] : wanted) {
+        if (decoded < count) {
+            job.wonder(format_text("%d of %d pictures of %s cannot be read", count - decoded, count,
+                                   name));
+        }
     }
 
     const std::pair<const char*, const Atlas*> atlases[] = {

@@ -40,7 +40,7 @@ void import_mystery_gift_sheet(Gen2Job& job) {
 
 /// An address in work memory.
 Value read_other_player_link_mode(const RomFile&, const LayoutProfile& layout) {
-    return layout.other_player_link_mode;
+    return int{layout.other_player_link_mode};
 }
 
 Value read_diploma(const RomFile& rom, const LayoutProfile& layout) {

@@ -105,7 +105,7 @@ Result check_credits_script(ByteView script, const LayoutProfile::Credits& credi
         }
         if (command >= credits.string_count) {
             return Result::refusal(format_text("The credits script names string %d of %d.", command,
-                                               credits.string_count));
+                                               int{credits.string_count}));
         }
         first = first < 0 ? command : first;
         highest = std::max(highest, command);
@@ -119,7 +119,7 @@ Result check_credits_script(ByteView script, const LayoutProfile::Credits& credi
     }
     if (first != credits.staff) {
         return Result::refusal(format_text("The credits script opens on string %d, not STAFF %d.",
-                                           first, credits.staff));
+                                           first, int{credits.staff}));
     }
     return {};
 }

@@ -215,7 +215,7 @@ Result check_title_trail(const RomFile& rom, const LayoutProfile::Title& title) 
         return Result::refusal("The title trail is outside the cartridge.");
     }
     const ByteView trail = rom.bytes().subspan(static_cast<std::size_t>(title.trail));
-    for (int tile = 0; tile < std::max(TITLE_TRAIL_DRAWN_TILES, title.trail_tiles); ++tile) {
+    for (int tile = 0; tile < std::max(TITLE_TRAIL_DRAWN_TILES, int{title.trail_tiles}); ++tile) {
         const bool drawn = tile < TITLE_TRAIL_DRAWN_TILES;
         if (is_blank_tile(trail, tile) == drawn) {
             return Result::refusal(
@@ -298,7 +298,7 @@ Result verify_copyright(const RomFile& rom, const LayoutProfile& layout) {
             (code < COPYRIGHT_FIRST_CODE || code >= COPYRIGHT_FIRST_CODE + screen.tiles)) {
             return Result::refusal(
                 format_text("Copyright string code $%02X is outside its %d tiles.",
-                            static_cast<unsigned>(code), screen.tiles));
+                            static_cast<unsigned>(code), int{screen.tiles}));
         }
     }
     if (!rom.in_bounds(screen.palette, COPYRIGHT_PALETTE_COLORS * 2)) {

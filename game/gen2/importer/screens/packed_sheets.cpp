@@ -13,6 +13,7 @@ bool write_packed_sheets(Gen2Job& job, std::span<const PackedSheet> sheets) {
     for (const PackedSheet& sheet : sheets) {
         const Bytes tiles = lz.decompress(job.rom.bytes(), sheet.offset);
         if (tiles.size() < static_cast<std::size_t>(sheet.tiles * VellTiles::TILE_BYTES)) {
+            job.wonder("The tiles of " + std::string(sheet.name) + " cannot be read");
             return false;
         }
         strips.push_back(VellTiles::decode_2bpp_strip(tiles, 0, sheet.tiles));

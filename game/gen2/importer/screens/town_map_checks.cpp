@@ -191,8 +191,8 @@ Result check_landmarks(const RomFile& rom, const LayoutProfile& layout) {
                 format_text("Landmark %d is at (0,0); only LANDMARK_SPECIAL is.", index));
         }
     }
-    for (const auto& [index, expected] : {std::pair(0, layout.text("first_landmark", "SPECIAL")),
-                                          {count - 1, layout.text("last_landmark", "FAST SHIP")}}) {
+    for (const auto& [index, expected] :
+         {std::pair(0, layout.text("first_landmark")), {count - 1, layout.text("last_landmark")}}) {
         const std::string name = Gen2Text::decode(
             rom.bytes(), landmark_name_offset(rom, layout, index), LANDMARK_NAME_BYTES);
         if (name != expected) {

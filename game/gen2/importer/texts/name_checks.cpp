@@ -191,8 +191,7 @@ Result verify_intro_text(const RomFile& rom, const LayoutProfile& layout) {
             return Result::refusal(
                 format_text("Intro text %s does not open with the text macro.", text.key));
         }
-        const std::string expected =
-            layout.text(std::string("intro_text.") + text.key, text.opening);
+        const std::string expected = layout.text(std::string("intro_text.") + text.key);
         const std::string read =
             Gen2Text::decode(rom.bytes(), offset + 1 + text.skip,
                              static_cast<std::int64_t>(character_count(expected)));

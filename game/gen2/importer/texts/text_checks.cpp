@@ -10,15 +10,10 @@ using namespace Gen2Layout;
 
 namespace {
 
-/// What the start menu says about its first row and about its last.
-constexpr const char* MENU_DESCRIPTION_FIRST = "VELLéMON\ndatabase";
-constexpr const char* MENU_DESCRIPTION_LAST = "Quit and\nbe judged.";
-
-/// A text by which a service is known. The facts may replace what it says.
+/// A text by which a service is known.
 struct KnownText {
     const char* name;
     const char* fact;
-    const char* opening;
     const char* what; ///< as in 'The mart's welcome text is "...", not the shop's own.'
     const char* owner;
     bool anywhere = false; ///< the words stand somewhere in the text
@@ -32,7 +27,7 @@ Result check_service(const LayoutProfile& layout, const Value& read, const char*
         return result;
     }
     const std::string text = text_of(texts, known.name);
-    const std::size_t found = text.find(layout.text(known.fact, known.opening));
+    const std::size_t found = text.find(layout.text(known.fact));
     if (found == 0 || (known.anywhere && found != std::string::npos)) {
         return {};
     }
@@ -40,25 +35,23 @@ Result check_service(const LayoutProfile& layout, const Value& read, const char*
         format_text("%s is \"%s\", not %s own.", known.what, text.c_str(), known.owner));
 }
 
-/// How one text of a special run begins. The facts may replace it, under "special_text." and the
-/// run.
+/// The text by which a special run is known.
 struct FirstBox {
     std::string_view run, name;
-    const char* opening;
 };
 
 constexpr FirstBox SPECIAL_TEXT_FIRST_BOX[] = {
-    {"flundrel", "measure", "Let me measure"},
-    {"lucky_number", "match_party", "Congratulations!"},
-    {"photo_studio", "which_mon", "Which VELLéMON"},
-    {"bank_of_mom", "leaving_1", "Wow, that's a cute"},
-    {"vell_seer", "see_all", "I see all."},
-    {"farelle_prize", "ask_which_prize", "Which prize would"},
-    {"mystery_gift", "canceled", "The link has been"},
-    {"bug_contest", "first", "This Bug-Catching"},
-    {"trade", "take_good_care", "Take good care of"},
-    {"npc_trade", "cable", "OK, connect the"},
-    {"npc_trade_newbie", "complete_4", "Uh? What happened?"},
+    {"flundrel", "measure"},
+    {"lucky_number", "match_party"},
+    {"photo_studio", "which_mon"},
+    {"bank_of_mom", "leaving_1"},
+    {"vell_seer", "see_all"},
+    {"farelle_prize", "ask_which_prize"},
+    {"mystery_gift", "canceled"},
+    {"bug_contest", "first"},
+    {"trade", "take_good_care"},
+    {"npc_trade", "cable"},
+    {"npc_trade_newbie", "complete_4"},
 };
 
 } // namespace
@@ -72,11 +65,11 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal(format_text("The start menu descriptions read %zu of %d strings.",
                                            descriptions.size(), MENU_DESCRIPTION_COUNT));
     }
-    if (descriptions.front() != layout.text("menu_text.first", MENU_DESCRIPTION_FIRST)) {
+    if (descriptions.front() != layout.text("menu_text.first")) {
         return Result::refusal("The first start menu description is \"" + descriptions.front() +
                                "\".");
     }
-    if (descriptions.back() != layout.text("menu_text.last", MENU_DESCRIPTION_LAST)) {
+    if (descriptions.back() != layout.text("menu_text.last")) {
         return Result::refusal("The last start menu description is \"" + descriptions.back() +
                                "\".");
     }
@@ -96,7 +89,7 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
         if (!read) {
             return Result::refusal(format_text("Pack text %s did not decode.", text.key));
         }
-        if (!read->starts_with(layout.text(std::string("menu_text.") + text.key, text.opening))) {
+        if (!read->starts_with(layout.text(std::string("menu_text.") + text.key))) {
             return Result::refusal(
                 format_text("Pack text %s reads \"%s\".", text.key, read->c_str()));
         }
@@ -105,33 +98,34 @@ Result verify_menu_text(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_mart_text(const RomFile& rom, const LayoutProfile& layout) {
-    return check_service(
-        layout, read_mart_text(rom, layout), "The mart's",
-        {"welcome", "mart_text.welcome", "Welcome!", "The mart's welcome text", "the shop's"});
+    return check_service(layout, read_mart_text(rom, layout), "The mart's",
+                         {"welcome", "mart_text.welcome", "The mart's welcome text", "the shop's"});
 }
 
 Result verify_name_rater_text(const RomFile& rom, const LayoutProfile& layout) {
-    return check_service(
-        layout, read_name_rater_text(rom, layout), "The Name Rater's",
-        {"hello", "name_rater_text.hello", "Hello, hello!", "The Name Rater's hello text", "his"});
+    return check_service(layout, read_name_rater_text(rom, layout), "The Name Rater's",
+                         {"hello", "name_rater_text.hello", "The Name Rater's hello text", "his"});
 }
 
 Result verify_move_deleter_text(const RomFile& rom, const LayoutProfile& layout) {
-    return check_service(layout, read_move_deleter_text(rom, layout), "The move deleter's",
-                         {"intro", "move_deleter_text.intro", "MOVE DELETER",
-                          "The move deleter's intro", "his", true});
+    return check_service(
+        layout, read_move_deleter_text(rom, layout), "The move deleter's",
+        {"intro", "move_deleter_text.intro", "The move deleter's intro", "his", true});
 }
 
 Result verify_day_care_text(const RomFile& rom, const LayoutProfile& layout) {
-    return check_service(layout, read_day_care_text(rom, layout), "The Day-Care's",
-                         {"man_intro", "day_care_text.man_intro", "I'm the DAY-CARE",
-                          "The Day-Care man's intro", "his"});
+    return check_service(
+        layout, read_day_care_text(rom, layout), "The Day-Care's",
+        {"man_intro", "day_care_text.man_intro", "The Day-Care man's intro", "his"});
 }
 
 Result verify_special_text(const RomFile& rom, const LayoutProfile& layout) {
     const Value runs = read_special_text(rom, layout);
     for (const auto& [run, texts] : as_record(runs)) {
         const std::string name(run);
+        for (const std::string_view text : special_text_names(name)) {
+            special_text_offset(layout, name, text); // so that a failure names the right fact
+        }
         Result result = check_all_read(as_record(texts), "The " + name + " run's");
         if (!result.ok) {
             return result;
@@ -142,7 +136,7 @@ Result verify_special_text(const RomFile& rom, const LayoutProfile& layout) {
             continue;
         }
         const std::string text = text_of(as_record(texts), known->name);
-        if (!text.starts_with(layout.text("special_text." + name, known->opening))) {
+        if (!text.starts_with(layout.text("special_text." + name))) {
             return Result::refusal(format_text("The %s run opens on \"%s\", not its own box.",
                                                name.c_str(), text.c_str()));
         }
@@ -157,7 +151,7 @@ Result verify_battle_text(const RomFile& rom, const LayoutProfile& layout) {
         return Result::refusal("The battle texts did not walk onto their section's end.");
     }
     constexpr const char* KNOWN = "CriticalHitText";
-    if (text_of(texts, KNOWN) != layout.text("battle_text.CriticalHitText", "A critical hit!")) {
+    if (text_of(texts, KNOWN) != layout.text("battle_text.CriticalHitText")) {
         return Result::refusal("The battle texts are not the ones the order names.");
     }
     return {};

@@ -14,32 +14,29 @@ using MenuText = LayoutProfile::MenuText;
 using Speech = LayoutProfile::IntroText;
 
 constexpr PackText PACK_TEXTS[] = {
-    {"hollick_no_time", &MenuText::hollick_no_time, "HOLLICK:"},
-    {"no_mon", &MenuText::no_mon, "You don't have a"},
-    {"toss_ask", &MenuText::toss_ask, "Throw away how"},
-    {"toss_ask_quantity", &MenuText::toss_ask_quantity, "Throw away "},
-    {"toss_threw", &MenuText::toss_threw, "Threw away"},
-    {"escape_rope", &MenuText::escape_rope, "<PLAYER> used an"},
-    {"dowsel_nearby", &MenuText::dowsel_nearby, "Yes! DOWSEL"},
-    {"dowsel_nope", &MenuText::dowsel_nope, "Nope! DOWSEL"},
-    {"sacred_ash", &MenuText::sacred_ash, "<PLAYER>'s VELLéMON"},
-    {"spritzel", &MenuText::spritzel, "<PLAYER> sprinkled"},
-    {"cant_get_off_bike", &MenuText::cant_get_off_bike, "You can't get off"},
-    {"got_on_bike", &MenuText::got_on_bike, "<PLAYER> got on the"},
-    {"got_off_bike", &MenuText::got_off_bike, "<PLAYER> got off"},
-    {"coin_case", &MenuText::coin_case, "Coins:"},
-    {"blue_card", &MenuText::blue_card, "You now have"},
-    {"sent_trophy_home", &MenuText::sent_trophy_home, "There was a trophy"},
+    {"hollick_no_time", &MenuText::hollick_no_time},
+    {"no_mon", &MenuText::no_mon},
+    {"toss_ask", &MenuText::toss_ask},
+    {"toss_ask_quantity", &MenuText::toss_ask_quantity},
+    {"toss_threw", &MenuText::toss_threw},
+    {"escape_rope", &MenuText::escape_rope},
+    {"dowsel_nearby", &MenuText::dowsel_nearby},
+    {"dowsel_nope", &MenuText::dowsel_nope},
+    {"sacred_ash", &MenuText::sacred_ash},
+    {"spritzel", &MenuText::spritzel},
+    {"cant_get_off_bike", &MenuText::cant_get_off_bike},
+    {"got_on_bike", &MenuText::got_on_bike},
+    {"got_off_bike", &MenuText::got_off_bike},
+    {"coin_case", &MenuText::coin_case},
+    {"blue_card", &MenuText::blue_card},
+    {"sent_trophy_home", &MenuText::sent_trophy_home},
 };
 
 constexpr IntroText INTRO_TEXTS[] = {
-    {"hollick_1", &Speech::hollick_1, "Hello!"},
-    {"hollick_2", &Speech::hollick_2, "This world"},
-    {"hollick_4", &Speech::hollick_4, "People and"},
-    {"hollick_5", &Speech::hollick_5, "But we"},
-    {"hollick_6", &Speech::hollick_6, "Now, what"},
-    {"hollick_7", &Speech::hollick_7, ", are you", 1},
-    {"gender", &Speech::gender, "Are you a boy?"},
+    {"hollick_1", &Speech::hollick_1}, {"hollick_2", &Speech::hollick_2},
+    {"hollick_4", &Speech::hollick_4}, {"hollick_5", &Speech::hollick_5},
+    {"hollick_6", &Speech::hollick_6}, {"hollick_7", &Speech::hollick_7, 1},
+    {"gender", &Speech::gender},
 };
 
 } // namespace

@@ -29,14 +29,13 @@ Result check_all_read(const Record& texts, std::string_view whose);
 /// A text that begins at the offset itself and ends within so many bytes.
 std::optional<std::string> read_text_at(const RomFile& rom, std::int64_t offset, int max_bytes);
 
-/// Such texts by name, and how every dump begins them. The facts may say otherwise, under the name
-/// of the group and the key: "intro_text.hollick_1".
+/// Such texts by name. A layout's text() knows how they begin, under the name of the group and the
+/// key: "intro_text.hollick_1".
 template <typename Group>
 struct DirectText {
     const char* key;
-    int Group::*offset; ///< ABSENT where an edition lacks the text
-    const char* opening;
-    int skip = 0; ///< bytes between the text's start and its opening
+    LayoutNumber Group::*offset; ///< ABSENT where an edition lacks the text
+    int skip = 0;                ///< bytes between the text's start and its opening
 };
 using PackText = DirectText<Gen2Layout::LayoutProfile::MenuText>;
 using IntroText = DirectText<Gen2Layout::LayoutProfile::IntroText>;

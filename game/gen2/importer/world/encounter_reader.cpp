@@ -34,8 +34,8 @@ struct Ends {
 
 struct MapTable {
     const char* name;
-    int Places::*place;
-    int Places::*count;
+    LayoutNumber Places::*place;
+    LayoutNumber Places::*count;
     const char* part;   ///< of the section
     const char* region; ///< null for swarms
     bool grass;

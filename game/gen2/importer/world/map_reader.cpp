@@ -210,7 +210,7 @@ private:
     /// A few maps are known to rules by a name of their own, which the edition's facts give.
     void name_map(Record& row) const {
         const std::string number = map_name(true, group_, number_);
-        if (const std::string name = layout_.text(number, ""); !name.empty()) {
+        if (const std::string name = text_of(layout_.texts, number); !name.empty()) {
             row["name"] = name;
         }
     }

@@ -40,7 +40,7 @@ static_assert(std::size(EMOTE_SHAPES) == EMOTE_COUNT);
 
 struct FieldMoveSheet {
     const char* name;
-    int LayoutProfile::*offset; ///< ABSENT where the edition lacks the sheet
+    LayoutNumber LayoutProfile::*offset; ///< ABSENT where the edition lacks the sheet
     int tiles, vtile;
     std::string_view opening; ///< bytes by which every dump begins it
 };

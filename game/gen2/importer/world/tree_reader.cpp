@@ -143,8 +143,9 @@ Result check_tree_maps(const LayoutProfile& layout, const List& trees, const Lis
 
 Result read_asleep(const RomFile& rom, const LayoutProfile& layout, Record& lists) {
     const auto& places = layout.wild_encounters.asleep_treemons;
-    for (auto [time, at] :
-         {std::pair("morn", places.morn), {"day", places.day}, {"nite", places.nite}}) {
+    for (const auto& [time, list] :
+         {std::pair("morn", &places.morn), {"day", &places.day}, {"nite", &places.nite}}) {
+        int at = *list;
         if (at < 0) {
             continue;
         }

@@ -17,6 +17,8 @@ void write_tables(Gen2Job& job, WorldRead& world) {
         tilesets.push_back(std::move(tileset.row));
     }
     job.write_json(RomCache::WORLD_TILESETS, std::move(tilesets), "overworld tileset data");
+    job.wonder_at(world.palettes.rows, RomCache::WORLD_PALETTES);
+    job.wonder_at(world.roofs.rows, RomCache::WORLD_ROOFS);
     job.write_json(RomCache::WORLD_PALETTES, std::move(world.palettes.rows),
                    "overworld palette data");
     job.write_json(RomCache::WORLD_ROOFS, std::move(world.roofs.rows), "overworld roof data");

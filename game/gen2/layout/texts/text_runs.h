@@ -23,7 +23,7 @@ constexpr auto filled(const Array& array) {
 
 /// Texts that are reached through stubs one after another.
 struct TextRun {
-    int LayoutProfile::*stubs = nullptr; ///< where the first stub lies
+    LayoutNumber LayoutProfile::*stubs = nullptr; ///< where the first stub lies
     std::array<std::string_view, 20> all_names{};
     std::array<int, 6> distances{}; ///< of the stubs from the first; all 0: as usual
 

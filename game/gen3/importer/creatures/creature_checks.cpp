@@ -16,25 +16,13 @@ using namespace Gen3Layout;
 
 namespace {
 
-/// What a cartridge of the edition calls itself.
-struct Header {
-    std::string_view id, code;
-    int version;
-};
-constexpr Header HEADERS[] = {
-    {RomRegistry::FALVIK, "KTFA", 2},  {RomRegistry::PELLISK, "KTPA", 2},
-    {RomRegistry::HADRUNE, "KRHA", 1}, {RomRegistry::WENTHAL, "KRWA", 1},
-    {RomRegistry::THESSOL, "KRTA", 0},
-};
-
 /// Numbers in the two tables of numbers.
 struct DexNumbers {
     const char* name; ///< in the edition's facts
-    int species, national, tolquay;
+    int species;
 };
-constexpr DexNumbers DEX_NUMBERS[] = {{"first_dex_numbers", 1, 1, 203},
-                                      {"new_dex_numbers", 277, 252, 1},
-                                      {"last_dex_numbers", 411, 358, 151}};
+constexpr DexNumbers DEX_NUMBERS[] = {
+    {"first_dex_numbers", 1}, {"new_dex_numbers", 277}, {"last_dex_numbers", 411}};
 
 std::vector<int> bytes_at(const RomFile& rom, int at, int count) {
     std::vector<int> bytes;
@@ -60,12 +48,12 @@ Result check_names(const char* table, const std::string& first, const std::strin
 } // namespace
 
 Result verify_header(const RomFile& rom, const LayoutProfile& layout) {
-    const auto* known = std::ranges::find(HEADERS, layout.id, &Header::id);
-    if (known == std::end(HEADERS)) {
+    const Record& known = expected_texts(layout.id);
+    if (known.empty()) {
         return refusal("No Generation 3 layout for %s.", rom.id().c_str());
     }
-    const std::string code = layout.text("game_code", known->code);
-    const int version = small_int_of(layout.texts, "version", known->version);
+    const std::string code = layout.text("game_code");
+    const int version = small_int_of(layout.texts, "version", small_int_of(known, "version"));
     const VkaHeader header = VkaHeader::parse(rom);
     if (header.game_code == code && header.version == version) {
         return {};
@@ -80,23 +68,21 @@ Result verify_species_names(const RomFile& rom, const LayoutProfile& layout) {
         return read_name(rom, species_name_offset(layout, species), SPECIES_NAME_SIZE);
     };
     return check_names("SpeciesNames", name(1), name(SPECIES_COUNT - 1),
-                       layout.text("first_species", "THORNABEL"),
-                       layout.text("last_species", "TINKARRO"));
+                       layout.text("first_species"), layout.text("last_species"));
 }
 
 Result verify_species_info(const RomFile& rom, const LayoutProfile& layout) {
-    const std::vector<int> first = {45, 49, 49, 45, 65, 65, 12, 3, 45, 64};
+    const std::vector<int> first = layout.numbers("first_species_bytes");
     const auto read = bytes_at(rom, species_info_offset(layout, 1), static_cast<int>(first.size()));
-    return read == layout.numbers("first_species_bytes", first)
-               ? Result()
-               : refusal("Thornabel's species info reads %s.", in_brackets(read).c_str());
+    return read == first ? Result()
+                         : refusal("Thornabel's species info reads %s.", in_brackets(read).c_str());
 }
 
 Result verify_dex_numbers(const RomFile& rom, const LayoutProfile& layout) {
     for (const DexNumbers& known : DEX_NUMBERS) {
         const std::vector<int> read = {national_number(rom, layout, known.species),
                                        tolquay_number(rom, layout, known.species)};
-        if (read != layout.numbers(known.name, {known.national, known.tolquay})) {
+        if (read != layout.numbers(known.name)) {
             return refusal("Species %d has dex numbers %s.", known.species,
                            in_brackets(read).c_str());
         }
@@ -113,16 +99,14 @@ Result verify_moves(const RomFile& rom, const LayoutProfile& layout) {
     const auto name = [&](int move) {
         return read_name(rom, move_name_offset(layout, move), MOVE_NAME_SIZE);
     };
-    const Result names =
-        check_names("MoveNames", name(1), name(LAST), layout.text("first_move", "POUND"),
-                    layout.text("last_move", "PSYCHO BOOST"));
+    const Result names = check_names("MoveNames", name(1), name(LAST), layout.text("first_move"),
+                                     layout.text("last_move"));
     if (!names) {
         return names;
     }
     const std::vector<int> first = bytes_at(rom, move_offset(layout, 1), 5);
     const std::vector<int> last = bytes_at(rom, move_offset(layout, LAST) + MOVE_POWER, 4);
-    return first == layout.numbers("first_move_bytes", {0, 40, 0, 100, 35}) &&
-                   last == layout.numbers("last_move_bytes", {140, 14, 90, 5})
+    return first == layout.numbers("first_move_bytes") && last == layout.numbers("last_move_bytes")
                ? Result()
                : refusal("BattleMoves reads %s and %s.", in_brackets(first).c_str(),
                          in_brackets(last).c_str());
@@ -133,9 +117,8 @@ Result verify_type_names(const RomFile& rom, const LayoutProfile& layout) {
     for (const int type : {0, TYPE_MYSTERY, TYPE_COUNT - 1}) {
         names.push_back(read_name(rom, type_name_offset(layout, type), TYPE_NAME_SIZE));
     }
-    const std::vector<std::string> known = {layout.text("first_type", "NORMAL"),
-                                            layout.text("mystery_type", "???"),
-                                            layout.text("last_type", "DARK")};
+    const std::vector<std::string> known = {layout.text("first_type"), layout.text("mystery_type"),
+                                            layout.text("last_type")};
     return names == known ? Result() : refusal("TypeNames reads %s.", in_brackets(names).c_str());
 }
 
@@ -147,7 +130,7 @@ Result verify_matchups(const RomFile& rom, const LayoutProfile& layout) {
 
 Result verify_learnsets(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<int> first = {rom.u16le(learnset_offset(rom, layout, 1))};
-    if (first != layout.numbers("first_learnset_word", {1 << LEARNSET_LEVEL_SHIFT | 33})) {
+    if (first != layout.numbers("first_learnset_word")) {
         return Result::refusal("LevelUpLearnsets does not open Thornabel's list on Tackle.");
     }
     for (int species = 1; species < SPECIES_COUNT; ++species) {
@@ -162,7 +145,7 @@ Result verify_evolutions(const RomFile& rom, const LayoutProfile& layout) {
     const int at = evolution_offset(layout, 1, 0);
     const std::vector<int> first = {rom.u16le(at), rom.u16le(at + EVOLUTION_PARAMETER),
                                     rom.u16le(at + EVOLUTION_TARGET)};
-    if (first != layout.numbers("first_evolution", {4, 16, 2})) {
+    if (first != layout.numbers("first_evolution")) {
         return refusal("Thornabel's evolution reads %s.", in_brackets(first).c_str());
     }
     for (int species = 1; species < SPECIES_COUNT; ++species) {
@@ -179,8 +162,7 @@ Result verify_evolutions(const RomFile& rom, const LayoutProfile& layout) {
 Result verify_items(const RomFile& rom, const LayoutProfile& layout) {
     const std::vector<std::string> names = {read_name(rom, item_offset(layout, 0), ITEM_NAME_SIZE),
                                             read_name(rom, item_offset(layout, 1), ITEM_NAME_SIZE)};
-    if (names != std::vector{layout.text("unused_item", "????????"),
-                             layout.text("first_item", "MASTER BALL")}) {
+    if (names != std::vector{layout.text("unused_item"), layout.text("first_item")}) {
         return refusal("Items opens on %s.", in_brackets(names).c_str());
     }
     for (int item = 0; item < layout.item_count; ++item) {
@@ -200,8 +182,7 @@ Result verify_abilities(const RomFile& rom, const LayoutProfile& layout) {
     for (const int ability : {1, ABILITY_COUNT - 1}) {
         names.push_back(read_name(rom, ability_name_offset(layout, ability), ABILITY_NAME_SIZE));
     }
-    if (names != std::vector{layout.text("first_ability", "STENCH"),
-                             layout.text("last_ability", "AIR LOCK")}) {
+    if (names != std::vector{layout.text("first_ability"), layout.text("last_ability")}) {
         return refusal("AbilityNames reads %s.", in_brackets(names).c_str());
     }
     for (int ability = 0; ability < ABILITY_COUNT; ++ability) {
@@ -223,13 +204,13 @@ Result verify_dex_entries(const RomFile& rom, const LayoutProfile& layout) {
                    : refusal("Dex entry %d reads [\"%s\", %d, %d].", number, read.c_str(),
                              measures[0], measures[1]);
     };
-    if (const Result first = reads(1, layout.text("first_category", "SEED"),
-                                   layout.numbers("first_measures", {7, 69}));
+    if (const Result first =
+            reads(1, layout.text("first_category"), layout.numbers("first_measures"));
         !first) {
         return first;
     }
-    if (const Result last = reads(NATIONAL_DEX_COUNT, layout.text("last_category", "DNA"),
-                                  layout.numbers("last_measures", {17, 608}));
+    if (const Result last = reads(NATIONAL_DEX_COUNT, layout.text("last_category"),
+                                  layout.numbers("last_measures"));
         !last) {
         return last;
     }

@@ -23,8 +23,8 @@ struct Side {
     const char* name;
     const char* pics_key;
     const char* coords_key;
-    int LayoutProfile::*pics;
-    int LayoutProfile::*coords;
+    LayoutNumber LayoutProfile::*pics;
+    LayoutNumber LayoutProfile::*coords;
 };
 constexpr Side FRONT{"front", "front_pics", "front_coords", &LayoutProfile::front_pics,
                      &LayoutProfile::front_coords};
@@ -35,7 +35,7 @@ constexpr const Side* SIDES[] = {&FRONT, &BACK};
 struct Colors {
     const char* name;
     const char* key;
-    int LayoutProfile::*place;
+    LayoutNumber LayoutProfile::*place;
     int first_tag;
 };
 constexpr Colors COLORS[] = {

@@ -395,7 +395,8 @@ LongStep store_scripts(const RomFile& rom, const LayoutProfile& layout, const Sc
     }
     section.close();
     section.numbers("standard", scripts.standard);
-    section.numbers("trainer_battle", layout.trainer_battle_scripts);
+    section.numbers("trainer_battle", std::vector<int>(layout.trainer_battle_scripts.begin(),
+                                                       layout.trainer_battle_scripts.end()));
     section.open("native");
     for (const NamedPlace& script : layout.native_scripts) {
         section.number(script.name, script.place);
