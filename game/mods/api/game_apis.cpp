@@ -85,9 +85,8 @@ constexpr ModMethod DATA_METHODS[] = {
          call.answer(List(runs.begin(), runs.end()));
      }},
     {"text_names", "(run) -> list",
-     "The names of a run's texts. The run \"world\" holds what is said on the maps, named by bank "
-     "and "
-     "address: \"5:4A2F\".",
+     "The names of a run's texts. The run \"world\" holds what the second generation's maps say, "
+     "named by bank and address: \"5:4A2F\".",
      [](ModCall& call) {
          const TextData& texts = data(call).texts();
          const std::string run = call.text(1);

@@ -68,7 +68,8 @@ edition: a potion is 18 in one generation and 20 in the other. Ask for the name 
             if row and row.name == name then return number end
         end
     end
-    local potion = find(host:data(), "item", "POTION")
+    local data = host:data() -- nil as long as no game is selected; register() runs then, too
+    local potion = data and find(data, "item", "POTION")
 
 Texts are found by their run and name: `data:text_runs()` and `data:text_names(run)` list them.
 )";
