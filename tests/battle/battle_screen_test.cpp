@@ -45,7 +45,43 @@ struct Meddler : ModHooks, ModEvents, ModViews {
         for (const auto& [key, value] : change) {
             event[key] = value;
         }
+        if (dice) {
+            for (const auto& [key, values] : anything()) {
+                const List& list = as_list(values);
+                if (dice->between(0, 3) == 0) {
+                    event[key] = list[dice->between(0, static_cast<int>(list.size()) - 1)];
+                }
+            }
+        }
         return event;
+    }
+
+    /// What most events take, whether it makes sense there or not.
+    static const Record& anything() {
+        static const Record VALUES{{"side", {0, 1}},
+                                   {"target", {0, 1}},
+                                   {"from", {0, 1}},
+                                   {"to", {0, 1}},
+                                   {"index", {0, 1, 2, 3}},
+                                   {"slot", {0, 1, 2, 3}},
+                                   {"species", {1, 25, 150}},
+                                   {"move", {1, 33, 165}},
+                                   {"hp", {0, 1, 9}},
+                                   {"max_hp", {1, 30, 999}},
+                                   {"level", {1, 100}},
+                                   {"status", {0, 7, 64}},
+                                   {"statuses", List{List{0, 8}, List{64, 7}}},
+                                   {"stat", {"attack", "evasion", "ability"}},
+                                   {"weather", {0, 1, 2, 3}},
+                                   {"gender", {"male", "female", "genderless"}},
+                                   {"reason", {"", "sleep", "disabled", "trainer", "get_out"}},
+                                   {"how", {"", "item", "speed"}},
+                                   {"new_stats", List{Record{{"hp", 1}}, Record{{"hp", 999}}}},
+                                   {"enemy_turn", {false, true}},
+                                   {"param", {0, 1, 255}},
+                                   {"quiet", {false, true}},
+                                   {"raised", {false, true}}};
+        return VALUES;
     }
 
     /// Chooses another view whenever it gets some input.
@@ -75,8 +111,9 @@ struct Meddler : ModHooks, ModEvents, ModViews {
         return draws ? std::make_unique<Renderer>(*this) : nullptr;
     }
 
-    std::optional<int> number; ///< in the place of all others
-    Record change;             ///< fields to write over
+    std::optional<int> number;  ///< in the place of all others
+    Record change;              ///< fields to write over
+    std::optional<Random> dice; ///< writes anything anywhere
     std::vector<Record> told, views_seen;
     Record input;
     bool draws = false;
@@ -585,25 +622,37 @@ TEST_F(BattleScreen, ModsLeadEventsOnlyToWhatThereIs) {
     }
 }
 
-TEST_F(BattleScreen, NoNumberOfAModStopsIt) {
+TEST_F(BattleScreen, NothingThatAModWritesStopsIt) {
     struct Elsewhere : BattleScreen {
         using BattleScreen::BattleScreen;
         void TestBody() override {}
     };
     for (const char* edition : {"quenloe", "tarsel"}) {
         Elsewhere there(edition);
-        for (const int number : {0, 1, -1, 255, 1 << 30, INT_MIN, INT_MAX}) {
-            SCOPED_TRACE(testing::Message() << edition << " " << number);
-            Meddler mod;
-            mod.number = number;
+        const auto fight = [&](Meddler& mod) {
             Player player(*there.game,
                           there.order({there.mon(PUDDLEPUP, 3), there.mon(CRUMBLET, 3)}, 5), mod);
             while (!player.screen.finished() && player.frames < player.limit) {
                 player.watch();
                 player.screen.frame({160, 144});
-                player.screen.handle_button(player.was_asked_to_change() ? Button::B : Button::A);
+                // The newcomer's line may be missing after the question.
+                const bool asked =
+                    player.was_asked_to_change() && player.screen.menu_stage().empty();
+                player.screen.handle_button(asked ? Button::B : Button::A);
             }
             EXPECT_EQ(player.outcome(), Outcome::WON) << testing::PrintToString(player.read);
+        };
+        for (const int number : {0, 1, -1, 255, 1 << 30, INT_MIN, INT_MAX}) {
+            SCOPED_TRACE(testing::Message() << edition << " " << number);
+            Meddler mod;
+            mod.number = number;
+            fight(mod);
+        }
+        for (int seed = 1; seed <= 6; ++seed) {
+            SCOPED_TRACE(testing::Message() << edition << ", dice " << seed);
+            Meddler mod;
+            mod.dice.emplace(seed);
+            fight(mod);
         }
     }
 }
