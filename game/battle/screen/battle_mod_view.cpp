@@ -206,7 +206,10 @@ void BattleModView::show(const BattleView& view, ScreenHost& host) {
             return flatten(own.frame());
         });
     }
-    if (picture_) {
+    if (!picture_) {
+        outdated_ = true;
+        built_in_.show(view, host);
+    } else {
         hardware ? host.display({picture_}) : host.display_native({picture_});
     }
 }

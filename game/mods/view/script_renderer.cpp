@@ -37,7 +37,8 @@ SharedPicture ScriptRenderer::draw(Size size, const std::function<Picture()>& bu
     canvas_->built_in = built_in;
     renderer_.ask("draw", {ModHandle{&MOD_CANVAS_API, canvas_}});
     canvas_->built_in = nullptr;
-    return share(std::exchange(canvas_->picture, {}));
+    Picture picture = std::exchange(canvas_->picture, {});
+    return renderer_ ? share(std::move(picture)) : nullptr;
 }
 
 } // namespace tavrel

@@ -81,7 +81,11 @@ std::vector<Layer> draw_by_mod(WorldStage& stage, const ScreenHost& host, const 
         const Size area = host.map().view;
         return flatten({.width = area.width, .height = area.height, .layers = built_in()});
     });
-    return picture ? std::vector<Layer>{{picture}} : std::vector<Layer>();
+    if (!picture) {
+        renew_world_renderer(stage);
+        return {};
+    }
+    return {{picture}};
 }
 
 bool mod_takes_input(ModView& view, const InputEvent& event) {

@@ -47,10 +47,8 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     host().set_zoom_step(stage_->services.options.zoom_step);
     stage_->services.mods.enter_world(*stage_);
     renew_world_renderer(*stage_);
-    view_changed_ =
-        stage_->services.mods.views().view_changed.connect([this](const std::string& /*view*/) {
-            host().play_view_cover([this] { renew_world_renderer(*stage_); });
-        });
+    view_changed_ = stage_->services.mods.views().view_changed.connect(
+        [this](const std::string& /*view*/) { view_outdated_ = true; });
     enter_world(*stage_);
     stage_->services.input.set_repeat_gate(
         this, [this](Button direction) { return direction_repeats(*stage_, direction); },
@@ -70,6 +68,9 @@ Gen2WorldScreen::~Gen2WorldScreen() {
 }
 
 void Gen2WorldScreen::advance_frame() {
+    if (std::exchange(view_outdated_, false)) {
+        host().play_view_cover([this] { renew_world_renderer(*stage_); });
+    }
     host().advance_frame();
     if (HandheldScreen* question = reset_question(*stage_)) {
         question->advance_frame();

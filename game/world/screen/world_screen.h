@@ -39,6 +39,7 @@ private:
 
     std::unique_ptr<WorldStage> stage_;
     Connection view_changed_;
+    bool view_outdated_ = false; ///< another was chosen, perhaps by a renderer while it works
 };
 
 } // namespace tavrel

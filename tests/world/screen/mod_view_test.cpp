@@ -73,6 +73,36 @@ TEST(ModView, DrawsTheWorldOnceItIsChosen) {
     EXPECT_EQ(text_of(as_record(told[0]), "kind"), "pad_button");
 }
 
+TEST(ModView, ChangesOnlyBetweenTheCallsOfItsRenderer) {
+    struct Restless : Painter {
+        Restless(Record& told, ModViews& views) : Painter(told), views(views) {}
+        ~Restless() override { EXPECT_FALSE(drawing) << "it is freed while it draws"; }
+        SharedPicture draw(Size size, const std::function<Picture()>& built_in) override {
+            drawing = true;
+            for (const char* const view : {"pink", "gen2"}) {
+                views.view_changed(view);
+            }
+            drawing = false;
+            return Painter::draw(size, built_in);
+        }
+        ModViews& views;
+        bool drawing = false;
+    };
+    struct RestlessMods : Mods {
+        std::unique_ptr<ModRenderer> create_world_renderer() override {
+            ++made;
+            return std::make_unique<Restless>(told, *this);
+        }
+        int made = 0;
+    } mods;
+    Meadow meadow;
+    PlayedWorld game(meadow, {1, 1}, {1, 1}, {}, &mods);
+    game.look();
+    game.frames(100);
+    game.look();
+    EXPECT_EQ(mods.made, 2);
+}
+
 TEST(ModView, MayOfferAnotherRepel) {
     Meadow meadow;
     Random random;

@@ -97,8 +97,11 @@ void show_world(WorldStage& stage, ScreenHost& host) {
             return stage.picture.renderer.draw(scene, look, stage.effects, &stage.animation, steps,
                                                side);
         };
-        stage.picture.layers =
-            stage.mod_view.renderer ? draw_by_mod(stage, host, scene, look, draw) : draw();
+        const bool by_mod = stage.mod_view.renderer != nullptr;
+        stage.picture.layers = by_mod ? draw_by_mod(stage, host, scene, look, draw) : draw();
+        if (by_mod && !stage.mod_view.renderer) {
+            return show_world(stage, host);
+        }
     }
     for (const Layer& layer : stage.picture.layers) {
         if (native) {
