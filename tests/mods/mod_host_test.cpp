@@ -7,6 +7,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
+#include "game/mods/lua/lua_machine.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
 #include "mod_folder.h"
@@ -84,6 +85,9 @@ TEST_F(ModHost, RefusesWhatCannotRun) {
               "m mod_failed main.lua:1: no oil"},
              {"return {register = function() while true do end end}", "",
               "m mod_failed main.lua:1: it takes too long"},
+             {"return {register = function() while true do xpcall(error, function() while true do "
+              "end end) end end}",
+              "", "m mod_failed main.lua:1: it takes too long"},
          }) {
         folder.add("other", QUIET);
         folder.add("broken", "return 5");
@@ -113,6 +117,88 @@ TEST_F(ModHost, AFailedModTakesAlongWhatItRegistered) {
     EXPECT_FALSE(host.menus().page("lamps"));
     EXPECT_FALSE(host.events().is_heard(ModEvents::Channel::WORLD));
     EXPECT_EQ(game->creatures().species(25).name, "ZUMBREL");
+}
+
+TEST_F(ModHost, WhoAsksPaysForTheAnswer) {
+    folder.add("lamp", R"(
+        local lamp = {}
+        function lamp:register(host) self.host = host end
+        function lamp:ask() return self.host:ask_mod("oil", "look") end
+        function lamp:alive() return true end
+        return lamp)");
+    folder.add("oil", R"(
+        return {register = function() end, alive = function() return true end,
+                look = function() while true do end end})");
+    ASSERT_EQ(load().size(), 2u);
+    for (int i = 0; i < LuaMachine::MAX_OVERRUNS; ++i) {
+        EXPECT_TRUE(ask("lamp", "alive").is_bool());
+        EXPECT_TRUE(ask("lamp", "ask").is_null());
+    }
+    EXPECT_TRUE(ask("lamp", "alive").is_null());
+    EXPECT_TRUE(ask("oil", "alive").is_bool());
+    EXPECT_EQ(refused().back(), "lamp mod_stopped lamp");
+}
+
+TEST_F(ModHost, ShareAFrameOfThePlayedWorld) {
+    folder.add("lamp", R"(
+        return {register = function() end, alive = function() return true end,
+                burn = function() for _ = 1, 900000 do end return true end})");
+    ASSERT_EQ(load().size(), 1u);
+    const auto burns = [&] {
+        int answers = 0;
+        for (int i = 0; i < 10; ++i) {
+            answers += as_flag(ask("lamp", "burn"));
+        }
+        return answers;
+    };
+    EXPECT_EQ(burns(), 10); // no game is played
+    host.advance_world();
+    EXPECT_LT(burns(), 10);
+    EXPECT_EQ(ask("lamp", "alive"), true); // it can say so even then
+    for (int frame = 1; frame < LuaMachine::MAX_OVERRUNS; ++frame) {
+        host.advance_world();
+        burns();
+    }
+    EXPECT_TRUE(ask("lamp", "alive").is_null());
+}
+
+TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
+    folder.add("lamp", R"(
+        local lamp, long = {}, ("x"):rep(500000)
+        local large = long:sub(1, 70000)
+        function lamp:register(host)
+            self.host = host
+            host:register_option({key = "oil", label = "OIL", values = {"LITTLE", large}})
+        end
+        function lamp:fill() return self.host:set_option("oil", large).reason end
+        function lamp:texts(first)
+            for i = first, first + 9 do self.host:patch_text("world", "text" .. i, long) end
+            return true
+        end
+        function lamp:pages(first)
+            for i = first, first + 9 do
+                self.host:register_page("page" .. i, {title = long, rows = function() end})
+            end
+            return true
+        end
+        return lamp)");
+    ASSERT_EQ(load().size(), 1u);
+    EXPECT_EQ(ask("lamp", "fill"), "option_too_large");
+    constexpr int CALLS = 40; // of 5 MB each
+    const auto done = [&](const char* operation, int step) {
+        int count = 0;
+        for (int i = 0; i < CALLS; ++i) {
+            count += as_flag(host.ask_mod("lamp", operation, {i * step}));
+        }
+        return count;
+    };
+    EXPECT_EQ(done("texts", 0), CALLS); // the same texts again and again
+    EXPECT_LT(done("texts", 10), CALLS);
+    EXPECT_EQ(game.texts().resolve("world", "text399", "OIL"), "OIL");
+    load();
+    EXPECT_LT(done("pages", 10), CALLS);
+    EXPECT_TRUE(host.menus().page("page1"));
+    EXPECT_FALSE(host.menus().page("page399"));
 }
 
 TEST_F(ModHost, ReadsItsFilesFromAPack) {

@@ -25,6 +25,11 @@ const GameData& data(const ModCall& call) {
     return call.self<const GameData>();
 }
 
+const Gen2WorldCatalog* catalog_of(const ModCall& call) {
+    const ModBudget::Free built_for_all(call.machine().budget());
+    return data(call).catalog();
+}
+
 void answer_row(ModCall& call, const SharedRecord& row) {
     call.answer(row ? Value(*row) : Value());
 }
@@ -65,7 +70,7 @@ constexpr ModMethod DATA_METHODS[] = {
      "\"static\", \"trade\", \"prize\", \"item\", \"badge\" or \"shop\"; without a kind all of "
      "them.",
      [](ModCall& call) {
-         const Gen2WorldCatalog* catalog = data(call).catalog();
+         const Gen2WorldCatalog* catalog = catalog_of(call);
          const std::string wanted = call.text(1);
          List rows;
          for (int i = 0; catalog && i < CHECK_KINDS; ++i) {

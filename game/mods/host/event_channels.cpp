@@ -111,6 +111,9 @@ Result ModChannels::request_battle_message(const std::string& mod, const std::st
         Gen2Text::encoded_length(line) > MAX_MESSAGE_CELLS) {
         return desk_.refuse(mod, Result::failure("battle_message_too_long", mod + ": " + line));
     }
+    if (messages_.size() >= MAX_MESSAGES) {
+        return Result::failure("request_queue_full", mod);
+    }
     messages_.push_back(line);
     return {};
 }

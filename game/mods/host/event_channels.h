@@ -15,6 +15,7 @@ namespace tavrel {
 class ModChannels : public ModEvents {
 public:
     static constexpr int MAX_MESSAGE_CELLS = 18;
+    static constexpr int MAX_MESSAGES = 100; ///< that wait
 
     explicit ModChannels(ModDesk& desk) : desk_(desk) {}
 

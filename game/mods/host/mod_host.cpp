@@ -4,6 +4,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/mods/api/mod_apis.h"
@@ -41,6 +42,7 @@ Gen2ModHost::Gen2ModHost(Parts parts)
       library(parts.library),
       folders_(parts.folders),
       log_(parts.log),
+      cartridge_(std::move(parts.cartridge)),
       handle_(this, [](Gen2ModHost*) {}) {
     desk.log = [this](const std::string& mod, const std::string& advice) {
         log_.warning("mod " + mod, advice);
@@ -227,13 +229,18 @@ Result Gen2ModHost::load(const SharedManifest& manifest) {
     }
     registering_ = id;
     register_error_.clear();
-    mod->machine = std::make_unique<LuaMachine>(
-        id, mod->files,
-        LuaMachine::Listener{
-            [this, id](const std::string& operation, const std::string& message) {
-                script_failed(id, operation, message);
-            },
-            [this, id](const std::string& text) { log_.info("mod " + id, text); }});
+    const ModBudget::Loading loading(*budget);
+    const std::string topic = "mod " + id;
+    LuaMachine::Listener listener;
+    listener.failed = [this, id](const std::string& operation, const std::string& message) {
+        script_failed(id, operation, message);
+    };
+    listener.printed = [this, topic](const std::string& text) { log_.info(topic, text); };
+    listener.stopped = [this, id, topic] {
+        log_.warning(topic, "stopped: it took too long again and again");
+        refuse(id, "mod_stopped", id);
+    };
+    mod->machine = std::make_unique<LuaMachine>(id, mod->files, std::move(listener), budget);
     mod->entry = mod->machine->run(manifest->entry);
     Result result;
     if (!register_error_.empty()) {
@@ -338,7 +345,12 @@ std::shared_ptr<const GameData> Gen2ModHost::data() {
     if (const auto& stage = world.stage()) {
         return stage->game.data;
     }
-    return library.open(read_target_game());
+    const std::string& game = read_target_game();
+    if (cartridge_ && cartridge_->id() == game) {
+        return cartridge_;
+    }
+    const ModBudget::Free opened_for_all(*budget);
+    return library.open(game);
 }
 
 // What they tell each other
@@ -392,6 +404,7 @@ void Gen2ModHost::leave_world() {
     actors.leave();
     encounters.leave();
     world.leave();
+    budget->frame = 0;
 }
 
 void Gen2ModHost::show_map() {
@@ -402,6 +415,7 @@ void Gen2ModHost::show_map() {
 }
 
 void Gen2ModHost::advance_world() {
+    ++budget->frame;
     if (world.stage()) {
         encounters.advance_frame();
         actors.advance_frame();
@@ -451,12 +465,16 @@ void Gen2ModHost::battle_ended(const Record& ended) {
 
 // Saves
 
+// A mod may make a whole game anew for a save.
+
 void Gen2ModHost::created_save(Gen2SaveData& save) {
+    const ModBudget::Loading loading(*budget);
     saves.created(std::shared_ptr<Gen2SaveData>(&save, [](Gen2SaveData*) {}),
                   setting_rows.option_mod_ids());
 }
 
 void Gen2ModHost::activate_save(const std::shared_ptr<Gen2SaveData>& save) {
+    const ModBudget::Loading loading(*budget);
     if (saves.active() && save != saves.active()) {
         world.forget_requests();
     }

@@ -14,6 +14,7 @@
 #include "game/mods/host/save_providers.h"
 #include "game/mods/host/setting_rows.h"
 #include "game/mods/host/view_registry.h"
+#include "game/mods/lua/mod_budget.h"
 #include "game/mods/packages/mod_manifest.h"
 #include "game/mods/packages/mod_options.h"
 #include "game/mods/packages/mod_state.h"
@@ -38,6 +39,9 @@ public:
 
         /// Those that the command line names; see Gen2ModState.
         Gen2ModState::LaunchMods launch_mods{};
+
+        /// A cartridge that is played without having been imported.
+        std::shared_ptr<const GameData> cartridge{};
     };
 
     /// Everything handed in must live longer.
@@ -56,6 +60,7 @@ public:
     // The parts. Mods register there; what they brought goes with reset().
 
     ModDesk desk;
+    const std::shared_ptr<ModBudget> budget = std::make_shared<ModBudget>(); ///< of all together
     Gen2ModState state;
     VellModOptions stored_options;
     ModMenuEntries menu_entries{desk};
@@ -67,7 +72,7 @@ public:
     ModWorld world{desk, channels};
     ModActors actors{rules, world};
     ModEncounters encounters{rules, world};
-    ModPlacements placements;
+    ModPlacements placements{*budget};
     ModViewRegistry view_registry;
     GameLibrary& library;
 
@@ -159,6 +164,7 @@ private:
 
     const Folders& folders_;
     Log& log_;
+    const std::shared_ptr<const GameData> cartridge_;
     std::shared_ptr<Gen2ModHost> handle_; ///< what scripts hold
 
     std::vector<SharedManifest> found_;

@@ -65,6 +65,11 @@ Result ModRuleProviders::add(ModRule rule, const std::string& mod, const std::st
     return {};
 }
 
+bool ModRuleProviders::is_answered(ModRule rule) const {
+    return std::ranges::any_of(of(rule).entries,
+                               [](const auto& entry) { return static_cast<bool>(entry.what); });
+}
+
 void ModRuleProviders::drop_mod(const std::string& mod) {
     for (Providers& providers : providers_) {
         providers.drop_mod(mod);
@@ -99,12 +104,11 @@ int ModRuleProviders::shiny_roll_count(const Record& context) const {
 }
 
 int ModRuleProviders::roam_encounter_chance(const Record& context, int chance) const {
-    const Providers& providers = of(ModRule::ROAM_CHANCE);
-    if (providers.entries.empty()) {
+    if (!is_answered(ModRule::ROAM_CHANCE)) {
         return chance;
     }
     int best = 0;
-    for (const auto& entry : std::vector(providers.entries)) {
+    for (const auto& entry : std::vector(of(ModRule::ROAM_CHANCE).entries)) {
         best = std::max(best, as_small_int(entry.what.ask("roam_encounter_chance", {context})));
     }
     return std::min(best, MAX_ROAM_CHANCE);

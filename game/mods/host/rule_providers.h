@@ -40,6 +40,9 @@ public:
     void drop_mod(const std::string& mod);
     const Providers& of(ModRule rule) const { return providers_[static_cast<std::size_t>(rule)]; }
 
+    /// Whether anybody answers: not those who have stopped for good.
+    bool is_answered(ModRule rule) const;
+
     // The overworld's; see ModHooks.
 
     bool allows_item_field_move(int move) const;

@@ -6,6 +6,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/save/save_data.h"
 
 namespace tavrel {
 
@@ -159,6 +160,13 @@ std::vector<ModSettings::Entry> ModSettingRows::option_menu(
 
 Result ModSettingRows::store(const std::string& mod, const Row& row, const Value& value) {
     const std::string key = row.shown.key; // a listener may do anything
+    Record values = stored_.values_for(mod);
+    values[key] = value;
+    // They are part of every save, as the data that mods keep there.
+    if (write_json(values, JsonKeys::KEEP, JsonShape::ONE_LINE).size() >
+        Gen2SaveData::MAX_MOD_BYTES) {
+        return Result::failure("option_too_large", mod + "/" + key);
+    }
     if (!stored_.store(mod, key, value)) {
         return Result::failure("option_not_written", text_of_path(stored_.path()));
     }

@@ -1,14 +1,14 @@
 #include "game/mods/lua/lua_library.h"
 
 #include <algorithm>
-#include <chrono>
-#include <cmath>
+#include <initializer_list>
 #include <lua.hpp>
 #include <string>
 #include <string_view>
 
 #include "game/core/text.h"
 #include "game/mods/lua/lua_machine.h"
+#include "game/mods/lua/lua_patterns.h"
 #include "game/mods/lua/mod_files.h"
 
 namespace tavrel {
@@ -16,77 +16,115 @@ namespace tavrel {
 namespace {
 
 constexpr lua_Integer MAX_LIST = 1 << 20;
-constexpr double MAX_MATCHING = 1e9;
 
-int call_guarded(lua_State* state) {
-    const int arguments = lua_gettop(state);
-    lua_pushvalue(state, lua_upvalueindex(1));
-    lua_insert(state, 1);
-    const auto start = std::chrono::steady_clock::now();
-    lua_call(state, arguments, LUA_MULTRET);
-    LuaMachine::of(state).spend(std::chrono::steady_clock::now() - start);
-    return lua_gettop(state);
+/// One of Lua's own functions. While it works it counts no steps, so each call is charged; none may
+/// take long by itself.
+int charged(lua_State* state) {
+    LuaMachine::of(state).charge();
+    return lua_tocfunction(state, lua_upvalueindex(1))(state);
 }
 
-// The library counts no steps while it works, so whatever could keep it busy is refused before.
+// A table with a metatable may answer for places that it lacks, and claim any length. Functions
+// that go through it see a stand-in, where each place is charged.
 
-/// Functions that walk through a table: `__len` may claim any length, and so may a sparse one.
+int place_of(lua_State* state) {
+    LuaMachine::of(state).charge();
+    lua_gettable(state, lua_upvalueindex(1));
+    return 1;
+}
+
+int set_place(lua_State* state) {
+    LuaMachine::of(state).charge();
+    lua_settable(state, lua_upvalueindex(1));
+    return 0;
+}
+
+int length_of(lua_State* state) {
+    lua_pushinteger(state, luaL_len(state, lua_upvalueindex(1)));
+    return 1;
+}
+
+void push_stand_in(lua_State* state, int table) {
+    constexpr luaL_Reg ACCESS[] = {
+        {"__index", place_of}, {"__newindex", set_place}, {"__len", length_of}, {nullptr, nullptr}};
+    lua_newtable(state);
+    lua_newtable(state);
+    lua_pushvalue(state, table);
+    luaL_setfuncs(state, ACCESS, 1);
+    lua_setmetatable(state, -2);
+}
+
+bool has_metatable(lua_State* state, int index) {
+    if (!lua_istable(state, index) || lua_getmetatable(state, index) == 0) {
+        return false;
+    }
+    lua_pop(state, 1);
+    return true;
+}
+
 int with_table(lua_State* state) {
-    if (lua_istable(state, 1) &&
-        (luaL_getmetafield(state, 1, "__len") != LUA_TNIL || lua_rawlen(state, 1) > MAX_LIST)) {
-        return luaL_error(state, "this table is too long");
+    if (has_metatable(state, 1)) {
+        push_stand_in(state, 1);
+        lua_replace(state, 1);
     }
-    return call_guarded(state);
+    return charged(state);
 }
 
+/// move(from, first, last, to, into) answers where it has put them.
 int move(lua_State* state) {
-    const lua_Integer from = luaL_checkinteger(state, 2), to = luaL_checkinteger(state, 3);
-    if (to >= from && (from < -MAX_LIST || to > MAX_LIST)) {
-        return luaL_error(state, "these are too many places");
+    lua_settop(state, 5);
+    const int into = lua_isnil(state, 5) ? 1 : 5;
+    lua_pushvalue(state, into);
+    const lua_Integer first = luaL_checkinteger(state, 2), last = luaL_checkinteger(state, 3);
+    const bool far = last > first && (first < -MAX_LIST || last > MAX_LIST);
+    for (const int table : {1, 5}) {
+        if (has_metatable(state, table) || (far && lua_istable(state, table))) {
+            push_stand_in(state, table);
+            lua_replace(state, table);
+        }
     }
-    return call_guarded(state);
+    charged(state);
+    lua_settop(state, 6);
+    return 1;
+}
+
+int is_less(lua_State* state) {
+    LuaMachine::of(state).charge();
+    lua_pushboolean(state, lua_compare(state, 1, 2, LUA_OPLT));
+    return 1;
+}
+
+int sort(lua_State* state) {
+    lua_settop(state, 2);
+    if (lua_isnil(state, 2)) {
+        lua_pushcfunction(state, is_less);
+        lua_replace(state, 2);
+    }
+    return with_table(state);
 }
 
 int repeat_text(lua_State* state) {
-    if (luaL_checkinteger(state, 2) > MAX_LIST) {
+    if (luaL_checkinteger(state, 2) > static_cast<lua_Integer>(LuaMachine::MAX_TEXT)) {
         return luaL_error(state, "this text gets too long");
     }
-    return call_guarded(state);
+    return charged(state);
 }
 
-/// How many parts of a pattern repeat.
-int repeats_in(std::string_view pattern) {
-    int repeats = 0;
-    for (std::size_t i = 0; i < pattern.size(); ++i) {
-        if (pattern[i] == '%') {
-            ++i;
-        } else if (pattern[i] == '[') {
-            i = std::min(pattern.find(']', i + 2), pattern.size());
-        } else if (pattern[i] == '*' || pattern[i] == '+' || pattern[i] == '-') {
-            ++repeats;
-        }
+/// The handler is called once the call has ended, not inside of it: there it could not be stopped.
+int call_with_handler(lua_State* state) {
+    luaL_checktype(state, 2, LUA_TFUNCTION);
+    lua_pushvalue(state, 1);
+    lua_copy(state, 2, 1);
+    lua_replace(state, 2);
+    if (lua_pcall(state, lua_gettop(state) - 2, LUA_MULTRET, 0) == LUA_OK) {
+        lua_pushboolean(state, 1);
+        lua_replace(state, 1);
+        return lua_gettop(state);
     }
-    return repeats;
-}
-
-/// Each of them may multiply the work by the length of the text.
-int with_pattern(lua_State* state) {
-    std::size_t length = 0, size = 0;
-    luaL_checklstring(state, 1, &length);
-    const char* const pattern = luaL_checklstring(state, 2, &size);
-    const int repeats = repeats_in({pattern, size});
-    if (repeats > 1 && std::pow(static_cast<double>(length), repeats + 1) > MAX_MATCHING) {
-        return luaL_error(state, "this pattern takes too long on so long a text");
-    }
-    return call_guarded(state);
-}
-
-/// Each further match is work of its own.
-int all_matches(lua_State* state) {
-    with_pattern(state);
-    lua_settop(state, 1);
-    lua_pushcclosure(state, call_guarded, 1);
-    return 1;
+    lua_pcall(state, 1, 1, 0);
+    lua_pushboolean(state, 0);
+    lua_insert(state, 1);
+    return 2;
 }
 
 /// Finalizers would run uncounted.
@@ -98,23 +136,26 @@ int set_metatable(lua_State* state) {
         }
     }
     lua_settop(state, 2);
-    return call_guarded(state);
+    return charged(state);
 }
 
 int print(lua_State* state) {
+    constexpr std::size_t MAX_CHARACTERS = 1000, MAX_BYTES = 4 * MAX_CHARACTERS;
+    LuaMachine::of(state).charge();
     std::string line;
-    for (int i = 1; i <= lua_gettop(state); ++i) {
+    for (int i = 1; i <= lua_gettop(state) && line.size() < MAX_BYTES; ++i) {
         std::size_t size = 0;
         const char* const text = luaL_tolstring(state, i, &size);
-        line.append(i > 1 ? "\t" : "").append(text, size);
+        line.append(i > 1 ? "\t" : "").append(text, std::min(size, MAX_BYTES));
         lua_pop(state, 1);
     }
-    LuaMachine::of(state).print(sound_text(first_characters(sound_text(line), 1000)));
+    LuaMachine::of(state).print(first_characters(sound_text(line), MAX_CHARACTERS));
     return 0;
 }
 
 /// require("lamps.oil") runs lamps/oil.lua once and keeps what it returns.
 int require(lua_State* state) {
+    LuaMachine::of(state).charge();
     const std::string name = luaL_checkstring(state, 1);
     lua_pushvalue(state, lua_upvalueindex(1));
     if (lua_getfield(state, -1, name.c_str()) != LUA_TNIL) {
@@ -140,11 +181,13 @@ int require(lua_State* state) {
     return 1;
 }
 
-/// Puts a guard before a function of the table on top.
-void guard(lua_State* state, const char* name, lua_CFunction before) {
-    lua_getfield(state, -1, name);
-    lua_pushcclosure(state, before, 1);
-    lua_setfield(state, -2, name);
+/// Puts something else before functions of the table on top; it finds them in its upvalue.
+void guard(lua_State* state, lua_CFunction before, std::initializer_list<const char*> names) {
+    for (const char* const name : names) {
+        lua_getfield(state, -1, name);
+        lua_pushcclosure(state, before, 1);
+        lua_setfield(state, -2, name);
+    }
 }
 
 void remove(lua_State* state, std::initializer_list<const char*> names) {
@@ -159,7 +202,10 @@ void remove(lua_State* state, std::initializer_list<const char*> names) {
 void open_library(lua_State* state) {
     luaL_requiref(state, LUA_GNAME, luaopen_base, 1);
     remove(state, {"collectgarbage", "dofile", "load", "loadfile"});
-    guard(state, "setmetatable", set_metatable);
+    guard(state, set_metatable, {"setmetatable"});
+    guard(state, charged, {"next", "rawequal", "select", "tonumber", "tostring"});
+    lua_pushcfunction(state, call_with_handler);
+    lua_setfield(state, -2, "xpcall");
     lua_pushcfunction(state, print);
     lua_setfield(state, -2, "print");
     lua_newtable(state);
@@ -167,21 +213,24 @@ void open_library(lua_State* state) {
     lua_setfield(state, -2, "require");
 
     luaL_requiref(state, LUA_TABLIBNAME, luaopen_table, 1);
-    for (const char* const name : {"insert", "remove", "sort", "concat", "unpack"}) {
-        guard(state, name, with_table);
-    }
-    guard(state, "move", move);
+    guard(state, with_table, {"insert", "remove", "concat", "unpack"});
+    guard(state, sort, {"sort"});
+    guard(state, move, {"move"});
 
     luaL_requiref(state, LUA_STRLIBNAME, luaopen_string, 1);
     remove(state, {"dump"});
-    for (const char* const name : {"find", "match", "gsub"}) {
-        guard(state, name, with_pattern);
-    }
-    guard(state, "gmatch", all_matches);
-    guard(state, "rep", repeat_text);
+    guard(state, repeat_text, {"rep"});
+    guard(state, charged,
+          {"byte", "char", "format", "lower", "pack", "packsize", "reverse", "unpack", "upper"});
+    add_pattern_functions(state);
+    lua_pushliteral(state, "");
+    lua_getmetatable(state, -1); // sums with texts read them as numbers
+    guard(state, charged,
+          {"__add", "__sub", "__mul", "__mod", "__pow", "__div", "__idiv", "__unm"});
 
     luaL_requiref(state, LUA_MATHLIBNAME, luaopen_math, 1);
     luaL_requiref(state, LUA_UTF8LIBNAME, luaopen_utf8, 1);
+    guard(state, charged, {"char", "codepoint", "codes", "len", "offset"});
     lua_settop(state, 0);
 }
 

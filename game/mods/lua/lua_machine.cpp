@@ -1,5 +1,7 @@
 #include "game/mods/lua/lua_machine.h"
 
+#include <algorithm>
+#include <clocale>
 #include <cstdlib>
 #include <lua.hpp>
 #include <utility>
@@ -14,19 +16,35 @@ namespace tavrel {
 
 namespace {
 
-constexpr int STEPS_AT_ONCE = 10'000;
+/// A single step may compare long texts, so not too many.
+constexpr int STEPS_AT_ONCE = 50;
 
-/// A single step may join long texts, so what a call takes in all is limited too.
-constexpr std::int64_t BYTES_PER_STEP = 64;
-constexpr std::chrono::nanoseconds TIME_PER_STEP{250}; ///< within Lua's own functions
-constexpr std::int64_t BYTES_PER_REFUSAL = 8 << 20;    ///< Lua looks through all its memory then
+constexpr std::size_t MAX_MESSAGE = 1000;
+
+/// What the program needs for a function or an object that it holds on to, beside Lua's part.
+constexpr std::size_t BYTES_PER_OBJECT = 256;
 
 std::string message_at_top(lua_State* state) {
     std::size_t size = 0;
     const char* const text =
         lua_type(state, -1) == LUA_TSTRING ? lua_tolstring(state, -1, &size) : nullptr;
-    return text ? sound_text({text, size}) : "an error without a text";
+    return text ? sound_text({text, std::min(size, MAX_MESSAGE)}) : "an error without a text";
 }
+
+/// While one lives, numbers are written and texts sorted the same in every country.
+class PlainLanguage {
+public:
+    PlainLanguage() : before_(uselocale(plain())) {}
+    PlainLanguage(const PlainLanguage&) = delete;
+    ~PlainLanguage() { uselocale(before_); }
+
+private:
+    static locale_t plain() {
+        static const locale_t PLAIN = newlocale(LC_ALL_MASK, "C", nullptr);
+        return PLAIN;
+    }
+    const locale_t before_;
+};
 
 } // namespace
 
@@ -34,10 +52,12 @@ LuaMachine& LuaMachine::of(lua_State* state) {
     return **static_cast<LuaMachine**>(lua_getextraspace(state));
 }
 
-LuaMachine::LuaMachine(const std::string& mod, const ModFiles& files, Listener listener)
+LuaMachine::LuaMachine(const std::string& mod, const ModFiles& files, Listener listener,
+                       std::shared_ptr<ModBudget> budget)
     : mod_(mod),
       files_(files),
       listener_(std::move(listener)),
+      budget_(std::move(budget)),
       state_(lua_newstate(allocate, this)),
       handle_(this, [](LuaMachine*) {}) {
     if (state_ == nullptr) {
@@ -54,38 +74,20 @@ LuaMachine::~LuaMachine() {
     }
 }
 
-/// The next step is the last.
-void LuaMachine::end_call() {
-    if (steps_left_ > 0) {
-        steps_left_ = 0;
-        lua_sethook(state_, count_steps, LUA_MASKCOUNT, 1);
-    }
-}
-
-void LuaMachine::spend(std::chrono::nanoseconds time) {
-    time_left_ -= time;
-    if (time_left_.count() <= 0) {
-        end_call();
-    }
-}
-
 void* LuaMachine::allocate(void* machine, void* block, std::size_t old_size, std::size_t new_size) {
     LuaMachine& self = *static_cast<LuaMachine*>(machine);
-    const std::size_t before = block ? old_size : 0; // for a new block it is a type
+    const bool text = block == nullptr && old_size == LUA_TSTRING; // for a new block it is a type
+    const std::size_t before = block ? old_size : 0;
     if (new_size == 0) {
         std::free(block);
         self.memory_ -= before;
         return nullptr;
     }
-    if (new_size > before) {
-        const bool fits = self.memory_ + (new_size - before) <= MAX_MEMORY;
-        self.bytes_left_ -= fits ? static_cast<std::int64_t>(new_size) : BYTES_PER_REFUSAL;
-        if (self.bytes_left_ <= 0) {
-            self.end_call();
-        }
-        if (!fits) {
-            return nullptr;
-        }
+    if (new_size > before &&
+        (self.memory_ + (new_size - before) > MAX_MEMORY || (text && new_size > MAX_TEXT))) {
+        // Lua looks through all its memory now, so the next step may be one too many.
+        lua_sethook(self.state_, count_steps, LUA_MASKCOUNT, 1);
+        return nullptr;
     }
     void* const grown = std::realloc(block, new_size);
     if (grown != nullptr) {
@@ -96,26 +98,76 @@ void* LuaMachine::allocate(void* machine, void* block, std::size_t old_size, std
 
 void LuaMachine::count_steps(lua_State* state, lua_Debug*) {
     LuaMachine& machine = of(state);
-    machine.steps_left_ -= STEPS_AT_ONCE;
-    if (machine.steps_left_ <= 0) {
-        // It ends wherever it is: a pcall() around it must not let it go on.
-        lua_sethook(state, count_steps, LUA_MASKCOUNT, 1);
-        luaL_where(state, 0);
-        lua_pushliteral(state, "it takes too long");
-        lua_concat(state, 2);
-        lua_error(state);
+    machine.budget_->count(lua_gethookcount(state));
+    if (machine.budget_->is_spent()) {
+        machine.stop(0);
+    }
+    if (lua_gethookcount(state) != STEPS_AT_ONCE) {
+        lua_sethook(state, count_steps, LUA_MASKCOUNT, STEPS_AT_ONCE);
     }
 }
 
-bool LuaMachine::protect(const std::string& operation, const std::function<void(lua_State*)>& work,
-                         int steps) {
-    if (state_ == nullptr || overruns_ >= MAX_OVERRUNS || lua_checkstack(state_, 8) == 0) {
+void LuaMachine::charge() {
+    if (budget_->is_spent()) {
+        stop(1);
+    }
+}
+
+/// Raises an error in the function at a level. The next step raises the next one: a pcall() must
+/// not let the script go on.
+void LuaMachine::stop(int level) {
+    lua_sethook(state_, count_steps, LUA_MASKCOUNT, 1);
+    luaL_where(state_, level);
+    lua_pushliteral(state_, "it takes too long");
+    lua_concat(state_, 2);
+    lua_error(state_);
+}
+
+void LuaMachine::keep(const std::string& place, std::size_t bytes) {
+    std::size_t& now = kept_at_[place];
+    kept_ += bytes - now;
+    now = bytes;
+}
+
+void LuaMachine::check_kept() {
+    if (kept_ > MAX_KEPT) {
+        luaL_error(state_, "the game keeps too much for this mod");
+    }
+}
+
+void LuaMachine::hold_object() {
+    check_kept();
+    kept_ += BYTES_PER_OBJECT;
+}
+
+void LuaMachine::let_go_of_object() {
+    kept_ -= BYTES_PER_OBJECT;
+}
+
+/// How long the next call may take. Even after too long a frame it can say that it has ended.
+int LuaMachine::allowance() {
+    constexpr int SHORT_CALL = 20'000;
+    if (budget_->loading()) {
+        frame_overrun_ = false;
+        return ModBudget::LOADING_STEPS;
+    }
+    if (budget_->frame == 0 || std::exchange(frame_, budget_->frame) != budget_->frame) {
+        frame_steps_ = 0;
+        frame_overrun_ = false;
+    }
+    return std::clamp(ModBudget::FRAME_STEPS - frame_steps_, SHORT_CALL, ModBudget::CALL_STEPS);
+}
+
+bool LuaMachine::protect(const std::string& operation,
+                         const std::function<void(lua_State*)>& work) {
+    const bool outermost = budget_->depth() == 0;
+    if (state_ == nullptr || gave_up() || lua_checkstack(state_, 8) == 0 ||
+        budget_->depth() >= ModBudget::MAX_DEPTH) {
         return false;
     }
+    const PlainLanguage plain;
+    budget_->begin(outermost ? allowance() : 0);
     if (depth_++ == 0) {
-        steps_left_ = steps;
-        bytes_left_ = BYTES_PER_STEP * steps;
-        time_left_ = TIME_PER_STEP * steps;
         lua_sethook(state_, count_steps, LUA_MASKCOUNT, STEPS_AT_ONCE);
     }
     const auto run = [](lua_State* state) {
@@ -131,11 +183,21 @@ bool LuaMachine::protect(const std::string& operation, const std::function<void(
     const bool done = lua_pcall(state_, 1, 0, 0) == LUA_OK;
     const std::string message = done ? "" : message_at_top(state_);
     lua_settop(state_, top);
-    if (--depth_ == 0 && steps_left_ <= 0) {
-        ++overruns_;
+    --depth_;
+    if (outermost) {
+        if (budget_->is_spent() && !std::exchange(frame_overrun_, true)) {
+            ++overruns_;
+        }
+        if (budget_->frame != 0 && !budget_->loading()) {
+            frame_steps_ += budget_->spent_steps();
+        }
     }
+    budget_->end();
     if (!done) {
         listener_.failed(operation, message);
+    }
+    if (outermost && gave_up() && listener_.stopped) {
+        listener_.stopped();
     }
     return done;
 }
@@ -146,32 +208,34 @@ ModObject LuaMachine::run(const std::string& path) {
     if (!script) {
         return result;
     }
-    protect(
-        path,
-        [&](lua_State* state) {
-            if (luaL_loadbufferx(state, reinterpret_cast<const char*>(script->data()),
-                                 script->size(), ("@" + path).c_str(), "t") != LUA_OK) {
-                lua_error(state);
-            }
-            lua_call(state, 0, 1);
-            result = ModObject::take(*this);
-        },
-        LOADING_STEPS);
+    const ModBudget::Loading loading(*budget_);
+    protect(path, [&](lua_State* state) {
+        if (luaL_loadbufferx(state, reinterpret_cast<const char*>(script->data()), script->size(),
+                             ("@" + path).c_str(), "t") != LUA_OK) {
+            lua_error(state);
+        }
+        lua_call(state, 0, 1);
+        result = ModObject::take(*this);
+    });
     return result;
 }
 
 /// A value that the machine keeps for us until nobody needs it any more.
 struct ModObject::Reference {
-    Reference(LuaMachine& owner, int number) : machine(owner.handle()), key(number) {}
+    explicit Reference(LuaMachine& owner) : machine(owner.handle()) {
+        owner.hold_object();
+        key = luaL_ref(owner.state(), LUA_REGISTRYINDEX);
+    }
     Reference(const Reference&) = delete;
     ~Reference() {
         if (const auto owner = machine.lock()) {
             luaL_unref(owner->state(), LUA_REGISTRYINDEX, key);
+            owner->let_go_of_object();
         }
     }
 
     std::weak_ptr<LuaMachine> machine;
-    int key;
+    int key = LUA_NOREF;
 };
 
 ModObject ModObject::take(LuaMachine& machine) {
@@ -181,13 +245,13 @@ ModObject ModObject::take(LuaMachine& machine) {
         lua_pop(machine.state(), 1);
         return object;
     }
-    object.reference_ =
-        std::make_shared<Reference>(machine, luaL_ref(machine.state(), LUA_REGISTRYINDEX));
+    object.reference_ = std::make_shared<Reference>(machine);
     return object;
 }
 
 ModObject::operator bool() const {
-    return reference_ && !reference_->machine.expired();
+    const auto machine = reference_ ? reference_->machine.lock() : nullptr;
+    return machine && !machine->gave_up();
 }
 
 bool ModObject::is_function() const {

@@ -12,6 +12,10 @@ namespace tavrel {
 namespace {
 
 constexpr int MAX_DEPTH = 32, MAX_VALUES = 200'000;
+constexpr std::size_t MAX_BYTES = std::size_t{8} << 20;
+
+/// What a value takes besides its text.
+constexpr std::size_t BYTES_PER_VALUE = 32;
 
 void push_text(lua_State* state, std::string_view text) {
     lua_pushlstring(state, text.data(), text.size());
@@ -26,32 +30,18 @@ void push_key(lua_State* state, std::string_view key) {
     }
 }
 
-std::string text_at(lua_State* state, int index) {
-    std::size_t size = 0;
-    const char* const text = lua_tolstring(state, index, &size);
-    return sound_text({text, size});
-}
-
-/// Pixels may come as a string of bytes, which is no text.
-List bytes_at(lua_State* state, int index) {
-    std::size_t size = 0;
-    const char* const bytes = lua_tolstring(state, index, &size);
-    List list;
-    for (const char byte : std::string_view(bytes, size)) {
-        list.push_back(static_cast<std::uint8_t>(byte));
-    }
-    return list;
-}
-
 /// Turns one table after another into data. What is shared or goes in circles would have no end.
 class Reader {
 public:
     explicit Reader(lua_State* state) : state_(state) {}
 
+    std::size_t bytes() const { return bytes_; }
+
     Value read(int index, int depth) {
-        if (++values_ > MAX_VALUES || depth > MAX_DEPTH) {
-            luaL_error(state_, "this table is too large to be taken over");
+        if (depth > MAX_DEPTH) {
+            refuse();
         }
+        add_values(1);
         switch (lua_type(state_, index)) {
             case LUA_TBOOLEAN:
                 return lua_toboolean(state_, index) != 0;
@@ -59,7 +49,7 @@ public:
                 return lua_isinteger(state_, index) ? Value(lua_tointeger(state_, index))
                                                     : Value(lua_tonumber(state_, index));
             case LUA_TSTRING:
-                return Value(text_at(state_, index));
+                return Value(text_at(index));
             case LUA_TTABLE:
                 return read_table(lua_absindex(state_, index), depth);
             default:
@@ -68,6 +58,44 @@ public:
     }
 
 private:
+    void refuse() const { luaL_error(state_, "this is too large to be taken over"); }
+
+    void add_values(std::size_t count) {
+        values_ += count;
+        add_bytes(count * BYTES_PER_VALUE);
+        if (values_ > MAX_VALUES) {
+            refuse();
+        }
+    }
+
+    void add_bytes(std::size_t count) {
+        bytes_ += count;
+        if (bytes_ > MAX_BYTES) {
+            refuse();
+        }
+    }
+
+    /// Counted before it is copied: a table may hold one long text a thousand times.
+    std::string_view bytes_at(int index) {
+        std::size_t size = 0;
+        const char* const text = lua_tolstring(state_, index, &size);
+        add_bytes(size);
+        return {text, size};
+    }
+
+    std::string text_at(int index) { return sound_text(bytes_at(index)); }
+
+    /// Pixels may come as a string of bytes, which is no text.
+    List pixels_at(int index) {
+        const std::string_view bytes = bytes_at(index);
+        add_values(bytes.size());
+        List list;
+        for (const char byte : bytes) {
+            list.push_back(static_cast<std::uint8_t>(byte));
+        }
+        return list;
+    }
+
     Value read_table(int index, int depth) {
         luaL_checkstack(state_, 4, nullptr);
         std::vector<std::pair<std::string, Value>> entries;
@@ -80,10 +108,10 @@ private:
                 const std::int64_t key = number ? lua_tointeger(state_, -2) : 0;
                 plain_list = plain_list && key >= 1 && key <= static_cast<std::int64_t>(length);
                 if (!lua_isfunction(state_, -1) && !lua_isuserdata(state_, -1)) {
-                    std::string name = number ? std::to_string(key) : text_at(state_, -2);
+                    std::string name = number ? std::to_string(key) : text_at(-2);
                     const bool bytes = name == "tile" && lua_type(state_, -1) == LUA_TSTRING;
                     entries.emplace_back(std::move(name),
-                                         bytes ? Value(bytes_at(state_, -1)) : read(-1, depth + 1));
+                                         bytes ? Value(pixels_at(-1)) : read(-1, depth + 1));
                 }
             }
             lua_pop(state_, 1);
@@ -111,7 +139,7 @@ private:
     }
 
     lua_State* state_;
-    int values_ = 0;
+    std::size_t values_ = 0, bytes_ = 0;
 };
 
 } // namespace
@@ -162,7 +190,10 @@ void push_value(lua_State* state, const ModValue& value) {
 }
 
 Value to_value(lua_State* state, int index) {
-    return Reader(state).read(index, 0);
+    Reader reader(state);
+    Value value = reader.read(index, 0);
+    LuaMachine::of(state).taken_out += reader.bytes();
+    return value;
 }
 
 } // namespace tavrel

@@ -25,7 +25,35 @@ ModHandle* handle_at(lua_State* state, int index) {
     return ours ? static_cast<ModHandle*>(lua_touserdata(state, index)) : nullptr;
 }
 
+/// What is registered or patched stays with the program.
+bool keeps_arguments(const ModMethod& method) {
+    const std::string_view name = method.name;
+    return name.starts_with("register_") || name.starts_with("patch_");
+}
+
+/// Where it stays: the last argument says what, those before it where. What comes without a place
+/// is added to the rest.
+std::string place_kept(lua_State* state, const ModMethod& method, std::size_t count) {
+    std::string place = method.name;
+    const int last = lua_gettop(state);
+    if (last <= 2) {
+        return place + std::to_string(count);
+    }
+    for (int i = 2; i < last; ++i) {
+        std::size_t size = 0;
+        const char* const text = lua_isstring(state, i) ? luaL_tolstring(state, i, &size) : nullptr;
+        place += '/' + std::to_string(size) + ':';
+        if (text) {
+            place.append(text, size);
+            lua_pop(state, 1);
+        }
+    }
+    return place;
+}
+
 int call_method(lua_State* state) {
+    LuaMachine& machine = LuaMachine::of(state);
+    machine.charge();
     const auto& method = *static_cast<const ModMethod*>(lua_touserdata(state, lua_upvalueindex(1)));
     const auto* const api = static_cast<const ModApi*>(lua_touserdata(state, lua_upvalueindex(2)));
     const ModHandle* const handle = handle_at(state, 1);
@@ -37,7 +65,15 @@ int call_method(lua_State* state) {
         return luaL_error(state, "this %s is gone", api->name);
     }
     ModCall call(state, thing.get());
+    if (!keeps_arguments(method)) {
+        method.call(call);
+        return call.answers();
+    }
+    machine.check_kept();
+    const std::size_t before = machine.taken_out;
+    const std::string place = place_kept(state, method, before);
     method.call(call);
+    machine.keep(place, place.size() + machine.taken_out - before);
     return call.answers();
 }
 
@@ -118,6 +154,7 @@ std::string ModCall::bytes(int argument) const {
         lua_type(state_, argument + 1) == LUA_TSTRING || lua_isnumber(state_, argument + 1)
             ? lua_tolstring(state_, argument + 1, &size)
             : "";
+    machine().taken_out += size;
     return {text, size};
 }
 

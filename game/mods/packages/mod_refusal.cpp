@@ -59,6 +59,7 @@ constexpr Wording WORDING[] = {
     {"entry_not_a_script", "The entry %s is not a script."},
     {"entry_has_no_register", "The entry script %s has no register() function."},
     {"mod_failed", "The mod made a mistake: %s"},
+    {"mod_stopped", "%s took too long again and again, and was stopped."},
     {"duplicate_mod_id", "More than one installed mod declares the id \"%s\"."},
     {"missing_dependency", "A required mod is not installed (%s)."},
     {"dependency_disabled", "A required mod is switched off (%s)."},
@@ -127,6 +128,7 @@ constexpr Wording WORDING[] = {
     {"notice_line_too_long", "A notice line will not fit the banner (%s)."},
     {"unknown_notice_sound", "There is no notice sound called \"%s\"."},
     {"invalid_notice_icon", "%s's notice has an icon that is not a record."},
+    {"request_queue_full", "%s asked for more than the game can carry out."},
     {"notice_queue_full", "%s asked for more notices than the map can show."},
 
     // Marts
@@ -142,6 +144,7 @@ constexpr Wording WORDING[] = {
     {"duplicate_option", "The setting %s is registered twice."},
     {"unknown_option", "There is no setting called \"%s\"."},
     {"invalid_option_value", "The setting %s has no such value."},
+    {"option_too_large", "The setting %s is too large for a save."},
     {"option_not_written", "Settings could not be written to %s."},
     {"unknown_option_kind", "There is no kind of setting called \"%s\"."},
     {"option_is_not_a_button", "The setting %s is a ladder, not a button."},

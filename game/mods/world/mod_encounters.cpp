@@ -129,10 +129,14 @@ void ModEncounters::tell_providers() const {
 }
 
 void ModEncounters::advance_frame() {
+    WorldStage& stage = *world_.stage();
     if (!active()) {
+        if (!entries_.empty()) { // their mod has stopped for good
+            reset();
+            stage.redraw = true;
+        }
         return;
     }
-    WorldStage& stage = *world_.stage();
     if (stage.pass.now && objects_may_move(stage)) {
         for (Entry& entry : entries_) {
             if (entry.passes > 0) {

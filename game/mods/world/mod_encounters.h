@@ -24,7 +24,7 @@ public:
 
     ModEncounters(const ModRuleProviders& rules, ModWorld& world) : rules_(rules), world_(world) {}
 
-    bool active() const { return !rules_.of(ModRule::VISIBLE_ENCOUNTERS).entries.empty(); }
+    bool active() const { return rules_.is_answered(ModRule::VISIBLE_ENCOUNTERS); }
 
     /// The map has changed: everybody is gone.
     void show_map();

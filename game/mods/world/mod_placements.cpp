@@ -23,6 +23,7 @@ Gen2WorldProgression::Patches patches_of(const Record& row) {
 const Gen2WorldProgression* ModPlacements::progression(
     const std::shared_ptr<const GameData>& data) {
     if (data && data_.lock() != data) {
+        const ModBudget::Free read_for_all(budget_);
         progression_ = std::make_unique<const Gen2WorldProgression>(*data);
         data_ = data;
     }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "game/mods/lua/mod_budget.h"
 #include "game/world/catalogue/progression.h"
 
 namespace tavrel {
@@ -10,6 +11,8 @@ namespace tavrel {
 /// and again only after it was imported anew.
 class ModPlacements {
 public:
+    explicit ModPlacements(ModBudget& budget) : budget_(budget) {}
+
     /// `patches` are fields by the number of a check. Without a cartridge nothing can be reached.
     Record validate(const std::shared_ptr<const GameData>& data, const Record& patches);
 
@@ -20,6 +23,7 @@ public:
 private:
     const Gen2WorldProgression* progression(const std::shared_ptr<const GameData>& data);
 
+    ModBudget& budget_;
     std::weak_ptr<const GameData> data_;
     std::unique_ptr<const Gen2WorldProgression> progression_;
 };

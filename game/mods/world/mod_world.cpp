@@ -81,14 +81,15 @@ void ModWorld::refresh_progress() {
 
 void ModWorld::request_hidden_item(Cell cell) {
     const auto taken = [&](const HiddenItemPlace& item) { return item.cell == cell && item.taken; };
-    if (std::ranges::find(hidden_items_, cell) == hidden_items_.end() &&
+    if (hidden_items_.size() < MAX_REQUESTS &&
+        std::ranges::find(hidden_items_, cell) == hidden_items_.end() &&
         !(stage_ && std::ranges::any_of(hidden_items(stage_->world), taken))) {
         hidden_items_.push_back(cell);
     }
 }
 
 void ModWorld::request_item_gift(int item, int quantity) {
-    if (item > 0 && quantity > 0) {
+    if (item > 0 && quantity > 0 && gifts_.size() < MAX_REQUESTS) {
         gifts_.push_back({item, quantity});
     }
 }
@@ -120,12 +121,19 @@ Result ModWorld::request_notice(const std::string& mod, const Record& notice) {
     return {};
 }
 
+Result ModWorld::add_request(WorldRequest request) {
+    if (requests_.size() >= MAX_REQUESTS) {
+        return Result::failure("request_queue_full", request.mod);
+    }
+    requests_.push_back(std::move(request));
+    return {};
+}
+
 Result ModWorld::request_roamer(const std::string& mod, int slot, int species, int level) {
     if (slot < 0 || slot >= ROAM_SLOTS || species <= 0 || level < 1 || level > MAX_LEVEL) {
         return Result::failure("invalid_roamer", mod);
     }
-    requests_.push_back({WorldRequest::Kind::ROAMER, mod, slot, species, level});
-    return {};
+    return add_request({WorldRequest::Kind::ROAMER, mod, slot, species, level});
 }
 
 Result ModWorld::request_mirelk_gift(const std::string& mod, int species, int level,
@@ -133,12 +141,11 @@ Result ModWorld::request_mirelk_gift(const std::string& mod, int species, int le
     if (species <= 0 || level < 1 || level > MAX_LEVEL) {
         return Result::failure("invalid_mirelk_gift");
     }
-    requests_.push_back({WorldRequest::Kind::MIRELK_GIFT, mod, 0, species, level, tag});
-    return {};
+    return add_request({WorldRequest::Kind::MIRELK_GIFT, mod, 0, species, level, tag});
 }
 
 void ModWorld::request_bc_ball(const std::string& mod) {
-    requests_.push_back({WorldRequest::Kind::BC_BALL, mod});
+    add_request({WorldRequest::Kind::BC_BALL, mod});
 }
 
 void ModWorld::forget_requests() {

@@ -19,6 +19,7 @@ struct WorldStage;
 class ModWorld {
 public:
     static constexpr int MAX_NOTICES = 8;
+    static constexpr int MAX_REQUESTS = 1000; ///< of each other kind that wait
 
     ModWorld(ModDesk& desk, ModChannels& channels) : desk_(desk), channels_(channels) {}
 
@@ -72,6 +73,7 @@ private:
         std::string tag{};
     };
 
+    Result add_request(WorldRequest request);
     void refresh_progress();
     void spend_hidden_items();
     void spend_gifts();

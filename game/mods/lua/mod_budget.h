@@ -1,0 +1,77 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+namespace tavrel {
+
+/// How much of the program's time mods may take, counted in steps of Lua.
+///
+/// One budget serves all mods that can reach each other: whatever a call leads to, in other mods
+/// too, is charged to the mod that was called first. Work that takes no steps, as that of the
+/// program and of Lua's own functions, counts by the time that it takes this thread.
+class ModBudget {
+public:
+    static constexpr int CALL_STEPS = 2'000'000, LOADING_STEPS = 50'000'000;
+
+    /// What all calls of one mod may take within a frame of the played world.
+    static constexpr int FRAME_STEPS = 2 * CALL_STEPS;
+
+    static constexpr std::chrono::nanoseconds TIME_PER_STEP{50};
+
+    /// Mods call each other, and themselves; each call holds on to what it was handed.
+    static constexpr int MAX_DEPTH = 16;
+
+    // Around each call, also those within a call; only the outermost is given steps.
+
+    void begin(int steps);
+    void end() { --depth_; }
+    int depth() const { return depth_; }
+
+    void count(int steps) { steps_ += steps; }
+
+    /// Whether the outermost call has to end, or had to.
+    bool is_spent();
+
+    /// What the outermost call has taken, by steps or by time.
+    int spent_steps() const;
+
+    /// While one lives nobody is charged: for what the program does once for all.
+    class Free {
+    public:
+        explicit Free(ModBudget& budget) : budget_(budget), began_(thread_time()) {}
+        Free(const Free&) = delete;
+        ~Free() { budget_.began_ += thread_time() - began_; }
+
+    private:
+        ModBudget& budget_;
+        const std::chrono::nanoseconds began_;
+    };
+
+    /// While one lives each call may take as long as loading does.
+    class Loading {
+    public:
+        explicit Loading(ModBudget& budget) : budget_(budget) { ++budget_.loading_; }
+        Loading(const Loading&) = delete;
+        ~Loading() { --budget_.loading_; }
+
+    private:
+        ModBudget& budget_;
+    };
+    bool loading() const { return loading_ > 0; }
+
+    /// Counts the frames of the played world, from 1; 0 while none is played.
+    std::int64_t frame = 0;
+
+private:
+    using Clock = std::chrono::steady_clock;
+    static std::chrono::nanoseconds thread_time();
+
+    int depth_ = 0, loading_ = 0;
+    int limit_ = 0, steps_ = 0;
+    bool spent_ = false;
+    std::chrono::nanoseconds began_{};
+    Clock::time_point look_again_; ///< before that it cannot have taken too long
+};
+
+} // namespace tavrel
