@@ -92,7 +92,7 @@ Record battle(const Call& call) {
     };
     HeardSounds heard(call);
     TestServices services(heard.port());
-    PlayedMods mods(call, services, games.library, *data);
+    PlayedMods mods(call, services, games.library, data);
     services.random.reseed(static_cast<std::uint64_t>(number("--seed", 1)));
     services.options.battle_style_set = number("--set", 0) != 0;
     const int trainer = number("--trainer", 0);

@@ -16,6 +16,7 @@
 #include "game/data/records/map_place.h"
 #include "game/import/cache/imported_dumps.h"
 #include "game/rom/edition_facts.h"
+#include "game/world/catalogue/catalog.h"
 
 namespace tavrel::workbench {
 
@@ -54,7 +55,9 @@ struct Call {
 /// Refusal, so there always is one.
 struct Games {
     explicit Games(const Call& asked)
-        : call(asked), facts(read_facts(call.folders)), library(call.folders, facts) {}
+        : call(asked),
+          facts(read_facts(call.folders)),
+          library(call.folders, facts, world_catalogs()) {}
 
     /// The cartridge that is asked for, or else our own country as that edition.
     std::shared_ptr<GameData> called(const std::string& name);

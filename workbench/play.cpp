@@ -124,7 +124,7 @@ Record play(const Call& call) {
     TestServices services(heard.port());
     services.options.smooth_scroll = call.number("--smooth", 1) != 0;
 
-    PlayedMods mods(call, services, games.library, *data);
+    PlayedMods mods(call, services, games.library, data);
 
     PlayedGame game{.data = data};
     WorldStart start{.seed = call.number("--seed", 1),
@@ -150,7 +150,7 @@ Record play(const Call& call) {
             return added.to_record();
         }
     }
-    mods.host.activate_save(game.save);
+    game.save = mods.begin(game.save);
     BuiltWorld built = build_world(mods.services, std::move(game), start);
     if (!built) {
         return built.to_record();
