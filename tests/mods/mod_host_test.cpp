@@ -142,18 +142,19 @@ TEST_F(ModHost, WhoAsksPaysForTheAnswer) {
 TEST_F(ModHost, ShareAFrameOfThePlayedWorld) {
     folder.add("lamp", R"(
         return {register = function() end, alive = function() return true end,
-                burn = function() for _ = 1, 900000 do end return true end})");
+                burn = function() for _ = 1, 1900000 do end return true end})");
     ASSERT_EQ(load().size(), 1u);
+    constexpr int CALLS = 100;
     const auto burns = [&] {
         int answers = 0;
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < CALLS; ++i) {
             answers += as_flag(ask("lamp", "burn"));
         }
         return answers;
     };
-    EXPECT_EQ(burns(), 10); // no game is played
+    EXPECT_EQ(burns(), CALLS); // no game is played
     host.advance_world();
-    EXPECT_LT(burns(), 10);
+    EXPECT_LT(burns(), CALLS);
     EXPECT_EQ(ask("lamp", "alive"), true); // it can say so even then
     for (int frame = 1; frame < LuaMachine::MAX_OVERRUNS; ++frame) {
         host.advance_world();

@@ -6,7 +6,7 @@ namespace tavrel {
 
 /// A mod that registers everything and answers anything. Before it stand `SEED`, `METHODS` (what
 /// can be called, by the kind of thing) and how often in a thousand calls it does its worst:
-/// `LOOPS`, `FILLS` memory, `CALLS` the program back.
+/// `LOOPS`, `FILLS` memory, `CALLS` the program back, answers endless `LISTS`.
 inline constexpr std::string_view RESTLESS_MOD = R"(
 local NAMES = {
     "", "restless", "gen2", "staged", "species", "move", "item", "trainer", "type", "world",
@@ -55,6 +55,12 @@ local function call_back()
     if type(made) == "userdata" then things[#things % 8 + 1] = made end
 end
 
+local endless = {}
+for place = 1, LISTS > 0 and 30000 or 0 do
+    endless[place] = {id = "id" .. place, icon = 1 + place % 9, position_cells = {place % 20, 9},
+                      label = "LABEL " .. place, text = "TEXT", at = {place % 20, 3}, solid = true}
+end
+
 act = function(...)
     for _, value in ipairs({...}) do
         if type(value) == "userdata" then things[#things % 8 + 1] = value end
@@ -67,6 +73,8 @@ act = function(...)
         while true do kept[#kept + 1] = ("x"):rep(100000) .. #kept end
     elseif mood <= LOOPS + FILLS + CALLS then
         call_back()
+    elseif mood <= LOOPS + FILLS + CALLS + LISTS then
+        return endless
     elseif mood > 980 then
         error(any(0))
     end

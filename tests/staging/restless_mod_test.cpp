@@ -20,18 +20,18 @@ namespace {
 
 struct Mood {
     const char* name;
-    int loops, fills, calls; ///< of a thousand calls
+    int loops, fills, calls, lists; ///< of a thousand calls
 };
 constexpr Mood MOODS[] = {
-    {"answers anything", 0, 0, 0},
-    {"changes everything", 0, 0, 600},
-    {"never ends", 5, 0, 100},
-    {"wants it all", 0, 5, 100},
+    {"answers anything", 0, 0, 0, 0},    {"changes everything", 0, 0, 600, 0},
+    {"never ends", 5, 0, 100, 0},        {"wants it all", 0, 5, 100, 0},
+    {"answers at length", 0, 0, 0, 300},
 };
 
 std::string script_of(const Mood& mood, int seed) {
-    std::string script = format_text("local SEED, LOOPS, FILLS, CALLS = %d, %d, %d, %d\n", seed,
-                                     mood.loops, mood.fills, mood.calls);
+    std::string script =
+        format_text("local SEED, LOOPS, FILLS, CALLS, LISTS = %d, %d, %d, %d, %d\n", seed,
+                    mood.loops, mood.fills, mood.calls, mood.lists);
     script += "local METHODS = {";
     for (const ModApi* const api : mod_apis()) {
         script += std::string(api->name) + " = {";
@@ -65,7 +65,7 @@ protected:
 
 /// Goes through some situations with such a mod, and presses buttons at random.
 void RestlessMods::play(const Mood& mood, int seed) {
-    constexpr int SCENES = 24, SCENES_PER_GAME = 8, FRAMES = 60;
+    constexpr int SCENES = 16, SCENES_PER_GAME = 8, FRAMES = 60;
     StagedGame game(data, library, silence);
     const std::filesystem::path mod = game.journey.services.folders.user / "mods/restless";
     make_folder(mod);

@@ -235,7 +235,7 @@ int ModMenuEntries::stats_page_count() const {
 
 List ModMenuEntries::stats_page(int index, const Record& creature) {
     return index >= 0 && index < stats_page_count()
-               ? as_list(stats_pages_.entries[index].what.ask("build", {creature}))
+               ? stats_pages_.entries[index].what.ask_list("build", {creature})
                : List();
 }
 
@@ -247,8 +247,7 @@ std::optional<ModMenus::Page> ModMenuEntries::page(const std::string& id) const 
 std::vector<ModMenus::PageRow> ModMenuEntries::page_rows(const std::string& id) {
     const OwnPage* const page = pages_.find(id);
     std::vector<PageRow> rows;
-    const Value answer = page ? ModObject(page->object).ask("rows") : Value();
-    for (const Value& value : as_list(answer)) {
+    for (const Value& value : page ? ModObject(page->object).ask_list("rows") : List()) {
         const Record& row = as_record(value);
         if (const std::string label = trimmed(text_of(row, "label")); !label.empty()) {
             rows.push_back({label, trimmed(text_of(row, "detail")), record_of(row, "icon"),

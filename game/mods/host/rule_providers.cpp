@@ -169,8 +169,7 @@ std::vector<BattleNote> ModRuleProviders::battle_info_placements(const Record& s
     std::vector<BattleNote> notes;
     std::map<std::pair<int, int>, std::string> owners;
     for (const auto& entry : std::vector(of(ModRule::BATTLE_INFO).entries)) {
-        const Value answer = entry.what.ask("annotate_battle", {seen});
-        for (const Value& placement : as_list(answer)) {
+        for (const Value& placement : entry.what.ask_list("annotate_battle", {seen})) {
             if (!placement.is_object()) {
                 continue;
             }

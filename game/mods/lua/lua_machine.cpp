@@ -1,7 +1,6 @@
 #include "game/mods/lua/lua_machine.h"
 
 #include <algorithm>
-#include <clocale>
 #include <cstdlib>
 #include <lua.hpp>
 #include <utility>
@@ -30,21 +29,6 @@ std::string message_at_top(lua_State* state) {
         lua_type(state, -1) == LUA_TSTRING ? lua_tolstring(state, -1, &size) : nullptr;
     return text ? sound_text({text, std::min(size, MAX_MESSAGE)}) : "an error without a text";
 }
-
-/// While one lives, numbers are written and texts sorted the same in every country.
-class PlainLanguage {
-public:
-    PlainLanguage() : before_(uselocale(plain())) {}
-    PlainLanguage(const PlainLanguage&) = delete;
-    ~PlainLanguage() { uselocale(before_); }
-
-private:
-    static locale_t plain() {
-        static const locale_t PLAIN = newlocale(LC_ALL_MASK, "C", nullptr);
-        return PLAIN;
-    }
-    const locale_t before_;
-};
 
 } // namespace
 
@@ -151,11 +135,17 @@ int LuaMachine::allowance() {
         frame_overrun_ = false;
         return ModBudget::LOADING_STEPS;
     }
-    if (budget_->frame == 0 || std::exchange(frame_, budget_->frame) != budget_->frame) {
-        frame_steps_ = 0;
+    if (budget_->frame == 0 || budget_->frame != frame_) {
+        const std::int64_t passed = budget_->frame - frame_;
+        const bool same_game = budget_->frame != 0 && passed > 0;
+        frame_steps_ =
+            same_game ? std::max(frame_steps_ - passed * ModBudget::FRAME_STEPS, std::int64_t{0})
+                      : 0;
+        frame_ = budget_->frame;
         frame_overrun_ = false;
     }
-    return std::clamp(ModBudget::FRAME_STEPS - frame_steps_, SHORT_CALL, ModBudget::CALL_STEPS);
+    return static_cast<int>(std::clamp<std::int64_t>(ModBudget::CALL_STEPS - frame_steps_,
+                                                     SHORT_CALL, ModBudget::CALL_STEPS));
 }
 
 bool LuaMachine::protect(const std::string& operation,
@@ -165,7 +155,6 @@ bool LuaMachine::protect(const std::string& operation,
         budget_->depth() >= ModBudget::MAX_DEPTH) {
         return false;
     }
-    const PlainLanguage plain;
     budget_->begin(outermost ? allowance() : 0);
     if (depth_++ == 0) {
         lua_sethook(state_, count_steps, LUA_MASKCOUNT, STEPS_AT_ONCE);
@@ -189,7 +178,7 @@ bool LuaMachine::protect(const std::string& operation,
             ++overruns_;
         }
         if (budget_->frame != 0 && !budget_->loading()) {
-            frame_steps_ += budget_->spent_steps();
+            frame_steps_ += budget_->timed_steps();
         }
     }
     budget_->end();
@@ -321,6 +310,13 @@ Value ModObject::ask(const std::string& operation, const ModArguments& arguments
     invoke(operation, true, arguments,
            [&](LuaMachine& machine) { answer = to_value(machine.state(), -1); });
     return answer;
+}
+
+List ModObject::ask_list(const std::string& operation, const ModArguments& arguments) const {
+    List rows;
+    invoke(operation, true, arguments,
+           [&](LuaMachine& machine) { rows = to_list(machine.state(), -1, MAX_ROWS); });
+    return rows;
 }
 
 ModObject ModObject::make(const std::string& name, const ModArguments& arguments) const {

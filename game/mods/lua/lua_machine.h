@@ -105,9 +105,9 @@ private:
 
     int depth_ = 0; ///< calls within calls
     int overruns_ = 0;
-    std::int64_t frame_ = 0;     ///< when it was last called
-    int frame_steps_ = 0;        ///< what it has taken since that frame began
-    bool frame_overrun_ = false; ///< counted once
+    std::int64_t frame_ = 0;       ///< when it was last called
+    std::int64_t frame_steps_ = 0; ///< what it has taken till then beyond what frames allow
+    bool frame_overrun_ = false;   ///< counted once
 };
 
 } // namespace tavrel

@@ -196,4 +196,18 @@ Value to_value(lua_State* state, int index) {
     return value;
 }
 
+List to_list(lua_State* state, int index, std::size_t most) {
+    const std::size_t count = lua_istable(state, index) ? lua_rawlen(state, index) : 0;
+    const int table = lua_absindex(state, index);
+    Reader reader(state);
+    List rows;
+    for (std::size_t i = 1; i <= std::min(count, most); ++i) {
+        lua_rawgeti(state, table, static_cast<lua_Integer>(i));
+        rows.push_back(reader.read(-1, 1));
+        lua_pop(state, 1);
+    }
+    LuaMachine::of(state).taken_out += reader.bytes();
+    return rows;
+}
+
 } // namespace tavrel

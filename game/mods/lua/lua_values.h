@@ -15,4 +15,7 @@ void push_value(lua_State* state, const Value& value);
 void push_value(lua_State* state, const ModValue& value);
 Value to_value(lua_State* state, int index);
 
+/// The first rows of a list; an empty one for what is no table.
+List to_list(lua_State* state, int index, std::size_t most);
+
 } // namespace tavrel

@@ -21,6 +21,7 @@ void ModBudget::begin(int steps) {
     spent_ = false;
     began_ = thread_time();
     look_again_ = Clock::now() + limit_ * TIME_PER_STEP;
+    latest_ = Clock::now() + WAITING_PER_TIME * limit_ * TIME_PER_STEP;
 }
 
 bool ModBudget::is_spent() {
@@ -31,15 +32,15 @@ bool ModBudget::is_spent() {
     const Clock::time_point now = Clock::now();
     if (now >= look_again_) {
         const std::chrono::nanoseconds left = limit_ * TIME_PER_STEP - (thread_time() - began_);
-        spent_ = left.count() <= 0;
-        look_again_ = now + left;
+        spent_ = left.count() <= 0 || now >= latest_;
+        look_again_ = std::min(now + left, latest_);
     }
     return spent_;
 }
 
-int ModBudget::spent_steps() const {
-    const std::int64_t timed = (thread_time() - began_) / TIME_PER_STEP;
-    return static_cast<int>(std::clamp<std::int64_t>(timed, steps_, std::max(limit_, steps_)));
+int ModBudget::timed_steps() const {
+    return static_cast<int>(
+        std::min<std::int64_t>((thread_time() - began_) / TIME_PER_STEP, LOADING_STEPS));
 }
 
 } // namespace tavrel

@@ -67,6 +67,10 @@ public:
     /// Calls an operation of an object; null if it lacks it.
     Value ask(const std::string& operation, const ModArguments& arguments = {}) const;
 
+    /// The same for a list; the game goes through it, so no more than its first rows count.
+    List ask_list(const std::string& operation, const ModArguments& arguments = {}) const;
+    static constexpr std::size_t MAX_ROWS = 1000;
+
     /// The same for functions that answer an object or a function.
     ModObject make(const std::string& name, const ModArguments& arguments = {}) const;
     ModObject ask_object(const std::string& operation, const ModArguments& arguments = {}) const;

@@ -176,8 +176,7 @@ std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor
 void ModActors::read_sprites() {
     std::vector<Sprite> sprites;
     for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
-        const Value rows = actor.what.ask("sprites");
-        for (const Value& row : as_list(rows)) {
+        for (const Value& row : actor.what.ask_list("sprites")) {
             if (auto sprite = read_sprite(actor.id, as_record(row))) {
                 sprites.push_back(*std::move(sprite));
             }
@@ -361,8 +360,7 @@ bool ModActors::interact() {
 
 void ModActors::take_requests() {
     for (const auto& actor : std::vector(rules_.of(ModRule::WORLD_ACTOR).entries)) {
-        const Value rows = actor.what.ask("take_requests");
-        for (const Value& row : as_list(rows)) {
+        for (const Value& row : actor.what.ask_list("take_requests")) {
             take_request(actor.id, as_record(row));
         }
     }
