@@ -156,10 +156,19 @@ TEST_F(ModHost, ShareAFrameOfThePlayedWorld) {
     host.advance_world();
     EXPECT_LT(burns(), CALLS);
     EXPECT_EQ(ask("lamp", "alive"), true); // it can say so even then
-    for (int frame = 1; frame < LuaMachine::MAX_OVERRUNS; ++frame) {
+    const auto burn_frames = [&](int count) {
+        for (; count > 0; --count) {
+            host.advance_world();
+            burns();
+        }
+    };
+    burn_frames(LuaMachine::MAX_OVERRUNS - 2);
+    for (int frame = 0; frame < LuaMachine::FRAMES_TO_FORGIVE; ++frame) {
         host.advance_world();
-        burns();
     }
+    burn_frames(LuaMachine::MAX_OVERRUNS - 1);
+    EXPECT_EQ(ask("lamp", "alive"), true);
+    burn_frames(1);
     EXPECT_TRUE(ask("lamp", "alive").is_null());
 }
 

@@ -105,6 +105,8 @@ void RestlessMods::play(const Mood& mood, int seed) {
 
 /// The game that was played can be saved, and opens without the mod or names it.
 void RestlessMods::expect_readable(StagedGame& game) {
+    ASSERT_TRUE(game.begin()); // situations may teach what no game does
+    game.frames(60);
     TestServices& services = game.journey.services;
     Gen2SaveStore store(services.folders.user / "slots", services.clock, services.log);
     Gen2SaveData save = game.save();

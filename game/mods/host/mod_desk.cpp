@@ -4,6 +4,9 @@
 
 namespace tavrel {
 
+/// A mod may find something new to be refused each time.
+constexpr std::size_t ENOUGH = 1000;
+
 int ModDesk::generation() const {
     return RomRegistry::generation_for(target_game);
 }
@@ -11,14 +14,13 @@ int ModDesk::generation() const {
 Result ModDesk::refuse(const std::string& mod, const Result& refusal) {
     Record row = refusal.to_record();
     row["id"] = mod;
-    if (std::ranges::find(failures, Value(row)) == failures.end()) {
+    if (failures.size() < ENOUGH && std::ranges::find(failures, Value(row)) == failures.end()) {
         failures.push_back(std::move(row));
     }
     return refusal;
 }
 
 void ModDesk::advise(const std::string& mod, const std::string& advice) {
-    constexpr std::size_t ENOUGH = 1000;
     if (log && advised.size() < ENOUGH && advised.insert(mod + ": " + advice).second) {
         log(mod, advice);
     }

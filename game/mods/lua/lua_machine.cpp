@@ -175,7 +175,9 @@ bool LuaMachine::protect(const std::string& operation,
     --depth_;
     if (outermost) {
         if (budget_->is_spent() && !std::exchange(frame_overrun_, true)) {
-            ++overruns_;
+            const bool long_ago = budget_->frame - last_overrun_ > FRAMES_TO_FORGIVE;
+            overruns_ = long_ago ? 1 : overruns_ + 1;
+            last_overrun_ = budget_->frame;
         }
         if (budget_->frame != 0 && !budget_->loading()) {
             frame_steps_ += budget_->timed_steps();

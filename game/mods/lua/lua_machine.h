@@ -27,6 +27,7 @@ public:
     static constexpr std::size_t MAX_TEXT = std::size_t{17} << 20;  ///< a file fits
     static constexpr std::size_t MAX_KEPT = std::size_t{128} << 20; ///< outside, for the mod
     static constexpr int MAX_OVERRUNS = 5;
+    static constexpr int FRAMES_TO_FORGIVE = 3600; ///< once in a while is not again and again
 
     struct Listener {
         std::function<void(const std::string& operation, const std::string& message)> failed;
@@ -105,9 +106,10 @@ private:
 
     int depth_ = 0; ///< calls within calls
     int overruns_ = 0;
-    std::int64_t frame_ = 0;       ///< when it was last called
-    std::int64_t frame_steps_ = 0; ///< what it has taken till then beyond what frames allow
-    bool frame_overrun_ = false;   ///< counted once
+    std::int64_t last_overrun_ = 0; ///< its frame
+    std::int64_t frame_ = 0;        ///< when it was last called
+    std::int64_t frame_steps_ = 0;  ///< what it has taken till then beyond what frames allow
+    bool frame_overrun_ = false;    ///< counted once
 };
 
 } // namespace tavrel
