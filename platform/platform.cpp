@@ -155,6 +155,7 @@ public:
         return label == labels_.end() ? std::string() : label->second;
     }
     std::vector<std::string> pad_names() const override { return pads_.names(); }
+    bool pads_have_makers_letters() const override { return pads_.has_makers_letters(); }
     bool has_touchscreen() const override {
         const auto devices = QInputDevice::devices();
         return std::any_of(devices.begin(), devices.end(), [](const QInputDevice* device) {
@@ -207,6 +208,9 @@ private:
 } // namespace
 
 struct Platform::Parts {
+    explicit Parts(Log& log) : log(log) {}
+
+    Log& log;
     Arguments arguments;
     QGuiApplication application{arguments.count, arguments.list};
     PlainLocale locale;
@@ -215,7 +219,11 @@ struct Platform::Parts {
     QQmlEngine engine;
     InputChain input;
     MainWindow window{input};
-    SdlPads pads{input, window.held_inputs()};
+    SdlPads pads{
+        input, window.held_inputs(), [this](const std::string& name, const std::string& number) {
+            log.warning("input", "The buttons of the pad \"" + name +
+                                     "\" are unknown: it needs a mapping for " + number + ".");
+        }};
     Hardware hardware{pads};
     QtWindows windows{window};
     QtDesktop desktop{window};
@@ -252,7 +260,7 @@ Platform::Platform(Log& log) : log_(log) {
     qt_log = &log;
     qInstallMessageHandler(log_qt_message);
     QQuickStyle::setStyle("Basic");
-    parts_ = std::make_unique<Parts>();
+    parts_ = std::make_unique<Parts>(log_);
     first_connection.reset();
     parts_->sound = std::make_shared<SdlDevice>(
         [this, told = std::string()](const std::string& problem) mutable {

@@ -3,7 +3,8 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <cmath>
+#include <array>
+#include <string_view>
 
 namespace tavrel {
 
@@ -11,8 +12,14 @@ static_assert(static_cast<int>(PadButton::TOUCHPAD) == SDL_CONTROLLER_BUTTON_TOU
 static_assert(static_cast<int>(PadButton::RIGHT) == SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
 static_assert(static_cast<int>(PadAxis::RIGHT_TRIGGER) == SDL_CONTROLLER_AXIS_TRIGGERRIGHT);
 
-SdlPads::SdlPads(InputChain& input, HeldInputs& held) : input_(input), held_(held) {
+namespace {
+constexpr const char* BY_LETTERS = SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS;
+} // namespace
+
+SdlPads::SdlPads(InputChain& input, HeldInputs& held, Unmapped unmapped)
+    : input_(input), held_(held), unmapped_(std::move(unmapped)) {
     SDL_SetMainReady();
+    SDL_SetHint(BY_LETTERS, "0"); // a PadButton is a place
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // it knows no window to be active
     running_ = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
@@ -38,6 +45,9 @@ void SdlPads::poll(bool listening) {
         switch (event.type) {
             case SDL_CONTROLLERDEVICEADDED:
                 add(event.cdevice.which);
+                break;
+            case SDL_JOYDEVICEADDED:
+                tell_unmapped(event.jdevice.which);
                 break;
             case SDL_CONTROLLERDEVICEREMOVED:
                 remove(event.cdevice.which);
@@ -77,6 +87,17 @@ void SdlPads::add(int index) {
     changed();
 }
 
+void SdlPads::tell_unmapped(int index) const {
+    if (!unmapped_ || SDL_IsGameController(index)) {
+        return;
+    }
+    std::array<char, 33> number{};
+    SDL_JoystickGetGUIDString(SDL_JoystickGetDeviceGUID(index), number.data(),
+                              static_cast<int>(number.size()));
+    const char* const name = SDL_JoystickNameForIndex(index);
+    unmapped_(name ? name : "", number.data());
+}
+
 void SdlPads::remove(int number) {
     const auto pad =
         std::find_if(pads_.begin(), pads_.end(), [&](const Pad& p) { return p.number == number; });
@@ -94,10 +115,11 @@ void SdlPads::move_axis(int number, int axis, int value, bool listening) {
     if (pad == pads_.end()) {
         return;
     }
-    const double now = std::max(value / 32767.0, -1.0);
-    const double before = std::exchange(pad->axes[static_cast<std::size_t>(axis)], now);
-    if (listening && now != before) {
-        input_.dispatch(InputEvent::pad_axis(static_cast<PadAxis>(axis), now, before, number));
+    const double pushed = std::max(value / 32767.0, -1.0);
+    for (const PadSticks::Move& move : pad->sticks.move(static_cast<PadAxis>(axis), pushed)) {
+        if (listening) {
+            input_.dispatch(InputEvent::pad_axis(move.axis, move.value, move.before, number));
+        }
     }
 }
 
@@ -108,6 +130,17 @@ std::vector<std::string> SdlPads::names() const {
         names.emplace_back(name ? name : "");
     }
     return names;
+}
+
+/// Mappings of such pads stand twice in SDL's list, by letters and by places, and say so.
+bool SdlPads::has_makers_letters() const {
+    return std::ranges::any_of(pads_, [](const Pad& pad) {
+        char* const mapping = SDL_GameControllerMapping(pad.controller);
+        const bool told =
+            mapping && std::string_view(mapping).find(BY_LETTERS) != std::string_view::npos;
+        SDL_free(mapping);
+        return told;
+    });
 }
 
 } // namespace tavrel

@@ -79,8 +79,12 @@ bool InputGate::holds_back(const InputEvent& event) {
     return false;
 }
 
+/// An arrow that the user took off the game still leads through the interface.
 void InputGate::press_again(Button button) {
-    InputEvent event = InputEvent::of_action(std::string(VellButton::action(button)), true);
+    InputEvent event =
+        InputEvent::of_action(std::string(held(button) ? VellButton::action(button)
+                                                       : VellButton::interface_action(button)),
+                              true);
     event.repeat = true; // the device that holds the button goes on holding it
     chain_.dispatch(event);
 }

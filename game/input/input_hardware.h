@@ -19,6 +19,9 @@ public:
     /// The connected pads' names in the order in which they came.
     virtual std::vector<std::string> pad_names() const = 0;
 
+    /// Whether one of them is known to carry the handheld maker's letters.
+    virtual bool pads_have_makers_letters() const { return false; }
+
     virtual bool has_touchscreen() const = 0;
 
     /// Whether this is a phone or tablet.

@@ -160,6 +160,9 @@ std::string_view InputLabels::resolve_pad_layout(std::string_view chosen) const 
     if (chosen == PAD_LAYOUT_DROMALLY) {
         return PAD_LAYOUT_DROMALLY;
     }
+    if (hardware_.pads_have_makers_letters()) {
+        return PAD_LAYOUT_DROMALLY;
+    }
     for (const std::string& pad : hardware_.pad_names()) {
         const std::string name = lower_case(pad);
         for (const std::string& word : dromally_words_) {

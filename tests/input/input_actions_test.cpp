@@ -210,6 +210,9 @@ TEST(Labels, TakeTheLettersOfThePadsAtHand) {
     EXPECT_EQ(InputLabels(hardware, folder.folders()).resolve_pad_layout("xbox"), "xbox");
     hardware.pads = {"My Own Pad"};
     EXPECT_EQ(InputLabels(hardware, folder.folders()).resolve_pad_layout("auto"), "xbox");
+    hardware.makers_letters = true;
+    EXPECT_EQ(InputLabels(hardware, folder.folders()).resolve_pad_layout("auto"), "dromally");
+    hardware.makers_letters = false;
     ASSERT_TRUE(write_file(folder.path() / "pad_words.json", R"(["", 3, "own PAD"])"));
     EXPECT_EQ(InputLabels(hardware, folder.folders()).resolve_pad_layout("auto"), "dromally");
 }

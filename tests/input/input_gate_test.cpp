@@ -81,6 +81,19 @@ TEST_F(InputGateTest, RepeatsAHeldDirectionAtTheHandheldsPace) {
     EXPECT_EQ(presses.size(), 6U);
 }
 
+/// Whoever took an arrow off the game walks through menus of the program with it, not the map.
+TEST_F(InputGateTest, RepeatsWhatIsReallyHeld) {
+    actions.bind(VellButton::action(Button::LEFT), {});
+    std::vector<std::string> repeated;
+    const Connection screen = chain.attach(InputStage::SCREEN, [&](const InputEvent& event) {
+        repeated.push_back(event.action);
+        return true;
+    });
+    key(keys::LEFT, true);
+    run(15);
+    EXPECT_THAT(repeated, ElementsAre("", interface_actions::LEFT));
+}
+
 TEST_F(InputGateTest, AScreenSaysWhenDirectionsRepeat) {
     int asked = 0;
     gate.set_repeat_gate(

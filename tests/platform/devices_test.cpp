@@ -63,6 +63,43 @@ TEST(SdlPads, ReportWhatAPadDoesAndLetGoWhenItIsPulledOut) {
                                              InputEvent::pad_axis(PadAxis::LEFT_X, 0, 1, number)}));
 }
 
+/// SDL knows such a pad by letters and by places. We ask for places, and print its letters.
+TEST(SdlPads, KnowTheHandheldMakersLetters) {
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER), 0);
+    SDL_VirtualJoystickDesc letters{};
+    letters.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    letters.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    letters.nbuttons = 15;
+    letters.vendor_id = letters.product_id = 0x1234;
+    letters.name = "Letters";
+    const int index = SDL_JoystickAttachVirtualEx(&letters);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    InputChain chain;
+    HeldInputs held(chain);
+    SdlPads pads(chain, held);
+    EXPECT_FALSE(pads.has_makers_letters());
+    std::array<char, 33> number{};
+    SDL_JoystickGetGUIDString(SDL_JoystickGetDeviceGUID(index), number.data(),
+                              static_cast<int>(number.size()));
+    const std::string pad = std::string(number.data()) + ",Letters,";
+    const std::string hint = SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS;
+    SDL_GameControllerAddMapping((pad + "a:b0,b:b1,hint:" + hint + ":=1,").c_str());
+    SDL_GameControllerAddMapping((pad + "a:b1,b:b0,hint:!" + hint + ":=1,").c_str());
+    EXPECT_TRUE(pads.has_makers_letters());
+
+    std::vector<InputEvent> seen;
+    const Connection screen = chain.attach(InputStage::SCREEN, [&](const InputEvent& event) {
+        seen.push_back(event);
+        return true;
+    });
+    const int device = SDL_JoystickGetDeviceInstanceID(index);
+    SDL_JoystickSetVirtualButton(SDL_JoystickFromInstanceID(device), 1, 1);
+    pads.poll(true);
+    EXPECT_THAT(seen, testing::Contains(InputEvent::pad_button(PadButton::A, true, device)));
+    SDL_JoystickDetachVirtual(index);
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
 TEST(SdlPads, AreThereFromTheStart) {
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_JOYSTICK), 0);
     const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);

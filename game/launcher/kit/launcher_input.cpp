@@ -366,15 +366,19 @@ bool LauncherInput::handle_first(const InputEvent& event) {
         runtime_.device() != DeviceKind::GAMEPAD) {
         return true; // held letters are no directions
     }
-    const Button direction = VellButton::direction_in(runtime_.actions(), event);
-    if (direction != Button::NONE) {
-        return focused_->handle_direction(direction, event.kind == InputKind::ACTION);
-    }
-    if (runtime_.actions().presses(event, interface_actions::ACCEPT)) {
+    // The user may have bound a button to a direction that accepts here. It does not walk as well,
+    // neither now nor when it is held.
+    const ActionMap& actions = runtime_.actions();
+    if (actions.presses(event, interface_actions::ACCEPT)) {
         focused_->click();
         return true;
     }
-    return false;
+    const Button direction = VellButton::direction_in(actions, event);
+    const bool repeated = event.kind == InputKind::ACTION;
+    if (direction == Button::NONE || (repeated && actions.held(interface_actions::ACCEPT))) {
+        return direction != Button::NONE;
+    }
+    return focused_->handle_direction(direction, repeated);
 }
 
 bool LauncherInput::handle_unused(const InputEvent& event) {
