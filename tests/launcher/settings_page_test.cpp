@@ -199,6 +199,56 @@ TEST_F(SettingsPageTest, ButtonsAreDraggedAndStoredWhenTheSheetCloses) {
                 (a.x() - 100) / 960, 0.002);
 }
 
+TEST_F(SettingsPageTest, KeysReachTheWholeToolbar) {
+    for (const auto& [width, height] : {std::pair(960, 720), std::pair(844, 390)}) {
+        LauncherWindow::open(width, height);
+        settings.setProperty("section", "controls");
+        show();
+        QMetaObject::invokeMethod(window.find("Arrange on-screen buttons"), "click");
+        window.settle();
+        const auto walked = [&](int key) {
+            std::set<std::string> names;
+            for (int press = 0; press < 3; ++press) {
+                names.insert(window.focused());
+                window.press(key);
+            }
+            return names;
+        };
+        walked(Qt::Key_Up);
+        const std::set<std::string> all = {"Size", "Opacity", "Done"};
+        EXPECT_EQ(walked(Qt::Key_Down), all) << width;
+        EXPECT_EQ(walked(Qt::Key_Up), all) << width;
+        window.press(Qt::Key_Escape);
+        window.settle();
+    }
+}
+
+/// However many ways lead there: a pad's A accepts, and what is full takes no more.
+TEST_F(SettingsPageTest, AButtonBoundToADirectionStillAccepts) {
+    const auto press = [&](PadButton button) {
+        window.platform.input().dispatch(InputEvent::pad_button(button, true));
+        window.platform.input().dispatch(InputEvent::pad_button(button, false));
+        window.settle();
+    };
+    options().controls[Button::UP].push_back(
+        {BindingKind::PAD_BUTTON, static_cast<int>(PadButton::A), 0});
+    window.input.apply_options();
+    open("Controls");
+    window.press(Qt::Key_Right);
+    while (window.focused() != "Change") {
+        window.press(Qt::Key_Up);
+    }
+    press(PadButton::A);
+    ASSERT_EQ(window.focused(), "Add a key or button");
+    for (int more = 0; more < 6 && window.focused() == "Add a key or button"; ++more) {
+        press(PadButton::A);
+        press(static_cast<PadButton>(static_cast<int>(PadButton::SHARE) + more));
+    }
+    EXPECT_FALSE(window.find("Add a key or button")->isEnabled());
+    press(PadButton::A);
+    EXPECT_FALSE(window.find("Add a key or button")) << "the focus had gone to what closes";
+}
+
 TEST_F(SettingsPageTest, AButtonMayLieWhereTheToolbarWas) {
     LauncherWindow::open(844, 390);
     settings.setProperty("section", "controls");

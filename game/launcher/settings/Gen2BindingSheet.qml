@@ -10,7 +10,7 @@ Gen2LauncherSheet {
 
     title: bindings.title
     gap: Theme.GAP_SM
-    landing: addition
+    landing: addition.enabled ? addition : closer
     catchesKeys: bindings.capturing
     onClosed: bindings.end()
 

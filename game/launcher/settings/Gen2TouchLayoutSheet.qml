@@ -68,8 +68,10 @@ ModalLayer {
         // On a phone held sideways the buttons need the room below.
         readonly property bool low: !sheet.upright && sheet.height < 600
 
+        // Size and opacity stand in one line, and left and right set them: there up and down go
+        // along it.
         function go(press, before, after) {
-            const next = !low || press.y === 0 ? null : press.y < 0 ? before : after
+            const next = sheet.upright || press.y === 0 ? null : press.y < 0 ? before : after
             if (next) {
                 next.takeFocus()
                 press.used = true
@@ -114,7 +116,6 @@ ModalLayer {
             columnSpacing: Theme.GAP_MD
             rowSpacing: Theme.GAP_SM
 
-            // Left and right set them: where all stand in one line, up and down go along it.
             LevelRow {
                 id: size
 
@@ -124,7 +125,7 @@ ModalLayer {
                 to: 180
                 level: sheet.editor.size
                 onMoved: level => sheet.editor.size = level
-                onDirected: press => toolbar.go(press, null, transparency)
+                onDirected: press => toolbar.go(press, toolbar.low ? null : done, transparency)
             }
 
             LevelRow {
@@ -136,7 +137,7 @@ ModalLayer {
                 to: 100
                 level: sheet.editor.opacity
                 onMoved: level => sheet.editor.opacity = level
-                onDirected: press => toolbar.go(press, size, done)
+                onDirected: press => toolbar.go(press, size, toolbar.low ? done : null)
             }
 
             Item {
@@ -156,7 +157,8 @@ ModalLayer {
         glyph: "check"
         variant: Theme.PRIMARY
         onClicked: sheet.close()
-        onDirected: press => toolbar.go(press, transparency, null)
+        onDirected: press => toolbar.go(press, toolbar.low ? transparency : null,
+                                        toolbar.low ? null : size)
     }
 
     // Over the toolbar: a button is caught and seen wherever it lies.
