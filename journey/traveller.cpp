@@ -408,8 +408,7 @@ Result Traveller::fight(bool to_win) {
             }
             continue;
         }
-        const Gen2BattleScreen* battle = this->battle();
-        fought = fought || battle;
+        fought = fought || battle();
         quiet = fought || script_busy(world()) ? 0 : quiet + 1;
         if (quiet == PATIENCE) {
             break;
@@ -421,6 +420,7 @@ Result Traveller::fight(bool to_win) {
                        : Result::refusal("that was no victory");
         }
         frame();
+        const Gen2BattleScreen* battle = this->battle(); // the frame may have closed it
         if (frames % 8 == 0 && battle && battle->move_cursor() >= 0) {
             press(battle->move_cursor() == best_move(battle->battle()) ? Button::A : Button::DOWN);
         } else if (frames % 8 == 0 && battle && battle->menu_cursor() > 0) { // it remembers ITEM
@@ -443,7 +443,6 @@ Result Traveller::catch_somebody() {
     const int before = world().party->count();
     bool balls_shown = world().gen1; // the second generation's pack opens where it was closed
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
-        const Gen2BattleScreen* battle = this->battle();
         if (!battle_under_way(stage())) {
             settle();
             return world().party->count() > before ||
@@ -452,6 +451,7 @@ Result Traveller::catch_somebody() {
                        : Result::refusal("nobody was caught");
         }
         frame();
+        const Gen2BattleScreen* battle = this->battle();
         if (frames % 8 != 0 || !battle) {
             continue;
         }
@@ -476,8 +476,8 @@ bool Traveller::run_away() {
         if (tries > MOST_TRIES || frames == 20 * PATIENCE) {
             return false;
         }
-        const Gen2BattleScreen* battle = this->battle();
         frame();
+        const Gen2BattleScreen* battle = this->battle();
         if (frames % 8 == 0 && battle && battle->menu_open()) {
             ++tries;
             press(Button::DOWN);
