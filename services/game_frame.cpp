@@ -24,18 +24,21 @@ Layer moved(Layer layer, const RectF& part) {
 
 } // namespace
 
-Gen2GameFrame::Areas Gen2GameFrame::split(Size area, bool controls_shown, bool expanded) {
+Gen2GameFrame::Areas Gen2GameFrame::split(Size area, bool controls_shown, bool expanded,
+                                          int notch) {
     const double width = area.width, height = area.height;
     if (!controls_shown || area.width >= area.height) {
         return {{0, 0, width, height}, {0, 0, width, height}};
     }
     Size screen{area.width, static_cast<int>(height * (1 - PORTRAIT_CONTROL_SHARE))};
+    const int top = expanded ? 0 : notch;
     if (!expanded) {
-        const int fit = ScreenHost::fit_factor(screen);
+        const int fit = ScreenHost::fit_factor({screen.width, screen.height - top});
         screen = {ScreenHost::WIDTH * fit, ScreenHost::HEIGHT * fit};
     }
-    return {{(width - screen.width) / 2, 0, double(screen.width), double(screen.height)},
-            {0, double(screen.height), width, height - screen.height}};
+    const double bottom = top + screen.height;
+    return {{(width - screen.width) / 2, double(top), double(screen.width), double(screen.height)},
+            {0, bottom, width, height - bottom}};
 }
 
 Gen2GameFrame::Gen2GameFrame(App& app, Gen2InputRuntime& input, InputChain& chain,
@@ -65,8 +68,9 @@ void Gen2GameFrame::lay_out(const Layout& layout) {
     if (layout.window.width <= 0 || layout.window.height <= 0) {
         return;
     }
-    areas_ = split(layout.window, layout.controls_shown, layout.expanded);
     const double units = window_.window.width / layout.window.width;
+    const int notch = units > 0 ? static_cast<int>(std::ceil(window_.top / units)) : 0;
+    areas_ = split(layout.window, layout.controls_shown, layout.expanded, notch);
     const RectF& controls = areas_.controls;
     Gen2TouchPad::Place place = window_;
     place.pad = {controls.x * units, controls.y * units, controls.width * units,

@@ -23,8 +23,9 @@ public:
     };
 
     /// An upright window gives the pad its lower part. In any other, or without a pad, both have
-    /// all of it: there the pad lies over the picture.
-    static Areas split(Size area, bool controls_shown, bool expanded = false);
+    /// all of it: there the pad lies over the picture. What has a frame begins below the display's
+    /// notch, which covers so many lines.
+    static Areas split(Size area, bool controls_shown, bool expanded = false, int notch = 0);
 
     Gen2GameFrame(App& app, Gen2InputRuntime& input, InputChain& chain, const Gen2Options& options);
 

@@ -19,14 +19,20 @@ TEST(GameFrame, SharesAnUprightWindow) {
         Size window;
         bool controls, expanded;
         RectF screen, pad;
+        int notch = 0;
     };
     for (const Case& c : {
              Case{{1080, 1920}, true, false, {60, 0, 960, 864}, {0, 864, 1080, 1056}},
              Case{{1080, 1920}, true, true, {0, 0, 1080, 1075}, {0, 1075, 1080, 845}},
              Case{{1080, 1920}, false, false, {0, 0, 1080, 1920}, {0, 0, 1080, 1920}},
              Case{{1000, 1000}, true, false, {0, 0, 1000, 1000}, {0, 0, 1000, 1000}},
+             Case{{1080, 1920}, true, false, {60, 90, 960, 864}, {0, 954, 1080, 966}, 90},
+             Case{{1080, 1920}, true, false, {140, 300, 800, 720}, {0, 1020, 1080, 900}, 300},
+             Case{{1080, 1920}, true, true, {0, 0, 1080, 1075}, {0, 1075, 1080, 845}, 90},
+             Case{{1920, 1080}, true, false, {0, 0, 1920, 1080}, {0, 0, 1920, 1080}, 90},
          }) {
-        const Gen2GameFrame::Areas areas = Gen2GameFrame::split(c.window, c.controls, c.expanded);
+        const Gen2GameFrame::Areas areas =
+            Gen2GameFrame::split(c.window, c.controls, c.expanded, c.notch);
         EXPECT_EQ(areas.screen, c.screen);
         EXPECT_EQ(areas.controls, c.pad);
     }
@@ -68,6 +74,12 @@ TEST(GameFrame, MakesRoomForThePadThatTapsBringBack) {
     EXPECT_EQ(shown.at(359, 287), RED);
     EXPECT_EQ(shown.at(200, 288), BLACK_PIXEL);
     EXPECT_EQ(frame.pad().area().height, 400 - 144) << "in the window's units";
+
+    window.top = 20;
+    frame.set_window(window);
+    const Picture below = flatten(frame.frame(pixels));
+    EXPECT_EQ(below.at(200, 39), BLACK_PIXEL) << "the notch";
+    EXPECT_EQ(below.at(200, 40), RED);
 }
 
 class GameFrameInput : public testing::Test {

@@ -37,7 +37,8 @@ void TouchLayoutModel::place(qreal width, qreal height, const QRectF& free, qrea
     if (!pad_ || window.width <= 0 || window.height <= 0) {
         return;
     }
-    const RectF area = Gen2GameFrame::split(window, true, options_.screen_fill).controls;
+    const int notch = static_cast<int>(std::ceil(free.top() * pixels));
+    const RectF area = Gen2GameFrame::split(window, true, options_.screen_fill, notch).controls;
     pad_->set_place(
         {.pad = {area.x / pixels, area.y / pixels, area.width / pixels, area.height / pixels},
          .window = {width, height},
