@@ -213,6 +213,32 @@ TEST(Window, LetsGoOfThePicturesOfAMovingPage) {
               10);
 }
 
+TEST(Window, DrawsNothingAnewThatLooksTheSame) {
+    Platform& platform = test_platform();
+    platform.run_pictures(1);
+    int ticks = 0, drawn = 0;
+    bool moves = false;
+    const Connection counting = platform.ticked.connect([&](double) { ++ticks; });
+    const auto swapped = QObject::connect(&platform.window(), &QQuickWindow::frameSwapped,
+                                          &platform.window(), [&] { ++drawn; });
+    platform.picture = [&](Size area) {
+        const SharedPicture anew = share(Picture(16, 14, moves && ticks % 2 == 0 ? RED : GREEN));
+        return ScreenFrame{area.width, area.height, {}, {{.picture = anew}}};
+    };
+    const auto drawn_in = [&](int count) {
+        const int before = drawn;
+        ticks = 0;
+        EXPECT_TRUE(wait_until([&] { return ticks > count; }));
+        return drawn - before;
+    };
+    drawn_in(100); // it gets to know its display
+    EXPECT_EQ(drawn_in(30), 0);
+    moves = true;
+    EXPECT_GE(drawn_in(30), 29);
+    QObject::disconnect(swapped);
+    platform.picture = nullptr;
+}
+
 TEST(Window, TicksOnWhileNobodyLooks) {
     Platform& platform = test_platform();
     platform.run_pictures(1);
