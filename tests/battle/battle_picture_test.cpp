@@ -94,6 +94,32 @@ TEST_F(BattlePicture, LinesAndColoursFollowTheAnimation) {
     EXPECT_EQ(ink(ENEMY), whole);
 }
 
+TEST_F(BattlePicture, AFilledWindowCutsNothingOff) {
+    const auto ink_around = [this] {
+        ScreenHost host;
+        host.begin({320, 208}, true); // 80 pixels more on either side, 32 above and below
+        picture.show(view, host);
+        const Picture look = flatten(host.frame());
+        return std::ranges::count_if(look.pixels,
+                                     [](Pixel pixel) { return pixel != pixel_of(WHITE); });
+    };
+    for (const Side side : SIDES) {
+        view.battlers[side].panel = {.name = "KILNKIT", .level = 5, .hp = 5, .max_hp = 10};
+        view.battlers[side].panel_visible = true;
+    }
+    const auto whole = ink_around();
+    view.scroll_x.assign(144, 24);
+    view.scroll_y.assign(144, 256 - 24);
+    EXPECT_EQ(ink_around(), whole) << "it shakes";
+    view.scroll_x.clear();
+    view.scroll_y.clear();
+
+    view.enemy_trainer = 1;
+    const auto standing = ink_around();
+    view.battlers[Side::ENEMY].offset.x = 24;
+    EXPECT_EQ(ink_around(), standing) << "a trainer leaves";
+}
+
 TEST_F(BattlePicture, DrawsNothingAnewThatHasNotChanged) {
     const auto layers = [this] {
         ScreenHost host;

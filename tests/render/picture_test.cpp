@@ -161,6 +161,13 @@ TEST(Raster, ShiftsLinesOnAMapThatWraps) {
     EXPECT_EQ(rolled.at(5, 0), picture.at(5, 1));
     EXPECT_EQ(rolled.at(5, 1), CLEAR) << "the map goes on below the picture";
     EXPECT_EQ(VellRaster::scroll_rows(picture, std::vector{1}, 256), picture) << "too few offsets";
+
+    const Picture spread =
+        VellRaster::spread(picture, std::vector{252, 3}, std::vector{0, 255}, 256, 8);
+    EXPECT_EQ(spread.at(8 + 4, 8), picture.at(0, 0));
+    EXPECT_EQ(spread.at(8 + 4 + 159, 8), picture.at(159, 0)) << "beyond the edge";
+    EXPECT_EQ(spread.at(8 - 3, 8 + 2), picture.at(0, 1)) << "and below it";
+    EXPECT_EQ(spread.at(8 + 3, 8), CLEAR);
 }
 
 } // namespace

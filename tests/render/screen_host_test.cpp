@@ -169,7 +169,7 @@ TEST(ScreenHost, OnlyWhatIsOpaqueGivesTheSurroundingsItsColour) {
     EXPECT_EQ(flatten(host.frame()).at(0, 0), GREEN);
 }
 
-TEST(ScreenHost, CarriesTheLinesOfAFilmOut) {
+TEST(ScreenHost, CarriesTheLinesOfAFilmOutIntoTheShade) {
     Picture film(160, 144, WHITE_PIXEL);
     std::fill_n(film.pixels.begin(), 160 * 20, BLACK_PIXEL);
     std::fill_n(film.pixels.begin() + 160 * 30, 79, RED); // too short to be a line's colour
@@ -178,16 +178,48 @@ TEST(ScreenHost, CarriesTheLinesOfAFilmOut) {
     host.begin({224, 208}, true);
     host.display_film(share(film));
     const Picture shown = flatten(host.frame());
+    const Pixel white = ScreenHost::shaded(WHITE_PIXEL), green = ScreenHost::shaded(GREEN);
+    EXPECT_NE(white, WHITE_PIXEL) << "one sees where things come in";
     EXPECT_EQ(shown.at(0, 0), BLACK_PIXEL);
     EXPECT_EQ(shown.at(223, 32 + 19), BLACK_PIXEL);
-    EXPECT_EQ(shown.at(0, 32 + 20), WHITE_PIXEL);
-    EXPECT_EQ(shown.at(0, 32 + 30), WHITE_PIXEL);
-    EXPECT_EQ(shown.at(223, 32 + 40), GREEN);
-    EXPECT_EQ(shown.at(0, 207), WHITE_PIXEL);
+    EXPECT_EQ(shown.at(0, 32 + 20), white);
+    EXPECT_EQ(shown.at(0, 32 + 30), white);
+    EXPECT_EQ(shown.at(223, 32 + 40), green);
+    EXPECT_EQ(shown.at(0, 207), white);
     const ScreenFrame first = host.frame();
     EXPECT_EQ(host.frame(), first);
     host.display_field(BLACK);
     EXPECT_EQ(flatten(host.frame()).at(0, 207), BLACK_PIXEL) << "a page lies over it";
+}
+
+TEST(ScreenHost, ShowsWhoeverLeavesThePictureWhole) {
+    ScreenHost host;
+    const auto walker_at = [&](double x, bool expanded, bool page_above = false) {
+        host.begin({320, 144}, expanded); // eighty pixels on either side
+        host.display_field(WHITE);
+        host.display_passing(of(Picture(40, 40, BLACK_PIXEL), x, 0));
+        if (page_above) {
+            host.display_field(WHITE);
+        }
+        return flatten(host.frame());
+    };
+    EXPECT_EQ(walker_at(150, false).at(80 + 160, 0), BLACK_PIXEL) << "the window's own black";
+    EXPECT_EQ(walker_at(140, true).at(80 + 179, 0), BLACK_PIXEL);
+    EXPECT_EQ(walker_at(-20, true).at(80 - 20, 0), BLACK_PIXEL);
+    const Pixel leaving = walker_at(150, true).at(80 + 159, 0);
+    EXPECT_EQ(leaving, walker_at(150, true).at(80 + 160, 0)) << "without a seam";
+    EXPECT_GT(leaving.r, 0);
+    EXPECT_EQ(walker_at(160, true), Picture(320, 144, WHITE_PIXEL)) << "he has gone";
+    EXPECT_EQ(walker_at(140, true, true), Picture(320, 144, WHITE_PIXEL)) << "he is covered";
+}
+
+TEST(ScreenHost, APageMayNameTheColourAroundIt) {
+    ScreenHost host;
+    host.begin({320, 144}, true);
+    const SharedPicture page = share(Picture(160, 144, WHITE_PIXEL));
+    host.display_on({0, 1, 0, 1}, page);
+    EXPECT_EQ(flatten(host.frame()).at(0, 0), GREEN);
+    EXPECT_EQ(flatten(host.frame()).at(80, 0), WHITE_PIXEL);
 }
 
 TEST(ViewCover, ClosesRebuildsAndOpens) {

@@ -47,6 +47,7 @@ void ScreenHost::begin(Size area, bool expanded) {
     map_layers_.clear();
     content_.clear();
     interface_.clear();
+    whole_.clear();
     backdrop_ = film_ = nullptr;
     if (area != area_ || expanded != expanded_) {
         area_ = area;
@@ -125,6 +126,25 @@ int ScreenHost::subpixel_steps(const Fit& fit) const {
         }
     }
     return whole;
+}
+
+void ScreenHost::display_whole(Layer layer) {
+    whole_.push_back(std::ssize(interface_));
+    display(std::move(layer));
+}
+
+void ScreenHost::display_passing(Layer layer) {
+    const RectF all = layer.seen();
+    if (expanded_ && !all.empty()) { // gone before he stands still out there
+        layer.opacity *= std::min(2 * overlap(all, PICTURE).width / all.width, 1.0);
+    }
+    display_whole(std::move(layer));
+}
+
+void ScreenHost::display_on(const Color& ground, const SharedPicture& picture) {
+    std::erase_if(field_colors_, [&](const auto& entry) { return entry.first == picture; });
+    remember_field_color(picture, pixel_of(ground));
+    display({picture});
 }
 
 void ScreenHost::display_field(const Color& color) {
@@ -206,12 +226,9 @@ std::optional<Layer> ScreenHost::placed(const Layer& layer, const Fit& fit, Poin
 
 ScreenFrame ScreenHost::frame() const {
     ScreenFrame frame{area_.width, area_.height, pixel_of(BLACK), {}};
-    const auto add = [&](const std::vector<Layer>& layers, const Fit& fit, Point origin,
-                         bool within_picture) {
-        for (const Layer& layer : layers) {
-            if (std::optional<Layer> shown = placed(layer, fit, origin, within_picture)) {
-                frame.layers.push_back(std::move(*shown));
-            }
+    const auto add = [&](const Layer& layer, const Fit& fit, Point origin, bool within_picture) {
+        if (std::optional<Layer> shown = placed(layer, fit, origin, within_picture)) {
+            frame.layers.push_back(std::move(*shown));
         }
     };
     for (Layer layer : native_) {
@@ -224,12 +241,20 @@ ScreenFrame ScreenHost::frame() const {
         layer.clip.y += page_.corner.y;
         frame.layers.push_back(std::move(layer));
     }
-    add(map_layers_, map_, {}, false);
-    add(content_, page_, interface_origin(), true);
+    for (const Layer& layer : map_layers_) {
+        add(layer, map_, {}, false);
+    }
+    for (const Layer& layer : content_) {
+        add(layer, page_, interface_origin(), true);
+    }
     if (interface_masked_) {
         add_surroundings(frame.layers);
     }
-    add(interface_, page_, interface_origin(), true);
+    const std::ptrdiff_t covered = expanded_ ? covered_by_page() : std::ssize(interface_);
+    for (std::ptrdiff_t i = 0; i < std::ssize(interface_); ++i) {
+        const bool whole = i >= covered && std::ranges::binary_search(whole_, i);
+        add(interface_[static_cast<std::size_t>(i)], page_, interface_origin(), !whole);
+    }
     cover_.add_layers(frame.layers, area_);
     if (white_) {
         const Size drawn = native_size();
@@ -261,7 +286,7 @@ void ScreenHost::add_surroundings(std::vector<Layer>& layers) const {
             }
             const double top = first == 0 ? 0 : at.y + first;
             const double bottom = next == HEIGHT ? height : at.y + next;
-            add(Layer::solid(plain(lines[first]), {0, top, width, bottom - top}));
+            add(Layer::solid(plain(shaded(lines[first])), {0, top, width, bottom - top}));
         }
         return;
     }
@@ -294,6 +319,20 @@ const Layer* ScreenHost::field_layer() const {
     return nullptr;
 }
 
+/// How many layers of the interface lie below a page that fills the picture: nothing of them is
+/// seen beside it either.
+std::ptrdiff_t ScreenHost::covered_by_page() const {
+    const Layer* const page = whole_.empty() ? nullptr : field_layer();
+    const auto place =
+        std::ranges::find(interface_, page, [](const Layer& layer) { return &layer; });
+    return place == interface_.end() ? 0 : place - interface_.begin();
+}
+
+Pixel ScreenHost::shaded(Pixel color) {
+    const auto darker = [](int channel) { return static_cast<std::uint8_t>(channel * 5 / 6); };
+    return {darker(color.r), darker(color.g), darker(color.b), color.a};
+}
+
 const std::vector<Pixel>& ScreenHost::film_lines() const {
     auto& [film, lines] = film_lines_;
     if (film != film_) {
@@ -311,13 +350,17 @@ const std::vector<Pixel>& ScreenHost::film_lines() const {
 std::optional<Pixel> ScreenHost::field_color(const SharedPicture& picture) const {
     const auto known =
         std::ranges::find(field_colors_, picture, [](const auto& entry) { return entry.first; });
-    if (known != field_colors_.end()) {
-        return known->second;
-    }
+    return known != field_colors_.end()
+               ? known->second
+               : remember_field_color(picture, Gen2PicImage::field_color(*picture));
+}
+
+std::optional<Pixel> ScreenHost::remember_field_color(const SharedPicture& picture,
+                                                      std::optional<Pixel> color) const {
     if (field_colors_.size() == KEPT) {
         field_colors_.erase(field_colors_.begin());
     }
-    return field_colors_.emplace_back(picture, Gen2PicImage::field_color(*picture)).second;
+    return field_colors_.emplace_back(picture, color).second;
 }
 
 } // namespace tavrel

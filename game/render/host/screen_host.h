@@ -63,6 +63,16 @@ public:
     /// Over the picture, at its own pixels.
     void display(Layer layer) { interface_.push_back(std::move(layer)); }
 
+    /// The same, but seen whole where the window is filled: what reaches out of the picture is not
+    /// cut off by an edge that nobody sees.
+    void display_whole(Layer layer);
+
+    /// Somebody who walks over the picture's edge: whole, and fading as he leaves.
+    void display_passing(Layer layer);
+
+    /// A picture that fills the screen and names the colour around it.
+    void display_on(const Color& ground, const SharedPicture& picture);
+
     /// Below the surroundings: at the picture's pixels, or at those of the map's buffer.
     void display_content(Layer layer) { content_.push_back(std::move(layer)); }
     void display_map(Layer layer) { map_layers_.push_back(std::move(layer)); }
@@ -74,8 +84,10 @@ public:
     void display_field(const Color& color);
 
     /// A moving picture that fills the screen. Around it each line goes on in the colour that most
-    /// of it has, or else the line above: one colour for all would jump within a scene.
+    /// of it has, or else the line above: one colour for all would jump within a scene. It goes on
+    /// in the shade, so that one sees behind what things come and go.
     void display_film(const SharedPicture& picture);
+    static Pixel shaded(Pixel color);
 
     /// A picture for the surroundings. Refused unless it is as large as the buffer.
     bool display_backdrop(const SharedPicture& picture);
@@ -135,8 +147,11 @@ private:
     void add_surroundings(std::vector<Layer>& layers) const;
     SharedPicture plain(Pixel color) const;
     const Layer* field_layer() const;
+    std::ptrdiff_t covered_by_page() const;
     const std::vector<Pixel>& film_lines() const;
     std::optional<Pixel> field_color(const SharedPicture& picture) const;
+    std::optional<Pixel> remember_field_color(const SharedPicture& picture,
+                                              std::optional<Pixel> color) const;
 
     Size area_;
     bool expanded_ = false, subpixel_ = false, interface_masked_ = true, white_ = false;
@@ -145,6 +160,7 @@ private:
     Fit map_, page_; ///< the map's buffer, and that of all others
 
     std::vector<Layer> native_, map_layers_, content_, interface_;
+    std::vector<std::ptrdiff_t> whole_; ///< which of the interface's are seen whole
     SharedPicture backdrop_, film_;
     ViewCover cover_;
 

@@ -52,4 +52,27 @@ Picture scroll_rows(Picture picture, std::span<const int> offsets, int map_heigh
     return scrolled;
 }
 
+Picture spread(const Picture& picture, std::span<const int> columns, std::span<const int> lines,
+               int map_size, int margin) {
+    const auto shift = [&](std::span<const int> offsets, int line) {
+        const int offset = scrolls(picture, offsets, map_size)
+                               ? wrapped(offsets[static_cast<std::size_t>(line)], map_size)
+                               : 0;
+        return offset > map_size / 2 ? offset - map_size : offset;
+    };
+    Picture whole(picture.width + 2 * margin, picture.height + 2 * margin);
+    for (int y = 0; y < whole.height && picture.height > 0; ++y) {
+        const int line = std::clamp(y - margin, 0, picture.height - 1);
+        const int shown = y - margin + shift(lines, line);
+        const int left = margin - shift(columns, line); // where the line begins
+        const int from = std::max(0, -left), to = std::min(picture.width, whole.width - left);
+        if (shown >= 0 && shown < picture.height && from < to) {
+            const auto pixels = picture.pixels.begin() + std::ptrdiff_t{shown} * picture.width;
+            std::copy(pixels + from, pixels + to,
+                      whole.pixels.begin() + std::ptrdiff_t{y} * whole.width + left + from);
+        }
+    }
+    return whole;
+}
+
 } // namespace tavrel::VellRaster

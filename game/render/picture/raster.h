@@ -17,6 +17,11 @@ Picture scroll(Picture picture, std::span<const int> offsets, int map_width);
 /// Each line shows the line its offset further down, on a map of that many lines.
 Picture scroll_rows(Picture picture, std::span<const int> offsets, int map_height);
 
+/// Bent both ways, on a picture that is larger by `margin` on every side: there one sees what has
+/// left it. Offsets count towards the nearer end of the map.
+Picture spread(const Picture& picture, std::span<const int> columns, std::span<const int> lines,
+               int map_size, int margin);
+
 } // namespace VellRaster
 
 } // namespace tavrel

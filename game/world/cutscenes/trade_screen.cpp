@@ -22,7 +22,7 @@ void TradeAnimationScreen::show(ScreenHost& host) {
     if (!picture_) {
         picture_ = share(movie_->picture());
     }
-    host.display({picture_});
+    host.display_on(color_of_pixel(ScreenHost::shaded(pixel_of(WHITE))), picture_);
 }
 
 std::unique_ptr<TradeMovie> open_trade_movie(const Services& services, const GameData& data,

@@ -247,7 +247,11 @@ std::vector<Layer> HallOfFameScreen::layers() const {
 void HallOfFameScreen::show(ScreenHost& host) {
     host.display_field(WHITE);
     for (Layer& layer : layers()) {
-        host.display(std::move(layer));
+        if (step().slides && layer.picture == sliding_picture().picture) {
+            host.display_passing(std::move(layer));
+        } else {
+            host.display(std::move(layer));
+        }
     }
 }
 

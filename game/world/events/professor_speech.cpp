@@ -422,8 +422,8 @@ void ProfessorSpeech::show(ScreenHost& host) {
     host.display_field(colors.front());
     if (!hidden_) {
         if (const SharedPicture& picture = picture_.faded(order)) {
-            host.display({picture, static_cast<double>((steps_.column() + pad_) * TILE),
-                          static_cast<double>(FLOOR - picture->height)});
+            host.display_passing({picture, static_cast<double>((steps_.column() + pad_) * TILE),
+                                  static_cast<double>(FLOOR - picture->height)});
         }
         box_.set_palette(colors);
         host.display(box_.layer());

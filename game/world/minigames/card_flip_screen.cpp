@@ -105,7 +105,8 @@ void CardFlipScreen::show(ScreenHost& host) {
     view.arrow =
         game_.prompt() == Prompt::PRESS && game_.text_blinks() && frame_ / BLINK_FRAMES % 2 == 0;
     view.yes_no = game_.prompt() == Prompt::YES_NO ? question_.selected_index() : -1;
-    host.display({picture_.of(view, [&] { return page_->picture(view, objects_); })});
+    const SharedPicture table = picture_.of(view, [&] { return page_->picture(view, objects_); });
+    host.display_on(color_of_pixel(table->at(0, 0)), table); // its felt goes on
 }
 
 } // namespace tavrel

@@ -22,6 +22,9 @@ constexpr int DOLL_SPRITE = 76, GEN1_DOLL_SPRITE = 5; ///< of the overworld
 /// The map that scrolled lines wrap round in.
 constexpr int MAP_SIDE = Gen2BattleIntro::MAP_WIDTH;
 
+/// How far what shakes is seen beside the picture.
+constexpr int MARGIN = 4 * TILE;
+
 int side_of_box(Side side, bool gen1) {
     return BattleTileMap::box(side, gen1).side;
 }
@@ -56,31 +59,45 @@ void Gen2BattlePicture::show(const BattleView& view, ScreenHost& host) {
     for (const Side side : SIDES) {
         make_square(view, side);
     }
-    const SharedPicture parts[] = {
-        field_,        battler(view, Side::ENEMY), battler(view, Side::PLAYER),
-        panels(view),  hp_bar(view, Side::ENEMY),  hp_bar(view, Side::PLAYER),
-        exp_bar(view), party_balls(view),          sprites(view)};
-    for (const SharedPicture& picture : parts) {
-        if (picture) {
-            host.display({picture});
+    host.display({field_});
+    const bool opening = !view.intro_sprites.empty(), filled = host.expanded();
+    spread_ = filled && !opening;
+    for (const Side side : {Side::ENEMY, Side::PLAYER}) {
+        if (filled && passes(view, side)) {
+            host.display_passing(passing(view, side));
+        } else {
+            host.display_whole(battler(view, side));
+        }
+    }
+    for (const Layer& layer :
+         {panels(view), hp_bar(view, Side::ENEMY), hp_bar(view, Side::PLAYER), exp_bar(view),
+          party_balls(view), filled && opening ? Layer() : sprites(view)}) {
+        if (layer.picture) {
+            host.display_whole(layer);
         }
     }
 }
 
 template <typename Draw>
-SharedPicture Gen2BattlePicture::part(Part& part, const BattleView& view, std::vector<int> inputs,
-                                      const Palette& palette, Draw draw) {
+Layer Gen2BattlePicture::part(Part& part, const BattleView& view, std::vector<int> inputs,
+                              const Palette& palette, Draw draw) {
     add_key(inputs, palette);
     inputs.insert(inputs.end(), view.scroll_x.begin(), view.scroll_x.end());
     inputs.push_back(-1);
     inputs.insert(inputs.end(), view.scroll_y.begin(), view.scroll_y.end());
-    if (!part.picture || part.key != inputs) {
+    const bool spread = spread_ && !(view.scroll_x.empty() && view.scroll_y.empty());
+    inputs.push_back(spread);
+    if (!part.layer.picture || part.key != inputs) {
         PixelBuffer page(WIDTH, HEIGHT);
         draw(page);
-        part.picture = share(bent(Gen2PicImage::from_indices(page, palette, true), view));
+        const Picture picture = Gen2PicImage::from_indices(page, palette, true);
+        part.layer = spread ? Layer{share(VellRaster::spread(picture, view.scroll_x, view.scroll_y,
+                                                             MAP_SIDE, MARGIN)),
+                                    -MARGIN, -MARGIN}
+                            : Layer{share(bent(picture, view))};
         part.key = std::move(inputs);
     }
-    return part.picture;
+    return part.layer;
 }
 
 // The battlers' tiles.
@@ -170,7 +187,24 @@ PixelBuffer Gen2BattlePicture::small_tiles(Side side) const {
 
 // The layers.
 
-SharedPicture Gen2BattlePicture::battler(const BattleView& view, Side side) {
+/// Whether somebody walks into the picture or out of it.
+bool Gen2BattlePicture::passes(const BattleView& view, Side side) const {
+    const BattleView::Battler& battler = view.battlers[side];
+    return !view.intro_sprites.empty() || (view.shows_person(side) && battler.picture_visible &&
+                                           battler.offset.x != 0 && !battler.walked_off);
+}
+
+/// In one piece: the map ends with the picture.
+Layer Gen2BattlePicture::passing(const BattleView& view, Side side) {
+    const BattleTileMap::Box box = BattleTileMap::box(side, gen1_);
+    const int pixels = box.side * TILE;
+    PixelBuffer shades(pixels, pixels);
+    shades.blit(squares_[side].tiles, {0, 0, pixels, pixels}, 0, 0);
+    return {share(Gen2PicImage::from_indices(shades, colors_.picture(view, side), true)),
+            box.at.x * TILE + view.battlers[side].offset.x, 1.0 * box.at.y * TILE};
+}
+
+Layer Gen2BattlePicture::battler(const BattleView& view, Side side) {
     const bool enemy = side == Side::ENEMY;
     const PixelBuffer& square = squares_[side].tiles;
     const int rows = side_of_box(side, gen1_);
@@ -205,9 +239,9 @@ SharedPicture Gen2BattlePicture::battler(const BattleView& view, Side side) {
         });
 }
 
-SharedPicture Gen2BattlePicture::panels(const BattleView& view) {
+Layer Gen2BattlePicture::panels(const BattleView& view) {
     if (!hud_) {
-        return nullptr;
+        return {};
     }
     std::vector<int> key;
     for (const Side side : SIDES) {
@@ -235,10 +269,10 @@ SharedPicture Gen2BattlePicture::panels(const BattleView& view) {
     });
 }
 
-SharedPicture Gen2BattlePicture::hp_bar(const BattleView& view, Side side) {
+Layer Gen2BattlePicture::hp_bar(const BattleView& view, Side side) {
     const BattleView::Battler& battler = view.battlers[side];
     if (!hud_ || !battler.panel_visible) {
-        return nullptr;
+        return {};
     }
     const int hp = battler.panel.hp, max_hp = battler.panel.max_hp;
     return part(hp_bars_[side], view, {hp, max_hp}, colors_.hp_bar(view, hp, max_hp),
@@ -250,17 +284,17 @@ SharedPicture Gen2BattlePicture::hp_bar(const BattleView& view, Side side) {
                 });
 }
 
-SharedPicture Gen2BattlePicture::exp_bar(const BattleView& view) {
+Layer Gen2BattlePicture::exp_bar(const BattleView& view) {
     if (!hud_ || gen1_ || !view.battlers[Side::PLAYER].panel_visible) {
-        return nullptr;
+        return {};
     }
     return part(exp_bar_, view, {view.exp_pixels}, colors_.exp_bar(),
                 [&](PixelBuffer& page) { hud_->draw_exp_bar(page, view.exp_pixels); });
 }
 
-SharedPicture Gen2BattlePicture::party_balls(const BattleView& view) {
+Layer Gen2BattlePicture::party_balls(const BattleView& view) {
     if (!hud_ || view.party_balls.empty()) {
-        return nullptr;
+        return {};
     }
     std::vector<int> key;
     for (const Gen2BattleHud::Ball& ball : view.party_balls) {
@@ -270,9 +304,9 @@ SharedPicture Gen2BattlePicture::party_balls(const BattleView& view) {
         PixelBuffer page(WIDTH, HEIGHT);
         hud_->draw_party_balls(page, view.party_balls);
         balls_ = {std::move(key),
-                  share(Gen2PicImage::from_indices(page, colors_.party_balls(), true))};
+                  {share(Gen2PicImage::from_indices(page, colors_.party_balls(), true))}};
     }
-    return balls_.picture;
+    return balls_.layer;
 }
 
 // Sprites.
@@ -289,8 +323,9 @@ PixelBuffer Gen2BattlePicture::battler_tile(int tile) const {
     return pixels;
 }
 
-void Gen2BattlePicture::blend_tile(Picture& into, const BattleView& view, const PixelBuffer& tile,
-                                   int attributes, Point at) const {
+/// `corner` is that of the picture on the screen, which it may exceed.
+void Gen2BattlePicture::blend_tile(Picture& into, Point corner, const BattleView& view,
+                                   const PixelBuffer& tile, int attributes, Point at) const {
     const bool flip_x = (attributes & AnimSprite::X_FLIP) != 0;
     const bool flip_y = (attributes & AnimSprite::Y_FLIP) != 0;
     Point cell{-1000, -1000};
@@ -299,33 +334,41 @@ void Gen2BattlePicture::blend_tile(Picture& into, const BattleView& view, const 
         for (int x = 0; x < TILE; ++x) {
             const Point to{at.x + (flip_x ? TILE - 1 - x : x), at.y + (flip_y ? TILE - 1 - y : y)};
             const int shade = tile.at(x, y);
-            if (shade == 0 || to.x < 0 || to.y < 0 || to.x >= WIDTH || to.y >= HEIGHT) {
+            const Point place{to.x - corner.x, to.y - corner.y};
+            if (shade == 0 || place.x < 0 || place.y < 0 || place.x >= into.width ||
+                place.y >= into.height) {
                 continue;
             }
-            if (const Point there{to.x / TILE, to.y / TILE};
+            const Point seen{std::clamp(to.x, 0, WIDTH - 1), std::clamp(to.y, 0, HEIGHT - 1)};
+            if (const Point there{seen.x / TILE, seen.y / TILE};
                 palette.empty() || (gen1_ && there != cell)) {
-                palette = colors_.sprite(view, attributes, to);
+                palette = colors_.sprite(view, attributes, seen);
                 cell = there;
             }
-            into.pixels[static_cast<std::size_t>(to.y) * WIDTH + to.x] =
+            into.pixels[static_cast<std::size_t>(place.y) * into.width + place.x] =
                 pixel_of(palette[std::min(static_cast<std::size_t>(shade), palette.size() - 1)]);
         }
     }
 }
 
-SharedPicture Gen2BattlePicture::sprites(const BattleView& view) const {
+Layer Gen2BattlePicture::sprites(const BattleView& view) const {
     if (!view.intro_sprites.empty()) {
         // They carry the upper part of the player's picture in, in its own colours.
         PixelBuffer page(WIDTH, HEIGHT);
         for (const auto& [tile, at] : view.intro_sprites) {
             page.blit(battler_tile(BattleTileMap::PLAYER_TILES + tile), at.x, at.y);
         }
-        return share(Gen2PicImage::from_indices(page, colors_.picture(view, Side::PLAYER), true));
+        return {share(Gen2PicImage::from_indices(page, colors_.picture(view, Side::PLAYER), true))};
     }
     if (view.sprites.empty()) {
-        return nullptr;
+        return {};
     }
-    Picture picture(WIDTH, HEIGHT);
+    // Below lies the text. Places are bytes: what is far off on one side comes from the other.
+    const int margin = spread_ ? MARGIN : 0;
+    const auto on_screen = [](int at, int end, int before) {
+        return (at > end + before ? at - 256 : at) - before;
+    };
+    Picture picture(WIDTH + 2 * margin, HEIGHT + margin);
     for (const AnimSprite& sprite : view.sprites) {
         const int place = sprite.tile - AnimTiles::FIRST_TILE;
         if (place < 0 || place >= static_cast<int>(view.tiles.size())) {
@@ -339,9 +382,10 @@ SharedPicture Gen2BattlePicture::sprites(const BattleView& view) const {
             TileStrip(data_.animations().battle_anim_gfx_indices(source.sheet))
                 .draw(source.tile, tile, {0, 0});
         }
-        blend_tile(picture, view, tile, sprite.attributes, {sprite.x - 8, sprite.y - 16});
+        blend_tile(picture, {-margin, -margin}, view, tile, sprite.attributes,
+                   {on_screen(sprite.x, WIDTH + margin, 8), on_screen(sprite.y, HEIGHT, 16)});
     }
-    return share(std::move(picture));
+    return {share(std::move(picture)), -1.0 * margin, -1.0 * margin};
 }
 
 } // namespace tavrel

@@ -30,7 +30,7 @@ private:
     /// A layer and what it was drawn from.
     struct Part {
         std::vector<int> key;
-        SharedPicture picture;
+        Layer layer;
     };
 
     void make_square(const BattleView& view, Side side);
@@ -40,21 +40,23 @@ private:
     PixelBuffer doll_tiles(Side side) const;
     PixelBuffer small_tiles(Side side) const;
 
-    SharedPicture battler(const BattleView& view, Side side);
-    SharedPicture panels(const BattleView& view);
-    SharedPicture hp_bar(const BattleView& view, Side side);
-    SharedPicture exp_bar(const BattleView& view);
-    SharedPicture party_balls(const BattleView& view);
-    SharedPicture sprites(const BattleView& view) const;
+    bool passes(const BattleView& view, Side side) const;
+    Layer passing(const BattleView& view, Side side);
+    Layer battler(const BattleView& view, Side side);
+    Layer panels(const BattleView& view);
+    Layer hp_bar(const BattleView& view, Side side);
+    Layer exp_bar(const BattleView& view);
+    Layer party_balls(const BattleView& view);
+    Layer sprites(const BattleView& view) const;
 
-    void blend_tile(Picture& into, const BattleView& view, const PixelBuffer& tile, int attributes,
-                    Point at) const;
+    void blend_tile(Picture& into, Point corner, const BattleView& view, const PixelBuffer& tile,
+                    int attributes, Point at) const;
     PixelBuffer battler_tile(int tile) const;
 
     /// Redraws a part unless its inputs are the same as last time.
     template <typename Draw>
-    SharedPicture part(Part& part, const BattleView& view, std::vector<int> inputs,
-                       const Palette& palette, Draw draw);
+    Layer part(Part& part, const BattleView& view, std::vector<int> inputs, const Palette& palette,
+               Draw draw);
 
     const GameData& data_;
     bool gen1_;
@@ -62,6 +64,7 @@ private:
     std::shared_ptr<const Gen2BattleHud> hud_;
     SharedPicture field_;
     PerSide<Square> squares_;
+    bool spread_ = false; ///< what is bent is seen beyond the picture's edges
     PerSide<Part> battlers_, hp_bars_;
     Part panels_, exp_bar_, balls_;
 };

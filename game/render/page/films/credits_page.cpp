@@ -9,6 +9,7 @@
 #include "game/data/screens/cinema_data.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/gen2/layout/screens/cutscenes.h"
+#include "game/render/host/screen_host.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/world/palettes.h"
@@ -93,7 +94,7 @@ Picture CreditsPage::picture(const CreditsView& view) const {
 
 Picture CreditsPage::surroundings(const CreditsView& view, Size size, Point at) const {
     if (gen1_) {
-        return {};
+        return gen1_surroundings(view, size, at);
     }
     const int words = (BORDER_ROW + 1) * TILE, words_end = lower_border_row(quenloe_) * TILE;
     const Picture middle = picture(view);
@@ -111,6 +112,20 @@ Picture CreditsPage::surroundings(const CreditsView& view, Size size, Point at) 
         for (int x = 0; x < size.width; ++x) {
             whole.pixels[static_cast<std::size_t>(y) * size.width + x] = color(x - at.x, y - at.y);
         }
+    }
+    return whole;
+}
+
+Picture CreditsPage::gen1_surroundings(const CreditsView& view, Size size, Point at) const {
+    CreditsView empty = view;
+    empty.scroll = 0;
+    empty.map.fill(GEN1_MIDDLE, CellMap::BLANK);
+    const Picture bands = picture(empty);
+    Picture whole(size.width, size.height);
+    for (int y = 0; y < size.height; ++y) {
+        const Pixel color = bands.at(0, std::clamp(y - at.y, 0, HEIGHT - 1));
+        std::fill_n(whole.pixels.begin() + std::ptrdiff_t{y} * size.width, size.width,
+                    ScreenHost::shaded(color));
     }
     return whole;
 }

@@ -50,12 +50,14 @@ public:
     Picture picture(const CreditsView& view) const;
 
     /// What stands around that picture on a larger screen, where its corner is at `at`: creatures
-    /// and borders go on to the edges. Nothing in the first generation.
+    /// and borders go on to the edges. The first generation's come and go, so there only the bands
+    /// go on, in the shade.
     Picture surroundings(const CreditsView& view, Size size, Point at) const;
 
 private:
     CreditsPage(const GameData& data, std::shared_ptr<const Gen2Font> font);
 
+    Picture gen1_surroundings(const CreditsView& view, Size size, Point at) const;
     PixelBuffer compose(const CreditsView& view) const;
     PixelBuffer compose_gen1(const CreditsView& view) const;
     PixelBuffer creature(int species) const;

@@ -35,11 +35,22 @@ void SurfingScreen::release_button(Button button) {
     game_->release(button);
 }
 
+/// The waves' darker blue, as far as the scene has faded in.
+Color SurfingScreen::deep_water() const {
+    constexpr int LINE = 80, SHADE = 2;
+    const Gen1Lcd& lcd = game_->lcd;
+    const std::size_t slot = lcd.slots.pixels.empty() ? 0 : lcd.slots.at(0, LINE);
+    const std::vector<Palette>& palettes = game_->palettes();
+    const auto shown = static_cast<std::size_t>(lcd.bgp >> 2 * SHADE & 3);
+    return slot < palettes.size() && shown < palettes[slot].size() ? palettes[slot][shown] : WHITE;
+}
+
 void SurfingScreen::show(ScreenHost& host) {
     Look look{.shades = game_->lcd.render(), .palettes = game_->palettes()};
     look.slots = game_->lcd.slots;
-    host.display_film(picture_.of(
-        look, [&] { return Gen1Colors::picture(look.shades, look.slots, look.palettes); }));
+    const SharedPicture picture = picture_.of(
+        look, [&] { return Gen1Colors::picture(look.shades, look.slots, look.palettes); });
+    host.display_on(deep_water(), picture); // waves and score end with the picture
 }
 
 } // namespace tavrel

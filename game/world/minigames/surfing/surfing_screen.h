@@ -34,6 +34,8 @@ private:
         bool operator==(const Look&) const = default;
     };
 
+    Color deep_water() const;
+
     const Services& services_;
     const std::unique_ptr<SurfingGame> game_;
     KeptPicture<Look> picture_;
