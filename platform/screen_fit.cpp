@@ -9,11 +9,9 @@ ScreenFit::ScreenFit(QWindow& window) : QObject(&window), window_(window) {
 }
 
 bool ScreenFit::eventFilter(QObject* /*window*/, QEvent* event) {
-    if (event->type() != QEvent::Expose || !window_.isExposed()) {
-        return false;
-    }
-    window_.removeEventFilter(this);
-    if (window_.visibility() == QWindow::Windowed) {
+    if (event->type() == QEvent::Expose && window_.isExposed() &&
+        window_.visibility() == QWindow::Windowed) {
+        window_.removeEventFilter(this);
         const QSize free = window_.screen()->availableSize().shrunkBy(window_.frameMargins());
         window_.resize(window_.size().boundedTo(free));
     }

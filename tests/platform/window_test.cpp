@@ -85,7 +85,10 @@ TEST(Window, OpensNoLargerThanTheFreeArea) {
     QWindow window;
     window.resize(5000, 100);
     new ScreenFit(window);
-    window.show();
+    window.showFullScreen();
+    ASSERT_TRUE(wait_until([&] { return window.isExposed(); }));
+    window.showNormal();
+    window.resize(5000, 100); // the display of this test forgets what a window was before
     ASSERT_TRUE(wait_until([&] { return window.width() < 5000; }));
     EXPECT_EQ(window.frameGeometry().width(), window.screen()->availableSize().width());
     EXPECT_EQ(window.height(), 100);
