@@ -105,6 +105,18 @@ TEST_F(ModInstaller, TakesOutNothingButTheMod) {
     EXPECT_TRUE(read_text_file(folder.home.path() / "saves/save.json"));
 }
 
+TEST_F(ModInstaller, LeavesAnotherModInAFolderOfItsName) {
+    folder.add("oil", "");
+    std::filesystem::rename(folder.mods / "oil", folder.mods / "lamp");
+    EXPECT_FALSE(installer.uninstall("lamp").removed);
+    pack({{"mod.json", MANIFEST}, {"main.lua", "1"}});
+    EXPECT_FALSE(installer.install_zip(zip).replaced);
+    EXPECT_TRUE(installer.install_zip(zip, true).replaced);
+    EXPECT_EQ(VellModManifest::read(folder.mods / "lamp").manifest->id, "oil");
+    EXPECT_TRUE(installer.uninstall("lamp").removed);
+    EXPECT_EQ(entries_of(folder.mods).size(), 1u);
+}
+
 /// A process replaces a mod without a pause until it is killed.
 TEST_F(ModInstaller, AKillLeavesAWholeMod) {
     const auto pack_version = [&](const std::string& version) {

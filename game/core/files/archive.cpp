@@ -10,7 +10,16 @@
 namespace tavrel {
 
 struct ArchiveReader::State {
-    explicit State(zip_t* opened) : archive(opened) {}
+    explicit State(zip_t* opened) : archive(opened) {
+        const zip_int64_t count = zip_get_num_entries(archive, 0);
+        for (zip_int64_t i = 0; i < count; ++i) {
+            zip_stat_t about;
+            if (zip_stat_index(archive, static_cast<zip_uint64_t>(i), 0, &about) == 0 &&
+                (about.valid & ZIP_STAT_NAME) != 0) {
+                entries.push_back({about.name, (about.valid & ZIP_STAT_SIZE) ? about.size : 0});
+            }
+        }
+    }
     ~State() { zip_discard(archive); }
     zip_t* archive;
     std::vector<Entry> entries;
@@ -19,19 +28,17 @@ struct ArchiveReader::State {
 std::optional<ArchiveReader> ArchiveReader::open(const std::filesystem::path& path) {
     int error = 0;
     zip_t* archive = zip_open(text_of_path(path).c_str(), ZIP_RDONLY, &error);
+    return archive ? std::optional(ArchiveReader(std::make_unique<State>(archive))) : std::nullopt;
+}
+
+std::optional<ArchiveReader> ArchiveReader::open(ByteView bytes) {
+    zip_source_t* const source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr);
+    zip_t* const archive = source ? zip_open_from_source(source, ZIP_RDONLY, nullptr) : nullptr;
     if (!archive) {
+        zip_source_free(source);
         return std::nullopt;
     }
-    auto state = std::make_unique<State>(archive);
-    const zip_int64_t count = zip_get_num_entries(archive, 0);
-    for (zip_int64_t i = 0; i < count; ++i) {
-        zip_stat_t about;
-        if (zip_stat_index(archive, static_cast<zip_uint64_t>(i), 0, &about) == 0 &&
-            (about.valid & ZIP_STAT_NAME) != 0) {
-            state->entries.push_back({about.name, (about.valid & ZIP_STAT_SIZE) ? about.size : 0});
-        }
-    }
-    return ArchiveReader(std::move(state));
+    return ArchiveReader(std::make_unique<State>(archive));
 }
 
 ArchiveReader::ArchiveReader(std::unique_ptr<State> state) : state_(std::move(state)) {}

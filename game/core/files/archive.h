@@ -21,6 +21,7 @@ public:
     };
 
     static std::optional<ArchiveReader> open(const std::filesystem::path& path);
+    static std::optional<ArchiveReader> open(ByteView archive); ///< which must live as long
     ArchiveReader(ArchiveReader&&) noexcept;
     ArchiveReader& operator=(ArchiveReader&&) noexcept;
     ~ArchiveReader();

@@ -89,11 +89,7 @@ Result unpack(const ArchiveReader& archive, const std::string& prefix, const fs:
 
 Gen2ModInstaller::Gen2ModInstaller(const Folders& folders, Gen2ModState& state,
                                    VellModOptions& options)
-    : origins(folders),
-      folder_(folders.user / "mods"),
-      staging_(folders.user / "mod_import_staging.zip"),
-      state_(state),
-      options_(options) {}
+    : origins(folders), folder_(folders.user / "mods"), state_(state), options_(options) {}
 
 Gen2ModInstaller::Root Gen2ModInstaller::locate_root(std::span<const std::string> entries) {
     const std::string manifest = VellModManifest::FILENAME;
@@ -129,15 +125,27 @@ Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, 
         return {start};
     }
     const auto archive = ArchiveReader::open(path);
-    if (!archive) {
-        return {Result::failure("archive_unreadable", text_of_path(path))};
-    }
-    if (archive->entries().size() > MAX_ENTRIES) {
+    return archive ? install(*archive, replace, expected_id, std::move(origin))
+                   : Installed{Result::failure("archive_unreadable", text_of_path(path))};
+}
+
+Gen2ModInstaller::Installed Gen2ModInstaller::install_bytes(ByteView download, bool replace,
+                                                            const std::string& expected_id,
+                                                            ModOrigin origin) {
+    const auto archive = ArchiveReader::open(download);
+    return archive ? install(*archive, replace, expected_id, std::move(origin))
+                   : Installed{Result::failure("archive_unreadable")};
+}
+
+Gen2ModInstaller::Installed Gen2ModInstaller::install(const ArchiveReader& archive, bool replace,
+                                                      const std::string& expected_id,
+                                                      ModOrigin origin) {
+    if (archive.entries().size() > MAX_ENTRIES) {
         return {
-            Result::failure("archive_too_many_entries", std::to_string(archive->entries().size()))};
+            Result::failure("archive_too_many_entries", std::to_string(archive.entries().size()))};
     }
     std::vector<std::string> names;
-    for (const ArchiveReader::Entry& entry : archive->entries()) {
+    for (const ArchiveReader::Entry& entry : archive.entries()) {
         names.push_back(entry.name);
     }
     const Root root = locate_root(names);
@@ -145,7 +153,7 @@ Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, 
         return {root};
     }
     const std::string entry = joined(root.prefix, VellModManifest::FILENAME);
-    const std::optional<Bytes> text = archive->read(entry, MAX_MANIFEST_BYTES);
+    const std::optional<Bytes> text = archive.read(entry, MAX_MANIFEST_BYTES);
     const std::optional<Value> file = text ? parse_json(text_of_bytes(*text)) : std::nullopt;
     if (!file || !file->is_object()) {
         return {Result::failure("invalid_manifest", entry)};
@@ -159,7 +167,7 @@ Gen2ModInstaller::Installed Gen2ModInstaller::install_zip(const fs::path& path, 
         return {Result::failure("unexpected_mod_id", mod.id + ", expected " + expected_id)};
     }
     Installed installed{{}, mod.id, mod.name, mod.version};
-    const Result put = this->put(*archive, root.prefix, std::move(origin), installed, replace);
+    const Result put = this->put(archive, root.prefix, std::move(origin), installed, replace);
     return put ? installed : Installed{put};
 }
 
@@ -174,7 +182,8 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     if (mod.replaced && !replace) {
         return Result::failure("already_installed", mod.id);
     }
-    const fs::path fresh = folders.make_fresh(mod.id);
+    const std::string place = place_for(mod.id);
+    const fs::path fresh = folders.make_fresh(place);
     if (fresh.empty()) {
         return Result::failure("could_not_create_mod_directory", text_of_path(folder_));
     }
@@ -188,11 +197,11 @@ Result Gen2ModInstaller::put(const ArchiveReader& archive, const std::string& pr
     if (waits && !(state_.set_enabled(mod.id, false) && origins.store(mod.id, origin))) {
         put = Result::failure("could_not_write_mod_file", text_of_path(state_.path()));
     }
-    put = put ? folders.put(mod.id) : put;
+    put = put ? folders.put(place) : put;
     if (put) {
         origins.store(mod.id, origin);
         for (const std::string& former : places) {
-            if (former != mod.id) {
+            if (former != place) {
                 folders.take_out(former);
             }
         }
@@ -215,22 +224,23 @@ std::vector<std::string> Gen2ModInstaller::places_of(const std::string& id) cons
         }
     }
     std::error_code error;
-    if (places.empty() && fs::exists(fs::symlink_status(folder_ / path_of(id), error))) {
+    if (places.empty() && place_for(id) == id &&
+        fs::exists(fs::symlink_status(folder_ / path_of(id), error))) {
         places.push_back(id);
     }
     return places;
 }
 
-Gen2ModInstaller::Installed Gen2ModInstaller::install_bytes(ByteView archive, bool replace,
-                                                            const std::string& expected_id,
-                                                            const ModOrigin& origin) {
-    if (!write_file(staging_, archive, Flush::LATER)) {
-        return {Result::failure("could_not_stage_archive", text_of_path(staging_))};
+/// The folder for a mod: that of its name, unless another mod was laid there.
+std::string Gen2ModInstaller::place_for(const std::string& id) const {
+    std::string place = id;
+    for (;;) {
+        const auto there = VellModManifest::read(folder_ / path_of(place));
+        if (!there || there.manifest->id == id) {
+            return place;
+        }
+        place += "_";
     }
-    Installed installed = install_zip(staging_, replace, expected_id, origin);
-    std::error_code error;
-    fs::remove(staging_, error);
-    return installed;
 }
 
 Gen2ModInstaller::Removed Gen2ModInstaller::uninstall(const std::string& id) {

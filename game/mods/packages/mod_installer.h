@@ -37,7 +37,7 @@ public:
     Installed install_zip(const std::filesystem::path& archive, bool replace = false,
                           const std::string& expected_id = {}, ModOrigin origin = {});
     Installed install_bytes(ByteView archive, bool replace = false,
-                            const std::string& expected_id = {}, const ModOrigin& origin = {});
+                            const std::string& expected_id = {}, ModOrigin origin = {});
 
     struct Removed : Result {
         bool removed = false; ///< false: there was none
@@ -56,11 +56,14 @@ public:
     const ModOrigins origins;
 
 private:
+    Installed install(const ArchiveReader& archive, bool replace, const std::string& expected_id,
+                      ModOrigin origin);
     Result put(const ArchiveReader& archive, const std::string& prefix, ModOrigin origin,
                Installed& mod, bool replace);
     std::vector<std::string> places_of(const std::string& id) const;
+    std::string place_for(const std::string& id) const;
 
-    const std::filesystem::path folder_, staging_;
+    const std::filesystem::path folder_;
     Gen2ModState& state_;
     VellModOptions& options_;
 };

@@ -47,7 +47,6 @@ constexpr Wording WORDING[] = {
 
     // Installing
     {"could_not_create_mod_directory", "The mod folder could not be created."},
-    {"could_not_stage_archive", "The download could not be written to disk."},
     {"could_not_write_mod_file", "%s could not be written."},
     {"already_installed", "It is already installed."},
     {"mods_in_use", "Another window is changing the mods. Try again."},
