@@ -68,6 +68,14 @@ TEST_F(ModHost, LoadsWhatAModNeedsFirst) {
     EXPECT_EQ(refused(), Texts{"a dependency_disabled c"});
 }
 
+TEST_F(ModHost, LeavesOffWhatAnotherWindowHasSwitchedOff) {
+    folder.add("lamp", QUIET);
+    std::filesystem::rename(folder.mods / "lamp", folder.mods / "lamp-main");
+    ASSERT_TRUE(Gen2ModState(folders).set_enabled("lamp", false));
+    EXPECT_EQ(load(), Texts());
+    EXPECT_EQ(host.present_ids(), std::set<std::string>{"lamp"}) << "not its folder beside it";
+}
+
 TEST_F(ModHost, RefusesWhatCannotRun) {
     struct Case {
         const char *script, *manifest, *refusal;

@@ -54,6 +54,11 @@ TEST(ModManifest, RefusesWhatBreaksARule) {
     EXPECT_EQ(plain.manifest->menu_path, std::vector<std::string>{"Tools"});
     EXPECT_FALSE(plain.manifest->supports_game("quenloe"));
 
+    Record shouting = file;
+    shouting["name"] = "Lamp\n" + std::string(1000, 'p');
+    const std::string name = VellModManifest::name_in(shouting);
+    EXPECT_TRUE(name.starts_with("Lamp ppp") && name.ends_with("p…") && name.size() < 70) << name;
+
     struct Case {
         const char *change, *reason, *detail;
     };

@@ -89,6 +89,7 @@ std::vector<ModStatus> Gen2ModHost::discover() {
     present_.clear();
     reported_.clear();
     desk.advised.clear();
+    state.reload(); // another window may have installed one that has yet to be agreed to
     ModFolders::put_right(folders_.user / "mods");
     for (const std::filesystem::path& folder : entries_of(folders_.user / "mods")) {
         std::error_code error;
@@ -96,8 +97,8 @@ std::vector<ModStatus> Gen2ModHost::discover() {
         if (!std::filesystem::is_directory(folder, error) || name.starts_with('.')) {
             continue;
         }
-        present_.insert(name);
         const VellModManifest::Reading reading = VellModManifest::read(folder);
+        present_.insert(reading ? reading.manifest->id : name);
         if (!reading) {
             Record refusal = reading.to_record();
             refusal["directory"] = name;

@@ -52,7 +52,9 @@ public:
 
     const std::vector<SharedManifest>& found() const { return found_; }
     SharedManifest manifest(const std::string& id) const;
-    const std::set<std::string>& present_ids() const { return present_; } ///< of all folders
+
+    /// Of all folders; one that holds no readable mod has its own name.
+    const std::set<std::string>& present_ids() const { return present_; }
 
     /// Ids and versions of those that run, by id.
     const std::map<std::string, std::string>& loaded() const { return versions_; }

@@ -76,7 +76,7 @@ std::optional<ModListing> listing_of(const Record& row) {
                    .download = address_of(row, "download"),
                    .icon = address_of(row, "icon"),
                    .thumbnail = address_of(row, "thumbnail")};
-    mod.name = text_of(row, "name", mod.id);
+    mod.name = VellModManifest::name_in(row);
     if (!VellModManifest::is_id(mod.id) || mod.download.empty()) {
         return std::nullopt;
     }

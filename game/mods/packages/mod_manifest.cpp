@@ -141,7 +141,7 @@ Manifest::Reading VellModManifest::from_dictionary(const Record& file,
                                                    const std::filesystem::path& folder) {
     Manifest mod{.directory = folder,
                  .id = text_of(file, "id"),
-                 .name = text_of(file, "name", text_of(file, "id")),
+                 .name = name_in(file),
                  .version = text_of(file, "version"),
                  .api_version = small_int_of(file, "api_version"),
                  .entry = text_of(file, "entry"),
@@ -167,6 +167,14 @@ Manifest::Reading VellModManifest::from_dictionary(const Record& file,
 
 bool VellModManifest::is_id(std::string_view text) {
     return Gen2SaveData::is_mod_id(text);
+}
+
+std::string VellModManifest::name_in(const Record& file) {
+    std::string name = text_of(file, "name", trimmed(text_of(file, "id")));
+    std::ranges::replace_if(
+        name, [](char c) { return c >= 0 && c < ' '; }, ' ');
+    name = trimmed(name);
+    return character_count(name) > MAX_NAME ? first_characters(name, MAX_NAME) + "…" : name;
 }
 
 std::vector<std::string> VellModManifest::titles_for(const std::vector<std::string>& games) {

@@ -23,7 +23,7 @@ struct VellModManifest {
     static constexpr const char* FILENAME = "mod.json";
     static constexpr int API_VERSION = 60;     ///< what this host provides
     static constexpr int MIN_API_VERSION = 30; ///< the oldest that it answers
-    static constexpr int MENU_PATH_DEPTH = 3, MENU_NAME_CELLS = 17;
+    static constexpr int MENU_PATH_DEPTH = 3, MENU_NAME_CELLS = 17, MAX_NAME = 60;
     static constexpr const char *SCRIPT_ENDING = ".lua", *PACK_ENDING = ".zip";
 
     std::filesystem::path directory;
@@ -41,6 +41,11 @@ struct VellModManifest {
     static Reading from_dictionary(const Record& file, const std::filesystem::path& folder);
 
     static bool is_id(std::string_view text);
+
+    /// The name of a mod on one line, and never so long that it pushes away what is said of it;
+    /// without one its id.
+    static std::string name_in(const Record& file);
+
     static std::vector<std::string> titles_for(const std::vector<std::string>& games);
 
     bool packed() const { return !pack.empty(); }

@@ -29,8 +29,10 @@ Gen2ModState::Gen2ModState(const Folders& folders, LaunchMods launch_mods)
 }
 
 void Gen2ModState::reload() {
-    const std::optional<Value> file = launch_mods_ ? std::nullopt : read_json_file(path_);
-    decided_ = file ? Decisions::from(as_record(*file)) : Decisions();
+    if (!launch_mods_) {
+        const std::optional<Value> file = read_json_file(path_);
+        decided_ = file ? Decisions::from(as_record(*file)) : Decisions();
+    }
 }
 
 bool Gen2ModState::is_enabled(const std::string& id) const {

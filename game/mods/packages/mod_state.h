@@ -38,6 +38,7 @@ public:
     const std::string& selected_view() const { return decided_.view; }
     bool set_selected_view(const std::string& id);
 
+    /// Reads the file again.
     void reload();
 
     const std::filesystem::path& path() const { return path_; }
