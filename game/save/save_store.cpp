@@ -448,8 +448,10 @@ Result Gen2SaveStore::export_slot(const DumpId& dump, int slot, const fs::path& 
     if (!exists(dump, slot)) {
         return refuse(format_text("save slot %d is empty", slot + 1));
     }
-    const fs::path path = path_for(dump, slot);
-    const auto text = read_text_file(is_there(path) ? path : backup_path_for(dump, slot));
+    // The backup goes out if the game goes on from there: the slot's own file is lost or damaged.
+    const fs::path path = path_for(dump, slot), backup = backup_path_for(dump, slot);
+    const bool whole = record_in(path) || (is_there(path) && !record_in(backup));
+    const auto text = read_text_file(whole ? path : backup);
     if (!text) {
         return refuse("the save could not be read for export");
     }

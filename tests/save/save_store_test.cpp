@@ -110,6 +110,9 @@ TEST_F(SaveStore, AFileCutAnywhereIsToldAndRecovered) {
         ASSERT_TRUE(loaded.ok && loaded.recovered) << length;
         EXPECT_EQ(loaded.save->label, "whole");
     }
+    const fs::path out = folder.path() / "out.json";
+    EXPECT_TRUE(store.export_slot(dump, 2, out));
+    EXPECT_TRUE(*read_text_file(out) == text) << "what is damaged does not leave";
     std::string changed = text;
     changed[text.size() - 5] ^= 1;
     write_file(file(2), changed);
