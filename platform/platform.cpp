@@ -116,11 +116,12 @@ struct Arguments {
 };
 
 /// Qt turns the C library to the user's language. Numbers, letters and sorting belong to the game
-/// and its mods, for whom they are the same everywhere; what the system's dialogs say stays.
+/// and its mods, for whom they are the same everywhere; what the system says keeps its umlauts.
 struct PlainLocale {
     PlainLocale() {
         const std::string words = std::setlocale(LC_MESSAGES, nullptr);
         std::setlocale(LC_ALL, "C");
+        std::setlocale(LC_CTYPE, "C.UTF-8");
         std::setlocale(LC_MESSAGES, words.c_str());
     }
 };

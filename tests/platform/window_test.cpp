@@ -99,9 +99,10 @@ TEST(Window, OpensNoLargerThanTheFreeArea) {
 
 TEST(Platform, LeavesNumbersLettersAndSortingAsTheyAreEverywhere) {
     test_platform();
-    for (const int category : {LC_NUMERIC, LC_CTYPE, LC_COLLATE}) {
+    for (const int category : {LC_NUMERIC, LC_COLLATE}) {
         EXPECT_STREQ(std::setlocale(category, nullptr), "C");
     }
+    EXPECT_STREQ(std::setlocale(LC_CTYPE, nullptr), "C.UTF-8") << "messages keep their umlauts";
 }
 
 /// Presses and releases a key as the window system would.
