@@ -97,6 +97,8 @@ Gen2LauncherPage {
                     text: page.mods.status || "Loaded from " + page.mods.folder
                     color: page.tone
                     wrapMode: Text.WrapAtWordBoundaryOrAnywhere
+                    maximumLineCount: 4 // it tells names of strangers, too
+                    elide: Text.ElideRight
                 }
             }
 

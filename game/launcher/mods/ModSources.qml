@@ -71,6 +71,9 @@ ColumnLayout {
             visible: text !== ""
             text: page.mods.status
             color: page.tone
+            wrapMode: Text.WrapAtWordBoundaryOrAnywhere
+            maximumLineCount: 4
+            elide: Text.ElideRight
         }
 
         Repeater {
