@@ -177,6 +177,7 @@ Gen2LauncherPage {
                     spacing: Theme.GAP_SM
 
                     Caption {
+                        Layout.fillWidth: true // else a long address would push the cards aside
                         Layout.leftMargin: 4
                         text: page.mods.groups[group.index].label
                     }
