@@ -322,6 +322,11 @@ TEST_F(SlotsTest, NoCardLiesBesideItsEnd) {
     EXPECT_EQ(slots->cards().size(), 2);
     window.press(Qt::Key_Return);
     EXPECT_EQ(window.focused(), "Continue") << "a press on the card goes on with it";
+
+    QMetaObject::invokeMethod(window.find("Shelf"), "takeFocus");
+    window.press(Qt::Key_Down);
+    window.press(Qt::Key_Return);
+    EXPECT_EQ(window.focused(), "Continue") << "down from the way back lies the card too";
 }
 
 } // namespace

@@ -17,8 +17,10 @@ Gen2LauncherShell {
         onDirected: press => {
             if (press.x < 0) {
                 root.focusTab()
+            } else if (press.y > 0) {
+                Input.landing()?.takeFocus() // the search would go on to what deletes a slot
             }
-            press.used = press.x < 0 || press.y < 0 // nothing lies above
+            press.used = press.x <= 0 // nothing lies above
         }
     }
 
