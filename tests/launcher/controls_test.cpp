@@ -163,6 +163,7 @@ TEST(NumberField, ItsArrowsAreWideAndGoOnWhileHeld) {
     QQuickItem* const page = window.show(R"(
         Item {
             property alias value: number.value
+            property alias typed: number.text
             NumberField { id: number; x: 100; y: 100; value: 5 }
         })");
     const QPointF more = window.find("5")->mapToScene({104, 21}); // where its arrow is drawn
@@ -176,6 +177,8 @@ TEST(NumberField, ItsArrowsAreWideAndGoOnWhileHeld) {
     EXPECT_EQ(press(more + QPointF(28, 21), 1), 7);
     EXPECT_EQ(press(more + QPointF(-54, -20), 1), 6);
     EXPECT_GT(press(more, 60), 8);
+    page->setProperty("typed", "40");
+    EXPECT_EQ(press(more, 1), 41) << "what has just been typed counts";
 }
 
 TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {

@@ -16,6 +16,11 @@ Field {
 
     signal moved(int value)
 
+    // What stands there may have been typed a moment ago.
+    function go(steps) {
+        set((parseInt(text) || 0) + steps * Math.max(1, step))
+    }
+
     function set(next) {
         next = Math.max(from, Math.min(to, next))
         if (next !== value) {
@@ -42,7 +47,7 @@ Field {
     }
     onDirected: press => {
         if (held) {
-            set(value + (press.x - 10 * press.y) * Math.max(1, step))
+            go(press.x - 10 * press.y)
             press.used = true
         }
     }
@@ -65,17 +70,13 @@ Field {
             required property int modelData
             property int repeats: 0
 
-            function step() {
-                field.set(field.value + modelData * Math.max(1, field.step))
-            }
-
             x: field.width - 30 - (modelData < 0 ? width : 0)
             anchors.verticalCenter: parent.verticalCenter
             width: Theme.LEAST_TARGET
             height: Theme.LEAST_TARGET
             focusable: false
             onPressedChanged: if (pressed) repeats = 0
-            onClicked: if (repeats === 0) step()
+            onClicked: if (repeats === 0) field.go(modelData)
 
             Timer {
                 interval: arrow.repeats === 0 ? 400 : 70
@@ -83,7 +84,7 @@ Field {
                 repeat: true
                 onTriggered: {
                     ++arrow.repeats
-                    arrow.step()
+                    field.go(arrow.modelData)
                 }
             }
 
