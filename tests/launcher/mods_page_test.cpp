@@ -194,6 +194,8 @@ TEST_F(ModsPageTest, ASourceReplacesWhatIsNotItsOwnOnlyIfTheUserAgrees) {
 }
 
 TEST_F(ModsPageTest, ASourceThatIsFollowedMeanwhileIsReadToo) {
+    model.update();
+    EXPECT_EQ(status(), "There is no source to ask. Add one under Sources.");
     model.follow("https://ada.example");
     model.follow("https://bob.example");
     model.follow("https://eve.example");

@@ -136,6 +136,10 @@ void ModTransfers::check_all() {
         to_read_.push_back(source.feed);
         read_once_.insert(source.feed);
     }
+    if (to_read_.empty()) {
+        parts_.tell("There is no source to ask. Add one under Sources.", Tone::MUTED);
+        return;
+    }
     checking_ = true;
     unread_ = 0;
     parts_.tell("Checking mod sources for updates...", Tone::MUTED);
