@@ -8,6 +8,7 @@ Rectangle {
     property bool shown: parent.focused
     property real around: Theme.RADIUS_SM // the control's own corners
     property int thickness: 3
+    property bool overArt: false // the accent hardly shows on what a dark page makes of a picture
 
     anchors.fill: parent
     anchors.margins: -(Theme.FOCUS_GAP + thickness)
@@ -16,6 +17,16 @@ Rectangle {
     border.color: Theme.accent
     border.width: thickness
     visible: shown
+
+    Rectangle {
+        anchors.fill: parent
+        anchors.margins: -1
+        radius: ring.radius + 1
+        color: "transparent"
+        border.color: Theme.text
+        border.width: 1
+        visible: ring.overArt && Theme.dark
+    }
 
     Binding { // above its neighbours
         target: ring.parent

@@ -42,7 +42,10 @@ Pressable {
         radius: button.corner
     }
 
-    FocusRing { around: button.corner }
+    FocusRing {
+        around: button.corner
+        overArt: button.variant === Theme.TAB
+    }
 
     PlainText {
         anchors.horizontalCenter: parent.horizontalCenter

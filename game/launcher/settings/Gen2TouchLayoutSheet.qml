@@ -124,7 +124,10 @@ ModalLayer {
                 from: 60
                 to: 180
                 level: sheet.editor.size
-                onMoved: level => sheet.editor.size = level
+                onMoved: level => {
+                    sheet.editor.size = level
+                    toolbar.makeWay()
+                }
                 onDirected: press => toolbar.go(press, toolbar.low ? null : done, transparency)
             }
 
