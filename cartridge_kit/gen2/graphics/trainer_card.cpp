@@ -9,6 +9,9 @@ namespace {
 
 constexpr int PERSON = 56, SIGN = 16;
 
+/// Tiles of the card.
+constexpr int PANEL = 6, CORNER = 7;
+
 /// Who gives the badges away, and what these show.
 constexpr struct {
     const char *leader, *badge;
@@ -29,21 +32,23 @@ PixelBuffer drawing(Gen2Kit& kit, const SketchBook& book, const std::string& nam
 }
 
 /// The player on a wall of panels. It hides the card's border, which would have the player's
-/// colours here. Screens take a panel for the card's corners too: out of the picture's upper right,
-/// or out of the wall. The second display shows nothing but the face, right of the middle.
+/// colours here. The upper right is the card's corner. The second display shows nothing but the
+/// face, right of the middle.
 PixelBuffer portrait(Gen2Kit& kit, const SketchBook& people, const char* name,
                      const PixelBuffer& card) {
     constexpr int COLUMNS = 5, WALL = 5 * TILE;
-    constexpr Rect PANEL{6 * TILE, 0, TILE, TILE};
     constexpr double ZOOM = 0.7, FACE = 24;
     const View view = View().moved(-PERSON / 2.0, 0).zoomed(ZOOM).moved(FACE, 1);
     PixelBuffer picture(COLUMNS * TILE, WALL + 2 * TILE);
     picture.blit(drawing(kit, people, name, {picture.width, WALL}, view), 0, 0);
+    const auto put = [&](int tile, int x, int y) {
+        picture.blit(card, {tile * TILE, 0, TILE, TILE}, x, y);
+    };
     for (int x = 0; x < picture.width; x += TILE) {
-        picture.blit(card, PANEL, x, WALL);
-        picture.blit(card, PANEL, x, WALL + TILE);
+        put(PANEL, x, WALL);
+        put(PANEL, x, WALL + TILE);
     }
-    picture.blit(card, PANEL, picture.width - TILE, 0);
+    put(CORNER, picture.width - TILE, 0);
     return picture;
 }
 
@@ -114,7 +119,8 @@ void write_trainer_card(Gen2Kit& kit, const TileSheets& sheets) {
     kit.place("@trainer_card.pic_male", player("BOY"));
     if (kit.third()) {
         kit.place("@trainer_card.pic_female", player("GIRL"));
-        const ByteView corner = ByteView(pieces).last(TILE_BYTES);
+        // The wall has a tile less here, and takes this one.
+        const ByteView corner = ByteView(pieces).subspan(PANEL * TILE_BYTES, TILE_BYTES);
         kit.place("@trainer_card.right_corner", Bytes(corner.begin(), corner.end()));
     }
 }
