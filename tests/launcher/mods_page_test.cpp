@@ -236,6 +236,22 @@ TEST_F(ModsPageTest, ASwitchKeepsTheFocus) {
     EXPECT_THAT(window.complaints, testing::IsEmpty());
 }
 
+TEST_F(ModsPageTest, ADoubleTapOpensAModAndPressesNothingOnItsPage) {
+    put("lamp");
+    show(390, 844);
+    window.tap(*window.find("lamp"));
+    window.settle();
+    const QPointF place = LauncherWindow::middle_of(*window.find("Delete"));
+    show(390, 844);
+    for (int tap = 0; tap < 2; ++tap) {
+        window.touch(QEventPoint::Pressed, place);
+        window.touch(QEventPoint::Released, place);
+        window.run(6);
+    }
+    EXPECT_TRUE(window.find("Delete"));
+    EXPECT_FALSE(sheet);
+}
+
 TEST_F(ModsPageTest, KeysLeadToEveryControl) {
     for (const char* const id : {"lamp", "lantern", "torch"}) {
         put(id);

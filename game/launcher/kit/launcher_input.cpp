@@ -248,6 +248,7 @@ void LauncherInput::pointer_pressed(Pressable& control) {
 void LauncherInput::land(QQuickItem* page) {
     page_ = page;
     landed_ = false;
+    expectStrayPress();
     place_focus_later();
 }
 

@@ -71,7 +71,7 @@ public:
     Q_INVOKABLE QQuickItem* focusedItem() const;
 
     /// Something else lies under the pointer all at once: the second press of a double one was not
-    /// meant for it. Sheets tell it themselves when they open and close.
+    /// meant for it. Sheets tell it themselves when they open and close, and so do pages.
     Q_INVOKABLE void expectStrayPress() { since_change_ = 0; }
 
     /// Part of the page has been covered: as soon as it is laid out, what has the focus is scrolled

@@ -16,6 +16,8 @@ Gen2LauncherPage {
         : [{ action: "cancel", label: "Mods", run: () => page.showList() }]
     landing: view === "list" ? opener ?? installButton : null
 
+    onViewChanged: Input.expectStrayPress()
+
     readonly property bool gone: mods.mod.id === undefined
     onGoneChanged: if (gone && view === "mod") view = "list"
 

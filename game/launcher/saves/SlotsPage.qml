@@ -32,14 +32,18 @@ Gen2LauncherShell {
     Gen2LauncherPage {
         id: page
 
+        readonly property bool naming: root.slots.naming
+
+        onNamingChanged: Input.expectStrayPress()
+
         name: "saves"
         label: "Saves"
         glyph: "save"
-        landing: root.slots.naming ? form.landing
+        landing: naming ? form.landing
                : root.slots.selected >= 0 ? cards.itemAt(root.slots.selected) : addition
         hints: [{
             action: "cancel",
-            label: root.slots.naming ? "Cancel" : "Shelf",
+            label: naming ? "Cancel" : "Shelf",
             run: () => root.slots.goBack()
         }]
 
