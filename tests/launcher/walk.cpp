@@ -4,6 +4,7 @@
 
 #include "game/launcher/kit/launcher_input.h"
 #include "game/launcher/kit/scroll_pane.h"
+#include "game/launcher/look/theme.h"
 #include "platform/main_window.h"
 
 namespace tavrel {
@@ -46,6 +47,13 @@ bool in_sight(const QQuickItem& control, const QQuickItem& window) {
                                               control.boundingRect());
     return area.top() >= pane->offset() &&
            area.bottom() <= pane->offset() + pane->height() - pane->covered;
+}
+
+/// What removes something is reached from beside it only.
+bool leads_too_easily(const QQuickItem& from, const QQuickItem& to) {
+    constexpr double BESIDE = 140;
+    return to.property("variant") == Gen2LauncherTheme::DANGER &&
+           QLineF(LauncherWindow::middle_of(from), LauncherWindow::middle_of(to)).length() > BESIDE;
 }
 
 /// Presses a key until the focus moves or nothing scrolls any more.
@@ -91,7 +99,8 @@ std::vector<std::string> walk(LauncherWindow& window) {
             if (reached[i] >= std::ssize(all)) {
                 break; // a tab, which leads on by itself
             }
-            input.focus(all[static_cast<std::size_t>(reached[i])]);
+            Pressable* const from = all[static_cast<std::size_t>(reached[i])];
+            input.focus(from);
             go(window, key);
             const std::ptrdiff_t place = place_of_focus();
             left = left || place != reached[i];
@@ -100,6 +109,9 @@ std::vector<std::string> walk(LauncherWindow& window) {
             }
             if (place != reached[i] && !in_sight(*input.focused_control(), content)) {
                 faults.push_back(window.focused() + " is out of sight");
+            }
+            if (place != reached[i] && leads_too_easily(*from, *input.focused_control())) {
+                faults.push_back(window.focused() + " is reached from far away");
             }
         }
         if (!left && reached[i] < std::ssize(controls())) {

@@ -24,6 +24,7 @@ RowLayout {
         variant: Theme.QUIET
         tip: "Back to the mod list"
         onClicked: head.closed()
+        onDirected: press => press.used = press.x !== 0 // nothing lies beside it, but removals below
     }
     RowLayout {
         id: holder

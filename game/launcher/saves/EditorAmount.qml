@@ -11,6 +11,7 @@ Stacked {
     property alias value: field.value // as it is typed
     property int shown: 0             // in the save
     property var editor: null
+    property Item below: null         // down leads there, where it lies below
 
     signal moved(int value)
 
@@ -26,5 +27,12 @@ Stacked {
 
         Component.onCompleted: value = amount.shown
         onMoved: value => amount.moved(value)
+        onDirected: press => {
+            if (press.y > 0 && !press.used && amount.below
+                    && amount.below.mapToItem(field, 0, 0).y > field.height) {
+                amount.below.takeFocus()
+                press.used = true
+            }
+        }
     }
 }

@@ -150,11 +150,14 @@ ColumnLayout {
                     editor: mons.editor
                     text: modelData
                     to: 15
+                    below: application
                     shown: mons.known ? mons.form.dvs[index] : 0
                 }
             }
         }
         Gen2LauncherButton {
+            id: application
+
             text: "Apply DVs"
             onClicked: mons.editor.setDvs(mons.inBox, dvs.itemAt(0).value, dvs.itemAt(1).value,
                                           dvs.itemAt(2).value, dvs.itemAt(3).value)

@@ -42,6 +42,15 @@ Gen2LauncherPage {
     GridLayout {
         id: head
 
+        // The search would go on to what removes something below.
+        function go(press, beside) {
+            const next = press.y > 0 ? Input.landing() : beside
+            if (next) {
+                next.takeFocus()
+            }
+            press.used = press.y >= 0
+        }
+
         y: 8
         width: Math.min(parent.width - 16, 1080)
         anchors.horizontalCenter: parent.horizontalCenter
@@ -72,13 +81,7 @@ Gen2LauncherPage {
                 text: "Reload"
                 variant: Theme.QUIET
                 onClicked: page.editor.reload()
-                onDirected: press => {
-                    const next = press.x > 0 ? save : press.y > 0 ? Input.landing() : null
-                    if (next) {
-                        next.takeFocus()
-                        press.used = true
-                    }
-                }
+                onDirected: press => head.go(press, press.x > 0 ? save : null)
             }
             Gen2LauncherButton {
                 id: save
@@ -88,12 +91,7 @@ Gen2LauncherPage {
                 glyph: "save"
                 variant: Theme.PRIMARY
                 onClicked: page.save()
-                onDirected: press => {
-                    if (press.x < 0) {
-                        reload.takeFocus()
-                        press.used = true
-                    }
-                }
+                onDirected: press => head.go(press, press.x < 0 ? reload : null)
             }
         }
     }

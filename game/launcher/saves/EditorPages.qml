@@ -102,11 +102,13 @@ Gen2LauncherShell {
                 text: "Quantity"
                 to: 99
                 shown: 1
+                below: setter // and not what removes the item
             }
             // Beside them: the way down leads to the list, not to what takes away.
             Stacked {
                 text: " "
                 Gen2LauncherButton {
+                    id: setter
                     text: root.editor.bag && root.editor.held(pack.item) > 0 ? "Set" : "Add"
                     onClicked: root.editor.setItem(pack.item, quantity.value)
                 }
