@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 
 namespace tavrel {
 
@@ -16,27 +16,26 @@ struct Texts {
     int poof_sound, learned_sound;
 };
 
-// Names come as @1 (the creature) and @2 (the move); @3 and @4 are the pauses around the "Poof!".
 constexpr Texts GEN2_TEXTS{
-    "@1 is\ntrying to learn\uE001@2.\uE000But @1\ncan't learn more\uE001than four moves."
-    "\uE000Delete an older\nmove to make room\uE001for @2?",
+    "%s is\ntrying to learn\uE001%s.\uE000But %s\ncan't learn more\uE001than four moves."
+    "\uE000Delete an older\nmove to make room\uE001for %s?",
     "Which move should\nbe forgotten?",
-    "Stop learning\n@2?",
-    "@1\ndid not learn\uE001@2.",
-    "1, 2 and…@3 Poof!@4\uE000@1 forgot\n@2.\uE000And…",
-    "@1 learned\n@2!",
+    "Stop learning\n%s?",
+    "%s\ndid not learn\uE001%s.",
+    "1, 2 and…%s Poof!%s\uE000%s forgot\n%s.\uE000And…",
+    "%s learned\n%s!",
     "HM moves can't be\nforgotten now.",
     32,
     0,
 };
 constexpr Texts GEN1_TEXTS{
-    "@1 is\ntrying to learn\uE001@2!\uE000But, @1\ncan't learn more\uE001than 4 moves!"
-    "\uE000Delete an older\nmove to make room\uE001for @2?",
+    "%s is\ntrying to learn\uE001%s!\uE000But, %s\ncan't learn more\uE001than 4 moves!"
+    "\uE000Delete an older\nmove to make room\uE001for %s?",
     "Which move should\nbe forgotten?",
-    "Abandon learning\n@2?",
-    "@1\ndid not learn\uE001@2!",
-    "1, 2 and...@3 Poof!@4\uE000@1 forgot\n@2!\uE000And...",
-    "@1 learned\n@2!",
+    "Abandon learning\n%s?",
+    "%s\ndid not learn\uE001%s!",
+    "1, 2 and...%s Poof!%s\uE000%s forgot\n%s!\uE000And...",
+    "%s learned\n%s!",
     "HM techniques\ncan't be deleted!",
     174,
     134,
@@ -44,10 +43,6 @@ constexpr Texts GEN1_TEXTS{
 
 const Texts& texts_of(int generation) {
     return generation == 1 ? GEN1_TEXTS : GEN2_TEXTS;
-}
-
-std::string filled(std::string_view text, std::string_view creature, std::string_view move) {
-    return fill_markers(text, {{"@1", creature}, {"@2", move}});
 }
 
 } // namespace
@@ -83,7 +78,7 @@ int Gen2MoveForget::step_cursor(int cursor, int step, int count, int generation)
 
 std::string Gen2MoveForget::ask_text(std::string_view creature, std::string_view move,
                                      int generation) {
-    return filled(texts_of(generation).ask, creature, move);
+    return filled(texts_of(generation).ask, {creature, move, creature, move});
 }
 
 std::string Gen2MoveForget::which_text(int generation) {
@@ -91,12 +86,12 @@ std::string Gen2MoveForget::which_text(int generation) {
 }
 
 std::string Gen2MoveForget::stop_text(std::string_view move, int generation) {
-    return filled(texts_of(generation).stop, {}, move);
+    return filled(texts_of(generation).stop, {move});
 }
 
 std::string Gen2MoveForget::did_not_learn_text(std::string_view creature, std::string_view move,
                                                int generation) {
-    return filled(texts_of(generation).did_not_learn, creature, move);
+    return filled(texts_of(generation).did_not_learn, {creature, move});
 }
 
 std::string Gen2MoveForget::forgot_text(std::string_view creature, std::string_view move,
@@ -105,14 +100,14 @@ std::string Gen2MoveForget::forgot_text(std::string_view creature, std::string_v
     const Texts& texts = texts_of(generation);
     const std::string poof =
         std::string(PAUSE_MARK) + sound_token(texts.poof_sound, ostrin ? SOUND_MARK : PLAY_MARK);
-    return fill_markers(texts.forgot,
-                        {{"@1", creature}, {"@2", move}, {"@3", poof}, {"@4", PAUSE_MARK}});
+    return filled(texts.forgot, {poof, PAUSE_MARK, creature, move});
 }
 
 std::string Gen2MoveForget::learned_text(std::string_view creature, std::string_view move,
                                          int generation) {
     const Texts& texts = texts_of(generation);
-    return filled(texts.learned, creature, move) + Gen2TextStream::sound_token(texts.learned_sound);
+    return filled(texts.learned, {creature, move}) +
+           Gen2TextStream::sound_token(texts.learned_sound);
 }
 
 std::string Gen2MoveForget::cant_forget_hm_text(int generation) {

@@ -15,7 +15,7 @@ std::int64_t entries_in(const List& rows, std::string_view key) {
     return sum;
 }
 
-std::string filled(std::string_view line, const Record& report) {
+std::string with_counts(std::string_view line, const Record& report) {
     std::vector<std::pair<std::string, std::string>> numbers;
     for (const auto& [key, value] : report) {
         numbers.emplace_back("{" + std::string(key) + "}", std::to_string(as_int(value)));
@@ -80,7 +80,7 @@ Record import_answer(const ImportJob& job, const ImportCounts& counts, std::int6
     for (const ResultCount& count : counts.success) {
         answer[count.key] = int_of(job.counts(), count.manifest_key);
     }
-    answer["message"] = filled(counts.closing_line, answer);
+    answer["message"] = with_counts(counts.closing_line, answer);
     if (counts.generation != 0) {
         answer["generation"] = counts.generation;
     }

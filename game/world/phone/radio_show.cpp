@@ -119,21 +119,13 @@ void Gen2RadioShow::print(std::string line) {
 }
 
 void Gen2RadioShow::print_line(std::string_view text) {
-    const std::pair<std::string_view, std::string> blanks[] = {
-        {"{mon}", creature_},
-        {"{landmark}", landmark_},
-        {"{class}", trainer_class_},
-        {"{trainer}", trainer_},
-        {"{today}", std::string(Gen2TextStream::weekday_name(context_.weekday)) + "DAY"},
-        {"{number}", padded_number(context_.lucky_number)},
-    };
-    std::string line(text);
-    for (const auto& [blank, value] : blanks) {
-        if (const std::size_t place = line.find(blank); place != std::string::npos) {
-            line.replace(place, blank.size(), value);
-        }
-    }
-    print(std::move(line));
+    print(Gen2TextStream::fill_names(
+        text, {{"mon", creature_},
+               {"landmark", landmark_},
+               {"class", trainer_class_},
+               {"trainer", trainer_},
+               {"today", std::string(Gen2TextStream::weekday_name(context_.weekday)) + "DAY"},
+               {"number", padded_number(context_.lucky_number)}}));
 }
 
 void Gen2RadioShow::go_to(Part part, int step) {

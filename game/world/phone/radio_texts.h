@@ -10,7 +10,7 @@ using Text = std::string_view;
 
 inline constexpr Text TALK_INTRO[] = {"Good day! Time for", "HOLLICK's MON Talk",
                                       "with me, LINNA!"};
-inline constexpr Text TALK[] = {"HOLLICK: I often", "meet {mon} at", "{landmark}.", "LINNA: {mon}"};
+inline constexpr Text TALK[] = {"HOLLICK: I often", "meet <MON> at", "<LANDMARK>.", "LINNA: <MON>"};
 inline constexpr Text TALK_ADVERBS[] = {
     "is quite simply",  "looks wonderfully", "can be charmingly", "is more than ever",
     "seems ever so",    "is frightfully",    "moves amazingly",   "sleeps adorably",
@@ -29,7 +29,7 @@ inline constexpr Text TALK_FULL_NAME = "with Prof. HOLLICK";
 inline constexpr Text DOVIK_INTRO[] = {"DOVIK: Hello out", "there! This is the",
                                        "MON Music channel!"};
 inline constexpr Text QUELLA_INTRO[] = {"QUELLA: Let's all", "sing along!"};
-inline constexpr Text MUSIC_DAY = "On a {today},";
+inline constexpr Text MUSIC_DAY = "On a <TODAY>,";
 inline constexpr Text MARCH[] = {"let's swing along", "to the MON March!"};
 inline constexpr Text LULLABY[] = {"let's calm down to", "the MON Lullaby."};
 
@@ -37,7 +37,7 @@ inline constexpr Text LUCKY[] = {
     "REESA: Yeehaw! How", "are you all doing?", "Here comes the",     "Lucky Number Show!",
     "One number a week,", "one great prize!",   "This week's number",
 };
-inline constexpr Text LUCKY_NUMBER = "is...|{number}!";
+inline constexpr Text LUCKY_NUMBER = "is...|<NUMBER>!";
 inline constexpr Text LUCKY_AGAIN = "I'll say it again:";
 inline constexpr Text LUCKY_END[] = {"Match it and visit", "our radio studio!"};
 inline constexpr Text LUCKY_TIRED[] = {"...Saying this all", "day is tiring..."};
@@ -54,8 +54,8 @@ inline constexpr Text SIGN_OFF[] = {
 };
 
 inline constexpr Text PEOPLE_INTRO[] = {"Places and People!", "Brought to you by", "me, DJ LARNE!"};
-inline constexpr Text PERSON = "{class} {trainer}";
-inline constexpr Text PLACE = "{landmark}";
+inline constexpr Text PERSON = "<CLASS> <TRAINER>";
+inline constexpr Text PLACE = "<LANDMARK>";
 inline constexpr Text PEOPLE_REMARKS[] = {
     "is just great!",     "is ever cheerful.",  "is rather odd.",     "makes one smile.",
     "is a bit noisy.",    "should be seen!",    "is full of energy.", "is more fun by day",

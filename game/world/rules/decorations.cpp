@@ -1,9 +1,8 @@
 #include "game/world/rules/decorations.h"
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -23,11 +22,6 @@ constexpr Gen2WorldDecoration::Category CATEGORIES[] = {
 
 int action_of(const GameData& data, int decoration) {
     return small_int_of(data.household().decoration(decoration), "action");
-}
-
-std::string filled(std::string_view text, std::string_view old_name, std::string_view new_name) {
-    return fill_markers(
-        text, {{"{old}", old_name}, {"{new}", new_name}, {"|", Gen2TextStream::PAGE_BREAK}});
 }
 
 } // namespace
@@ -126,7 +120,7 @@ Gen2WorldDecoration::Plan Gen2WorldDecoration::plan(const GameData& data,
         if (standing == 0) {
             return {{}, "There's nothing to\nput away."};
         }
-        return {{}, filled("Put away the\n{old}.", old_name, {}), {{slot, 0}}};
+        return {{}, filled("Put away the\n%s.", {old_name}), {{slot, 0}}};
     }
     if (!owns(data, state, decoration)) {
         return {"decoration_not_owned"};
@@ -134,10 +128,12 @@ Gen2WorldDecoration::Plan Gen2WorldDecoration::plan(const GameData& data,
     if (standing == decoration) {
         return {{}, "That's already set\nup."};
     }
-    const std::string_view text =
-        standing == 0 ? "Set up the\n{new}." : "Put away the\n{old}|and set up the\n{new}.";
-    Plan set_up{
-        {}, filled(text, old_name, decoration_name(data, decoration)), {{slot, decoration}}};
+    const std::string new_name = decoration_name(data, decoration);
+    Plan set_up{{},
+                standing == 0
+                    ? filled("Set up the\n%s.", {new_name})
+                    : filled("Put away the\n%s\uE000and set up the\n%s.", {old_name, new_name}),
+                {{slot, decoration}}};
     const std::string_view other = slot == LEFT_SIDE ? RIGHT_SIDE : LEFT_SIDE;
     if (asks_side(data, decoration) && room.of(other) == decoration) {
         set_up.placements.push_back({other, 0}); // nobody has two of them

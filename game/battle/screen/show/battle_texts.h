@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/battle/rules/battle_event.h"
-#include "game/battle/screen/show/text_filling.h"
+#include "game/import/text/text_filling.h"
 
 namespace tavrel {
 

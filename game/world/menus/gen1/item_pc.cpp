@@ -2,7 +2,7 @@
 
 #include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/gen1/list_menu.h"
@@ -127,7 +127,8 @@ private:
             yes ? act(item, quantity) : ask();
         };
         menu()
-            .open<MenuQuestion>(filled(visit_.text("toss", "ok_to_toss"), item, quantity), answered)
+            .open<MenuQuestion>(filled(visit_.text("toss", "ok_to_toss"), {item.name, quantity}),
+                                answered)
             .wait_for_press(true);
     }
 
@@ -141,19 +142,13 @@ private:
             go_to(0);
         }
         if (deed_ == TOSS) {
-            tell(filled(visit_.text("toss", "threw_away"), item, quantity));
+            tell(filled(visit_.text("toss", "threw_away"), {item.name, quantity}));
             return;
         }
         menu().play_gen1(Gen1Sfx::SFX_WITHDRAW_DEPOSIT);
         menu().hold_for_sound([this, item, quantity] {
-            tell(filled(visit_.text("players_pc", deed().done), item, quantity));
+            tell(filled(visit_.text("players_pc", deed().done), {item.name, quantity}));
         });
-    }
-
-    static std::string filled(std::string text, const ItemRow& item, int quantity) {
-        using namespace Gen2TextStream;
-        text = fill_marker(text, NUMBER_MARKER, std::to_string(quantity));
-        return fill_marker(text, RAM_MARKER, item.name);
     }
 
     /// The list is away meanwhile.

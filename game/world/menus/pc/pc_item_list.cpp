@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/input/vell_button.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/menu_screen.h"
@@ -16,12 +17,6 @@
 
 namespace tavrel {
 namespace {
-
-std::string filled(std::string text, std::string_view item, int quantity) {
-    using namespace Gen2TextStream;
-    text = fill_marker(text, NUMBER_MARKER, std::to_string(quantity));
-    return fill_marker(text, RAM_MARKER, item);
-}
 
 /// What the PC of a centre calls the player's own.
 std::string players_pc_title(const MenuScreen& menu) {
@@ -38,7 +33,7 @@ std::string pc_text(const MenuScreen& menu, std::string_view name, std::string_v
     const std::string text =
         Gen2TextStream::fill_all_markers(menu.data().household().vellcenter_pc_text(name),
                                          "<PLAYER>", player.empty() ? "PLAYER" : player);
-    return item.empty() ? text : filled(text, item, quantity);
+    return item.empty() ? text : filled(text, {item, quantity});
 }
 
 PcItemList::PcItemList(MenuScreen& menu, Purpose purpose, Place& place)
@@ -127,7 +122,7 @@ void PcItemList::choose(const ItemRow& row) {
         return;
     }
     menu().open<MenuQuantity>(
-        tossing ? filled("Toss out how many\n<RAM_>(S)?", row.name, 0)
+        tossing ? filled("Toss out how many\n%s(S)?", {row.name})
                 : pc_text(menu(), "how_many_withdraw", row.name),
         Gen2MenuBox::from_coords(15, 9, 19, 11, Gen2MenuBox::STATICMENU_NO_TOP_SPACING),
         row.quantity,
@@ -140,7 +135,7 @@ void PcItemList::choose(const ItemRow& row) {
 }
 
 void PcItemList::ask_to_toss(const ItemRow& row, int quantity) {
-    menu().open<MenuQuestion>(filled("Throw away <NUM_>\n<RAM_>(S)?", row.name, quantity),
+    menu().open<MenuQuestion>(filled("Throw away %d\n%s(S)?", {quantity, row.name}),
                               [this, row, quantity](bool yes) {
                                   if (yes) {
                                       finish(row, quantity);
@@ -156,7 +151,7 @@ void PcItemList::finish(const ItemRow& row, int quantity) {
                          done.reason == "item_stack_full";
     const std::string text = no_room   ? pc_text(menu(), "no_room_withdraw")
                              : !done   ? "Refused: " + done.reason
-                             : tossing ? filled("Discarded\n<RAM_>(S).", row.name, quantity)
+                             : tossing ? filled("Discarded\n%s(S).", {row.name})
                                        : pc_text(menu(), "withdrew", row.name, quantity);
     reload();
     menu().open<MenuMessage>(text, LetterSpeed::OPTION);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_sprite.h"
 #include "game/gen2/layout/world/tilesets.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/overworld/ground/collision.h"
 
 namespace tavrel::Gen2WorldFieldMove {
@@ -73,10 +73,6 @@ const FieldMove* rule_of(int move) {
     return rule == std::end(RULES) ? nullptr : rule;
 }
 
-std::string filled(std::string_view text, std::string_view user) {
-    return fill_markers(text, {{"%s", user}});
-}
-
 template <std::size_t N>
 bool holds(const int (&list)[N], int number) {
     return std::ranges::find(list, number) != std::end(list);
@@ -112,11 +108,11 @@ bool is_hm_field_move(int move) {
 
 std::string used_text(int move, std::string_view user) {
     const FieldMove* rule = rule_of(move);
-    return rule != nullptr ? filled(rule->used, user) : std::string();
+    return rule != nullptr ? filled(rule->used, {user}) : std::string();
 }
 
 std::string move_boulders_text(std::string_view user) {
-    return filled("%s can\nmove boulders.", user);
+    return filled("%s can\nmove boulders.", {user});
 }
 
 int surf_sprite(int species, bool gen1) {

@@ -1,4 +1,4 @@
-#include "game/battle/screen/show/text_filling.h"
+#include "game/import/text/text_filling.h"
 
 #include <algorithm>
 
@@ -6,21 +6,12 @@
 
 namespace tavrel {
 
-namespace {
-
-std::string text_of(const Filling& value) {
-    const int* number = std::get_if<int>(&value);
-    return number != nullptr ? std::to_string(*number) : std::get<std::string>(value);
-}
-
-} // namespace
-
 std::string filled(std::string_view text, const std::vector<Filling>& values,
                    const std::vector<std::pair<std::string_view, std::string>>& names) {
     std::vector<Filling> left = values;
     const auto take = [&](auto fits) {
         const auto value = std::ranges::find_if(left, fits);
-        const std::string taken = value == left.end() ? "" : text_of(*value);
+        const std::string taken = value == left.end() ? "" : value->text;
         if (value != left.end()) {
             left.erase(value);
         }
@@ -39,11 +30,11 @@ std::string filled(std::string_view text, const std::vector<Filling>& values,
             result += name->second;
             used = name->first.size();
         } else if (end != std::string_view::npos && text.starts_with(Gen2TextStream::RAM_MARKER)) {
-            result += take([](const Filling& v) { return std::holds_alternative<std::string>(v); });
+            result += take([](const Filling& value) { return !value.is_number; });
             used = end + 1;
         } else if (end != std::string_view::npos &&
                    text.starts_with(Gen2TextStream::NUMBER_MARKER)) {
-            result += take([](const Filling& v) { return std::holds_alternative<int>(v); });
+            result += take([](const Filling& value) { return value.is_number; });
             used = end + 1;
         } else {
             result += text.front();
