@@ -10,6 +10,13 @@ namespace tavrel {
 
 namespace {
 
+template <typename End, typename Visitor>
+void each_stored_end(End& end, Visitor&& visit) {
+    visit("reason", end.reason);
+    visit("landmark", end.landmark);
+    visit("day", end.day);
+}
+
 template <typename Grave, typename Visitor>
 void each_stored(Grave& grave, Visitor&& visit) {
     visit("species", grave.species);
@@ -104,13 +111,15 @@ Gen2Brennock::Grave Gen2Brennock::Grave::from_record(const Value& stored) {
 }
 
 Record Gen2Brennock::End::to_record() const {
-    return {{"reason", reason}, {"landmark", int{landmark}}, {"day", int{day}}};
+    Record row;
+    each_stored_end(*this, StoredWriter{row});
+    return row;
 }
 
 Gen2Brennock::End Gen2Brennock::End::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {text_of(row, "reason", ENDED_WIPED), Natural{int_of(row, "landmark")},
-            Natural{int_of(row, "day")}};
+    End end;
+    each_stored_end(end, StoredReader{as_record(stored)});
+    return end;
 }
 
 Record Gen2Brennock::to_record() const {

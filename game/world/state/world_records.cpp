@@ -45,6 +45,13 @@ void each_stored_mon(Mon& mon, Visitor&& visit) {
     visit("item", mon.item);
 }
 
+template <typename Flundrel, typename Visitor>
+void each_stored_size(Flundrel& flundrel, Visitor&& visit) {
+    visit("feet", flundrel.feet);
+    visit("inches", flundrel.inches);
+    visit("ot", flundrel.ot);
+}
+
 } // namespace
 
 Value to_stored(MapId map) {
@@ -145,12 +152,15 @@ ContestMon ContestMon::from_record(const Value& stored) {
 }
 
 Record BestFlundrel::to_record() const {
-    return {{"feet", int{feet}}, {"inches", int{inches}}, {"ot", ot}};
+    Record row;
+    each_stored_size(*this, StoredWriter{row});
+    return row;
 }
 
 BestFlundrel BestFlundrel::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {Byte{int_of(row, "feet")}, Byte{int_of(row, "inches")}, text_of(row, "ot")};
+    BestFlundrel best;
+    each_stored_size(best, StoredReader{as_record(stored)});
+    return best;
 }
 
 int Decorations::slot_of(std::string_view name) {
