@@ -29,7 +29,7 @@
 namespace tavrel {
 namespace {
 
-bool show_if_any(WorldStage& stage, const ScriptResults& results) {
+bool interrupt_if_any(WorldStage& stage, const ScriptResults& results) {
     if (results.empty()) {
         return false;
     }
@@ -112,7 +112,7 @@ void after_map_settled(WorldStage& stage, bool stepped) {
         return;
     }
     if (show_sight_events(stage) ||
-        show_if_any(stage, dispatch_script_events(world, stepped || world.gen1))) {
+        interrupt_if_any(stage, dispatch_script_events(world, stepped || world.gen1))) {
         return;
     }
     if (world.gen1 ? spend_poison_steps(stage) : stepped && count_walked_step(stage)) {
@@ -150,14 +150,14 @@ void spend_day_care_steps(WorldStage& stage) {
 }
 
 bool show_sight_events(WorldStage& stage) {
-    return show_if_any(stage, dispatch_sight_events(stage.world));
+    return interrupt_if_any(stage, dispatch_sight_events(stage.world));
 }
 
 bool run_time_events(WorldStage& stage) {
     if (stage.world.gen1) {
         return false;
     }
-    if (show_if_any(stage, check_bug_contest_timer(stage.world))) {
+    if (interrupt_if_any(stage, check_bug_contest_timer(stage.world))) {
         return true;
     }
     if (phone_after_battle(stage)) {
@@ -180,7 +180,7 @@ bool interact(WorldStage& stage) {
         stage.redraw = true;
         return true;
     }
-    return show_if_any(stage, results);
+    return interrupt_if_any(stage, results);
 }
 
 } // namespace tavrel
