@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <iterator>
 #include <span>
+#include <vector>
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
+#include "game/gen1/layout/items.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/growth/status.h"
 #include "game/rom/rom_registry.h"
 
@@ -48,33 +51,35 @@ constexpr ItemRole GEN2_ROLES[] = {
     {37, Kind::DOLL},
 };
 
-constexpr ItemRole GEN1_ROLES[] = {
-    {30, Kind::REPEL, 100},
-    {56, Kind::REPEL, 200},
-    {57, Kind::REPEL, 250},
-    {53, Kind::REVIVE},
-    {54, Kind::REVIVE, 0, true},
-    {35, Kind::VITAMIN, 0, false, Stat::HP},
-    {36, Kind::VITAMIN, 0, false, Stat::ATTACK},
-    {37, Kind::VITAMIN, 0, false, Stat::DEFENSE},
-    {38, Kind::VITAMIN, 0, false, Stat::SPEED},
-    {39, Kind::VITAMIN, 0, false, Stat::SP_ATTACK},
-    {80, Kind::RESTORE_PP, 10},
-    {81, Kind::RESTORE_PP, 0},
-    {82, Kind::RESTORE_PP, 10, true},
-    {83, Kind::RESTORE_PP, 0, true},
-    {79, Kind::PP_UP},
-    {40, Kind::RARE_CANDY},
-    {65, Kind::X_STAT, 0, false, Stat::ATTACK},
-    {66, Kind::X_STAT, 0, false, Stat::DEFENSE},
-    {67, Kind::X_STAT, 0, false, Stat::SPEED},
-    {68, Kind::X_STAT, 0, false, Stat::SP_ATTACK},
-    {46, Kind::X_SUBSTATUS, 0, false, Stat::HP, Gen2Substatus::X_ACCURACY},
-    {55, Kind::X_SUBSTATUS, 0, false, Stat::HP, Gen2Substatus::MIST},
-    {58, Kind::X_SUBSTATUS, 0, false, Stat::HP, Gen2Substatus::FOCUS_ENERGY},
-    {51, Kind::DOLL},
-    {73, Kind::FLUTE},
-};
+/// The first generation's, put together from the tables of its layout.
+std::vector<ItemRole> gen1_roles() {
+    using namespace Gen1Layout;
+    std::vector<ItemRole> roles = {
+        {ITEM_REVIVE, Kind::REVIVE},  {ITEM_MAX_REVIVE, Kind::REVIVE, 0, true},
+        {ITEM_PP_UP, Kind::PP_UP},    {ITEM_RARE_CANDY, Kind::RARE_CANDY},
+        {ITEM_VELL_DOLL, Kind::DOLL}, {ITEM_VELL_FLUTE, Kind::FLUTE},
+    };
+    for (const auto& [item, steps] : ITEM_REPEL_STEPS) {
+        roles.push_back({item, Kind::REPEL, steps});
+    }
+    for (const auto& [item, all_moves] : ITEM_PP_RESTORE) {
+        roles.push_back(
+            {item, Kind::RESTORE_PP, value_for(ITEM_PP_RESTORE_STEPS, item, 0), all_moves});
+    }
+    for (const auto& [item, stat] : ITEM_VITAMINS) { // "special" is both
+        roles.push_back(
+            {item, Kind::VITAMIN, 0, false, stat_of_key(stat).value_or(Stat::SP_ATTACK)});
+    }
+    for (const auto& [item, stat] : ITEM_X_STATS) {
+        roles.push_back(
+            {item, Kind::X_STAT, 0, false, stat_of_key(stat).value_or(Stat::SP_ATTACK)});
+    }
+    for (const auto& [item, bit] : ITEM_X_SUBSTATUSES) {
+        roles.push_back(
+            {item, Kind::X_SUBSTATUS, 0, false, Stat::HP, static_cast<std::uint32_t>(bit)});
+    }
+    return roles;
+}
 
 constexpr int EXP_SHARE = 57, NO_EVOLUTION = 112; ///< without a fact
 
@@ -91,6 +96,7 @@ int named_item(const GameData& data, std::string_view name, int fallback) {
 
 const ItemRole& item_role(const GameData& data, int item) {
     static constexpr ItemRole NOTHING;
+    static const std::vector<ItemRole> GEN1_ROLES = gen1_roles();
     const std::span<const ItemRole> roles =
         is_gen1(data) ? std::span<const ItemRole>(GEN1_ROLES) : GEN2_ROLES;
     const auto found = std::ranges::find(roles, item, &ItemRole::item);
@@ -123,9 +129,8 @@ std::optional<HappinessChange> bitter_taste(int item) {
 }
 
 bool is_ball(const GameData& data, int item) {
-    constexpr int BALL_POCKET = 3, SAFARI_BALL = 8;
-    return is_gen1(data) ? (item >= 1 && item <= 4) || item == SAFARI_BALL
-                         : data.items().item(item).pocket == BALL_POCKET;
+    return is_gen1(data) ? Gen1Layout::lists(Gen1Layout::BALL_ITEMS, item)
+                         : data.items().item(item).pocket == Gen2Layout::ITEM_POCKET_BALL;
 }
 
 bool shares_experience(const GameData& data, int item) {

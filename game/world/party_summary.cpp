@@ -1,6 +1,10 @@
 #include "game/world/party_summary.h"
 
+#include "game/gen2/layout/creatures/creatures.h"
+
 namespace tavrel {
+
+static_assert(PartySummary::SPECIES_EGG == Gen2Layout::EGG_SPECIES);
 
 int PartySummary::slot_with_move(int move) const {
     for (int slot = 0; slot < count(); ++slot) {

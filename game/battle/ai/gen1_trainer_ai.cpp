@@ -9,6 +9,7 @@
 #include "game/data/game_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/items.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen1TrainerAI {
@@ -22,7 +23,8 @@ constexpr int SLOT_ROLL_BOUNDS[] = {64, 128, 191}; // one less for the third slo
 constexpr int MAX_DRAWS = 64;
 constexpr int NEUTRAL = 16; // where the chart says 10
 
-constexpr int FULL_RESTORE = 16, HYPER_POTION = 18, SUPER_POTION = 19, POTION = 20;
+constexpr int FULL_RESTORE = Gen1Layout::ITEM_FULL_RESTORE, HYPER_POTION = 18, SUPER_POTION = 19,
+              POTION = Gen1Layout::ITEM_POTION;
 constexpr int FULL_HEAL = 52, GUARD_SPEC = 55, X_ATTACK = 65, X_DEFEND = 66, X_SPEED = 67;
 
 // What a trainer class does when its battler is about to act. All steps share one roll.

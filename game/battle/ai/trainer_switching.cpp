@@ -7,12 +7,13 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel::Gen2AISwitch {
 
 namespace {
 
-constexpr int NEUTRAL = 10;
+constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
 constexpr int COMFORTABLE_SCORE = 11;
 
 /// Out of 256, by how readily the trainer switches and how urgent it is.

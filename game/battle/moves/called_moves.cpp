@@ -4,6 +4,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/moves.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/gen2/layout/creatures/types.h"
 
@@ -15,7 +16,6 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
-constexpr int MOVE_COUNT = 251;
 constexpr int CURSE_TYPE = 19; ///< no type at all
 
 /// Metronome leaves them out, besides what its user knows.
@@ -139,7 +139,7 @@ void metronome(Gen2Turn& turn) {
     forget_last_moves(turn);
     animate_current_move(turn);
     const auto can_call = [&](int move) {
-        if (move == 0 || move > MOVE_COUNT || !exists(turn, move)) {
+        if (move == 0 || move > Gen2Layout::MOVE_COUNT || !exists(turn, move)) {
             return false;
         }
         return turn.gen1() ? move != METRONOME_MOVE && move < Gen1Layout::MOVE_COUNT

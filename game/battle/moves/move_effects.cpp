@@ -4,6 +4,7 @@
 #include "game/battle/moves/move_effect.h"
 #include "game/core/text.h"
 #include "game/data/creatures/move_data.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 
@@ -35,7 +36,7 @@ std::span<const EffectCommand> MoveEffects::sequence_for(int effect, bool gen1) 
 }
 
 int MoveEffects::applied_effectiveness(int matchup, const Move& move, bool gen1) const {
-    constexpr int NEUTRAL = 10;
+    constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
     const auto sequence = sequence_for(move.effect, gen1);
     const auto has = [&](EffectCommand step) {
         return std::ranges::find(sequence, step) != sequence.end();

@@ -2,6 +2,7 @@
 
 #include "game/core/numbers.h"
 #include "game/core/random.h"
+#include "game/gen1/layout/facilities.h"
 #include "game/growth/held_item.h"
 
 namespace tavrel {
@@ -10,7 +11,6 @@ namespace {
 
 constexpr int ATTEMPT_BONUS = 30;
 constexpr int ODDS_RANGE = 256;
-constexpr int SAFARI_FACTOR_LIMIT = 5;
 
 constexpr int ALWAYS_FLEE[] = {243, 244};
 constexpr int ALWAYS_FLEES_IN_BELVAN_AND_CORRITH = 245;
@@ -91,8 +91,9 @@ BattleEvent decide_run(Battle& battle, int runner_speed) {
 
 /// Bait and rocks work for one to five turns.
 int roll_safari_factor(Random& random) {
-    const auto factor = draw_until([&] { return random.byte() & 7; },
-                                   [](int drawn) { return drawn < SAFARI_FACTOR_LIMIT; });
+    const auto factor =
+        draw_until([&] { return random.byte() & Gen1Layout::SAFARI_FACTOR_MASK; },
+                   [](int drawn) { return drawn < Gen1Layout::SAFARI_FACTOR_LIMIT; });
     return factor.value_or(0) + 1;
 }
 

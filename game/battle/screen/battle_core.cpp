@@ -11,6 +11,8 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen1/layout/audio.h"
+#include "game/gen1/layout/cable_club.h"
 #include "game/growth/status.h"
 #include "game/options/options.h"
 
@@ -19,7 +21,6 @@ namespace tavrel {
 namespace {
 
 constexpr int RIVALS[] = {9, 42};
-constexpr int LINK_TEXT_FRAMES = 65;
 
 } // namespace
 
@@ -94,7 +95,7 @@ BattleAction BattleCore::next_enemy_action() {
 void BattleCore::say(std::string_view text, bool prompt) {
     awaits_press = prompt && !text.empty();
     runs_on = !prompt && !text.empty();
-    link_frames = gen1() && battle.is_link_battle ? LINK_TEXT_FRAMES : 0;
+    link_frames = gen1() && battle.is_link_battle ? Gen1Layout::LINK_BATTLE_TEXT_FRAMES : 0;
     box.visible = true;
     box.show_text(text, awaits_press && link_frames == 0);
 }
@@ -155,10 +156,12 @@ void BattleCore::play_victory_music(const BattleEvent& event) {
         return;
     }
     if (gen1()) {
-        constexpr int BANK = 8, TRAINER = 246, WILD = 249, LEADER = 252, LAST_RIVAL = 43;
+        constexpr int LAST_RIVAL = 43;
         const bool leader = order.leads_gym || battle.enemy_trainer_class == LAST_RIVAL;
-        victory_music = is_wild() ? WILD : leader ? LEADER : TRAINER;
-        Sound music = data.sounds().gen1_sound(BANK, victory_music);
+        victory_music = is_wild() ? Gen1Layout::MUSIC_DEFEATED_WILD_MON
+                        : leader  ? Gen1Layout::MUSIC_DEFEATED_GYM_LEADER
+                                  : Gen1Layout::MUSIC_DEFEATED_TRAINER;
+        Sound music = data.sounds().gen1_sound(Gen1Layout::VICTORY_MUSIC_BANK, victory_music);
         music.kind = SoundKind::MUSIC;
         music.restart = true;
         sounds.port().play(music);

@@ -7,6 +7,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/render/picture/pic_image.h"
 
@@ -15,7 +16,7 @@ namespace tavrel {
 namespace {
 
 constexpr auto BATTLE = ModEvents::Channel::BATTLE;
-constexpr int NEUTRAL = 10;
+constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
 
 } // namespace
 

@@ -1,11 +1,17 @@
 #include "game/data/records/gen2_save_mail.h"
 
 #include "game/core/stored_form.h"
+#include "game/gen2/layout/texts/text_entry.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel {
 
 namespace {
+
+static_assert(Gen2SaveMail::LINE_LENGTH == Gen2Layout::MAIL_LINE_LENGTH &&
+              Gen2SaveMail::MESSAGE_LENGTH == Gen2Layout::MAIL_MSG_LENGTH &&
+              Gen2SaveMail::AUTHOR_LENGTH == Gen2Layout::MAIL_AUTHOR_LENGTH &&
+              Gen2SaveMail::CAPACITY == Gen2Layout::MAILBOX_CAPACITY);
 
 template <typename Mail, typename Visitor>
 void each_stored_field(Mail& mail, Visitor&& visit) {

@@ -5,17 +5,13 @@
 #include "game/data/reading.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/gen2/layout/graphics/battle_screen.h"
+#include "game/gen2/layout/graphics/sheets.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr int COLORS = 4;
-constexpr int PACK_PALETTES = 6;
-
-/// Battle objects from slot 2 on; the first two belong to the creatures.
-constexpr std::string_view BATTLE_OBJECT_COLORS[] = {"gray",  "yellow", "red",
-                                                     "green", "blue",   "brown"};
 
 /// All colours of a list that holds a whole palette at least; an empty one for less.
 Palette whole_palette(const List& packed) {
@@ -79,14 +75,16 @@ Palette ScreenPaletteData::mail_palette(int index) const {
 
 Palette ScreenPaletteData::battle_object_palette(int slot, const List& enemy,
                                                  const List& player) const {
-    if (slot == 0 || slot == 1) {
+    constexpr int FIRST_STORED = Gen2Layout::BATTLE_OBJECT_PALETTE_FIRST_STORED;
+    if (slot >= 0 && slot < FIRST_STORED) { // the creatures' own
         return pair_palette(slot == 0 ? enemy : player);
     }
-    if (slot < 0 || slot - 2 >= static_cast<int>(std::size(BATTLE_OBJECT_COLORS))) {
+    if (slot < 0 || slot >= Gen2Layout::BATTLE_OBJECT_PALETTE_COUNT) {
         return plain_palette();
     }
+    const auto stored = static_cast<std::size_t>(slot - FIRST_STORED);
     return whole_or_plain(list_of(record_of(tables().manifest(), "battle_object_palettes"),
-                                  BATTLE_OBJECT_COLORS[slot - 2]));
+                                  Gen2Layout::BATTLE_OBJECT_PALETTE_NAMES[stored]));
 }
 
 Palette ScreenPaletteData::stats_page_palette(int page) const {
@@ -126,7 +124,7 @@ Palette ScreenPaletteData::velldex_palette(std::string_view name) const {
 
 Palette ScreenPaletteData::pack_palette(int index, bool female) const {
     const Record& pack = record_of(tables().manifest(), "pack");
-    return index < 0 || index >= PACK_PALETTES
+    return index < 0 || index >= Gen2Layout::PACK_PALETTES
                ? Palette()
                : colors_of(list_of(pack, female ? "female_palettes" : "palettes"),
                            std::int64_t{index} * COLORS, COLORS);

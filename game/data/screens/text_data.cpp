@@ -5,12 +5,14 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/gen2/layout/graphics/sheets.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int POCKETS = 4, POCKET_NAME_TILES = 15;
+constexpr int POCKETS = Gen2Layout::PACK_POCKETS,
+              POCKET_NAME_TILES = Gen2Layout::PACK_NAME_COLUMNS * Gen2Layout::PACK_NAME_ROWS;
 
 /// The runs that every cartridge has, and where each lies in the manifest. The intro has a section
 /// of its own.

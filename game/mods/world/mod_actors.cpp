@@ -10,6 +10,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/gen2/layout/world/sprites.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/world/mod_world.h"
 #include "game/render/world/draw_rows.h"
@@ -30,7 +31,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int ICON_FRAME_FRAMES = 9, ICON_FRAMES = 2, EMOTE_COUNT = 12;
+constexpr int ICON_FRAME_FRAMES = 9, ICON_FRAMES = 2;
 constexpr int CATCH_DEMO_TYPE = 3;
 constexpr std::string_view PAGE_BREAK = "\uE000";
 
@@ -159,7 +160,7 @@ std::optional<ModActors::Sprite> ModActors::read_sprite(const std::string& actor
                                : std::clamp(small_int_of(row, "frame"), 0, 3);
     figure.colors = palette_of(list_of(row, "colors"));
     const int emote = small_int_of(row, "emote", -1);
-    figure.emote = emote >= 0 && emote < EMOTE_COUNT ? emote : -1;
+    figure.emote = emote >= 0 && emote < Gen2Layout::EMOTE_COUNT ? emote : -1;
     sprite.solid = flag_of(row, "solid");
     const Record& span = record_of(row, "span");
     if (has(span, "from") && has(span, "to")) {

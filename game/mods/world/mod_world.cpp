@@ -6,6 +6,7 @@
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/growth/experience.h"
 #include "game/import/text/gen2_text.h"
 #include "game/mods/world/mod_progress.h"
 #include "game/render/page/services/sign_page.h"
@@ -25,7 +26,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int MAX_LEVEL = 100;
+constexpr int MAX_LEVEL = Gen2Experience::MAX_LEVEL;
 
 struct NoticeSound {
     const char* name;

@@ -6,6 +6,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/minigame_data.h"
+#include "game/gen2/layout/screens/link_screens.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
@@ -17,7 +18,8 @@ namespace {
 
 constexpr int WIDTH = 160, HEIGHT = 144;
 constexpr Size CELLS{32, 18};
-constexpr Rect TRAIN{0, 6, 20, 4}; ///< cells
+constexpr Rect TRAIN{0, Gen2Layout::MAGNET_TRAIN_FG_ROW, Gen2Layout::MAGNET_TRAIN_FG_COLUMNS,
+                     Gen2Layout::MAGNET_TRAIN_FG_ROWS}; ///< cells
 constexpr int SCENERY_COLUMNS = 2, TOWN = 1;
 
 constexpr Gen2PicImage::AttributeBox COLOURS[] = {

@@ -7,6 +7,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/pages.h"
+#include "game/gen1/layout/palettes.h"
 #include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/compose_cells.h"
@@ -32,7 +33,8 @@ constexpr Point badge_cell(int badge, int first_row) {
 constexpr int GEN1_BADGE_ROW = 11, GEN2_BADGE_ROW = 10;
 constexpr int BADGES = 8;
 
-constexpr int GEN1_PALETTES[] = {16, 34, 18, 24}; ///< of the world
+constexpr int GEN1_PALETTES[] = {Gen1Layout::PAL_QUIBBMON, Gen1Layout::PAL_BADGE,
+                                 Gen1Layout::PAL_REDMON, Gen1Layout::PAL_YELLOWMON};
 constexpr Gen2PicImage::AttributeBox GEN1_COLOURS[] = {
     {{3, 12, 2, 2}, 0},  {{7, 12, 2, 2}, 1},  {{11, 12, 2, 2}, 3}, {{16, 11, 2, 2}, 2},
     {{14, 13, 2, 2}, 1}, {{16, 13, 2, 2}, 3}, {{3, 15, 2, 2}, 2},  {{7, 15, 2, 2}, 3},

@@ -1,5 +1,6 @@
 #include "game/save/battery/gen1_sram_adapter.h"
 
+#include "game/gen1/layout/field_rules.h"
 #include "game/save/battery/gen1_sram_mons.h"
 #include "game/save/battery/gen1_sram_world.h"
 #include "game/world/state/progress.h"
@@ -16,7 +17,7 @@ constexpr int SUM_FROM = Gen1SramWorld::NAME_AT, SUM_AT = 13603;
 
 /// The boxes that are not in use lie in two banks, each with a sum of all and one of each.
 constexpr int BANKS[] = {16384, 24576};
-constexpr int BOXES_PER_BANK = 6, BOX_COUNT = 12;
+constexpr int BOXES_PER_BANK = 6, BOX_COUNT = Gen1Layout::BOX_COUNT;
 
 /// The byte that tells the current box. Its highest bit is set once the player has changed boxes:
 /// only then do the banks hold anything.

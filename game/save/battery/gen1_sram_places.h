@@ -3,14 +3,16 @@
 #include <array>
 #include <string_view>
 
+#include "game/gen1/layout/items.h"
 #include "game/gen1/layout/script/memory.h"
 
 /// Where a first-generation battery file keeps the world.
 namespace tavrel::Gen1SramPlaces {
 
 inline constexpr int CAUGHT_AT = 9635, SEEN_AT = 9654;
-inline constexpr int BAG_AT = 9673, BAG_CAPACITY = 20;
-inline constexpr int MONEY_AT = 9715, MONEY_BYTES = 3, COINS_AT = 10320, COINS_BYTES = 2;
+inline constexpr int BAG_AT = 9673, BAG_CAPACITY = Gen1Layout::BAG_ITEM_CAPACITY;
+inline constexpr int MONEY_AT = 9715, MONEY_BYTES = Gen1Layout::MONEY_BYTES, COINS_AT = 10320,
+                     COINS_BYTES = 2;
 inline constexpr int RIVAL_NAME_AT = 9718, BADGES_AT = 9730, PLAYER_ID_AT = 9733;
 
 // Where the player stands.

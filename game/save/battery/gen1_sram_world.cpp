@@ -2,6 +2,8 @@
 
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/editions.h"
+#include "game/gen1/layout/field_effects.h"
+#include "game/gen1/layout/species.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/battery/gen1_sram_mons.h"
 #include "game/save/battery/gen1_sram_places.h"
@@ -13,12 +15,13 @@ namespace {
 
 using namespace Gen1SramPlaces;
 
-constexpr int SPECIES_COUNT = 151, BADGES = 8, MAX_STACK = 99, MAX_ITEM = 254, LIST_END = 255;
+constexpr int SPECIES_COUNT = Gen1Layout::SPECIES_COUNT, BADGES = 8, MAX_STACK = 99, MAX_ITEM = 254,
+              LIST_END = 255;
 constexpr int BIKE_BIT = 1 << Gen1Layout::ALWAYS_ON_BIKE_BIT;
 constexpr int FIRST_OF_SPECIES = 1;
 
 /// The handheld's address of the map's first block, and the blocks around a map.
-constexpr int OVERWORLD_MAP = 0xC6E8, MAP_BORDER = 3;
+constexpr int OVERWORLD_MAP = 0xC6E8, MAP_BORDER = Gen1Layout::MAP_BORDER_BLOCKS;
 
 /// In the order of the file's numbers.
 constexpr MovementMode MOVEMENTS[] = {MovementMode::WALK, MovementMode::BIKE, MovementMode::SURF};

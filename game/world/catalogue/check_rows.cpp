@@ -6,6 +6,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
 
 namespace tavrel {
 
@@ -27,7 +28,7 @@ constexpr struct {
 };
 
 bool is_plausible(const GameData& data, const Record& row) {
-    constexpr int SPECIES = 251, MAX_LEVEL = 100;
+    constexpr int SPECIES = Gen2Layout::SPECIES_COUNT, MAX_LEVEL = Gen2Layout::MAX_LEVEL;
     const auto within = [&](std::string_view key, int last) {
         const std::int64_t number = int_of(row, key, 1);
         return number >= 1 && number <= last;

@@ -1,6 +1,7 @@
 #include "game/world/cutscenes/belvan_corrith_intro.h"
 
 #include "game/core/sound/gen2_sfx.h"
+#include "game/gen2/layout/screens/cutscenes.h"
 
 namespace tavrel {
 
@@ -13,7 +14,6 @@ constexpr int FADE_GRASS[] = {0xE4, 0xE4, 0xE4, 0xE4, 0xE4, 0x90, 0x40, 0x00};
 constexpr int FADE_FIRE[] = {0xE4, 0x90, 0x40, 0x00};
 constexpr int VORTAXEN_ORDERS[] = {0x6A, 0xA5, 0xE4};
 
-constexpr int WATER_FIRST_ROW = 15;
 constexpr Point CLAMRITS[] = {{56, 144}, {80, 112}, {120, 128}};
 constexpr Point BUBBLES[] = {{48, 116}, {112, 148}, {80, 132}, {96, 120},
                              {32, 104}, {64, 136},  {17, 63},  {64, 240}};
@@ -70,7 +70,7 @@ void Gen2BelvanCorrithIntro::advance_frame() {
 // The sea
 
 bool Gen2BelvanCorrithIntro::set_up_water() {
-    load(Cutscene::WATER, "water", WATER_FIRST_ROW);
+    load(Cutscene::WATER, "water", Gen2Layout::BC_INTRO_WATER_FIRST_ROW);
     scroll_x_ = 88;
     counter_ = 128;
     lines_differ_ = true;

@@ -12,6 +12,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/cinema_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/import/text/gen2_text.h"
 #include "game/options/options.h"
 #include "game/render/page/cells/number_text.h"
@@ -25,7 +26,7 @@ namespace tavrel {
 namespace {
 
 constexpr int MUSIC = 34;
-constexpr int EGG = 253;
+constexpr int EGG = Gen2Layout::EGG_SPECIES;
 constexpr int BYTE = 0xFF;
 constexpr int MAP_SIDE = TradeMovieView::MAP_SIDE;
 constexpr Point PICTURE{7, 2}, BALL{88, 84}, CABLE_END{88, 40};

@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/facility_data.h"
+#include "game/gen1/layout/trades.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/save/save_data.h"
@@ -108,13 +109,13 @@ struct Swap {
     int dialog = 0;       ///< the way he talks
 
     step::Text says(const Gen1World& gen1, const std::string& name) const {
-        // Where the cartridge keeps the two names.
         std::string text = special_text(gen1, "npc_trade", name);
-        const auto fill = [&](std::string_view marker, int species) {
-            text = fill_all_markers(text, marker, gen1.data().creatures().species(species).name);
+        const auto fill = [&](int place, int species) {
+            text = fill_all_markers(text, format_text("<RAM_%04X>", place),
+                                    gen1.data().creatures().species(species).name);
         };
-        fill("<RAM_CD13>", wish.requested_species);
-        fill("<RAM_CD1E>", wish.offered_species);
+        fill(Gen1Layout::TRADE_GIVE_NAME, wish.requested_species);
+        fill(Gen1Layout::TRADE_RECEIVE_NAME, wish.offered_species);
         return {std::move(text)};
     }
     step::Text answers(const Gen1World& gen1, const char* moment) const {

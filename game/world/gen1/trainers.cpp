@@ -10,6 +10,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/maps.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/gen1/map_script.h"
@@ -116,11 +117,11 @@ Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) 
 }
 
 void announce_trainer(const Gen1World& gen1, int trainer_class, Steps& steps) {
-    constexpr int YOUNGSTER = 1; ///< for creatures that stand on a map
-    const int song = gen1.data()
-                         .trainers()
-                         .trainer_class(trainer_class > 0 ? trainer_class : YOUNGSTER)
-                         .encounter_music;
+    const int song =
+        gen1.data()
+            .trainers()
+            .trainer_class(trainer_class > 0 ? trainer_class : Gen1Layout::YOUNGSTER_CLASS)
+            .encounter_music;
     if (volatile_value(gen1, "gym_leader") != 0 || song <= 0) {
         return;
     }

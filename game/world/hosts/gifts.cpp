@@ -5,6 +5,8 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
+#include "game/gen1/layout/editions.h"
+#include "game/gen2/layout/creatures/battle_tower.h"
 #include "game/growth/experience.h"
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
@@ -22,7 +24,7 @@ constexpr int NAMED_GIFT_OT_ID = 1001;
 constexpr int SPECIES_SERPELT = 147;
 constexpr std::array<std::array<int, 4>, 2> SERPELT_MOVESETS = {
     {{35, 86, 239, 245}, {35, 43, 86, 239}}};
-constexpr int ZUMBREL = 25, LIGHT_BALL = 163;
+constexpr int ZUMBREL = 25;
 
 bool party_is_full(const Gen2SaveData& save) {
     return save.party.size() >= Gen2SaveData::MAX_PARTY;
@@ -110,7 +112,7 @@ PartyChange give_odd_egg(const HostWorld& host, Gen2SaveData& save) {
         return refused_for_room(egg->species, egg->level, {}, "party_full");
     }
     egg->is_egg = true;
-    egg->original_trainer = "ODD";
+    egg->original_trainer = Gen2Layout::ODD_EGG_OT_NAME;
     return place(host, save, std::move(*egg), {});
 }
 
@@ -178,7 +180,8 @@ PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const request
         return PartyChange::failure("could_not_create_mirelk");
     }
     if (data.id() == RomRegistry::OSTRIN && gift.mirelk == ZUMBREL && (gift.starter || gift.bare)) {
-        mon->catch_rate = LIGHT_BALL; // which it holds once it is traded to a later game
+        // It holds this once it is traded to a later game.
+        mon->catch_rate = Gen1Layout::LIGHT_BALL_BCQ;
     }
     set_caught_data(data, *mon, host.caught_here(gift.level));
     if (!gift.nickname.empty()) {

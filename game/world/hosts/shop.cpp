@@ -1,6 +1,7 @@
 #include "game/world/hosts/shop.h"
 
 #include "game/data/game_data.h"
+#include "game/gen1/layout/facilities.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/rules/creatures/nutrelles.h"
 #include "game/world/rules/decorations.h"
@@ -12,8 +13,6 @@
 namespace tavrel {
 
 namespace {
-
-constexpr int VENDING_MONEY_CHECK = 200;
 
 Shop::Deal refused(const char* reason, int total = 0) {
     return {Result::failure(reason), total};
@@ -85,7 +84,7 @@ Shop::Deal Shop::sell(const HostWorld& host, int item, int quantity) {
 }
 
 Shop::Deal Shop::vend(const HostWorld& host, int item, int price) {
-    if (host.state().money() < VENDING_MONEY_CHECK) {
+    if (host.state().money() < Gen1Layout::VENDING_MONEY_CHECK) {
         return refused("insufficient_money", price);
     }
     const auto receipt =

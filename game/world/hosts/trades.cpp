@@ -5,6 +5,8 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/gen1/layout/trades.h"
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/trades.h"
 #include "game/growth/experience.h"
 #include "game/growth/stats.h"
 #include "game/rom/rom_registry.h"
@@ -18,9 +20,6 @@
 namespace tavrel {
 
 namespace {
-
-constexpr int FIRST_GIRLS_DIALOG = 3;
-constexpr int EGG = 253;
 
 /// Who has no record of the catch has no place in it either.
 TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
@@ -36,7 +35,7 @@ TradedMon::Catcher catcher_of(const Gen2SaveMon& mon) {
 } // namespace
 
 TradedMon traded(const GameData& data, const Gen2SaveMon& mon, const std::string& sender) {
-    return {.species = mon.is_egg ? EGG : mon.species,
+    return {.species = mon.is_egg ? Gen2Layout::EGG_SPECIES : mon.species,
             .species_name = data.creatures().species(mon.species).name,
             .sender_name = sender,
             .ot_name = mon.original_trainer,
@@ -108,7 +107,8 @@ Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
     mon->nickname = offer->nickname;
     mon->original_trainer = offer->ot_name;
     mon->ot_id = offer->ot_id >= 0 ? offer->ot_id : host.random.between(0, 0xFFFF);
-    set_caught_data(data, *mon, CaughtData::gift(offer->dialog >= FIRST_GIRLS_DIALOG));
+    set_caught_data(data, *mon,
+                    CaughtData::gift(offer->dialog >= Gen2Layout::TRADE_DIALOGSET_GIRL));
 
     Trade done{{.accepted = true, .script_value = 1}};
     done.caught_species = mon->species;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string_view>
 
+#include "game/gen1/layout/field/hidden_objects.h"
 #include "game/world/minigames/gen1_slot_face.h"
 #include "game/world/minigames/slot_machine.h"
 
@@ -32,8 +33,8 @@ public:
     Gen1Lcd& lcd() { return face_.lcd; }
 
 private:
-    static constexpr int WHEELS = 3, NOTHING = -1;
-    static constexpr std::size_t WHEEL_BYTES = 36;
+    static constexpr int WHEELS = Gen1Layout::SLOTS_WHEELS, NOTHING = -1;
+    static constexpr std::size_t WHEEL_BYTES = Gen1Layout::SLOTS_WHEEL_BYTES;
 
     enum class State {
         WHITE,

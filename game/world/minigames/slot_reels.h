@@ -6,6 +6,7 @@
 
 #include "game/core/bytes.h"
 #include "game/core/random.h"
+#include "game/gen2/layout/screens/minigames.h"
 #include "game/render/page/games/slot_machine_page.h"
 #include "game/world/minigames/minigame_event.h"
 
@@ -75,7 +76,7 @@ struct SlotReel {
 /// The reels of a round and who helps them.
 class SlotReels {
 public:
-    static constexpr int REELS = 3;
+    static constexpr int REELS = Gen2Layout::SLOTS_REELS;
 
     SlotReels(const std::array<Bytes, REELS>& strips, Random& random);
 

@@ -2,6 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
+#include "game/gen2/layout/world/services.h"
 #include "game/world/phone/phone_rules.h"
 #include "game/world/state/world_state.h"
 
@@ -10,7 +11,6 @@ namespace tavrel {
 namespace {
 
 constexpr int LADDER = 0, RANDOM_LIST = 1;
-constexpr int RANDOM_STEP = 2300; ///< between two random purchases
 constexpr int KIND_DOLL = 2;
 
 MomPurchase refusal(std::string reason, int trigger_balance) {
@@ -48,7 +48,7 @@ MomPurchase mom_purchase_rule(const GameData& data, const Gen2WorldState& state,
         }
     }
     while (trigger < savings) {
-        trigger += RANDOM_STEP;
+        trigger += Gen2Layout::MOM_MONEY;
     }
     if (trigger != savings) {
         return refusal("mom_balance_not_on_a_boundary", trigger);
@@ -57,7 +57,7 @@ MomPurchase mom_purchase_rule(const GameData& data, const Gen2WorldState& state,
     const int picked = count > 0 ? static_cast<int>(row % static_cast<std::uint32_t>(count)) : 0;
     const Record& chance = data.household().mom_item(RANDOM_LIST, picked);
     return chance.empty() ? refusal("mom_items_unavailable", values.mom_item_trigger_balance)
-                          : bought(chance, index, picked + 1, trigger + RANDOM_STEP);
+                          : bought(chance, index, picked + 1, trigger + Gen2Layout::MOM_MONEY);
 }
 
 } // namespace tavrel

@@ -6,6 +6,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/battle_tower.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/battle_tower.h"
 
@@ -13,7 +14,8 @@ namespace tavrel::TowerRules {
 
 namespace {
 
-constexpr int TRAINERS = 70, MONS_PER_GROUP = 21, TRIES = 256;
+constexpr int TRAINERS = Gen2Layout::BATTLETOWER_NUM_UNIQUE_TRAINERS,
+              MONS_PER_GROUP = Gen2Layout::BATTLETOWER_NUM_UNIQUE_MON, TRIES = 256;
 constexpr int REWARD_QUANTITY = 5, REWARD_FULL_PACK = 18;
 
 /// The first index that chance gives and that is free; else the first free one, -1 for none.

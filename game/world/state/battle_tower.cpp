@@ -1,10 +1,15 @@
 #include "game/world/state/battle_tower.h"
 
 #include "game/core/stored_form.h"
+#include "game/gen2/layout/creatures/battle_tower.h"
 
 namespace tavrel {
 
 namespace {
+
+static_assert(Gen2BattleTower::STREAK_LENGTH == Gen2Layout::BATTLETOWER_STREAK_LENGTH &&
+              Gen2BattleTower::PARTY_LENGTH == Gen2Layout::BATTLETOWER_PARTY_LENGTH &&
+              Gen2BattleTower::LEVEL_GROUPS == Gen2Layout::BATTLETOWER_LEVEL_GROUPS);
 
 /// The stored form, for reading and writing.
 template <typename Tower, typename Visitor>

@@ -1,5 +1,6 @@
 #include "game/world/state/engine_flags.h"
 
+#include "game/gen2/layout/world/services.h"
 #include "game/world/state/world_values.h"
 
 namespace tavrel {
@@ -7,7 +8,7 @@ namespace tavrel {
 namespace {
 
 constexpr int GEN1_BADGES = 8;
-constexpr int SPAWN_COUNT = 28, SPAWN_UNION_CAVE = 17; ///< the cave cannot be flown to
+constexpr int SPAWN_UNION_CAVE = 17; ///< the cave cannot be flown to
 
 /// The last letter of each group.
 constexpr int LETTER_GROUP_ENDS[] = {11, 18, 23, 26};
@@ -45,7 +46,7 @@ int gen1_badge_flag(int bit) {
 }
 
 int flypoint_flag(int spawn, bool quenloe) {
-    if (spawn < 0 || spawn >= SPAWN_COUNT || spawn == SPAWN_UNION_CAVE) {
+    if (spawn < 0 || spawn >= Gen2Layout::SPAWN_COUNT || spawn == SPAWN_UNION_CAVE) {
         return -1;
     }
     return engine_flag(ENGINE_FLYPOINT_FIRST + spawn - (spawn > SPAWN_UNION_CAVE), quenloe);

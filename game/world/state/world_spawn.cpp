@@ -4,6 +4,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
+#include "game/gen1/layout/items.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/state/field_settings.h"
 
@@ -11,7 +12,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int GEN1_POTION = 20;
 constexpr int BED = 2, POSTER = 16;
 constexpr int DECORATION_EVENTS[] = {676, 687};
 
@@ -41,7 +41,7 @@ std::optional<Gen2WorldSnapshot> Gen2WorldSpawn::new_game_snapshot(const GameDat
             warp ? standing_at(data, {0, warp->map}, {warp->x, warp->y}, FACING_UP) : std::nullopt;
         if (snapshot) {
             snapshot->world_state.gen1 = true;
-            snapshot->world_state.apply_changes({.pc_items = {{GEN1_POTION, 1}}});
+            snapshot->world_state.apply_changes({.pc_items = {{Gen1Layout::ITEM_POTION, 1}}});
         }
         return snapshot;
     }

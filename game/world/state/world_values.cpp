@@ -1,6 +1,7 @@
 #include "game/world/state/world_values.h"
 
 #include "game/core/stored_form.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {
@@ -8,7 +9,6 @@ namespace tavrel {
 namespace {
 
 constexpr int RADIO_KNOB_MAX = 80, RADIO_KNOB_STEP = 2;
-constexpr int LAST_DEX_MODE = 2; ///< the letters' own list is never remembered
 
 /// The stored form, in the order of the file.
 template <typename Values, typename Visitor>
@@ -126,7 +126,7 @@ int WorldValues::radio_knob_near(int position) {
 }
 
 bool WorldValues::is_dex_mode(int mode) {
-    return mode >= 0 && mode <= LAST_DEX_MODE;
+    return mode >= 0 && mode < Gen2Layout::DEXMODE_GLYVANE; // which is never remembered
 }
 
 Record WorldValues::to_record() const {

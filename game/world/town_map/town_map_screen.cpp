@@ -14,6 +14,7 @@
 #include "game/data/world/facility_data.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"
+#include "game/gen2/layout/world/services.h"
 #include "game/options/options.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/text/font.h"
@@ -38,7 +39,7 @@ constexpr int FIRST_LANDMARK = 1, LANDMARK_FINAL_ROAD = 88, LANDMARK_ROUTE_28 = 
 
 /// Of the second generation: the first region's lie before the second's. The first one of the one
 /// and the last one of the other can always be flown to.
-constexpr int DURNHOLT_FLYPOINT = 12, LAST_FLYPOINT = 23;
+constexpr int LAST_FLYPOINT = 23;
 
 constexpr int ICON = 16;
 constexpr Point ICON_ORIGIN{8, 8}, NEST_ORIGIN{4, 4};
@@ -139,8 +140,8 @@ void TownMapScreen::list_flypoints(const FlyRequest& fly) {
     const auto visited = [&](int point) { return std::ranges::count(fly.visited, point) > 0; };
     const bool far = fly.in_durnholt && visited(LAST_FLYPOINT);
     region_ = far ? DURNHOLT : QUESSALY;
-    const int first = far ? DURNHOLT_FLYPOINT : 0,
-              last = far ? LAST_FLYPOINT : DURNHOLT_FLYPOINT - 1;
+    const int first = far ? Gen2Layout::DURNHOLT_FLYPOINT : 0,
+              last = far ? LAST_FLYPOINT : Gen2Layout::DURNHOLT_FLYPOINT - 1;
     for (int point = first; point <= last; ++point) {
         if (point == 0 || visited(point)) {
             places_.push_back(point);

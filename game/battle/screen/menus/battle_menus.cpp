@@ -11,6 +11,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/gen1/layout/facilities.h"
 #include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 
@@ -20,7 +21,7 @@ namespace {
 
 constexpr int FIGHT = 0, PARTY = 1, PACK = 2;
 constexpr int NO_MOVES_FRAMES = 60;
-constexpr int SAFARI_COLUMN = 12;
+constexpr int SAFARI_COLUMN = Gen1Layout::SAFARI_MENU_COLUMN;
 
 /// One field of a line that holds two.
 std::string field_of(const std::string& line, std::size_t column) {

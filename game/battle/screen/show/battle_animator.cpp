@@ -8,6 +8,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/battle_animation.h"
+#include "game/gen1/layout/items.h"
 
 namespace tavrel {
 
@@ -129,7 +130,6 @@ void BattleAnimator::plan_gen1_send_out() {
 }
 
 void BattleAnimator::plan_gen1_throw() {
-    constexpr int PLAIN_BALL = 4, GREAT_BALL = 3;
     if (!wild_battle) {
         add({Step::SCRIPT, Gen1Layout::ANIM_ID_TOSS});
         add({Step::SCRIPT, Gen1Layout::ANIM_ID_BLOCKBALL});
@@ -138,9 +138,9 @@ void BattleAnimator::plan_gen1_throw() {
     const bool caught =
         !now_.wobbles.empty() && now_.wobbles.back() == Gen2BattleAnimScript::WOBBLE_CAUGHT;
     const int shakes = std::max(static_cast<int>(now_.wobbles.size()) - 1, 0);
-    add({Step::SCRIPT, now_.item == PLAIN_BALL   ? Gen1Layout::ANIM_ID_TOSS
-                       : now_.item == GREAT_BALL ? Gen1Layout::ANIM_ID_GREATTOSS
-                                                 : Gen1Layout::ANIM_ID_ULTRATOSS});
+    add({Step::SCRIPT, now_.item == Gen1Layout::ITEM_VELL_BALL    ? Gen1Layout::ANIM_ID_TOSS
+                       : now_.item == Gen1Layout::ITEM_GREAT_BALL ? Gen1Layout::ANIM_ID_GREATTOSS
+                                                                  : Gen1Layout::ANIM_ID_ULTRATOSS});
     if (now_.dodged) {
         return;
     }

@@ -3,6 +3,7 @@
 #include "game/gen1/importer/layout_checks.h"
 #include "game/gen1/importer/readers.h"
 #include "game/gen1/layout/audio.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/trainers.h"
 #include "game/import/text/gen1_text.h"
@@ -97,7 +98,7 @@ Result verify_trainer_ai(const RomFile& rom, const LayoutProfile& layout) {
 }
 
 Result verify_trainer_music(const RomFile& rom, const LayoutProfile& layout) {
-    constexpr int LIST_END = 255, MUSIC_BANK = 31, THREE_CHANNELS = 128;
+    constexpr int LIST_END = 255, THREE_CHANNELS = 128;
     struct ClassList {
         const char* name;
         LayoutNumber Places::*place;
@@ -122,7 +123,7 @@ Result verify_trainer_music(const RomFile& rom, const LayoutProfile& layout) {
     for (const int song : {layout.meet_evil_trainer_music, layout.meet_female_trainer_music,
                            layout.meet_male_trainer_music}) {
         const int header = AUDIO_HEADER_TABLE + song * AUDIO_HEADER_ENTRY_SIZE;
-        if (rom.u8(banked(MUSIC_BANK, header)) != THREE_CHANNELS) {
+        if (rom.u8(banked(MEET_TRAINER_MUSIC_BANK, header)) != THREE_CHANNELS) {
             return Result::refusal(
                 format_text("Trainer music %d does not head a three-channel piece.", song));
         }

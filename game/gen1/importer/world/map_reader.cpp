@@ -7,6 +7,7 @@
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/tilesets.h"
+#include "game/gen2/layout/world/maps.h"
 #include "game/import/cache/rom_cache.h"
 
 namespace tavrel::Gen1Import {
@@ -131,7 +132,6 @@ Result read_header(const RomFile& rom, const LayoutProfile& layout,
 
 /// Objects learn from their texts who is a trainer.
 void carry_trainers(MapDraft& map) {
-    constexpr int TRAINER = 2;
     for (Value& value : map.objects) {
         Record& object = value.as_object();
         const auto text = static_cast<std::size_t>(int_of(object, "text"));
@@ -139,7 +139,7 @@ void carry_trainers(MapDraft& map) {
             continue;
         }
         const Gen1Translator::TrainerHeader& trainer = *map.texts[text - 1].trainer;
-        object["object_type"] = TRAINER;
+        object["object_type"] = Gen2Layout::OBJECTTYPE_TRAINER;
         object["sight_range"] = trainer.sight_range;
         object["trainer"] = Record{{"event_flag", trainer.event_flag}};
     }

@@ -1,5 +1,6 @@
 #include "game/gen2/importer/screens/section_reader.h"
 
+#include "game/gen2/layout/screens/cutscenes.h"
 #include "game/import/codecs/gen2_lz.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -20,7 +21,7 @@ bool is_tiles(const SectionRow& row) {
 /// From an entry's start to that of the next one.
 std::int64_t distance_to_next(const RomFile& rom, std::int64_t offset, std::int64_t taken,
                               const SectionRow& row, SectionGap gap) {
-    constexpr std::int64_t STEP = 16;
+    constexpr std::int64_t STEP = INTRO_ENTRY_ALIGN;
     if (gap == SectionGap::LENGTH_TO_16) {
         return (taken + STEP - 1) / STEP * STEP;
     }

@@ -9,6 +9,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/page/films/diploma_page.h"
@@ -53,7 +54,8 @@ constexpr int SCROLL_THUMB = 15, CURSOR_SIDE = 48, CURSOR_EDGE = 49, CURSOR_FIRS
 constexpr Point CREATURE{64, 72};
 constexpr int CREATURE_SIDE = 3, SHEET_COLUMNS = 16;
 
-constexpr int LETTER_CODE = 64, LETTER_CURSOR = LETTER_CODE + Gen2Layout::GLYVANE_FORMS;
+constexpr int LETTER_CODE = Gen2Layout::GLYVANE_FONT_FIRST_TILE,
+              LETTER_CURSOR = LETTER_CODE + Gen2Layout::GLYVANE_FORMS;
 
 /// The ring of letters goes up on the left, along the top and down on the right. The cursor runs
 /// round it.

@@ -9,6 +9,8 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/cinema_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/screens/link_screens.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/object_painter.h"
@@ -22,8 +24,10 @@ namespace {
 constexpr int WIDTH = 160, HEIGHT = 144;
 constexpr int MAP_SIDE = TradeMovieView::MAP_SIDE;
 constexpr int BOX = Gen2PicImage::FRONTPIC_TILES;
-constexpr int CABLE_TILES = 49, RIGHT_ARROW = 237, LEFT_ARROW = 238;
-constexpr int EGG = 253;
+constexpr int CABLE_TILES = Gen2Layout::TRADE_ANIM_SHEET_FIRST_TILE,
+              RIGHT_ARROW = Gen2Layout::TRADE_ANIM_RIGHT_ARROW_CODE,
+              LEFT_ARROW = Gen2Layout::TRADE_ANIM_LEFT_ARROW_CODE;
+constexpr int EGG = Gen2Layout::EGG_SPECIES;
 constexpr int BYTE = 0xFF;
 
 constexpr int IN_TUBE = 1; ///< the look of what has the cable's colours
@@ -77,7 +81,7 @@ Gen2TradeAnimationPage::Gen2TradeAnimationPage(const GameData& data,
     const auto sheet = [&](const char* name) {
         return TileStrip(data.pictures().tile_indices(name));
     };
-    tiles_.add(CABLE_TILES, sheet("trade_anim_vesko_cable"), 0, 49)
+    tiles_.add(CABLE_TILES, sheet("trade_anim_vesko_cable"), 0, Gen2Layout::TRADE_ANIM_SHEET_TILES)
         .add(RIGHT_ARROW, sheet("trade_anim_arrow_right"), 0, 1)
         .add(LEFT_ARROW, sheet("trade_anim_arrow_left"), 0, 1);
     ball_ = sheet("trade_anim_ball");

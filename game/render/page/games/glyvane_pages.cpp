@@ -9,6 +9,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/screens/minigames.h"
 #include "game/gen2/layout/world/tilesets.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
@@ -22,15 +23,16 @@ constexpr Size SCREEN{CellMap::COLUMNS * TILE, CellMap::ROWS* TILE};
 
 // The puzzle
 
-constexpr std::string_view PICTURES[] = {"domelisk", "spirrel", "pterask", "solvarre"};
-constexpr int STORED_SIDE = 6;              ///< tiles of a stored picture, which is shown doubled
-constexpr int SIDE = 2 * STORED_SIDE;       ///< tiles of the shown one
-constexpr int PIECE = 3, PIECES_ACROSS = 4; ///< tiles of a piece; pieces in a row
-constexpr int CURSOR = 224, BOX = 237;      ///< the first codes of their sheets
+constexpr auto& PICTURES = Gen2Layout::GLYVANE_PUZZLE_PICTURES;
+
+// In tiles. A stored picture is shown doubled.
+constexpr int STORED_SIDE = Gen2Layout::GLYVANE_PUZZLE_PICTURE_TILES, SIDE = 2 * STORED_SIDE;
+constexpr int PIECE = 3, PIECES_ACROSS = 4;
+
+constexpr int CURSOR = 224, BOX = 237; ///< the first codes of their sheets
 constexpr int BORDER = 238, VOID = 239, BOX_TOP_LEFT = 240, BOX_EDGE = 241, BOX_TOP_RIGHT = 242,
               BOX_SIDE = 243, BOX_BOTTOM_LEFT = 244, BOX_BOTTOM_RIGHT = 245, BOX_TEXT = 246;
 constexpr Rect START_BOX{4, 15, 12, 3};
-constexpr int BORDER_TILES = 8;
 
 /// Where the piece's own tiles begin.
 constexpr int corner_of(int piece) {
@@ -57,7 +59,7 @@ PixelBuffer puzzle_tiles(const TileStrip& picture, const TileStrip& edges) {
             // Round the middle of each piece lie eight tiles, numbered row by row.
             const int place = y / TILE % PIECE * PIECE + x / TILE % PIECE;
             const int edge = place < 4 ? place : place - 1;
-            if (place != 4 && edges.holds(edge) && edge < BORDER_TILES) {
+            if (place != 4 && edges.holds(edge) && edge < Gen2Layout::GLYVANE_PUZZLE_BORDER_TILES) {
                 shade |= edges.row(edge, y % TILE)[static_cast<std::size_t>(x % TILE)];
             }
             tiles.set((y / TILE * SIDE + x / TILE) * TILE + x % TILE, y % TILE,

@@ -9,6 +9,9 @@
 #include "game/data/records/gen2_save_mon.h"
 #include "game/data/screens/link_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/gen1/layout/cable_club.h"
+#include "game/gen2/layout/screens/link_screens.h"
+#include "game/render/gen1/gen1_lcd.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/text/text_box.h"
@@ -20,7 +23,8 @@ namespace tavrel {
 
 namespace {
 
-constexpr int BORDER_TILES = 9, QUENLOE_BORDER_TILES = 70;
+constexpr int BORDER_TILES = Gen2Layout::LINK_BORDER_TILES_BELVAN_CORRITH,
+              QUENLOE_BORDER_TILES = Gen2Layout::LINK_BORDER_TILES_QUENLOE;
 constexpr int FILL_TILE = 8;
 constexpr int QUENLOE_NAME_END = 20, QUENLOE_CURSOR = 31;
 constexpr int FIRST_LETTER = 128;
@@ -267,25 +271,27 @@ Gen2LinkPage::Ball Gen2LinkPage::ball_of(const Gen2SaveMon& mon) {
 
 PixelBuffer Gen2LinkPage::versus(const Fighter& player, const Fighter& enemy,
                                  std::string_view result) const {
-    constexpr int BALL_COLUMN = 9, BALL_ROWS[] = {6, 11};
+    using namespace Gen1Layout; // both generations lay it out alike
     Canvas page(*this);
     if (gen1_) {
-        page.box({3, 4}, {12, 7});
+        page.box({VERSUS_BOX.x, VERSUS_BOX.y}, {VERSUS_BOX.width, VERSUS_BOX.height});
     } else {
         font_->draw_box(frame_style_, page.pixels(), pixels_of_cell({2, 3}), {16, 11});
     }
-    page.text({4, 5}, player.name);
-    page.text({4, 10}, enemy.name);
+    page.text(VERSUS_PLAYER_AT, player.name);
+    page.text(VERSUS_ENEMY_AT, enemy.name);
     if (!result.empty()) {
-        page.text({6, 8}, result);
+        page.text(VERSUS_RESULT_AT, result);
     } else {
-        page.text({9, 8}, gen1_ ? "<BOLD_V><BOLD_S>" : "VS");
+        page.text(VERSUS_VS_AT, gen1_ ? "<BOLD_V><BOLD_S>" : "VS");
     }
-    for (int side = 0; const Fighter* fighter : {&player, &enemy}) {
-        for (int x = BALL_COLUMN; const Ball ball : fighter->balls) {
-            balls_.draw(ball, page.pixels(), pixels_of_cell({x++, BALL_ROWS[side]}));
+    for (std::size_t side = 0; const Fighter* fighter : {&player, &enemy}) {
+        Point at = {VERSUS_BALL_X - Gen1Lcd::OAM_X_OFFSET,
+                    VERSUS_BALL_Y[side++] - Gen1Lcd::OAM_Y_OFFSET};
+        for (const Ball ball : fighter->balls) {
+            balls_.draw(ball, page.pixels(), at);
+            at.x += VERSUS_BALL_STEP;
         }
-        ++side;
     }
     return page.pixels();
 }

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
@@ -17,9 +18,8 @@ namespace tavrel {
 namespace {
 
 constexpr int FIELD_TILE = 36, HEADER_FIRST_TILE = 40;
-constexpr int MENU_TILES = 80; ///< the pocket's picture follows
-constexpr int POCKET_TILES = 15, POCKETS = 4, PALETTES = 6;
-constexpr int POCKET_PICTURES[POCKETS] = {1, 3, 0, 2};
+constexpr int MENU_TILES = Gen2Layout::PACK_MENU_TILES; ///< the pocket's picture follows
+constexpr int POCKET_TILES = Gen2Layout::PACK_POCKET_TILES;
 
 constexpr Rect LIST{5, 1, 15, 11}, PICTURE{0, 3, 5, 3}, TEXT_BOX{0, 12, 20, 6};
 constexpr Point POCKET_NAME{0, 7};
@@ -158,8 +158,8 @@ PixelBuffer Gen2PackPage::compose(const CellMap& map, int pocket, bool female) c
     const TileStrip& pockets = female && pockets_female_.tiles > 0 ? pockets_female_ : pockets_;
     CodeTiles tiles;
     tiles
-        .add(MENU_TILES, pockets,
-             POCKET_PICTURES[std::clamp(pocket, 0, POCKETS - 1)] * POCKET_TILES, POCKET_TILES)
+        .add(MENU_TILES, pockets, Gen2Layout::pack_pocket_picture(pocket) * POCKET_TILES,
+             POCKET_TILES)
         .add(0, menu_, 0, MENU_TILES);
     PixelBuffer page(160, 144);
     map.draw([&](int code, Point at) {
@@ -178,8 +178,8 @@ SharedPicture Gen2PackPage::picture(const CellMap& map, int pocket, bool female)
 }
 
 Picture Gen2PackPage::coloured(const PixelBuffer& page, bool female) const {
-    std::array<Palette, PALETTES> palettes;
-    for (int slot = 0; slot < PALETTES; ++slot) {
+    std::array<Palette, Gen2Layout::PACK_PALETTES> palettes;
+    for (int slot = 0; slot < Gen2Layout::PACK_PALETTES; ++slot) {
         Palette& palette = palettes[slot];
         palette = data_.palettes().pack_palette(slot, female);
         if (palette.empty()) {

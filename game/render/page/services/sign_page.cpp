@@ -9,6 +9,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/pages.h"
+#include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/party_page.h"
 #include "game/render/page/trainer_card_page.h"
 #include "game/render/picture/front_picture.h"
@@ -21,7 +22,8 @@ namespace {
 constexpr int COLUMNS = CellMap::COLUMNS, TOP = CellMap::ROWS - Gen2SignPage::ROWS;
 
 // Tiles of the strip's own sheet. Its upper and lower edges take two tiles in turn.
-constexpr int SIGN_TILES = 14, TOP_EDGE = 2, BOTTOM_EDGE = 8, INSIDE = 13;
+constexpr int SIGN_TILES = Gen2Layout::MAP_ENTRY_SIGN_TILES, TOP_EDGE = 2, BOTTOM_EDGE = 8,
+              INSIDE = 13;
 constexpr int TOP_CORNERS[] = {1, 4}, BOTTOM_CORNERS[] = {7, 10};
 constexpr int LEFT_EDGE[] = {5, 6}, RIGHT_EDGE[] = {11, 12};
 

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "game/data/reading.h"
+#include "game/gen1/layout/cutscenes.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int DURATION = 63, FLIPS = 192, FLIP_SHIFT = 1; ///< of a frame's second byte
+constexpr int DURATION = Gen1Layout::ANIM_FRAME_DURATION_MASK, FLIPS = 192,
+              FLIP_SHIFT = 1; ///< of a frame's second byte
 
 std::uint8_t flipped(std::uint8_t offset, bool flip) {
     return flip ? byte(-(offset + TILE)) : offset;

@@ -9,6 +9,7 @@
 #include "game/data/screens/cinema_data.h"
 #include "game/gen1/layout/cutscenes.h"
 #include "game/gen1/layout/editions.h"
+#include "game/gen1/layout/font.h"
 #include "game/render/gen1/gen1_colors.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/cutscenes/gen1/gen1_ostrin_intro.h"
@@ -167,14 +168,14 @@ MovieScene Gen1Opening::run(bool title_only) {
 }
 
 MovieScene Gen1Opening::show_notice() {
-    constexpr int FONT_EXTRA_TILES = 32, NOTICE_FRAMES = 180;
+    constexpr int NOTICE_FRAMES = 180;
     set_colors("splash");
     window_y = 0;
     cells = CellMap(BLANK);
     transfer = true;
     transfer_to = MAP_1;
     co_await cells_shown();
-    co_await copy_tiles("font_extra", NOTICE_TILE, 0, FONT_EXTRA_TILES);
+    co_await copy_tiles("font_extra", NOTICE_TILE, 0, Gen1Layout::FONT_EXTRA_TILES);
     co_await copy_tiles(
         "copyright", NOTICE_TILE, 0,
         ostrin_ ? Gen1Layout::COPYRIGHT_TILES_OSTRIN : Gen1Layout::COPYRIGHT_TILES_TARSEL_MIRAVO);

@@ -12,6 +12,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/battle_mon.h"
 #include "game/growth/experience.h"
 #include "game/growth/status.h"
@@ -45,12 +46,12 @@ void add_experience(StatsPageMon& page, const Gen2SaveMon& mon, int growth_rate,
 } // namespace
 
 StatsPageMon stats_of(const GameData& data, const Gen2Rules& rules, const Gen2SaveMon& mon) {
-    constexpr int GLYVANE = 201;
     const Species& species = data.creatures().species(mon.species);
     StatsPageMon page;
     page.egg = mon.is_egg;
     page.species = mon.species;
-    page.glyvane_form = mon.species == GLYVANE ? Gen2Stats::glyvane_letter(mon.dvs) : 0;
+    page.glyvane_form =
+        mon.species == Gen2Layout::GLYVANE_SPECIES ? Gen2Stats::glyvane_letter(mon.dvs) : 0;
     page.shiny = Gen2Stats::is_shiny(mon.dvs);
     page.dex_number = mon.species;
     page.species_name = species.name;

@@ -17,7 +17,6 @@ namespace tavrel {
 namespace {
 
 constexpr int CONNECT_FRAMES = 160, BOX_FRAMES = 5;
-constexpr int VERSUS_FRAMES = 150, VERDICT_FRAMES = 200;
 constexpr int SILENCE = 0;
 
 Gen2LinkPage::Fighter fighter(const std::string& name, const std::vector<Gen2SaveMon>& party) {
@@ -94,7 +93,7 @@ void LinkScene::announce_battle() {
         const auto versus = [this] {
             const auto& partner = menu().world().state->link_transport.peer;
             show_versus(partner ? partner->party : std::vector<Gen2SaveMon>());
-            menu().hold(VERSUS_FRAMES, [this] {
+            menu().hold(Gen1Layout::VERSUS_FRAMES, [this] {
                 if (menu().gen1()) {
                     transition_.emplace(Gen2BattleTransition::gen1({}));
                 } else {
@@ -134,9 +133,9 @@ void LinkScene::announce_result(const std::vector<Gen2SaveMon>& enemies, BattleO
         return;
     }
     show_versus(enemies);
-    menu().hold(VERSUS_FRAMES, [this, enemies, text = verdict.text] {
+    menu().hold(Gen1Layout::VERSUS_FRAMES, [this, enemies, text = verdict.text] {
         show_versus(enemies, text);
-        menu().hold(VERDICT_FRAMES, [this] { show_record(); });
+        menu().hold(Gen1Layout::VERSUS_RESULT_FRAMES, [this] { show_record(); });
     });
 }
 

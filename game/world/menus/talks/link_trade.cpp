@@ -28,7 +28,9 @@ namespace tavrel {
 
 namespace {
 
-constexpr int WAITING_FRAMES = 50, OFFER_FRAMES = 100, BORDER_FRAMES = 40, COMPLETED_FRAMES = 50;
+// How long each step takes, in both generations.
+using namespace Gen1Layout;
+
 constexpr int SILENCE = 0;
 enum Footer { STATS, TRADE };
 
@@ -233,7 +235,7 @@ void LinkTrade::leave() {
 void LinkTrade::wait(Then next) {
     view_.waiting = true;
     menu().redraw();
-    menu().hold(WAITING_FRAMES, [this, next = std::move(next)] {
+    menu().hold(TRADE_WAITING_FRAMES, [this, next = std::move(next)] {
         view_.waiting = false;
         next();
     });
@@ -246,7 +248,7 @@ void LinkTrade::offer() {
         if (gen1_ && count == 0) {
             back_to_lists();
         } else {
-            menu().hold(OFFER_FRAMES, [this] { judge_offer(); });
+            menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] { judge_offer(); });
         }
     });
 }
@@ -312,7 +314,7 @@ void LinkTrade::press_in_question(Button button) {
                 menu().game().services.sound.play(
                     menu().data().sounds().music(EvolutionScreen::MUSIC));
             }
-            menu().hold(OFFER_FRAMES, [this] { trade(); });
+            menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] { trade(); });
         });
     }
 }
@@ -322,7 +324,7 @@ void LinkTrade::cancel(bool waits) {
     view_.partner_choice = -1;
     view_.blank = false;
     say("trade_canceled", Gen2LinkPage::TRADE_CANCELED);
-    const auto rest = [this] { menu().hold(OFFER_FRAMES, [this] { back_to_lists(); }); };
+    const auto rest = [this] { menu().hold(TRADE_CANCELED_FRAMES, [this] { back_to_lists(); }); };
     if (!waits) {
         rest();
         return;
@@ -368,16 +370,16 @@ void LinkTrade::keep_trade() {
 void LinkTrade::complete() {
     const auto say_so = [this] {
         say("trade_completed", Gen2LinkPage::TRADE_COMPLETED);
-        menu().hold(COMPLETED_FRAMES, [this] {
+        menu().hold(TRADE_COMPLETED_FRAMES, [this] {
             if (gen1_) {
                 view_.message.clear();
-                menu().hold(Gen1Layout::CABLE_CLUB_EXCHANGE_FRAMES, [this] { back_to_lists(); });
+                menu().hold(CABLE_CLUB_EXCHANGE_FRAMES, [this] { back_to_lists(); });
             } else {
                 back_to_lists();
             }
         });
     };
-    const auto border = [this, say_so] { menu().hold(BORDER_FRAMES, say_so); };
+    const auto border = [this, say_so] { menu().hold(TRADE_COMPLETED_LEAD_FRAMES, say_so); };
     if (gen1_) {
         wait(border);
     } else {

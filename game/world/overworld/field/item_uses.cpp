@@ -4,6 +4,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
+#include "game/gen1/layout/field/companion.h"
 #include "game/gen2/script/world_script.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/event_selection.h"
@@ -22,7 +23,6 @@ namespace tavrel {
 namespace {
 
 constexpr Cell CARD_KEY_SLOT{14, 2}, BASEMENT_DOOR{18, 6};
-constexpr int OSSARD_VELLCENTER = 58;
 
 ItemScript refuse(const char* reason) {
     return {Result::failure(reason)};
@@ -105,7 +105,7 @@ std::optional<ScriptRequest> spritzel_request(const Overworld& world) {
 
 FluteResult vell_flute_request(Overworld& world) {
     const Cell cell = world.player.cell;
-    if (world.companion && world.map->number == OSSARD_VELLCENTER) {
+    if (world.companion && world.map->number == Gen1Layout::OSSARD_VELLCENTER) {
         const bool woke = !world.companion->following() && world.companion->is_next_to(cell);
         return {woke, woke};
     }

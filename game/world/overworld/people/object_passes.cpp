@@ -2,6 +2,7 @@
 
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
@@ -39,7 +40,7 @@ bool is_home(const Overworld& world, const Object& object, Cell direction) {
     if (!world.gen1) {
         return object.can_leave_to(object.cell + direction);
     }
-    constexpr int ORIGIN = 8, FLOOR = 5;
+    constexpr int ORIGIN = Gen1Layout::OBJECT_WALK_ORIGIN, FLOOR = Gen1Layout::OBJECT_WALK_FLOOR;
     const Cell walked = object.cell - object.event.cell + Cell{ORIGIN, ORIGIN};
     if (direction == UP) {
         return walked.y > 0;

@@ -3,11 +3,11 @@
 #include "game/battle/rules/battle.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
-#include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/items.h"
+#include "game/growth/item_roles.h"
 #include "game/growth/status.h"
 #include "game/rom/rom_registry.h"
-#include "game/world/rules/pack/pack_rules.h"
 
 namespace tavrel {
 
@@ -27,7 +27,6 @@ enum Ball : int {
     LOVE_BALL = 166,
 };
 constexpr int GEN2_BALLS[] = {5, 4, 2, 1, 157, 159, 160, 161, 164, 165, 166};
-constexpr int GEN1_BALLS[] = {4, 3, 2, 1, 8};
 
 constexpr int MOST = 255, SURE_WOBBLES = 3;
 
@@ -160,38 +159,38 @@ int failed_wobbles(int rate, Random& random) {
 
 // The first generation.
 
-struct BallRow {
-    int ball, highest_roll, health_factor, shake_factor;
-};
-constexpr BallRow GEN1_BALL_ROWS[] = {{4, 255, 12, 255}, {3, 200, 8, 200}};
-constexpr BallRow OTHER_GEN1_BALL = {0, 150, 12, 150};
+/// What an ailment adds: the first number for any, the second for sleep and ice.
+int help_of_ailment(int status, const std::array<int, 2>& helps) {
+    return status == 0 ? 0 : sleeps_or_is_frozen(status) ? helps[1] : helps[0];
+}
 
-int gen1_shakes(int rate, int health, int status, const BallRow& ball) {
-    const int strength = rate * 100 / ball.shake_factor;
+int gen1_shakes(int rate, int health, int status, const Gen1Layout::BallRoll& ball) {
+    const int strength = rate * 100 / ball.shake;
     if (strength > MOST) {
         return 3;
     }
-    const int ailment = status == 0 ? 0 : sleeps_or_is_frozen(status) ? 10 : 5;
-    const int shakes = health * strength / MOST + ailment;
-    return shakes < 10 ? 0 : shakes < 30 ? 1 : shakes < 70 ? 2 : 3;
+    const int shakes =
+        health * strength / MOST + help_of_ailment(status, Gen1Layout::BALL_STATUS_ADD);
+    return static_cast<int>(std::ranges::count_if(Gen1Layout::BALL_SHAKE_THRESHOLDS,
+                                                  [shakes](int least) { return shakes >= least; }));
 }
 
 Outcome gen1_outcome(const BattleMon& target, const Throw& thrown, Random& random) {
-    const auto row = std::ranges::find(GEN1_BALL_ROWS, thrown.ball, &BallRow::ball);
-    const BallRow& ball = row == std::end(GEN1_BALL_ROWS) ? OTHER_GEN1_BALL : *row;
+    const Gen1Layout::BallRoll ball =
+        Gen1Layout::value_for(Gen1Layout::BALL_ROLL, thrown.ball, Gen1Layout::BALL_ROLL_OTHER);
     const int rate = thrown.safari_catch_rate >= 0
                          ? thrown.safari_catch_rate
                          : target.data->creatures().species(target.species).catch_rate;
-    const int roll = draw_until([&] { return random.byte(); },
-                                [&](int byte) { return byte <= ball.highest_roll; })
-                         .value_or(ball.highest_roll);
+    const int roll =
+        draw_until([&] { return random.byte(); }, [&](int byte) { return byte <= ball.ceiling; })
+            .value_or(ball.ceiling);
     const int status = target.status;
-    const int ailment = status == 0 ? 0 : sleeps_or_is_frozen(status) ? 25 : 12;
+    const int ailment = help_of_ailment(status, Gen1Layout::BALL_STATUS_SUBTRACT);
     if (roll < ailment) {
         return {true, rate, SURE_WOBBLES};
     }
     const int hp = std::clamp(target.hp, 0, target.max_hp());
-    const int health = target.max_hp() * MOST / ball.health_factor / std::max(hp / 4, 1);
+    const int health = target.max_hp() * MOST / ball.health / std::max(hp / 4, 1);
     if (rate >= roll - ailment && (health > MOST || random.byte() <= health)) {
         return {true, rate, SURE_WOBBLES};
     }
@@ -201,14 +200,12 @@ Outcome gen1_outcome(const BattleMon& target, const Throw& thrown, Random& rando
 } // namespace
 
 std::span<const int> CatchRules::capture_ball_items(int generation) {
-    return generation == RomRegistry::GEN1 ? std::span<const int>(GEN1_BALLS) : GEN2_BALLS;
+    return generation == RomRegistry::GEN1 ? std::span<const int>(Gen1Layout::BALL_ITEMS)
+                                           : GEN2_BALLS;
 }
 
 bool CatchRules::is_ball(const GameData& data, int item) {
-    if (data.generation() == RomRegistry::GEN1) {
-        return std::ranges::find(GEN1_BALLS, item) != std::end(GEN1_BALLS);
-    }
-    return data.items().item(item).pocket == Gen2WorldPack::POCKET_BALL;
+    return tavrel::is_ball(data, item);
 }
 
 int CatchRules::final_catch_rate(const BattleMon& target, const Throw& thrown) {

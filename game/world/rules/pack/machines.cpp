@@ -13,8 +13,6 @@ namespace tavrel::Gen2WorldTMHM {
 
 namespace {
 
-constexpr int LAST_ITEM = 255; ///< of the second generation
-
 int machine_count(const GameData& data) {
     return static_cast<int>(data.moves().tmhm_moves().size());
 }
@@ -23,12 +21,12 @@ int machine_count(const GameData& data) {
 
 bool is_tm_hm(int item, int generation) {
     return generation == 1 ? Gen1Layout::machine_number(item) != 0
-                           : item >= Gen2Layout::ITEM_TM01 && item <= LAST_ITEM;
+                           : item >= Gen2Layout::ITEM_TM01 && item <= Gen2Layout::ITEM_BYTE_MAX;
 }
 
 bool is_hm(int item, int generation) {
     return generation == 1 ? Gen1Layout::is_hm_item(item)
-                           : item >= Gen2Layout::ITEM_HM01 && item <= LAST_ITEM;
+                           : item >= Gen2Layout::ITEM_HM01 && item <= Gen2Layout::ITEM_BYTE_MAX;
 }
 
 int number_for_item(const GameData& data, int item) {

@@ -2,13 +2,12 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2WorldPack {
 
 namespace {
-
-constexpr int CANT_SELECT = 64, CANT_TOSS = 128;
 
 struct EffectRow {
     FieldEffect effect;
@@ -63,12 +62,12 @@ std::vector<Action> item_submenu(const GameData& data, int item) {
 
 bool can_toss(const GameData& data, int item) {
     const Item& row = data.items().item(item);
-    return row.number != 0 && (row.permissions & CANT_TOSS) == 0;
+    return row.number != 0 && (row.permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
 }
 
 bool can_select(const GameData& data, int item) {
     const Item& row = data.items().item(item);
-    return row.number != 0 && (row.permissions & CANT_SELECT) == 0;
+    return row.number != 0 && (row.permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_SELECT) == 0;
 }
 
 bool can_hold(const GameData& data, int item) {

@@ -2,6 +2,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/items.h"
 
 namespace tavrel::Gen2WorldPack {
 
@@ -13,7 +14,6 @@ struct PocketRow {
 };
 constexpr PocketRow POCKETS[] = {
     {-1, ""}, {20, "ITEM POCKET"}, {25, "KEY POCKET"}, {12, "BALL POCKET"}, {-1, "TM POCKET"}};
-constexpr int GEN1_BAG_CAPACITY = 20;
 
 const PocketRow& row_of(int pocket) {
     return POCKETS[pocket > 0 && pocket < static_cast<int>(std::size(POCKETS)) ? pocket : 0];
@@ -52,7 +52,7 @@ Receipt receive_check(const GameData& data, const Counts& owned, int item, int q
         return refused(receipt, "item_stack_full");
     }
     const bool gen1 = data.generation() == 1;
-    const int capacity = gen1 ? GEN1_BAG_CAPACITY : pocket_capacity(received.pocket);
+    const int capacity = gen1 ? Gen1Layout::BAG_ITEM_CAPACITY : pocket_capacity(received.pocket);
     if (held > 0 || capacity < 0) {
         return receipt;
     }

@@ -11,7 +11,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr std::size_t MESSAGE_LENGTH = 32;
+constexpr std::size_t MESSAGE_LENGTH = Gen2SaveMail::MESSAGE_LENGTH;
 
 /// An item and the message on it.
 ByteView letter_at(const ScriptRun& run, int address) {
