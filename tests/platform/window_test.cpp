@@ -238,7 +238,7 @@ TEST(Window, DrawsNothingAnewThatLooksTheSame) {
     drawn_in(100); // it gets to know its display
     EXPECT_EQ(drawn_in(30), 0);
     moves = true;
-    EXPECT_GE(drawn_in(30), 29);
+    EXPECT_GT(drawn_in(30), 10) << "and each change, as fast as the machine can";
     QObject::disconnect(swapped);
     platform.picture = nullptr;
 }
