@@ -31,10 +31,13 @@ std::vector<std::string> editions(bool all) {
 /// Takes a dump the whole way: identified, verified, imported.
 Record import_file(const std::filesystem::path& path, const Folders& folders) {
     const EditionFacts facts(folders);
+    const RomVerifier::Identification found = RomVerifier::identify(path, facts);
+    if (found.status != RomVerifier::Status::OK) {
+        return Result::refusal(RomVerifier::advice(found, facts, folders)).to_record();
+    }
     const auto rom = RomFile::open_verified(path, facts);
     if (!rom) {
-        const RomVerifier::Identification found = RomVerifier::identify(path, facts);
-        return Result::refusal(RomVerifier::advice(found, facts, folders)).to_record();
+        return Result::refusal("Could not read " + text_of_path(path)).to_record();
     }
     return RomImport({gen1_importer(folders, facts), gen2_importer(folders, facts),
                       gen3_importer(folders, facts)})

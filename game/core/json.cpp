@@ -415,9 +415,19 @@ std::optional<Value> parse_json(std::string_view text) {
     return Reader(text).read();
 }
 
-int line_of_json_fault(std::string_view text) {
+std::string place_of_json_fault(std::string_view text) {
+    constexpr std::size_t MOST_SHOWN = 24;
     Reader reader(text);
-    return reader.read() ? 0 : 1 + static_cast<int>(std::count(text.data(), reader.at(), '\n'));
+    if (reader.read()) {
+        return {};
+    }
+    const auto at = static_cast<std::size_t>(reader.at() - text.data());
+    const auto line = 1 + std::count(text.data(), reader.at(), '\n');
+    const std::string_view rest = text.substr(at, text.find_first_of("\r\n", at) - at);
+    const bool is_text =
+        !rest.empty() && rest.find('\0') == std::string_view::npos; // not in two bytes a character
+    return "line " + std::to_string(line) +
+           (is_text ? " at '" + sound_text(rest.substr(0, MOST_SHOWN)) + "'" : "");
 }
 
 std::optional<Value> parse_written_json(std::string_view text) {

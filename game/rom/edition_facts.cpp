@@ -77,12 +77,11 @@ void EditionFacts::read_file_of(std::string_view id, Facts& facts, const Folders
     forget(facts);
     facts.problem = text_of_path(path);
     if (value && value->is_object()) {
-        facts.problem += " holds no SHA-1 digest.";
+        facts.problem += " holds no SHA-1 digest. Its \"sha1\" must be 40 hexadecimal digits.";
     } else if (!bytes || value) {
         facts.problem += " cannot be read.";
     } else {
-        facts.problem += " cannot be read: line " + std::to_string(line_of_json_fault(text)) +
-                         " is no sound JSON.";
+        facts.problem += " cannot be read: " + place_of_json_fault(text) + " is no sound JSON.";
     }
 }
 

@@ -24,6 +24,23 @@ std::string known_sizes() {
     return join_texts(sizes, " or ");
 }
 
+/// Why a dump cannot be the edition whose file names it: somebody has copied another's.
+std::string doubt(const Edition& edition, const std::string& sha1, std::int64_t size,
+                  const EditionFacts& facts) {
+    const std::string file = std::string(edition.id) + ".json";
+    for (const Edition& other : RomRegistry::editions()) {
+        if (other.id != edition.id && facts.sha1_for(other.id) == sha1) {
+            return file + " and " + std::string(other.id) + ".json name the same dump (sha1 " +
+                   sha1 + "). One of them is wrong.";
+        }
+    }
+    const std::int64_t due = RomRegistry::size_for(edition.id);
+    return size == due ? ""
+                       : file + " names this dump (sha1 " + sha1 + "), but " +
+                             std::string(edition.title) + " has " + std::to_string(due) +
+                             " bytes, and it has " + std::to_string(size) + ".";
+}
+
 } // namespace
 
 std::string sha1_of_file(const fs::path& path) {
@@ -71,6 +88,11 @@ Identification identify(const fs::path& path, const EditionFacts& facts) {
         }
         return found;
     }
+    found.message = doubt(*edition, found.sha1, static_cast<std::int64_t>(size), facts);
+    if (!found.message.empty()) {
+        found.status = Status::WRONG_FACTS;
+        return found;
+    }
     found.status = Status::OK;
     found.id = edition->id;
     found.title = edition->title;
@@ -80,36 +102,39 @@ Identification identify(const fs::path& path, const EditionFacts& facts) {
 }
 
 std::string advice(const Identification& found, const EditionFacts& facts, const Folders& folders) {
+    if (found.status != Status::UNKNOWN_ROM) {
+        return found.message;
+    }
     std::vector<std::string> named, lacking;
+    std::string broken;
     for (const std::string& id : found.editions) {
         if (const std::string& problem = facts.problem(id); !problem.empty()) {
-            return "Unrecognised ROM (sha1 " + found.sha1 + "), but " + problem +
-                   " Put a sound one there.";
-        }
-        if (facts.has(id)) {
+            broken += " " + problem;
+        } else if (facts.has(id)) {
             named.push_back(id + ".json " + facts.sha1_for(id));
         } else {
             lacking.push_back(id + ".json");
         }
     }
-    std::string text = found.message;
-    if (!lacking.empty()) {
-        text = "Unrecognised ROM (sha1 " + found.sha1 + ").";
+    std::string text = "Unrecognised ROM (sha1 " + found.sha1 + ")." + broken;
+    if (broken.empty() && lacking.empty()) {
+        text = found.message;
     }
     if (!named.empty()) {
-        text +=
-            " The files for cartridges of this size name others: " + join_texts(named, ", ") + ".";
+        text += " The files for cartridges of this size name others: " + join_texts(named, ", ") +
+                ". If one is meant for this dump, correct its digest or replace it.";
     }
-    if (!lacking.empty()) {
-        const std::string last = lacking.back();
-        lacking.pop_back();
-        text += " If it is a good dump, its facts are missing: put " + join_texts(lacking, ", ") +
-                (lacking.empty() ? "" : " or ") + last + " into " +
-                text_of_path(folders.user / "editions") +
-                ". Such a file says where things lie in a cartridge. None come with tavrel for "
-                "real ones.";
+    if (!broken.empty() || lacking.empty()) {
+        return text; // what seems to be missing may stand in a file that cannot be read
     }
-    return text;
+    const std::string last = lacking.back();
+    lacking.pop_back();
+    return text + " If it is a good dump" + (named.empty() ? "" : " of another cartridge") +
+           ", its facts are missing: put " + join_texts(lacking, ", ") +
+           (lacking.empty() ? "" : " or ") + last + " into " +
+           text_of_path(folders.user / "editions") +
+           ". Such a file says where things lie in a cartridge. None come with tavrel for real "
+           "ones.";
 }
 
 bool is_valid(const fs::path& path, const EditionFacts& facts) {

@@ -8,7 +8,7 @@
 
 namespace tavrel::RomVerifier {
 
-enum class Status { OK, NOT_FOUND, WRONG_SIZE, UNKNOWN_ROM };
+enum class Status { OK, NOT_FOUND, WRONG_SIZE, UNKNOWN_ROM, WRONG_FACTS };
 
 struct Identification {
     Status status = Status::NOT_FOUND;
@@ -20,7 +20,7 @@ struct Identification {
     std::vector<std::string> editions;
 };
 
-/// The message of an unknown dump, with what to do about it: which dumps the files of facts for its
+/// The message, and for an unknown dump what to do about it: which dumps the files of facts for its
 /// size name, what is wrong with such a file, and which one is missing.
 std::string advice(const Identification& found, const EditionFacts& facts, const Folders& folders);
 

@@ -66,7 +66,8 @@ TEST(EditionFacts, TheUsersFileWinsAndBrokenOnesSayWhy) {
     EXPECT_EQ(int_of(*facts.layout("belvan"), "font"), 5);
     EXPECT_EQ(text_of(facts.texts("belvan"), "name"), "OURS");
     EXPECT_THAT(facts.missing(RomRegistry::GEN2), ElementsAre("corrith", "quenloe"));
-    EXPECT_THAT(facts.problem("quenloe"), HasSubstr("quenloe.json cannot be read: line 3"));
+    EXPECT_THAT(facts.problem("quenloe"),
+                HasSubstr("quenloe.json cannot be read: line 3 at '\"layout\": {}' is no"));
     EXPECT_THAT(facts.problem("corrith"), HasSubstr("holds no SHA-1 digest."));
     EXPECT_EQ(facts.problem("miravo"), "") << "a missing file is no fault";
     EXPECT_TRUE(facts.layout("nobody")->empty());
@@ -123,6 +124,15 @@ TEST(RomVerifier, SaysWhatAFileIs) {
     EXPECT_THAT(advice, HasSubstr("put belvan.json or quenloe.json into "));
     EXPECT_FALSE(RomFile::open_verified(path, facts)) << "the right size is not enough";
 
+    facts.add("falvik", Record{{"sha1", sha1}});
+    const auto misplaced = RomVerifier::identify(path, facts);
+    EXPECT_EQ(misplaced.status, Status::WRONG_FACTS);
+    EXPECT_THAT(misplaced.message, HasSubstr("but Falvik has 16777216 bytes"));
+    facts.add("quenloe", Record{{"sha1", sha1}});
+    EXPECT_THAT(RomVerifier::identify(path, facts).message,
+                HasSubstr("quenloe.json and falvik.json name the same dump"));
+
+    facts = {};
     facts.add("quenloe", Record{{"sha1", sha1}});
     const auto known = RomVerifier::identify(path, facts);
     EXPECT_EQ(known.status, Status::OK);
