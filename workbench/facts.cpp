@@ -5,6 +5,7 @@
 #include "game/core/text.h"
 #include "game/gen1/layout/layout_fields.h"
 #include "game/gen2/layout/layout_fields.h"
+#include "game/gen2/layout/world/tilesets.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/rom/rom_registry.h"
 #include "workbench/command.h"
@@ -24,6 +25,14 @@ Record form_of(std::string_view id) {
             Record form = facts_form(fields_of(layout), Gen2Layout::expected_texts(id));
             form["texts"].as_object()["GROUP_?_MAP_?"] =
                 "which map is RADIO_TOWER_3F, and which MERCADON_UNDERGROUND";
+            if (!layout.special_map_palettes.empty()) {
+                std::vector<std::string> tilesets;
+                for (const int tileset : Gen2Layout::SPECIAL_PALETTE_TILESETS) {
+                    tilesets.push_back(std::to_string(tileset));
+                }
+                form["about"].as_object()["special_map_palettes"] =
+                    "those of tilesets " + join_texts(tilesets, ", ");
+            }
             return form;
         }
         default: {

@@ -89,6 +89,7 @@ TEST(Layouts, TellAbsentFromZeroFromNonsense) {
         {"beyond the dump", 0x200000, false, 0},
         {"below everything", -2, false, 0},
         {"beyond any number", 1e300, false, 0},
+        {"between two bytes", 4096.5, false, 0},
         {"a text", "4096", false, 0},
         {"nothing", nullptr, false, 0},
     };
@@ -137,6 +138,11 @@ TEST(Layouts, TheSecondEditionFollowsTheFirst) {
     EXPECT_EQ(corrith.profile->font, 6);
     EXPECT_EQ(corrith.profile->text("first"), "ONE");
     EXPECT_EQ(corrith.profile->text("last"), "THREE");
+
+    Record broken = file_of(full_profile("belvan"));
+    broken["layout"].as_object()["base_stats"] = "here";
+    facts.add("belvan", broken);
+    EXPECT_TRUE(for_id("corrith", facts).detail.starts_with("belvan.json: layout.base_stats is "));
 }
 
 TEST(Layouts, CarryWhatIsKnownOfTheEditions) {

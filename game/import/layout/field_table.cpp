@@ -100,6 +100,11 @@ std::string in_one_line(const Value& value) {
     return text;
 }
 
+/// How a line begins that is about another edition's facts.
+std::string file_of(std::string_view id) {
+    return std::string(id) + ".json: ";
+}
+
 std::string layout_path(const std::string& path) {
     return "layout." + path;
 }
@@ -161,10 +166,11 @@ void FactsReader::read(std::string_view id, std::span<const LayoutField> fields)
         }
         const std::string path = layout_path(field.path);
         const std::int64_t place = as_int(*value, NOT_SUPPLIED);
-        if (value->is_string() || place < kind.least || place > kind.most) {
-            wrong_[path] =
-                format_text("%s is %s, but must be %s: %d to %d", path.c_str(),
-                            in_one_line(*value).c_str(), kind.words, kind.least, kind.most);
+        const bool is_whole = value->is_number() && as_real(*value) == static_cast<double>(place);
+        if (!is_whole || place < kind.least || place > kind.most) {
+            wrong_[path] = file_of(id) + format_text("%s is %s, but must be %s: %d to %d",
+                                                     path.c_str(), in_one_line(*value).c_str(),
+                                                     kind.words, kind.least, kind.most);
             continue;
         }
         wrong_.erase(path);
@@ -211,15 +217,16 @@ FactsResult FactsReader::finish(std::string_view id, std::span<const LayoutField
         }
     }
     const std::size_t lacking = result.faults.size();
+    const std::string own_file = file_of(id);
     for (const auto& [path, line] : wrong_) {
-        result.faults.push_back(line);
+        result.faults.push_back(line.substr(line.starts_with(own_file) ? own_file.size() : 0));
     }
     for (const std::string& path : unasked) {
         result.remarks.push_back("nobody asks for " + path);
     }
     if (!elsewhere.empty()) {
         result.remarks.push_back(
-            format_text("%zu numbers are not those of the dump that we know: ", elsewhere.size()) +
+            format_text("unlike in the dump that we know (%zu): ", elsewhere.size()) +
             join_texts(elsewhere, ", "));
     }
     if (result.faults.empty()) {
