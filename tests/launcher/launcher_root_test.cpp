@@ -286,9 +286,12 @@ TEST_F(LauncherRootTest, LooksAfterACartridge) {
     EXPECT_THAT(labels(sheet->content.actions), ElementsAre("Re-import"));
     sheet->press(0);
     EXPECT_TRUE(fs::exists(desktop.opened / RomCache::MANIFEST));
+    const fs::path elder = RomCache::directory_for(folders, "belvan", "01234567");
+    make_folder(elder);
     sheet->press(1);
     run();
     EXPECT_FALSE(fs::exists(desktop.opened));
+    EXPECT_FALSE(fs::exists(elder)) << "it would be on the shelf at the next start";
     EXPECT_EQ(status().title, "Removed the Belvan cache.");
     EXPECT_EQ(state("belvan"), CacheState::MISSING);
     EXPECT_THAT(sounds, testing::Contains("eject"));

@@ -4,6 +4,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/import/cache/imported_dumps.h"
 #include "game/mods/packages/mod_installer.h"
 #include "game/mods/packages/mod_refusal.h"
 #include "game/rom/rom_registry.h"
@@ -221,6 +222,7 @@ void Gen2LauncherRoot::finish_import() {
         work_.log.info("import", remark);
     }
     if (!ended->ok()) {
+        work_.log.info("import", ended->message()); // a small window cuts it short
         around_.play_sound("error");
         show_status({Kind::ERROR, "Import stopped.", ended->message()});
     } else {
@@ -275,7 +277,7 @@ void Gen2LauncherRoot::delete_cache(const std::string& id) {
         return;
     }
     const std::filesystem::path folder = work_.library.directory(id);
-    if (const Result removed = RomCache(folder).remove(); !removed) {
+    if (const Result removed = remove_imported(id, work_.folders); !removed) {
         around_.play_sound("error");
         show_status({Kind::ERROR, "Could not remove the " + title_of(id) + " cache.",
                      removed.reason == "import_running"
