@@ -1,9 +1,14 @@
 #pragma once
 
+#include <memory>
+#include <utility>
 #include <vector>
 
+#include "cartridge_kit/kit_cartridge.h"
 #include "game/core/bytes.h"
 #include "game/import/layout/field_table.h"
+#include "game/rom/edition_facts.h"
+#include "tests/fuzz/fuzz.h"
 
 namespace tavrel {
 
@@ -18,6 +23,37 @@ inline void break_cartridge(ByteView how, const std::vector<LayoutField>& fields
         } else if (fits(place + how[2], 1, dump.size())) {
             dump[static_cast<std::size_t>(place + how[2])] = how[3];
         }
+    }
+}
+
+/// A sound cartridge without the empty end of its dump, so that a copy costs little.
+template <typename Layout>
+struct SoundCartridge {
+    SoundCartridge(ComposedCartridge cartridge, auto layout_for) {
+        EditionFacts facts;
+        facts.add(cartridge.id, cartridge.facts);
+        layout = layout_for(cartridge.id, facts).profile;
+        dump = std::move(cartridge.dump);
+        while (!dump.empty() && dump.back() == 0) {
+            dump.pop_back();
+        }
+    }
+    std::shared_ptr<const Layout> layout;
+    Bytes dump;
+};
+
+/// Lets one check, step or section of an import loose on a dump.
+template <typename Job>
+void try_part(Job& job, std::size_t part, auto checks, auto steps, auto sections) {
+    part %= checks.size() + steps.size() + sections.size();
+    if (part < checks.size()) {
+        const Result result = checks[part].run(job.rom, job.layout);
+        demand(result.ok || !result.message.empty());
+    } else if (part < checks.size() + steps.size()) {
+        steps[part - checks.size()].finish(job);
+        demand(!job.failed() || !job.outcome().message.empty());
+    } else if (const auto read = sections[part - checks.size() - steps.size()].read) {
+        read(job.rom, job.layout);
     }
 }
 

@@ -50,18 +50,6 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     break_cartridge({data + 2, size - 2}, fields, dump);
     using namespace Gen2Import;
     Gen2Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
-    const auto checks = layout_checks();
-    const auto steps = import_steps();
-    const auto sections = manifest_sections();
-    const std::size_t work = data[1] % (checks.size() + steps.size() + sections.size());
-    if (work < checks.size()) {
-        const Result result = checks[work].run(job.rom, job.layout);
-        demand(result.ok || !result.message.empty());
-    } else if (work < checks.size() + steps.size()) {
-        steps[work - checks.size()].finish(job);
-        demand(!job.failed() || !job.outcome().message.empty());
-    } else if (const auto read = sections[work - checks.size() - steps.size()].read) {
-        read(job.rom, job.layout);
-    }
+    try_part(job, data[1], layout_checks(), import_steps(), manifest_sections());
     return 0;
 }

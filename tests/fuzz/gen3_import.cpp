@@ -5,10 +5,8 @@
 #include "game/gen3/importer/layout_checks.h"
 #include "game/gen3/layout/layout_fields.h"
 #include "game/gen3/layout/layouts.h"
-#include "game/rom/edition_facts.h"
 #include "game/rom/rom_registry.h"
 #include "tests/fuzz/broken_cartridge.h"
-#include "tests/fuzz/fuzz.h"
 
 namespace tavrel {
 
@@ -26,28 +24,17 @@ using namespace tavrel;
 
 namespace {
 
-/// A country without the empty end of its dump, so that a copy costs little.
-struct Country {
-    explicit Country(std::string_view id) {
-        ComposedCartridge cartridge = compose_gen3(id);
-        EditionFacts facts;
-        facts.add(id, cartridge.facts);
-        layout = Gen3Layout::for_id(id, facts).profile;
-        dump = std::move(cartridge.dump);
-        while (!dump.empty() && dump.back() == 0) {
-            dump.pop_back();
-        }
-    }
-    std::shared_ptr<const Gen3Layout::LayoutProfile> layout;
-    Bytes dump;
-};
+using Country = SoundCartridge<Gen3Layout::LayoutProfile>;
 
 const Country& country(std::size_t number) {
     constexpr std::string_view GROUPS[] = {RomRegistry::FALVIK, RomRegistry::HADRUNE,
                                            RomRegistry::THESSOL};
     static std::map<std::string_view, Country> countries;
     const std::string_view id = GROUPS[number % std::size(GROUPS)];
-    return countries.try_emplace(id, id).first->second;
+    const auto found = countries.find(id);
+    return found != countries.end()
+               ? found->second
+               : countries.try_emplace(id, compose_gen3(id), Gen3Layout::for_id).first->second;
 }
 
 } // namespace
@@ -66,15 +53,6 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     break_cartridge({data + 2, size - 2}, fields, dump);
     using namespace Gen3Import;
     Gen3Job job(RomFile::from_bytes(std::move(dump), layout->id), layout, RomCache::in_memory());
-    const auto checks = layout_checks();
-    const auto steps = import_steps();
-    const std::size_t work = data[1] % (checks.size() + steps.size());
-    if (work < checks.size()) {
-        const Result result = checks[work].run(job.rom, job.layout);
-        demand(result.ok || !result.message.empty());
-    } else {
-        steps[work - checks.size()].finish(job);
-        demand(!job.failed() || !job.outcome().message.empty());
-    }
+    try_part(job, data[1], layout_checks(), import_steps(), manifest_sections());
     return 0;
 }
