@@ -85,6 +85,7 @@ TEST(MovedFacts, AreRefusedOrRemarked) {
            {{"species_names", Outcome::REFUSED, "layout.species_names, texts.first_species"},
             {"pic_anim.frame_pointers", Outcome::REMARKED, "lie in no bank"},
             {"pic_pointers", Outcome::REMARKED, "pictures of front cannot be read"},
+            {"item_healing_hp", Outcome::REMARKED, "heal more than any creature has"},
             {"world_palette_offset", Outcome::REMARKED, "more than 15 bits"},
             {"pack.female_gfx", Outcome::REMARKED, "a byte off"}});
 }

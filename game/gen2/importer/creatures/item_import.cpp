@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <map>
+#include <string>
 
 #include "game/gen2/importer/creatures/move_reader.h"
 #include "game/gen2/importer/import_steps.h"
@@ -40,6 +42,12 @@ void import_items(Gen2Job& job) {
     const auto status_rows = healing_rows(rom, job.layout.item_status_actions);
     const auto amount_rows = healing_rows(rom, job.layout.item_healing_hp);
 
+    constexpr int MOST_HEALED = 999; // nobody has more
+    const auto overdone = std::ranges::count_if(
+        amount_rows, [&](const auto& row) { return rom.u16le(row.second + 1) > MOST_HEALED; });
+    if (overdone > 0) {
+        job.wonder(std::to_string(overdone) + " items heal more than any creature has");
+    }
     List rows;
     for (int item = 1; item <= ITEM_COUNT; ++item) {
         const int at = record_offset(job.layout.item_attributes, item - 1, ITEM_ATTRIBUTE_SIZE);
