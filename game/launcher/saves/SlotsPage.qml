@@ -78,6 +78,7 @@ Gen2LauncherShell {
                     }
                     if (Input.pointer) {
                         pane.offset = details.y
+                        Input.expectStrayPress()
                     } else {
                         details.begin.takeFocus()
                     }
