@@ -2,6 +2,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
 #include "game/rom/rom_registry.h"
 
@@ -9,20 +10,27 @@ namespace tavrel::Gen2WorldPack {
 
 namespace {
 
+constexpr int RODS[][2] = {{58, Gen1Layout::ITEM_OLD_ROD},
+                           {59, Gen1Layout::ITEM_GOOD_ROD},
+                           {61, Gen1Layout::ITEM_SUPER_ROD}}; ///< second generation, first
+
 struct EffectRow {
     FieldEffect effect;
     int gen2, gen1; ///< items; 0: none
 };
 constexpr EffectRow EFFECTS[] = {
-    {FieldEffect::BICYCLE, 7, 6},      {FieldEffect::ESCAPE_ROPE, 19, 29},
-    {FieldEffect::DOWSEL, 55, 71},     {FieldEffect::ROD, 58, 76},
-    {FieldEffect::ROD, 59, 77},        {FieldEffect::ROD, 61, 78},
-    {FieldEffect::CARD_KEY, 127, 0},   {FieldEffect::BASEMENT_KEY, 133, 0},
-    {FieldEffect::SACRED_ASH, 156, 0}, {FieldEffect::SPRITZEL, 175, 0},
-    {FieldEffect::VELL_FLUTE, 0, 73},
+    {FieldEffect::BICYCLE, 7, Gen1Layout::ITEM_BICYCLE},
+    {FieldEffect::ESCAPE_ROPE, 19, Gen1Layout::ITEM_ESCAPE_ROPE},
+    {FieldEffect::DOWSEL, 55, Gen1Layout::ITEM_DOWSEL},
+    {FieldEffect::ROD, RODS[0][0], RODS[0][1]},
+    {FieldEffect::ROD, RODS[1][0], RODS[1][1]},
+    {FieldEffect::ROD, RODS[2][0], RODS[2][1]},
+    {FieldEffect::CARD_KEY, 127, 0},
+    {FieldEffect::BASEMENT_KEY, 133, 0},
+    {FieldEffect::SACRED_ASH, 156, 0},
+    {FieldEffect::SPRITZEL, 175, 0},
+    {FieldEffect::VELL_FLUTE, 0, Gen1Layout::ITEM_VELL_FLUTE},
 };
-
-constexpr int RODS[][2] = {{58, 76}, {59, 77}, {61, 78}}; ///< second generation, first
 
 constexpr struct { int item, decoration; } TROPHIES[] = {{167, 44}, {168, 43}};
 
