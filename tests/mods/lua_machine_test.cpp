@@ -93,6 +93,15 @@ TEST_F(Scripts, AlwaysEnd) {
              "while true do table.unpack(t, 1, 100000) end"},
             {"a long text that is sorted",
              "local s, t = ('a'):rep(1000000), {} for i = 1, 100000 do t[i] = s end table.sort(t)"},
+            {"a function of Lua's that sorts",
+             "local t = {} for i = 1, 300000 do t[i] = i * 7919 % 300007 end "
+             "while true do table.sort(t, math.ult) end"},
+            {"long keys",
+             "local t, s = {}, ('a'):rep(8000000) while true do local _ = t[s .. 'b'] end"},
+            {"loops to a text",
+             "local n = ('1'):rep(8000000) while true do for _ = 1, n do break end end"},
+            {"long words for nothing",
+             "return (('a'):rep(1000)):gsub('(b*)', ('%1'):rep(4000000))"},
             {"files that are not there", "while true do pcall(require, 'nothing') end"},
         }) {
         SCOPED_TRACE(c.what);
@@ -101,7 +110,9 @@ TEST_F(Scripts, AlwaysEnd) {
         const ModObject function = lamp.run("main.lua");
         ASSERT_TRUE(function.is_function()) << failed;
         failed.clear();
+        const std::clock_t start = std::clock();
         EXPECT_TRUE(function.call("light").is_null());
+        EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC) << "too late";
         EXPECT_TRUE(failed.starts_with("light: ")) << failed;
     }
 }

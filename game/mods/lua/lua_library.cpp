@@ -88,18 +88,25 @@ int move(lua_State* state) {
     return 1;
 }
 
+/// Asks the mod's own function, if there is one: that may be one of Lua's, too.
 int is_less(lua_State* state) {
     LuaMachine::of(state).charge();
-    lua_pushboolean(state, lua_compare(state, 1, 2, LUA_OPLT));
+    if (lua_isnil(state, lua_upvalueindex(1))) {
+        lua_pushboolean(state, lua_compare(state, 1, 2, LUA_OPLT));
+    } else {
+        lua_pushvalue(state, lua_upvalueindex(1));
+        lua_insert(state, 1);
+        lua_call(state, 2, 1);
+    }
     return 1;
 }
 
 int sort(lua_State* state) {
     lua_settop(state, 2);
-    if (lua_isnil(state, 2)) {
-        lua_pushcfunction(state, is_less);
-        lua_replace(state, 2);
+    if (!lua_isnil(state, 2)) {
+        luaL_checktype(state, 2, LUA_TFUNCTION);
     }
+    lua_pushcclosure(state, is_less, 1);
     return with_table(state);
 }
 

@@ -60,7 +60,9 @@ bool in_class(char letter, char name) {
 class Search {
 public:
     Search(lua_State* state, std::string_view text, std::string_view pattern)
-        : state_(state), text_(text), pattern_(pattern) {}
+        : state_(state), text_(text), pattern_(pattern) {
+        LuaMachine::of(state).charge();
+    }
 
     /// Where the match ends that begins here.
     std::size_t match(std::size_t at) {
@@ -97,6 +99,16 @@ public:
         }
     }
 
+    /// Counts what has been done: now and then the mod is charged for it.
+    void work(std::size_t amount = 1) {
+        constexpr std::size_t AT_ONCE = 10'000;
+        worked_ += amount;
+        if (worked_ >= AT_ONCE) {
+            worked_ = 0;
+            LuaMachine::of(state_).charge();
+        }
+    }
+
 private:
     struct Capture {
         enum Kind { OPEN, CLOSED, PLACE } kind = OPEN;
@@ -107,15 +119,6 @@ private:
 
     char pattern_at(std::size_t place) const {
         return place < pattern_.size() ? pattern_[place] : '\0';
-    }
-
-    void work(std::size_t amount = 1) {
-        constexpr std::size_t AT_ONCE = 10'000;
-        worked_ += amount;
-        if (worked_ >= AT_ONCE) {
-            worked_ = 0;
-            LuaMachine::of(state_).charge();
-        }
     }
 
     std::size_t match(std::size_t at, std::size_t rule) {
@@ -361,6 +364,7 @@ int search(lua_State* state, bool places) {
     }
     if (places && (lua_toboolean(state, 4) != 0 ||
                    pattern.find_first_of("^$*+?.([%-") == std::string_view::npos)) {
+        LuaMachine::of(state).charge();
         const void* const found =
             memmem(text.data() + at, text.size() - at, pattern.data(), pattern.size());
         if (found == nullptr) {
@@ -428,10 +432,11 @@ int gmatch(lua_State* state) {
 }
 
 /// What stands in the place of a match, by a text with %0 to %9.
-void add_words(lua_State* state, luaL_Buffer& result, const Search& search, std::size_t from,
+void add_words(lua_State* state, luaL_Buffer& result, Search& search, std::size_t from,
                std::size_t end) {
     const std::string_view words = text_at(state, 3);
     for (std::size_t i = 0; i < words.size(); ++i) {
+        search.work();
         if (words[i] != '%') {
             luaL_addchar(&result, words[i]);
             continue;
@@ -456,7 +461,7 @@ void add_words(lua_State* state, luaL_Buffer& result, const Search& search, std:
 }
 
 /// The same by a table or a function; what they don't know stays.
-void add_answer(lua_State* state, luaL_Buffer& result, const Search& search, std::size_t from,
+void add_answer(lua_State* state, luaL_Buffer& result, Search& search, std::size_t from,
                 std::size_t end) {
     if (lua_type(state, 3) == LUA_TFUNCTION) {
         lua_pushvalue(state, 3);
