@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "cartridge_kit/sample_mods.h"
 #include "game/core/files/archive.h"
 #include "game/data/creatures/creature_data.h"
@@ -164,6 +166,11 @@ TEST_F(ModHost, ShareAFrameOfThePlayedWorld) {
     host.advance_world();
     EXPECT_LT(burns(), CALLS);
     EXPECT_EQ(ask("lamp", "alive"), true); // it can say so even then
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < CALLS; ++i) {
+        burns();
+    }
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2) << "many short calls are a long one";
     const auto burn_frames = [&](int count) {
         for (; count > 0; --count) {
             host.advance_world();
@@ -199,9 +206,18 @@ TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
             end
             return true
         end
+        function lamp:rows(first)
+            for i = first, first + 9 do
+                self.host:register_option({key = "row" .. i, label = long, kind = "button"}, "more")
+            end
+            return true
+        end
+        function lamp:notice() self.host:request_notice({title = "OIL", sound = long}) end
         return lamp)");
     ASSERT_EQ(load().size(), 1u);
     EXPECT_EQ(ask("lamp", "fill"), "option_too_large");
+    ask("lamp", "notice");
+    EXPECT_LT(refused().back().size(), 2000u);
     constexpr int CALLS = 40; // of 5 MB each
     const auto done = [&](const char* operation, int step) {
         int count = 0;
@@ -217,6 +233,8 @@ TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
     EXPECT_LT(done("pages", 10), CALLS);
     EXPECT_TRUE(host.menus().page("page1"));
     EXPECT_FALSE(host.menus().page("page399"));
+    load();
+    EXPECT_LT(done("rows", 10), CALLS);
 }
 
 TEST_F(ModHost, ReadsItsFilesFromAPack) {

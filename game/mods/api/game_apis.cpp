@@ -167,11 +167,19 @@ constexpr ModMethod TURN_METHODS[] = {
      [](ModCall& call) { turn(call).type_override = std::max(call.number(1), 0); }},
     {"heal_user", "(hp)", "",
      [](ModCall& call) {
-         turn(call).attacker().heal(std::max(call.number(1), 0));
-         turn(call).hp_bar(turn(call).side);
+         BattleMon& user = turn(call).attacker();
+         const int before = user.hp;
+         user.heal(std::max(call.number(1), 0));
+         if (user.hp != before) { // a battle shows all that it is told
+             turn(call).hp_bar(turn(call).side);
+         }
      }},
     {"fail", "()", "\"But it failed!\", and the move ends.",
-     [](ModCall& call) { turn(call).fail(); }},
+     [](ModCall& call) {
+         if (!turn(call).ended) {
+             turn(call).fail();
+         }
+     }},
     {"stop", "()", "No further step follows.", [](ModCall& call) { turn(call).end(); }},
 };
 constexpr ModTopic TURN_TOPICS[] = {{"", TURN_METHODS}};

@@ -1,18 +1,21 @@
 #include "game/mods/host/mod_desk.h"
 
+#include "game/core/text.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
-/// A mod may find something new to be refused each time.
-constexpr std::size_t ENOUGH = 1000;
+/// A mod may find something new to be refused each time, and tell it at length.
+constexpr std::size_t ENOUGH = 1000, MAX_CHARACTERS = 1000;
 
 int ModDesk::generation() const {
     return RomRegistry::generation_for(target_game);
 }
 
 Result ModDesk::refuse(const std::string& mod, const Result& refusal) {
-    Record row = refusal.to_record();
+    Result told = refusal;
+    told.detail = first_characters(refusal.detail, MAX_CHARACTERS);
+    Record row = told.to_record();
     row["id"] = mod;
     if (failures.size() < ENOUGH && std::ranges::find(failures, Value(row)) == failures.end()) {
         failures.push_back(std::move(row));
@@ -21,8 +24,9 @@ Result ModDesk::refuse(const std::string& mod, const Result& refusal) {
 }
 
 void ModDesk::advise(const std::string& mod, const std::string& advice) {
-    if (log && advised.size() < ENOUGH && advised.insert(mod + ": " + advice).second) {
-        log(mod, advice);
+    const std::string line = first_characters(advice, MAX_CHARACTERS);
+    if (log && advised.size() < ENOUGH && advised.insert(mod + ": " + line).second) {
+        log(mod, line);
     }
 }
 

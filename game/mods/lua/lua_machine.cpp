@@ -18,6 +18,8 @@ namespace {
 /// A single step may compare long texts, so not too many.
 constexpr int STEPS_AT_ONCE = 50;
 
+constexpr std::size_t LONG_TEXT = 100'000;
+
 constexpr std::size_t MAX_MESSAGE = 1000;
 
 /// What the program needs for a function or an object that it holds on to, beside Lua's part.
@@ -62,6 +64,9 @@ void* LuaMachine::allocate(void* machine, void* block, std::size_t old_size, std
     LuaMachine& self = *static_cast<LuaMachine*>(machine);
     const bool text = block == nullptr && old_size == LUA_TSTRING; // for a new block it is a type
     const std::size_t before = block ? old_size : 0;
+    if (text && new_size > LONG_TEXT) { // whatever reads it works for long
+        lua_sethook(self.state_, count_steps, LUA_MASKCOUNT, 1);
+    }
     if (new_size == 0) {
         std::free(block);
         self.memory_ -= before;
@@ -128,9 +133,10 @@ void LuaMachine::let_go_of_object() {
     kept_ -= BYTES_PER_OBJECT;
 }
 
-/// How long the next call may take. Even after too long a frame it can say that it has ended.
+/// How long the next call may take; 0 if it has to wait for the next frame. Even after too long a
+/// frame a mod can say that it has ended, but not a thousand times.
 int LuaMachine::allowance() {
-    constexpr int SHORT_CALL = 20'000;
+    constexpr int SHORT_CALL = 20'000, MOST_STEPS = 2 * ModBudget::CALL_STEPS;
     if (budget_->loading()) {
         frame_overrun_ = false;
         return ModBudget::LOADING_STEPS;
@@ -142,10 +148,24 @@ int LuaMachine::allowance() {
             same_game ? std::max(frame_steps_ - passed * ModBudget::FRAME_STEPS, std::int64_t{0})
                       : 0;
         frame_ = budget_->frame;
+        steps_in_frame_ = 0;
         frame_overrun_ = false;
     }
-    return static_cast<int>(std::clamp<std::int64_t>(ModBudget::CALL_STEPS - frame_steps_,
-                                                     SHORT_CALL, ModBudget::CALL_STEPS));
+    return steps_in_frame_ >= MOST_STEPS
+               ? 0
+               : static_cast<int>(std::clamp<std::int64_t>(ModBudget::CALL_STEPS - frame_steps_,
+                                                           SHORT_CALL, ModBudget::CALL_STEPS));
+}
+
+void LuaMachine::count_overrun() {
+    if (!std::exchange(frame_overrun_, true)) {
+        const bool long_ago = budget_->frame - last_overrun_ > FRAMES_TO_FORGIVE;
+        overruns_ = long_ago ? 1 : overruns_ + 1;
+        last_overrun_ = budget_->frame;
+        if (gave_up() && listener_.stopped) {
+            listener_.stopped();
+        }
+    }
 }
 
 bool LuaMachine::protect(const std::string& operation,
@@ -155,7 +175,12 @@ bool LuaMachine::protect(const std::string& operation,
         budget_->depth() >= ModBudget::MAX_DEPTH) {
         return false;
     }
-    budget_->begin(outermost ? allowance() : 0);
+    const int steps = outermost ? allowance() : 0;
+    if (outermost && steps == 0) {
+        count_overrun();
+        return false;
+    }
+    budget_->begin(steps);
     if (depth_++ == 0) {
         lua_sethook(state_, count_steps, LUA_MASKCOUNT, STEPS_AT_ONCE);
     }
@@ -173,22 +198,18 @@ bool LuaMachine::protect(const std::string& operation,
     const std::string message = done ? "" : message_at_top(state_);
     lua_settop(state_, top);
     --depth_;
-    if (outermost) {
-        if (budget_->is_spent() && !std::exchange(frame_overrun_, true)) {
-            const bool long_ago = budget_->frame - last_overrun_ > FRAMES_TO_FORGIVE;
-            overruns_ = long_ago ? 1 : overruns_ + 1;
-            last_overrun_ = budget_->frame;
-        }
-        if (budget_->frame != 0 && !budget_->loading()) {
-            frame_steps_ += budget_->timed_steps();
-        }
+    if (outermost && budget_->frame != 0 && !budget_->loading()) {
+        const int taken = budget_->timed_steps();
+        frame_steps_ += taken;
+        steps_in_frame_ += taken;
     }
+    const bool overrun = outermost && budget_->is_spent();
     budget_->end();
     if (!done) {
         listener_.failed(operation, message);
     }
-    if (outermost && gave_up() && listener_.stopped) {
-        listener_.stopped();
+    if (overrun) {
+        count_overrun();
     }
     return done;
 }

@@ -90,6 +90,7 @@ private:
     static void* allocate(void* machine, void* block, std::size_t old_size, std::size_t new_size);
 
     int allowance();
+    void count_overrun();
     void stop(int level);
 
     const std::string mod_;
@@ -106,10 +107,11 @@ private:
 
     int depth_ = 0; ///< calls within calls
     int overruns_ = 0;
-    std::int64_t last_overrun_ = 0; ///< its frame
-    std::int64_t frame_ = 0;        ///< when it was last called
-    std::int64_t frame_steps_ = 0;  ///< what it has taken till then beyond what frames allow
-    bool frame_overrun_ = false;    ///< counted once
+    std::int64_t last_overrun_ = 0;   ///< its frame
+    std::int64_t frame_ = 0;          ///< when it was last called
+    std::int64_t frame_steps_ = 0;    ///< what it has taken till then beyond what frames allow
+    std::int64_t steps_in_frame_ = 0; ///< in that one alone
+    bool frame_overrun_ = false;      ///< counted once
 };
 
 } // namespace tavrel

@@ -31,24 +31,22 @@ bool keeps_arguments(const ModMethod& method) {
     return name.starts_with("register_") || name.starts_with("patch_");
 }
 
-/// Where it stays: the last argument says what, those before it where. What comes without a place
-/// is added to the rest.
+/// Where it stays: the last argument says what, those before it where. What comes without a place,
+/// or with one that is no text, is added to the rest.
 std::string place_kept(lua_State* state, const ModMethod& method, std::size_t count) {
-    std::string place = method.name;
     const int last = lua_gettop(state);
-    if (last <= 2) {
-        return place + std::to_string(count);
-    }
-    for (int i = 2; i < last; ++i) {
+    std::string place = method.name;
+    for (int i = 2; i < last && lua_isstring(state, i) != 0; ++i) {
         std::size_t size = 0;
-        const char* const text = lua_isstring(state, i) ? luaL_tolstring(state, i, &size) : nullptr;
+        const char* const text = luaL_tolstring(state, i, &size);
         place += '/' + std::to_string(size) + ':';
-        if (text) {
-            place.append(text, size);
-            lua_pop(state, 1);
+        place.append(text, size);
+        lua_pop(state, 1);
+        if (i + 1 == last) {
+            return place;
         }
     }
-    return place;
+    return method.name + std::to_string(count);
 }
 
 int call_method(lua_State* state) {

@@ -374,15 +374,22 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
                     .tag = text_of(row, "tag"),
                     .species = small_int_of(row, "species"),
                     .level = small_int_of(row, "level")};
+    if (request.tag.size() > ModWorld::MAX_TEXT) {
+        return advise(actor, "a tag is too long");
+    }
     if (request.kind == "cry") {
         if (request.species > 0) {
             stage.services.sound.play(stage.data.sounds().cry(request.species));
         }
     } else if (request.kind == "step") {
         ask_step(actor, row);
+    } else if (requests_.size() >= ModWorld::MAX_REQUESTS) {
+        refuse(request, "request_queue_full");
     } else if (request.kind == "text" || request.kind == "yes_no") {
         request.text = text_of_pages(value_of(row, "text"));
-        if (!request.text.empty()) {
+        if (request.text.size() > ModWorld::MAX_TEXT) {
+            advise(actor, "a text is too long");
+        } else if (!request.text.empty()) {
             requests_.push_back(std::move(request));
         }
     } else if (request.kind == "battle" || request.kind == "catch_demo") {
@@ -404,6 +411,11 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
     }
 }
 
+void ModActors::refuse(const Request& request, std::string_view reason) const {
+    answer(request.actor,
+           {{"ok", false}, {"kind", request.kind}, {"reason", reason}, {"tag", request.tag}});
+}
+
 void ModActors::spend_request() {
     if (requests_.empty() || text_ || battle_ || !world_.idle()) {
         return;
@@ -411,17 +423,13 @@ void ModActors::spend_request() {
     WorldStage& stage = *world_.stage();
     const Request request = std::move(requests_.front());
     requests_.pop_front();
-    const auto refuse = [&](std::string_view reason) {
-        answer(request.actor,
-               {{"ok", false}, {"kind", request.kind}, {"reason", reason}, {"tag", request.tag}});
-    };
     if (request.kind == "mirelk_gift") {
         answer(request.actor, world_.give_mirelk(request.species, request.level, request.tag, ""));
     } else if (request.kind == "battle" || request.kind == "catch_demo") {
         battle_ = request;
         if (!start_battle(stage, {.wish = request.wish})) {
             battle_.reset();
-            refuse("battle_not_started");
+            refuse(request, "battle_not_started");
         }
     } else {
         text_ = request;
@@ -429,7 +437,7 @@ void ModActors::spend_request() {
             show_mod_text(stage.world, request.text, request.kind == "yes_no");
         if (results.empty()) {
             text_.reset();
-            refuse("world_busy");
+            refuse(request, "world_busy");
         } else {
             hide_place_sign(stage);
             show_script_results(stage, results);

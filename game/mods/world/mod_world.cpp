@@ -139,7 +139,7 @@ Result ModWorld::request_roamer(const std::string& mod, int slot, int species, i
 
 Result ModWorld::request_mirelk_gift(const std::string& mod, int species, int level,
                                      const std::string& tag) {
-    if (species <= 0 || level < 1 || level > MAX_LEVEL) {
+    if (species <= 0 || level < 1 || level > MAX_LEVEL || tag.size() > MAX_TEXT) {
         return Result::failure("invalid_mirelk_gift");
     }
     return add_request({WorldRequest::Kind::MIRELK_GIFT, mod, 0, species, level, tag});

@@ -19,7 +19,8 @@ struct WorldStage;
 class ModWorld {
 public:
     static constexpr int MAX_NOTICES = 8;
-    static constexpr int MAX_REQUESTS = 1000; ///< of each other kind that wait
+    static constexpr int MAX_REQUESTS = 1000;       ///< of each other kind that wait
+    static constexpr std::size_t MAX_TEXT = 10'000; ///< bytes of a request's text or tag
 
     ModWorld(ModDesk& desk, ModChannels& channels) : desk_(desk), channels_(channels) {}
 
