@@ -38,6 +38,14 @@ TEST(SignPage, FramesNoticesWhereNoPlaceIsNamed) {
     EXPECT_EQ(code_at(strip, {19, 1}), CellMap::VERTICAL);
 }
 
+TEST(NoticeIcon, ShowsAModsCreatureWithItsOwnIcon) {
+    const TestGame game = TestGameBuilder::on_country().build();
+    ASSERT_TRUE(game.content().define("species", "lamp", 300,
+                                      {{"icon", Record{{"indices", List(512, 3)}}}}));
+    EXPECT_TRUE((NoticeIcon{NoticeIcon::Kind::SPECIES, 300, {}}).picture(*game, 1, COLORS));
+    EXPECT_FALSE((NoticeIcon{NoticeIcon::Kind::SPECIES, 301, {}}).picture(*game, 1, COLORS));
+}
+
 TEST(NoticeIcon, IsTakenFromTheFirstThingTold) {
     const TestGame game = PageGame().letters("card_badges", 0, 32).build();
     const auto icon = NoticeIcon::from_record({{"species", 3}, {"badge", 1}});

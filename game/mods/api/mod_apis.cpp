@@ -98,7 +98,8 @@ colours of the palette, 3 for black. Without pictures nothing is seen.
 
 `icon` is one of the cartridge's, 1 to 38, or {indices = ...}: a strip of eight tiles, 64 by 8 pixels,
 also row by row. The first four are one frame, from its upper left to its lower right, the others the
-second.
+second. The first generation shows the left half twice, as in a mirror. On the map such a creature
+looks like one of the cartridge's.
 
 A colour is red + 32 * green + 1024 * blue, each from 0 to 31. Creatures of a first-generation
 cartridge have `colors` instead, all four.

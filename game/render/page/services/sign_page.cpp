@@ -162,8 +162,9 @@ std::optional<Picture> NoticeIcon::picture(const GameData& data, int time_of_day
             if (data.generation() == RomRegistry::GEN1) { // half an icon, seen in a mirror
                 return Gen2PartyPage::icon(data, number, false);
             }
+            constexpr int ANY_ICON = 1; // they share their colours; a mod's own has no number
             const SharedBytes tiles = data.sprites().species_icon_indices(number);
-            return sprite(data.sprites().overworld_icon(data.sprites().mon_menu_icon(number)),
+            return sprite(data.sprites().overworld_icon(ANY_ICON),
                           tiles ? ByteView(*tiles) : ByteView());
         }
         case Kind::SPRITE:
