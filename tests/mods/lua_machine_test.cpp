@@ -53,6 +53,11 @@ TEST_F(Scripts, AlwaysEnd) {
     struct Case {
         const char *what, *script;
     };
+    std::string calls;
+    while (calls.size() < ModFiles::MAX_BYTES - 4) {
+        calls += "f() ";
+    }
+    folder.write("lamp/long.lua", calls);
     for (
         const Case& c : std::initializer_list<Case>{
             {"a loop", "while true do end"},
@@ -103,6 +108,7 @@ TEST_F(Scripts, AlwaysEnd) {
             {"long words for nothing",
              "return (('a'):rep(1000)):gsub('(b*)', ('%1'):rep(4000000))"},
             {"files that are not there", "while true do pcall(require, 'nothing') end"},
+            {"a long script", "while true do pcall(require, 'long') end"},
         }) {
         SCOPED_TRACE(c.what);
         folder.write("lamp/main.lua", std::string("return function() ") + c.script + " end");

@@ -175,10 +175,7 @@ int require(lua_State* state) {
     if (!script) {
         return luaL_error(state, "there is no %s", path.c_str());
     }
-    if (luaL_loadbufferx(state, reinterpret_cast<const char*>(script->data()), script->size(),
-                         ("@" + path).c_str(), "t") != LUA_OK) {
-        return lua_error(state);
-    }
+    push_script(state, *script, path);
     lua_call(state, 0, 1);
     if (lua_isnil(state, -1)) {
         lua_pushboolean(state, 1);
@@ -205,6 +202,21 @@ void remove(lua_State* state, std::initializer_list<const char*> names) {
 }
 
 } // namespace
+
+void push_script(lua_State* state, ByteView script, const std::string& path) {
+    const lua_Reader next_piece = [](lua_State* reading, void* data, std::size_t* size) {
+        constexpr std::size_t PIECE = 64 << 10;
+        LuaMachine::of(reading).charge();
+        auto& rest = *static_cast<ByteView*>(data);
+        const ByteView piece = rest.first(std::min(rest.size(), PIECE));
+        rest = rest.subspan(piece.size());
+        *size = piece.size();
+        return reinterpret_cast<const char*>(piece.data());
+    };
+    if (lua_load(state, next_piece, &script, ("@" + path).c_str(), "t") != LUA_OK) {
+        lua_error(state);
+    }
+}
 
 void open_library(lua_State* state) {
     luaL_requiref(state, LUA_GNAME, luaopen_base, 1);

@@ -222,10 +222,7 @@ ModObject LuaMachine::run(const std::string& path) {
     }
     const ModBudget::Loading loading(*budget_);
     protect(path, [&](lua_State* state) {
-        if (luaL_loadbufferx(state, reinterpret_cast<const char*>(script->data()), script->size(),
-                             ("@" + path).c_str(), "t") != LUA_OK) {
-            lua_error(state);
-        }
+        push_script(state, *script, path);
         lua_call(state, 0, 1);
         result = ModObject::take(*this);
     });
