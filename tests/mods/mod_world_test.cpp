@@ -105,6 +105,23 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
     EXPECT_TRUE(screen->stage().windows.sign);
 }
 
+TEST_F(ModWorldTest, WhatIsWishedForANewGameArrivesThere) {
+    play(R"(return {register = function(self, h) host = h end,
+                    give = function() host:request_item_gift(5, 2) end})");
+    const auto receives_in = [&](std::int64_t run) {
+        ask("give");
+        auto read_again = std::make_shared<Gen2SaveData>(*screen->stage().save());
+        read_again->run_seed = run;
+        host.activate_save(read_again);
+        frames(4);
+        return !said().empty();
+    };
+    const std::int64_t run = screen->stage().save()->run_seed;
+    EXPECT_FALSE(receives_in(run + 1));
+    EXPECT_FALSE(receives_in(run)) << "that is another one again";
+    EXPECT_TRUE(receives_in(run));
+}
+
 TEST_F(ModWorldTest, AsksWhetherItMayPlaceThingsElsewhere) {
     play(R"(local mod = {}
         function mod:register(h) host = h end

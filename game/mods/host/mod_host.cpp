@@ -478,7 +478,8 @@ void Gen2ModHost::created_save(Gen2SaveData& save) {
 
 void Gen2ModHost::activate_save(const std::shared_ptr<Gen2SaveData>& save) {
     const ModBudget::Loading loading(*budget);
-    if (saves.active() && save != saves.active()) {
+    // A new game is read again once it has been written; what was wished for it still counts.
+    if (saves.active() && !(save && save->run_seed == saves.active()->run_seed)) {
         world.forget_requests();
     }
     saves.activate(save, setting_rows.option_mod_ids());
