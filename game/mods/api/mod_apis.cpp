@@ -92,9 +92,10 @@ constexpr const char* PICTURES = R"(
         palette = {normal = {0x3DFF, 0x1084}, shiny = {0x7E10, 0x2108}},
     })
 
-`tiles` is the side of a square picture, 1 to 7 tiles of 8 pixels; the first generation shows backs of
-4 tiles at twice their size. `indices` lists the pixels row by row, 0 for white, 1 and 2 for the two
-colours of the palette, 3 for black. Without pictures nothing is seen.
+`tiles` is the side of a square picture, 1 to 7 tiles of 8 pixels. The first generation shows backs at
+twice their size: draw them with 4 tiles there, of larger ones only the upper left corner is seen.
+`indices` lists the pixels row by row, 0 for white, 1 and 2 for the two colours of the palette, 3 for
+black. Without pictures nothing is seen.
 
 `icon` is one of the cartridge's, 1 to 38, or {indices = ...}: a strip of eight tiles, 64 by 8 pixels,
 also row by row. The first four are one frame, from its upper left to its lower right, the others the
