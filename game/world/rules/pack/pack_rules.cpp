@@ -13,7 +13,7 @@ struct PocketRow {
     std::string_view name;
 };
 constexpr PocketRow POCKETS[] = {
-    {-1, ""}, {20, "ITEM POCKET"}, {25, "KEY POCKET"}, {12, "BALL POCKET"}, {-1, "TM POCKET"}};
+    {-1, "PACK"}, {20, "ITEM POCKET"}, {25, "KEY POCKET"}, {12, "BALL POCKET"}, {-1, "TM POCKET"}};
 
 const PocketRow& row_of(int pocket) {
     return POCKETS[pocket > 0 && pocket < static_cast<int>(std::size(POCKETS)) ? pocket : 0];
