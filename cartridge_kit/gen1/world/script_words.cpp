@@ -55,7 +55,7 @@ constexpr Phrase PHRASES[] = {
     {"trade", "ld a, {number} | ld [which_trade], a | predefined in_game_trade"},
     // The companion is there at once, in front of the player.
     {"accompanies", "ld a, 7 | ld [zumbrel_spawn_state], a | far schedule_zumbrel_spawn"},
-    {"halloffame", "xor a | ld [last_blackout_map], a | predefined hall_of_fame_pc"},
+    {"halloffame", "xor a | ld [last_blackout_map], a | predefined hall_of_fame_pc | call init"},
     // What this generation does by itself, or not at all
     {"greet", ""},
     {"opentext", ""},
