@@ -12,6 +12,7 @@ namespace {
 constexpr int SECOND_DRIVERS_COMMANDS = 0xD0; ///< smaller bytes are notes
 constexpr int WAVE_VOICE = 2, NOISE_VOICE = 3, VOICES = 4;
 constexpr int UNKNOWN = -1;
+constexpr int USUAL_TEMPO = 256;
 
 /// The first driver's commands, where they have a meaning here.
 enum Command {
@@ -62,8 +63,10 @@ Length length_near(int ticks, int speed) {
 /// do the same. Phrases are written out wherever they are called.
 class Translation {
 public:
-    Translation(const ChannelProgram& voice, const Instruments& instruments)
+    /// All voices of a sound share its tempo, which one of them sets.
+    Translation(const ChannelProgram& voice, const Instruments& instruments, int& tempo)
         : instruments_(instruments),
+          tempo_(tempo),
           source_(voice.at(0)),
           voice_(voice.channel() % VOICES),
           effect_(voice.channel() >= VOICES),
@@ -276,6 +279,7 @@ private:
     }
 
     const Instruments& instruments_;
+    int& tempo_;
     const Bytes source_;
     const int voice_;
     const bool effect_;
@@ -286,7 +290,7 @@ private:
     bool playing_ = true;
 
     // What the second driver would hold
-    int source_speed_ = 1, envelope_ = 0, tempo_ = 256;
+    int source_speed_ = 1, envelope_ = 0;
     int slide_delay_ = 0, slide_target_ = UNKNOWN;
     int kit_ = 0;
     bool drums_on_ = false, fanfare_ = false;
@@ -302,11 +306,12 @@ private:
 SoundProgram for_first_driver(const SoundProgram& sound, const Instruments& instruments) {
     constexpr int FANFARE_DRUMS = VOICES + NOISE_VOICE;
     SoundProgram translated;
+    int tempo = USUAL_TEMPO;
     for (const ChannelProgram& voice : sound.channels) {
         const bool fanfare =
             voice.at(0).front() == static_cast<int>(SoundCommand::TOGGLE_EFFECT_NOTES);
         if (!fanfare || voice.channel() != FANFARE_DRUMS) {
-            translated.channels.push_back(Translation(voice, instruments).run());
+            translated.channels.push_back(Translation(voice, instruments, tempo).run());
         }
     }
     return translated;
@@ -331,7 +336,8 @@ std::vector<ChannelProgram> first_driver_drums(const Instruments& instruments) {
                 source.put(kits[at + 2]);
             }
             source.put(SoundCommand::RETURN);
-            drums.push_back(Translation(source, instruments).run());
+            int tempo = USUAL_TEMPO;
+            drums.push_back(Translation(source, instruments, tempo).run());
         }
     }
     return drums;

@@ -107,6 +107,21 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
     }
 }
 
+/// Both square voices of this one have the same rhythm.
+TEST(FirstDriver, TheVoicesOfAFanfareKeepTogether) {
+    constexpr int BANK = 2, ITEM = 134;
+    const VellApu apu = heard_here(sound_cartridge(), BANK, ITEM);
+    const auto beats = [&apu](int voice) {
+        std::vector<int> frames;
+        for (const std::string& note : sounding(apu, voice)) {
+            frames.push_back(std::stoi(note));
+        }
+        return frames;
+    };
+    EXPECT_EQ(beats(0).size(), 6U);
+    EXPECT_EQ(beats(0), beats(1));
+}
+
 /// The driver leaves the last note of an effect to the chip. A note that a quick cry shortens to
 /// nothing lasts 256 frames.
 TEST(FirstDriver, NoEffectOrCrySoundsForEver) {
