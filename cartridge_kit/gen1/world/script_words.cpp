@@ -23,7 +23,8 @@ constexpr Phrase PHRASES[] = {
     {"cry", "ld a, {species} | call play_cry"},
     {"vellpic",
      "ld a, {species} | ld [cur_party_species], a | far display_mon_front_sprite_in_box"},
-    {"playsound", "ld a, {sound} | call play_sound"},
+    // The click of the press before it would swallow it.
+    {"playsound", "call wait_for_sound | ld a, {sound} | call play_sound"},
     {"waitsfx", "call wait_for_sound"},
     {"playmusic", "far {music}"},
     {"playmapmusic", "call play_default_music"},
