@@ -40,7 +40,8 @@ Gen2LauncherShell {
         label: "Saves"
         glyph: "save"
         landing: naming ? form.landing
-               : root.slots.selected >= 0 ? cards.itemAt(root.slots.selected) : addition
+               : root.slots.selected < 0 ? addition
+               : cards.count > 0 ? cards.itemAt(root.slots.selected) : null
         hints: [{
             action: "cancel",
             label: naming ? "Cancel" : "Shelf",
