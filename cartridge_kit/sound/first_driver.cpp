@@ -331,7 +331,9 @@ std::vector<ChannelProgram> first_driver_drums(const Instruments& instruments) {
             ChannelProgram source(VOICES + NOISE_VOICE);
             for (std::size_t at = place_in(place_in(0, kit), drum); kits.at(at) != END;
                  at += STEP_SIZE) {
-                source.put(kits[at] + FEWER_FRAMES - 1);
+                // While a drum's program runs no other is heard. The last step rings on without it.
+                const bool last = kits.at(at + STEP_SIZE) == END;
+                source.put(last ? 0 : kits[at] + FEWER_FRAMES - 1);
                 source.put(kits[at + 1]);
                 source.put(kits[at + 2]);
             }

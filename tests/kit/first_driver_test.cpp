@@ -78,6 +78,7 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
         int bank, id;
         bool chords = true; ///< where there is room for three voices, the drums are worth more
     };
+    constexpr int SET_UP = 1; // the second driver begins with an empty note for the drums
     const Case cases[] = {
         {"home_town", 2, 186},
         {"market", 2, 190},
@@ -103,7 +104,7 @@ TEST(FirstDriver, PlaysTheSameNotesAtTheSameTime) {
                       plays ? sounding(there, voice) : std::vector<std::string>())
                 << voice;
         }
-        EXPECT_TRUE(c.chords || !notes_of(here, 3).empty()) << "drums";
+        EXPECT_EQ(notes_of(here, 3).size() + SET_UP, notes_of(there, 3).size()) << "drums";
     }
 }
 
