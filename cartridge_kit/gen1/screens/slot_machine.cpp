@@ -55,6 +55,12 @@ void Gen1Topics::write_slot_machine(Gen1Kit& kit) {
     for (const auto& [column, text] : {std::pair(4, "COINS"), {11, "WINS"}}) {
         std::ranges::copy(Gen1Text::encode(text), map.begin() + column);
     }
+    for (const std::size_t row : {2, 4, 6, 8, 10}) { // no lamp burns before the first bet
+        for (const std::size_t column : {3, 16}) {
+            map[row * COLUMNS + column] = UNLIT;
+            map[(row + 1) * COLUMNS + column] = UNLIT + 1;
+        }
+    }
     kit.place("@slots_tiles_1", tiles.bytes());
     kit.place("@slots_tilemap", std::move(map));
 }
