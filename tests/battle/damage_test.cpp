@@ -103,7 +103,7 @@ TEST(Accuracy, StagesMoveTheChance) {
     };
     const Case cases[] = {
         {{.accuracy = 100, .evasion_stage = 1}, 75},
-        {{.accuracy = 100, .evasion_stage = 1, .gen1 = true}, 66},
+        {{.accuracy = 100, .evasion_stage = 1, .staged_like_stats = true}, 66},
         {{.accuracy = 1, .accuracy_stage = -6}, 1},
         {{.accuracy = 200, .accuracy_stage = 6}, 255},
         {{.accuracy = 100, .accuracy_stage = 1, .evasion_stage = 2, .foresight = true}, 100},

@@ -3,12 +3,13 @@
 #include "game/battle/ai/gen1_trainer_ai.h"
 #include "game/battle/ai/trainer_ai.h"
 #include "game/battle/rules/battle.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/random.h"
 
 namespace tavrel {
 
 int choose_enemy_slot(Battle& battle) {
-    if (battle.gen1) {
+    if (battle.habits.trainers_have_routines) {
         return Gen1TrainerAI::select_slot(battle, battle.random);
     }
     if (battle.enemy_trainer_class > 0) {
@@ -30,7 +31,7 @@ int choose_enemy_slot(Battle& battle) {
 
 BattleAction enemy_action(Battle& battle, int slot) {
     BattleAction action = BattleAction::use_move(slot);
-    if (!battle.gen1 && battle.enemy_trainer_class > 0) {
+    if (!battle.habits.trainers_have_routines && battle.enemy_trainer_class > 0) {
         action.ai_item_switch = battle.rules.ai_item_switch(
             Gen2BattleAI::trainer_policy(battle.data, battle.enemy_trainer_class,
                                          battle.in_battle_tower)

@@ -1,6 +1,7 @@
 #include "game/battle/ai/trainer_switching.h"
 
 #include "game/battle/rules/battle.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
@@ -255,7 +256,7 @@ int decide(const Battle& battle, int flags, Random& random) {
 
 int pick_target(Battle& battle) {
     const Members others = bench(battle, Side::ENEMY);
-    if (others.empty() || battle.gen1) {
+    if (others.empty() || battle.habits.trainers_have_routines) {
         return others.empty() ? -1 : others.front();
     }
     const BattleMon& player = battle.player();

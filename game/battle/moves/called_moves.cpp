@@ -53,7 +53,7 @@ int last_slot_with(const BattleMon& mon, int move) {
     return found;
 }
 
-void mimic_in_gen1(Gen2Turn& turn) {
+void mimic_any_move(Gen2Turn& turn) {
     if (turn.defender().is_hidden()) {
         turn.fail();
         return;
@@ -107,8 +107,8 @@ void mirror_move(Gen2Turn& turn) {
 }
 
 void mimic(Gen2Turn& turn) {
-    if (turn.gen1()) {
-        mimic_in_gen1(turn);
+    if (turn.habits().mimic_chooses_freely) {
+        mimic_any_move(turn);
         return;
     }
     forget_last_moves(turn);
@@ -142,9 +142,10 @@ void metronome(Gen2Turn& turn) {
         if (move == 0 || move > Gen2Layout::MOVE_COUNT || !exists(turn, move)) {
             return false;
         }
-        return turn.gen1() ? move != METRONOME_MOVE && move < Gen1Layout::MOVE_COUNT
-                           : std::ranges::find(NEVER_CALLED, move) == std::end(NEVER_CALLED) &&
-                                 !knows(turn.attacker(), move);
+        return turn.habits().metronome_calls_known_ones
+                   ? move != METRONOME_MOVE && move < Gen1Layout::MOVE_COUNT
+                   : std::ranges::find(NEVER_CALLED, move) == std::end(NEVER_CALLED) &&
+                         !knows(turn.attacker(), move);
     };
     if (const auto move = draw_until([&] { return turn.random().byte(); }, can_call)) {
         turn.called_move_number = *move;
@@ -249,10 +250,11 @@ void gen1_conversion(Gen2Turn& turn) {
 void transform(Gen2Turn& turn) {
     BattleMon& user = turn.attacker();
     const bool hidden = turn.defender().is_hidden();
-    if (!turn.gen1()) {
+    if (!turn.habits().transform_keeps_last_move) {
         forget_last_moves(turn);
     }
-    if ((!turn.gen1() && hidden) || !user.transform_into(turn.defender())) {
+    if ((!turn.habits().transform_reaches_hidden && hidden) ||
+        !user.transform_into(turn.defender())) {
         turn.fail();
         return;
     }

@@ -37,7 +37,7 @@ void give_treat(Gen2Turn& turn) {
 
 void critical(Gen2Turn& turn) {
     turn.critical = Gen2Damage::roll_critical(turn.attacker(), turn.as_attack(), turn.random());
-    if (!turn.gen1()) {
+    if (turn.habits().confusion_remembers_criticals) {
         turn.battle.stale_critical = turn.critical;
     }
 }
@@ -157,7 +157,7 @@ void reset_type_matchup(Gen2Turn& turn) {
     } else {
         turn.effectiveness = 10;
     }
-    if (turn.gen1()) {
+    if (turn.habits().immunity_ends_the_move) {
         if (immune) {
             turn.emit({.type = BattleEventType::NO_EFFECT, .target = turn.target});
             turn.end();

@@ -1,4 +1,5 @@
 #include "game/battle/moves/effect_commands.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/fainting.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
@@ -12,7 +13,6 @@ namespace {
 using namespace Gen2MoveEffect;
 
 constexpr int ANIM_DESTINY_BOND = 194;
-constexpr int SELFDESTRUCT_DELAY_FRAMES = 3;
 
 /// Moves that hit more than once tell their effectiveness once.
 bool hits_in_a_loop(int effect) {
@@ -77,9 +77,9 @@ void strike_down_with_it(Gen2Turn& turn) {
     play_fx_anim(turn, {.index = ANIM_DESTINY_BOND, .on_opponent = true});
 }
 
-/// What a first-generation Counter gives back: whatever was dealt last, if the foe has chosen a
-/// normal or fighting move for this turn.
-void counter_in_gen1(Gen2Turn& turn) {
+/// Gives back whatever was dealt last, if the foe has chosen a normal or fighting move for this
+/// turn.
+void counter_last_damage(Gen2Turn& turn) {
     const Move& chosen = turn.data().moves().move(turn.battle.side(turn.target).selected_move);
     const bool counts =
         chosen.number != 0 && chosen.effect != COUNTER && chosen.power > 0 &&
@@ -121,8 +121,8 @@ void hit_substitute(Gen2Turn& turn) {
         }
     }
     turn.dealt = 0;
-    if (!turn.gen1()) {
-        turn.damage = 0; // the first generation still drains and recoils by it
+    if (!turn.habits().substitutes_can_be_drained) {
+        turn.damage = 0;
     }
 }
 
@@ -137,7 +137,7 @@ void apply_damage(Gen2Turn& turn) {
         turn.battle.record_damage_taken(turn.target, turn.side, turn.move_number, turn.effect(),
                                         turn.damage);
     }
-    if (turn.gen1()) {
+    if (turn.battle.habits.one_damage_for_both) {
         turn.battle.last_damage_dealt = turn.damage;
     }
     if (behind_substitute) {
@@ -156,8 +156,8 @@ void apply_damage(Gen2Turn& turn) {
 }
 
 void counter(Gen2Turn& turn, int mirror_coat) {
-    if (turn.gen1()) {
-        counter_in_gen1(turn);
+    if (turn.battle.habits.one_damage_for_both) {
+        counter_last_damage(turn);
         return;
     }
     turn.missed = true;
@@ -180,21 +180,21 @@ void counter(Gen2Turn& turn, int mirror_coat) {
 
 void self_destruct(Gen2Turn& turn) {
     using namespace Gen2Substatus;
-    if (!turn.gen1()) {
-        turn.delay(SELFDESTRUCT_DELAY_FRAMES);
+    if (const int frames = turn.habits().explosion_frames; frames > 0) {
+        turn.delay(frames);
     }
     BattleMon& user = turn.attacker();
     user.status = Gen2Status::NONE;
     user.clear(CHARGING | FLYING | UNDERGROUND | Gen2Substatus::LEECH_SEED);
     turn.defender().clear(Gen2Substatus::DESTINY_BOND);
     user.take_damage(user.hp);
-    if (!turn.gen1() && !turn.battle.battle_scene_on) {
+    if (turn.habits().explosion_empties_the_bar && !turn.battle.battle_scene_on) {
         turn.hp_bar(turn.side, true);
     }
 }
 
 void recoil(Gen2Turn& turn) {
-    const int part = turn.gen1() && turn.move_number == STRUGGLE_MOVE ? 2 : 4;
+    const int part = turn.move_number == STRUGGLE_MOVE ? turn.habits().struggle_recoil : 4;
     const int taken = turn.attacker().take_damage(std::max(turn.damage / part, 1));
     turn.hp_bar(turn.side);
     turn.emit({.type = BattleEventType::RECOIL, .amount = taken});
@@ -214,7 +214,8 @@ void check_faint(Gen2Turn& turn) {
     if (!fainted) {
         return;
     }
-    if (!turn.gen1() && !bound && survives_substitute(turn.effect())) {
+    if (turn.habits().substitutes_return_in_battle && !bound &&
+        survives_substitute(turn.effect())) {
         raise_sub(turn);
     }
     turn.end();

@@ -125,8 +125,8 @@ void gen1_haze(Gen2Turn& turn);
 void curse(Gen2Turn& turn);
 void build_opponent_rage(Gen2Turn& turn);
 
-/// Whether a first-generation move may lower stats at all; decided once for each move.
-bool gen1_drop_gate_blocks(Gen2Turn& turn);
+/// Whether a move must not lower stats at all, where that is decided first: once for each move.
+bool drop_is_blocked(Gen2Turn& turn);
 
 // Calling and copying: called_moves.cpp.
 

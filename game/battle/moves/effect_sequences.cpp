@@ -345,11 +345,11 @@ constexpr auto GEN1_PLACES = places_in(GEN1_SEQUENCES);
 
 } // namespace
 
-std::span<const EffectCommand> engine_sequence(int effect, bool gen1) {
+std::span<const EffectCommand> engine_sequence(int effect, bool old_steps) {
     if (effect < 0 || effect >= EFFECT_COUNT) {
         return {};
     }
-    if (gen1 && GEN1_PLACES[effect] >= 0) {
+    if (old_steps && GEN1_PLACES[effect] >= 0) {
         return GEN1_SEQUENCES[GEN1_PLACES[effect]].sequence.steps();
     }
     return PLACES[effect] < 0 ? std::span<const EffectCommand>()

@@ -2,6 +2,7 @@
 
 #include "game/battle/moves/effect_command.h"
 #include "game/battle/moves/move_effect.h"
+#include "game/battle/moves/move_habits.h"
 #include "game/battle/rules/battle.h"
 #include "game/battle/rules/damage.h"
 #include "game/data/creatures/move_data.h"
@@ -29,7 +30,7 @@ struct Gen2Turn {
     BattleMon& defender() const { return battle.mon(target); }
     const GameData& data() const { return battle.data; }
     Random& random() const { return battle.random; }
-    bool gen1() const { return battle.gen1; }
+    const MoveHabits& habits() const { return battle.move_habits; }
 
     // The move as it stands, with what earlier steps have put in its place.
 

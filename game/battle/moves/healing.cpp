@@ -1,5 +1,6 @@
 #include "game/battle/moves/effect_commands.h"
 #include "game/battle/rules/accuracy.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/random.h"
 #include "game/growth/held_item.h"
 
@@ -13,8 +14,8 @@ using namespace Gen2MoveEffect;
 
 constexpr int MORNING = 0, DAY = 1, NIGHT = 2;
 
-/// The first generation compares two numbers of two bytes wrongly: some wounds count as none.
-bool gen1_heal_refuses(const BattleMon& mon) {
+/// Compares two numbers of two bytes as wrongly as the cartridges.
+bool misread_as_healthy(const BattleMon& mon) {
     const int borrow = mon.hp >> 8 < mon.max_hp() >> 8 ? 1 : 0;
     return ((mon.hp & 0xFF) - (mon.max_hp() & 0xFF) - borrow) % 256 == 0;
 }
@@ -29,8 +30,8 @@ void restore(Gen2Turn& turn, int amount) {
 void fall_asleep(Gen2Turn& turn) {
     BattleMon& user = turn.attacker();
     const bool afflicted = Gen2Status::is_afflicted(user.status);
-    user.status = Gen2Status::REST_SLEEP_TURNS + (turn.gen1() ? 0 : 1);
-    if (!turn.gen1()) {
+    user.status = turn.habits().rest_turns;
+    if (turn.habits().rest_ends_bad_poison) {
         user.toxic_counter = 0;
     }
     user.release_stats();
@@ -63,7 +64,8 @@ int own_time(int effect) {
 
 void heal(Gen2Turn& turn) {
     const BattleMon& user = turn.attacker();
-    if (user.hp >= user.max_hp() || (turn.gen1() && gen1_heal_refuses(user))) {
+    if (user.hp >= user.max_hp() ||
+        (turn.habits().heal_misreads_wounds && misread_as_healthy(user))) {
         turn.emit(BattleEventType::HP_ALREADY_FULL);
         return;
     }
@@ -93,7 +95,7 @@ void timed_heal(Gen2Turn& turn) {
 
 void drain_target(Gen2Turn& turn) {
     const int amount = std::max(turn.damage / 2, 1);
-    if (turn.gen1()) {
+    if (turn.battle.habits.one_damage_for_both) {
         turn.battle.last_damage_dealt = amount;
     }
     const int healed = turn.attacker().heal(amount);
@@ -136,7 +138,7 @@ void fixed_damage(Gen2Turn& turn) {
 void ohko(Gen2Turn& turn) {
     BattleMon& user = turn.attacker();
     BattleMon& target = turn.defender();
-    if (turn.gen1()) {
+    if (turn.habits().one_hit_kos_go_by_speed) {
         if (user.stat(Stat::SPEED) < target.stat(Stat::SPEED)) {
             miss(turn);
             turn.end();

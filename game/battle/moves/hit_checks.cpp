@@ -1,5 +1,6 @@
 #include "game/battle/moves/effect_commands.h"
 #include "game/battle/rules/accuracy.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/data/game_data.h"
@@ -13,7 +14,7 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
-constexpr int PROTECT_DELAY_FRAMES = 40, GEN1_CHARGE_DELAY_FRAMES = 30;
+constexpr int PROTECT_DELAY_FRAMES = 40, RETURN_DELAY_FRAMES = 30;
 
 /// A miss does not end them.
 constexpr int GO_ON_AFTER_MISS[] = {SELFDESTRUCT, ROLLOUT, FURY_CUTTER};
@@ -22,7 +23,7 @@ constexpr int SAY_THEIR_OWN_MISS[] = {SLEEP, POISON, TOXIC, PARALYZE, LEECH_SEED
 constexpr int FAIL_ON_MISS[] = {FORCE_SWITCH, MIMIC,   DISABLE, CONVERSION_2,
                                 FORESIGHT,    ATTRACT, BIDE};
 constexpr int DONT_AFFECT_ON_MISS[] = {ENCORE, PAIN_SPLIT, SPITE, LOCK_ON};
-/// In the second generation the type matchup has the last word.
+/// Where immunity does not end a move at once, the type matchup has the last word.
 constexpr int WAIT_FOR_MATCHUP[] = {SUPER_FANG, STATIC_DAMAGE, LEVEL_DAMAGE, CEREBRANT};
 
 constexpr int REACH_THE_AIR[] = {GUST_MOVE, WHIRLWIND_MOVE, THUNDER_MOVE, TWISTER_MOVE};
@@ -32,7 +33,7 @@ bool says_its_own_miss(const Gen2Turn& turn) {
     return is_one_of(turn.effect(), SAY_THEIR_OWN_MISS);
 }
 
-bool mist_blocks_in_gen1(const Gen2Turn& turn) {
+bool mist_blocks(const Gen2Turn& turn) {
     const int effect = turn.gen1_effect();
     return turn.defender().has(Gen2Substatus::MIST) &&
            ((effect >= 18 && effect <= 25) || (effect >= 58 && effect <= 65));
@@ -52,11 +53,11 @@ bool rolls_hit(Gen2Turn& turn) {
                               .accuracy_stage = turn.attacker().stages[Stat::ACCURACY],
                               .evasion_stage = target.stages[Stat::EVASION],
                               .foresight = target.has(Gen2Substatus::IDENTIFIED),
-                              .gen1 = turn.gen1()});
+                              .staged_like_stats = turn.habits().accuracy_is_staged_like_stats});
     if (Gen2HeldItem::effect_of(turn.data(), target.item) == Gen2HeldItem::GLISP) {
         chance = std::max(chance - Gen2HeldItem::parameter_of(turn.data(), target.item), 0);
     }
-    return Gen2Accuracy::rolls_hit(turn.random(), chance, turn.gen1());
+    return Gen2Accuracy::rolls_hit(turn.random(), chance, turn.habits().full_accuracy_can_miss);
 }
 
 /// Asks in the order in which the cartridges do; the first that decides wins.
@@ -66,8 +67,9 @@ bool connects(Gen2Turn& turn) {
     if (effect == DREAM_EATER && !Gen2Status::is_asleep(target.status)) {
         return false;
     }
-    if (turn.gen1() &&
-        (effect == ALWAYS_HIT || (effect == SLEEP && target.has(Gen2Substatus::RECHARGING)))) {
+    if ((turn.habits().sure_moves_reach_everybody && effect == ALWAYS_HIT) ||
+        (turn.habits().recharging_foes_fall_asleep && effect == SLEEP &&
+         target.has(Gen2Substatus::RECHARGING))) {
         return true;
     }
     if (target.has(Gen2Substatus::PROTECT)) {
@@ -76,8 +78,8 @@ bool connects(Gen2Turn& turn) {
         turn.delay(PROTECT_DELAY_FRAMES);
         return false;
     }
-    if (!turn.gen1() && (effect == LEECH_HIT || effect == DREAM_EATER) &&
-        target.has(Gen2Substatus::SUBSTITUTE)) {
+    if (!turn.habits().substitutes_can_be_drained &&
+        (effect == LEECH_HIT || effect == DREAM_EATER) && target.has(Gen2Substatus::SUBSTITUTE)) {
         return false;
     }
     const bool locked_on = target.has(Gen2Substatus::LOCK_ON);
@@ -87,7 +89,7 @@ bool connects(Gen2Turn& turn) {
     if (locked_on && !passes_below) {
         return true;
     }
-    if (is_out_of_reach(turn) || (turn.gen1() && mist_blocks_in_gen1(turn))) {
+    if (is_out_of_reach(turn) || (turn.habits().mist_makes_moves_miss && mist_blocks(turn))) {
         return false;
     }
     const bool sure = (effect == THUNDER && turn.battle.weather == Weather::RAIN) ||
@@ -106,12 +108,12 @@ BattleEventType miss_line(const Gen2Turn& turn) {
     if (is_one_of(effect, FAIL_ON_MISS)) {
         return BattleEventType::MOVE_FAILED;
     }
-    return turn.gen1() ? BattleEventType::MISSED : failure_line(turn);
+    return turn.habits().misses_have_reasons ? failure_line(turn) : BattleEventType::MISSED;
 }
 
 /// A jump that meets nobody hurts.
 void crash(Gen2Turn& turn) {
-    if (turn.gen1()) {
+    if (turn.habits().crashing_costs_one_hp) {
         hurt_user(turn, BattleEventType::CRASHED, 1, [](Gen2Turn& crashed) {
             crashed.emit({.type = BattleEventType::SCREEN_SHAKE, .amplitude = 4});
         });
@@ -124,10 +126,10 @@ void crash(Gen2Turn& turn) {
     }
 }
 
-/// First generation: whoever came from the air or the ground for nothing is seen again.
+/// Whoever came from the air or the ground for nothing is seen again before that is told.
 void return_from_charge(Gen2Turn& turn) {
-    if (turn.gen1() && charges(turn.effect())) {
-        turn.delay(GEN1_CHARGE_DELAY_FRAMES);
+    if (turn.habits().hiding_has_animations && charges(turn.effect())) {
+        turn.delay(RETURN_DELAY_FRAMES);
         appear_user(turn, turn.side);
     }
 }
@@ -152,7 +154,7 @@ void end_failed_move(Gen2Turn& turn) {
         crash(turn);
     }
     const bool hidden_move = turn.move_number == FLY_MOVE || turn.move_number == DIG_MOVE;
-    if (!turn.gen1() && hidden_move) {
+    if (!turn.habits().hiding_has_animations && hidden_move) {
         turn.attacker().clear(Gen2Substatus::FLYING | Gen2Substatus::UNDERGROUND);
         appear_user(turn, turn.side);
     } else if (turn.effect() == MULTI_HIT || turn.effect() == DOUBLE_HIT ||
@@ -164,10 +166,10 @@ void end_failed_move(Gen2Turn& turn) {
 
 void miss(Gen2Turn& turn, BattleEventType line) {
     turn.missed = true;
-    if (!turn.gen1() && is_one_of(turn.effect(), WAIT_FOR_MATCHUP)) {
+    if (!turn.habits().immunity_ends_the_move && is_one_of(turn.effect(), WAIT_FOR_MATCHUP)) {
         return;
     }
-    if (turn.gen1()) {
+    if (turn.battle.habits.one_damage_for_both) {
         turn.battle.last_damage_dealt = 0;
     }
     if (turn.battle.gen1_trapping_move(turn.side) != 0) {
@@ -193,7 +195,8 @@ void check_immune(Gen2Turn& turn) {
     // in mods as well.
     const auto steps = turn.battle.hooks.effects.sequence_for(turn.effect(), false);
     const auto here = std::ranges::find(steps, "checkimmune"_command);
-    if (!turn.gen1() && std::find(here, steps.end(), "checkhit"_command) != steps.end()) {
+    if (!turn.habits().immunity_ends_the_move &&
+        std::find(here, steps.end(), "checkhit"_command) != steps.end()) {
         return;
     }
     return_from_charge(turn);
@@ -202,14 +205,13 @@ void check_immune(Gen2Turn& turn) {
 }
 
 void check_hit(Gen2Turn& turn) {
-    if (turn.gen1()) {
-        if (is_stat_down(turn.effect()) && gen1_drop_gate_blocks(turn)) {
-            return; // the stat says why
-        }
-        if (turn.immune && !says_its_own_miss(turn)) {
-            miss(turn, BattleEventType::NO_EFFECT);
-            return;
-        }
+    if (turn.habits().drops_are_decided_first && is_stat_down(turn.effect()) &&
+        drop_is_blocked(turn)) {
+        return; // the stat says why
+    }
+    if (turn.habits().immunity_ends_the_move && turn.immune && !says_its_own_miss(turn)) {
+        miss(turn, BattleEventType::NO_EFFECT);
+        return;
     }
     if (!connects(turn) || ((turn.immune || turn.missed) && !says_its_own_miss(turn))) {
         miss(turn);

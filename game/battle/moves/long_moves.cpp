@@ -19,7 +19,7 @@ constexpr int BEAT_UP_DELAY_FRAMES = 20;
 
 void play_charge(Gen2Turn& turn) {
     const bool hides = turn.move_number == FLY_MOVE || turn.move_number == DIG_MOVE;
-    if (turn.gen1()) {
+    if (turn.habits().hiding_has_animations) {
         int index = Gen1Layout::ANIM_ID_XSTATITEM[turn.side == Side::ENEMY ? 1 : 0];
         if (hides) {
             index = turn.move_number == FLY_MOVE ? TELEPORT_MOVE : Gen1Layout::ANIM_ID_SLIDE_DOWN;
@@ -218,7 +218,8 @@ void check_rampage(Gen2Turn& turn) {
     user.rampage_move = 0;
     if (!has_safeguard(turn, turn.side)) {
         user.set(Gen2Substatus::CONFUSED);
-        user.confusion_turns = Gen2Substatus::roll_rampage_confusion(turn.random(), turn.gen1());
+        user.confusion_turns =
+            Gen2Substatus::roll_rampage_confusion(turn.random(), turn.habits().long_rampages);
     }
 }
 
@@ -227,7 +228,8 @@ void rampage(Gen2Turn& turn) {
     if (!Gen2Status::is_asleep(user.status)) {
         user.set(Gen2Substatus::RAMPAGING);
         user.rampage_move = turn.move_number;
-        user.rampage_turns = Gen2Substatus::roll_rampage_turns(turn.random(), turn.gen1());
+        user.rampage_turns =
+            Gen2Substatus::roll_rampage_turns(turn.random(), turn.habits().long_rampages);
         turn.someone_is_rampaging = true;
     }
 }

@@ -32,8 +32,8 @@ int slot_in_use(const BattleMon& mon, int move) {
     return -1;
 }
 
-/// The player's Disable does not look at PP unless the other side is a player too.
-int gen1_disable_slot(Gen2Turn& turn) {
+/// The player does not look at PP unless the other side is a player too.
+int any_slot_to_disable(Gen2Turn& turn) {
     const BattleMon& target = turn.defender();
     const bool pp_matters = turn.side == Side::ENEMY || turn.battle.is_link_battle;
     const auto qualifies = [&](int slot) {
@@ -49,10 +49,11 @@ int gen1_disable_slot(Gen2Turn& turn) {
 
 void leech_seed(Gen2Turn& turn) {
     const BattleMon& target = turn.defender();
-    if (turn.missed || (!turn.gen1() && target.has(Gen2Substatus::SUBSTITUTE))) {
+    if (turn.missed ||
+        (!turn.habits().seeds_pass_substitutes && target.has(Gen2Substatus::SUBSTITUTE))) {
         turn.emit({.type = BattleEventType::EVADED, .target = turn.target, .missed = turn.missed});
     } else if (target.has_type(Gen2Layout::TYPE_GRASS)) {
-        refuse(turn, turn.gen1() ? BattleEventType::EVADED : BattleEventType::NO_EFFECT);
+        refuse(turn, turn.habits().grass_refuses_seeds);
     } else if (target.has(Gen2Substatus::LEECH_SEED)) {
         refuse(turn, BattleEventType::EVADED);
     } else {
@@ -112,8 +113,8 @@ void disable(Gen2Turn& turn) {
     int slot = -1;
     if (target.disabled_slot < 0) {
         const int move = target.last_counter_move;
-        if (turn.gen1()) {
-            slot = gen1_disable_slot(turn);
+        if (turn.habits().disable_chooses_freely) {
+            slot = any_slot_to_disable(turn);
         } else if (move != 0 && move != STRUGGLE_MOVE) {
             slot = slot_in_use(target, move);
         }
@@ -123,7 +124,8 @@ void disable(Gen2Turn& turn) {
         return;
     }
     target.disabled_slot = slot;
-    target.disable_turns = Gen2Substatus::roll_disable(turn.random(), turn.gen1());
+    target.disable_turns =
+        Gen2Substatus::roll_disable(turn.random(), turn.habits().disable_can_be_short);
     animate_current_move(turn);
     turn.emit({.type = BattleEventType::DISABLE_INFLICTED,
                .target = turn.target,

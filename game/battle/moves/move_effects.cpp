@@ -27,17 +27,17 @@ Result taken(const std::string& kind_and_key, const std::string& owner, const st
 
 } // namespace
 
-std::span<const EffectCommand> MoveEffects::sequence_for(int effect, bool gen1) const {
+std::span<const EffectCommand> MoveEffects::sequence_for(int effect, bool old_steps) const {
     if (const auto own = effects_.find(effect); own != effects_.end()) {
         return own->second.commands;
     }
-    const auto sequence = engine_sequence(effect, gen1);
+    const auto sequence = engine_sequence(effect, old_steps);
     return sequence.empty() ? plain_hit() : sequence;
 }
 
-int MoveEffects::applied_effectiveness(int matchup, const Move& move, bool gen1) const {
+int MoveEffects::applied_effectiveness(int matchup, const Move& move, bool old_steps) const {
     constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
-    const auto sequence = sequence_for(move.effect, gen1);
+    const auto sequence = sequence_for(move.effect, old_steps);
     const auto has = [&](EffectCommand step) {
         return std::ranges::find(sequence, step) != sequence.end();
     };

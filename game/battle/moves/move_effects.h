@@ -22,10 +22,10 @@ public:
     using Command = std::function<void(Gen2Turn&)>;
 
     /// Never empty: a number without a sequence is a plain hit.
-    std::span<const EffectCommand> sequence_for(int effect, bool gen1) const;
+    std::span<const EffectCommand> sequence_for(int effect, bool old_steps) const;
 
     /// What of a move's type matchup, in tenths, reaches the target.
-    int applied_effectiveness(int matchup, const Move& move, bool gen1) const;
+    int applied_effectiveness(int matchup, const Move& move, bool old_steps) const;
 
     bool is_written(int effect) const; ///< it has a sequence of its own
 

@@ -1,6 +1,7 @@
 #include "game/battle/moves/move_execution.h"
 
 #include "game/battle/moves/effect_commands.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/data/game_data.h"
 
 namespace tavrel {
@@ -18,7 +19,8 @@ bool is_locked_into(const Battle& battle, Side side, int move_number) {
     const BattleMon& mon = battle.mon(side);
     return move_number != 0 &&
            (mon.charged_move == move_number || mon.has(ROLLOUT | RAMPAGING | BIDE) ||
-            battle.gen1_trapping_move(side) == move_number || (battle.gen1 && mon.has(RAGE)));
+            battle.gen1_trapping_move(side) == move_number ||
+            (battle.habits.raging_never_ends && mon.has(RAGE)));
 }
 
 /// Nobody fights a ghost, nor does it. A sleeping or frozen battler has other worries.
@@ -38,8 +40,7 @@ bool ghost_holds_back(Gen2Turn& turn) {
 
 /// Where the next hit begins: the last such step up to this one; nothing if there is none.
 std::optional<std::size_t> loop_start(std::span<const EffectCommand> sequence, std::size_t last,
-                                      bool gen1) {
-    const EffectCommand start = gen1 ? "moveanimnosub"_command : "critical"_command;
+                                      EffectCommand start) {
     for (std::size_t place = last + 1; place-- > 0;) {
         if (sequence[place] == start) {
             return place;
@@ -84,7 +85,8 @@ void run_move_effect(Gen2Turn& turn, int depth) {
         return;
     }
     EffectCommands::check_obedience(turn);
-    const auto sequence = turn.battle.hooks.effects.sequence_for(turn.effect(), turn.gen1());
+    const auto sequence =
+        turn.battle.hooks.effects.sequence_for(turn.effect(), turn.habits().old_steps);
     int loops = 0;
     for (std::size_t place = 0; place < sequence.size() && !turn.ended; ++place) {
         const EffectCommand command = sequence[place];
@@ -100,7 +102,7 @@ void run_move_effect(Gen2Turn& turn, int depth) {
         }
         if (turn.loop_back) {
             turn.loop_back = false;
-            const auto start = loop_start(sequence, place, turn.gen1());
+            const auto start = loop_start(sequence, place, turn.habits().next_hit);
             if (!start || ++loops > MAX_LOOPS) {
                 turn.battle.hooks.report(start ? "a looping effect does not end"
                                                : "a looping effect has no critical to return to");

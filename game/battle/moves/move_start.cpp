@@ -1,4 +1,5 @@
 #include "game/battle/moves/effect_commands.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/residuals.h"
 #include "game/core/numbers.h"
 #include "game/gen1/layout/battle_animation.h"
@@ -19,7 +20,7 @@ bool continues_trapping(const Gen2Turn& turn) {
            turn.locked;
 }
 
-/// Some first-generation moves reckon with the damage of the move before.
+/// Some moves reckon with the damage of the one before.
 bool keeps_last_damage(const Gen2Turn& turn) {
     const int effect = turn.gen1_effect();
     const bool starts_charging =
@@ -32,13 +33,10 @@ bool keeps_last_damage(const Gen2Turn& turn) {
 
 constexpr int THAWING_MOVES[] = {172, 221};
 
-void play_status_anim(Gen2Turn& turn, int index, std::span<const int> gen1_pair) {
-    if (turn.gen1()) {
-        if (!gen1_pair.empty()) {
-            play_fx_anim(turn, {.index = gen1_pair[turn.side == Side::ENEMY ? 1 : 0]});
-        }
-    } else if (!turn.attacker().is_hidden()) {
-        play_fx_anim(turn, {.index = index});
+void play_status_anim(Gen2Turn& turn, const PerSide<int>& animations) {
+    const bool unseen = turn.habits().hidden_suffer_unseen && turn.attacker().is_hidden();
+    if (animations[turn.side] != 0 && !unseen) {
+        play_fx_anim(turn, {.index = animations[turn.side]});
     }
 }
 
@@ -68,19 +66,19 @@ void check_sleep(Gen2Turn& turn) {
         cancel_long_move(turn, turn.side);
         turn.locked = false;
         user.clear(Gen2Substatus::NIGHTMARE);
-        if (turn.gen1()) {
+        if (turn.habits().waking_costs_the_turn) {
             turn.end();
         }
         return;
     }
-    const bool text_first = !turn.gen1() && turn.side == Side::ENEMY;
+    const bool text_first = turn.habits().enemy_sleep_is_told_first && turn.side == Side::ENEMY;
     const auto sleeps = [&] {
         turn.emit({.type = BattleEventType::CANNOT_MOVE, .reason = BattleReason::SLEEP});
     };
     if (text_first) {
         sleeps();
     }
-    play_status_anim(turn, BattleAnim::SLEEPING, Gen1Layout::ANIM_ID_SLP);
+    play_status_anim(turn, turn.habits().sleeping_anim);
     if (!text_first) {
         sleeps();
     }
@@ -97,10 +95,7 @@ void check_freeze(Gen2Turn& turn) {
     }
 }
 
-void check_gen1_holds(Gen2Turn& turn) {
-    if (!turn.gen1()) {
-        return;
-    }
+void check_holds(Gen2Turn& turn) {
     if (turn.battle.gen1_trapping_move(turn.target) != 0) {
         hold_back(turn, BattleReason::HELD_IN_PLACE);
     } else if (turn.attacker().has(Gen2Substatus::GEN1_LOST_TURN)) {
@@ -137,12 +132,12 @@ void check_confusion(Gen2Turn& turn) {
         return;
     }
     turn.emit(BattleEventType::CONFUSED);
-    play_status_anim(turn, BattleAnim::CONFUSED, Gen1Layout::ANIM_ID_CONF);
+    play_status_anim(turn, turn.habits().confused_anim);
     if (Gen2Substatus::rolls_confusion_hit(turn.random())) {
         user.clear(Gen2Substatus::IN_LOOP);
         hurt_itself(turn);
         cancel_long_move(turn, turn.side);
-        if (turn.gen1()) {
+        if (turn.habits().stopped_flyers_stay_away) {
             appear_user(turn, turn.side);
         }
         turn.end();
@@ -154,7 +149,7 @@ void check_attraction(Gen2Turn& turn) {
         return;
     }
     turn.emit({.type = BattleEventType::IN_LOVE_WITH, .target = turn.target});
-    play_status_anim(turn, BattleAnim::IN_LOVE, {});
+    play_status_anim(turn, turn.habits().in_love_anim);
     if (Gen2Substatus::rolls_attract_immobile(turn.random())) {
         hold_back(turn, BattleReason::ATTRACT);
     }
@@ -171,24 +166,25 @@ void check_paralysis(Gen2Turn& turn) {
     if (Gen2Status::has(turn.attacker().status, Gen2Status::PARALYSIS) &&
         Gen2Status::rolls_full_paralysis(turn.random())) {
         hold_back(turn, BattleReason::PARALYSIS);
-        if (turn.gen1()) {
+        if (turn.habits().stopped_flyers_stay_away) {
             appear_user(turn, turn.side);
         }
     }
 }
 
 using Check = void (*)(Gen2Turn&);
-constexpr Check CHECKS[] = {
-    check_recharge,     check_sleep,     check_freeze,     check_gen1_holds,    check_flinch,
-    count_down_disable, check_confusion, check_attraction, check_disabled_move, check_paralysis};
-constexpr Check GEN1_CHECKS[] = {
-    check_sleep,        check_freeze,    check_gen1_holds, check_flinch,        check_recharge,
+constexpr Check RECHARGING_FIRST[] = {check_recharge,   check_sleep,         check_freeze,
+                                      check_flinch,     count_down_disable,  check_confusion,
+                                      check_attraction, check_disabled_move, check_paralysis};
+constexpr Check RECHARGING_LATER[] = {
+    check_sleep,        check_freeze,    check_holds,      check_flinch,        check_recharge,
     count_down_disable, check_confusion, check_attraction, check_disabled_move, check_paralysis};
 
 } // namespace
 
 void check_status(Gen2Turn& turn) {
-    for (const Check check : turn.gen1() ? std::span<const Check>(GEN1_CHECKS) : CHECKS) {
+    const std::span<const Check> first = RECHARGING_FIRST, later = RECHARGING_LATER;
+    for (const Check check : turn.habits().recharging_comes_first ? first : later) {
         check(turn);
         if (turn.ended) {
             return;
@@ -201,7 +197,7 @@ void cancel_long_move(Gen2Turn& turn, Side side) {
     BattleMon& mon = turn.battle.mon(side);
     const int move = side == turn.side ? turn.move_number : mon.charged_move;
     mon.clear(CHARGING);
-    if (!turn.gen1()) {
+    if (!turn.habits().stopped_flyers_stay_away) {
         mon.clear(FLYING | UNDERGROUND);
         if (move == FLY_MOVE || move == DIG_MOVE) {
             appear_user(turn, side);
@@ -214,7 +210,7 @@ void cancel_long_move(Gen2Turn& turn, Side side) {
 }
 
 void appear_user(Gen2Turn& turn, Side side) {
-    if (!turn.gen1()) {
+    if (!turn.habits().hiding_has_animations) {
         turn.emit({.type = BattleEventType::APPEAR_USER,
                    .side = side,
                    .raised = turn.battle.mon(side).has(Gen2Substatus::SUBSTITUTE)});
@@ -235,7 +231,7 @@ void used_move_text(Gen2Turn& turn) {
     if (continues_trapping(turn)) {
         return;
     }
-    if (turn.gen1() && turn.rampage_continued) {
+    if (turn.habits().rampages_have_a_line && turn.rampage_continued) {
         turn.emit(BattleEventType::THRASHING_ABOUT);
         return;
     }
@@ -244,7 +240,7 @@ void used_move_text(Gen2Turn& turn) {
 }
 
 void do_turn(Gen2Turn& turn) {
-    if (turn.gen1() && !keeps_last_damage(turn)) {
+    if (turn.battle.habits.one_damage_for_both && !keeps_last_damage(turn)) {
         turn.battle.last_damage_dealt = 0;
     }
     if (turn.locked || turn.called) {
@@ -252,12 +248,12 @@ void do_turn(Gen2Turn& turn) {
     }
     BattleMon& user = turn.attacker();
     user.turns_taken = (user.turns_taken + 1) & 0xFF;
-    const bool free = (turn.gen1() && turn.side == Side::ENEMY) || turn.slot < 0 ||
-                      turn.move_number == STRUGGLE_MOVE;
+    const bool free = (turn.side == Side::ENEMY && !turn.habits().enemies_spend_pp) ||
+                      turn.slot < 0 || turn.move_number == STRUGGLE_MOVE;
     if (free) {
         return;
     }
-    if (!turn.gen1() && user.pp_left(turn.slot) <= 0) {
+    if (!turn.habits().empty_moves_are_tried && user.pp_left(turn.slot) <= 0) {
         turn.emit({.type = BattleEventType::NO_PP_LEFT,
                    .move = turn.move_number,
                    .continuous = goes_on_over_turns(turn.effect())});

@@ -1,5 +1,6 @@
 #include "game/battle/moves/effect_commands.h"
 #include "game/battle/moves/move_execution.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/residuals.h"
 #include "game/core/random.h"
 
@@ -14,18 +15,13 @@ using namespace Gen2MoveEffect;
 constexpr int ENCORED_ROWS = 2; ///< as many moves as the battle's menu has rows
 constexpr int GEN1_POUND = 1;
 
-/// The highest level that obeys, by badge; the first that the player has counts.
-struct BadgeRow {
-    int gen1_badge, badge, level;
-};
-constexpr BadgeRow OBEDIENCE[] = {{7, 7, 101}, {6, 5, 70}, {3, 3, 50}, {1, 1, 30}};
 constexpr int WITHOUT_BADGES = 10;
 
+/// The highest level that obeys.
 int obedience_level(const Battle& battle) {
-    const int badges = battle.gen1 ? battle.gen1_badge_byte() : battle.player_badges();
-    for (const BadgeRow& row : OBEDIENCE) {
-        if ((badges >> (battle.gen1 ? row.gen1_badge : row.badge) & 1) != 0) {
-            return row.level;
+    for (const auto& [badge, level] : battle.move_habits.obedience) {
+        if ((battle.helpful_badges() >> badge & 1) != 0) {
+            return level;
         }
     }
     return WITHOUT_BADGES;
@@ -81,7 +77,7 @@ std::array<bool, 4> other_slots(const Gen2Turn& turn) {
     if (user.moves.size() < 2 || user.disabled_slot >= 0) {
         return slots;
     }
-    if (turn.gen1()) {
+    if (turn.habits().disobedience_skips_a_slot) {
         int count = 0, pp = 0;
         for (int slot = 0; user.has_slot(slot); ++slot) {
             if (user.move_at(slot) != 0) {
@@ -136,7 +132,7 @@ void check_obedience(Gen2Turn& turn) {
     if (roll_below(turn.random(), total, true) < limit) {
         return;
     }
-    if (!turn.gen1() && works_asleep(turn.move_number) && Gen2Status::is_asleep(user.status)) {
+    if (works_asleep(turn.move_number) && Gen2Status::is_asleep(user.status)) {
         turn.emit({.type = BattleEventType::CANNOT_MOVE, .reason = BattleReason::IGNORED_SLEEPING});
         turn.end();
         return;
@@ -154,15 +150,17 @@ void check_obedience(Gen2Turn& turn) {
 }
 
 void hurt_itself(Gen2Turn& turn) {
-    const Side screened = turn.gen1() ? turn.target : turn.side; // the first takes the wrong one
+    const Side screened = turn.habits().confusion_reads_foes_screens ? turn.target : turn.side;
     const bool critical = turn.side == Side::ENEMY && turn.battle.stale_critical;
     turn.battle.stale_critical = false;
     const DamageField field{turn.battle.rules, turn.battle.side(screened).screens,
                             turn.battle.is_link_battle};
     const int amount = Gen2Damage::confusion_damage(
-        turn.attacker(), turn.gen1() ? AttackMove() : turn.as_attack(), critical, field);
+        turn.attacker(),
+        turn.habits().confusion_hits_with_the_move ? turn.as_attack() : AttackMove(), critical,
+        field);
     hurt_user(turn, BattleEventType::HURT_ITSELF, amount, [](Gen2Turn& hurt) {
-        if (hurt.gen1()) {
+        if (hurt.habits().confusion_is_a_pound) {
             play_fx_anim(hurt, {.index = GEN1_POUND, .on_opponent = true});
             return;
         }
@@ -171,18 +169,18 @@ void hurt_itself(Gen2Turn& turn) {
             play_fx_anim(hurt, {.index = BattleAnim::HIT_CONFUSION});
         }
     });
-    if (!turn.gen1()) {
+    if (!turn.habits().confusion_is_a_pound) {
         raise_sub(turn);
     }
 }
 
 void hurt_user(Gen2Turn& turn, BattleEventType line, int amount, void (*strike)(Gen2Turn&)) {
     BattleMon& user = turn.attacker();
-    // In the first generation whoever stands behind a substitute hits that of the other side.
-    const bool hits_substitute = turn.gen1() && user.has(Gen2Substatus::SUBSTITUTE);
+    const bool hits_substitute =
+        turn.habits().own_hits_meet_foes_substitute && user.has(Gen2Substatus::SUBSTITUTE);
     const int dealt = hits_substitute ? 0 : std::min(amount, user.hp);
     turn.emit({.type = line, .amount = dealt});
-    if (turn.gen1()) {
+    if (turn.battle.habits.one_damage_for_both) {
         turn.battle.last_damage_dealt = hits_substitute ? amount : dealt;
     }
     strike(turn);

@@ -141,8 +141,7 @@ void substitute(Gen2Turn& turn) {
         refused = BattleEventType::SUBSTITUTE_ALREADY;
     } else {
         user.substitute_hp = cost;
-        // The first generation lets a battler spend the last HP it has.
-        if (user.hp < cost || (!turn.gen1() && user.hp == cost)) {
+        if (user.hp < cost || (user.hp == cost && !turn.habits().substitutes_take_the_last_hp)) {
             refused = BattleEventType::SUBSTITUTE_TOO_WEAK;
         }
     }

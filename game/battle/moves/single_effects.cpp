@@ -1,4 +1,5 @@
 #include "game/battle/moves/effect_commands.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/random.h"
 
 // Moves that have a rule of their own.
@@ -17,11 +18,11 @@ void store_energy(Gen2Turn& turn) {
     if (!user.has(Gen2Substatus::BIDE)) {
         return;
     }
-    if (turn.gen1()) { // the second generation adds every hit when it lands
+    if (turn.battle.habits.one_damage_for_both) { // otherwise every hit is added when it lands
         user.bide_damage = (user.bide_damage + turn.battle.last_damage_dealt) & MAX_DAMAGE;
     }
     if (--user.bide_turns > 0) {
-        if (!turn.gen1()) {
+        if (turn.habits().storing_energy_is_told) {
             turn.emit(BattleEventType::BIDE_STORING);
         }
         turn.end();
@@ -31,11 +32,12 @@ void store_energy(Gen2Turn& turn) {
     turn.bide_release = true;
     turn.skip_through("unleashenergy"_command);
     const int stored = user.bide_damage * 2;
-    turn.damage = turn.gen1() ? stored & MAX_DAMAGE : std::min(stored, MAX_DAMAGE);
+    turn.damage =
+        turn.habits().stored_energy_overflows ? stored & MAX_DAMAGE : std::min(stored, MAX_DAMAGE);
     user.bide_damage = 0;
     turn.emit(BattleEventType::BIDE_UNLEASHED);
     if (turn.damage == 0) {
-        if (turn.gen1()) {
+        if (turn.habits().empty_bide_fails) {
             turn.fail();
         } else {
             turn.missed = true;

@@ -1,4 +1,5 @@
 #include "game/battle/moves/effect_commands.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_items.h"
 #include "game/battle/rules/fainting.h"
 #include "game/core/numbers.h"
@@ -22,8 +23,8 @@ bool has_no_room(const Gen2Turn& turn, const StageStep& step) {
 }
 
 /// Why a stat does not fall. The order is that of the cartridges; one question draws.
-Failure gen1_refusal(Gen2Turn& turn, const StageStep& step) {
-    if (gen1_drop_gate_blocks(turn) || turn.missed || turn.defender().is_hidden()) {
+Failure refusal_decided_first(Gen2Turn& turn, const StageStep& step) {
+    if (drop_is_blocked(turn) || turn.missed || turn.defender().is_hidden()) {
         return Failure::FAILED;
     }
     return has_no_room(turn, step) ? Failure::FLOOR : Failure::NONE;
@@ -87,11 +88,13 @@ void change_stat(Gen2Turn& turn, const StageStep& step) {
     if (step.on_user) {
         if (!mon.stage_has_room(step.stat, step.by)) {
             turn.stage.failure = Failure::FLOOR;
-            turn.missed = turn.missed || !turn.gen1();
+            turn.missed = turn.missed || turn.habits().full_stats_are_misses;
             return;
         }
     } else {
-        turn.stage.failure = turn.gen1() ? gen1_refusal(turn, step) : refusal(turn, step);
+        turn.stage.failure = turn.habits().drops_are_decided_first
+                                 ? refusal_decided_first(turn, step)
+                                 : refusal(turn, step);
         if (turn.stage.failure != Failure::NONE) {
             return;
         }
@@ -101,10 +104,10 @@ void change_stat(Gen2Turn& turn, const StageStep& step) {
     }
     turn.stage.moved = mon.change_stage(step.stat, step.by);
     if (!turn.stage.moved) {
-        turn.missed = turn.missed || (step.on_user && !turn.gen1());
+        turn.missed = turn.missed || (step.on_user && turn.habits().full_stats_are_misses);
         return;
     }
-    if (turn.gen1()) {
+    if (turn.battle.habits.changed_stats_are_kept) {
         gen1_stat_moved(turn.battle, side, step.stat, turn.side);
     }
     if (step.on_user && turn.move_number == MINIMIZE_MOVE) {
@@ -113,7 +116,7 @@ void change_stat(Gen2Turn& turn, const StageStep& step) {
     }
 }
 
-bool gen1_drop_gate_blocks(Gen2Turn& turn) {
+bool drop_is_blocked(Gen2Turn& turn) {
     if (!turn.drop_gate_blocked) {
         turn.drop_gate_blocked =
             computer_misses(turn) || turn.defender().has(Gen2Substatus::SUBSTITUTE);
@@ -238,7 +241,7 @@ void build_opponent_rage(Gen2Turn& turn) {
     if (!raging.has(Gen2Substatus::RAGE)) {
         return;
     }
-    if (!turn.gen1()) {
+    if (!turn.habits().rage_raises_attack) {
         if (!turn.missed && raging.rage_count < 0xFF) {
             ++raging.rage_count;
             turn.emit({.type = BattleEventType::RAGE_BUILDING, .target = turn.target});

@@ -1,4 +1,5 @@
 #include "game/battle/moves/effect_commands.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/residuals.h"
 #include "game/core/random.h"
 #include "game/gen2/layout/creatures/types.h"
@@ -13,75 +14,9 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
-constexpr int CONFUSION = 0; ///< among the refusals, where all others are bits of the status
-constexpr int PARALYZE_DELAY_FRAMES = 30;
+constexpr int CONFUSION = StatusRefusal::CONFUSION;
 
-enum class Question : std::uint8_t {
-    ALREADY,
-    AFFLICTED,
-    MISSED,
-    COMPUTER,
-    SUBSTITUTE,
-    TYPE,
-    IMMUNE
-};
-
-struct Refusal {
-    int status;
-    Question question;
-    BattleEventType line;
-};
-
-constexpr BattleEventType ALREADY = BattleEventType::STATUS_ALREADY;
-constexpr BattleEventType DIDNT_AFFECT = BattleEventType::STATUS_DIDNT_AFFECT;
-constexpr BattleEventType NO_EFFECT = BattleEventType::NO_EFFECT;
-constexpr BattleEventType FAILED = BattleEventType::MOVE_FAILED;
-
-/// Asked from the top; the first that holds is the answer. One question draws.
-constexpr Refusal REFUSALS[] = {
-    {CONFUSION, Question::ALREADY, ALREADY},
-    {CONFUSION, Question::SUBSTITUTE, DIDNT_AFFECT},
-    {CONFUSION, Question::MISSED, DIDNT_AFFECT},
-
-    {Gen2Status::SLEEP_MASK, Question::ALREADY, ALREADY},
-    {Gen2Status::SLEEP_MASK, Question::MISSED, DIDNT_AFFECT},
-    {Gen2Status::SLEEP_MASK, Question::COMPUTER, DIDNT_AFFECT},
-    {Gen2Status::SLEEP_MASK, Question::AFFLICTED, DIDNT_AFFECT},
-    {Gen2Status::SLEEP_MASK, Question::SUBSTITUTE, DIDNT_AFFECT},
-
-    {Gen2Status::POISON, Question::IMMUNE, NO_EFFECT},
-    {Gen2Status::POISON, Question::TYPE, NO_EFFECT},
-    {Gen2Status::POISON, Question::ALREADY, ALREADY},
-    {Gen2Status::POISON, Question::AFFLICTED, DIDNT_AFFECT},
-    {Gen2Status::POISON, Question::COMPUTER, DIDNT_AFFECT},
-    {Gen2Status::POISON, Question::SUBSTITUTE, DIDNT_AFFECT},
-    {Gen2Status::POISON, Question::MISSED, DIDNT_AFFECT},
-
-    {Gen2Status::PARALYSIS, Question::ALREADY, ALREADY},
-    {Gen2Status::PARALYSIS, Question::IMMUNE, NO_EFFECT},
-    {Gen2Status::PARALYSIS, Question::COMPUTER, DIDNT_AFFECT},
-    {Gen2Status::PARALYSIS, Question::AFFLICTED, DIDNT_AFFECT},
-    {Gen2Status::PARALYSIS, Question::MISSED, DIDNT_AFFECT},
-    {Gen2Status::PARALYSIS, Question::SUBSTITUTE, DIDNT_AFFECT},
-};
-constexpr Refusal GEN1_REFUSALS[] = {
-    {CONFUSION, Question::SUBSTITUTE, FAILED},
-    {CONFUSION, Question::MISSED, FAILED},
-    {CONFUSION, Question::ALREADY, FAILED},
-
-    {Gen2Status::SLEEP_MASK, Question::ALREADY, ALREADY},
-    {Gen2Status::SLEEP_MASK, Question::AFFLICTED, DIDNT_AFFECT},
-    {Gen2Status::SLEEP_MASK, Question::MISSED, DIDNT_AFFECT},
-
-    {Gen2Status::POISON, Question::SUBSTITUTE, DIDNT_AFFECT},
-    {Gen2Status::POISON, Question::AFFLICTED, DIDNT_AFFECT},
-    {Gen2Status::POISON, Question::TYPE, DIDNT_AFFECT},
-    {Gen2Status::POISON, Question::MISSED, DIDNT_AFFECT},
-
-    {Gen2Status::PARALYSIS, Question::AFFLICTED, DIDNT_AFFECT},
-    {Gen2Status::PARALYSIS, Question::IMMUNE, NO_EFFECT},
-    {Gen2Status::PARALYSIS, Question::MISSED, DIDNT_AFFECT},
-};
+using Question = StatusRefusal::Question;
 
 /// Some types do not take some ailments.
 bool type_refuses(const Gen2Turn& turn, int status, bool side_effect) {
@@ -89,7 +24,7 @@ bool type_refuses(const Gen2Turn& turn, int status, bool side_effect) {
     if (status == Gen2Status::POISON && target.has_type(Gen2Layout::TYPE_POISON)) {
         return true;
     }
-    if (turn.gen1()) {
+    if (turn.habits().own_type_wards_off_all) {
         return side_effect && target.has_type(turn.type());
     }
     return Gen2Status::has(status, Gen2Status::BURN | Gen2Status::FREEZE) &&
@@ -97,9 +32,10 @@ bool type_refuses(const Gen2Turn& turn, int status, bool side_effect) {
 }
 
 bool is_immune(const Gen2Turn& turn) {
-    return turn.gen1() ? turn.type() == Gen2Layout::TYPE_ELECTRIC &&
-                             turn.defender().has_type(Gen2Layout::TYPE_GROUND)
-                       : turn.immune;
+    return turn.habits().only_ground_stops_shocks
+               ? turn.type() == Gen2Layout::TYPE_ELECTRIC &&
+                     turn.defender().has_type(Gen2Layout::TYPE_GROUND)
+               : turn.immune;
 }
 
 bool holds(Gen2Turn& turn, Question question, int status) {
@@ -126,8 +62,7 @@ bool holds(Gen2Turn& turn, Question question, int status) {
 
 /// Tells why the target does not take it. False if it does.
 bool refuses(Gen2Turn& turn, int status) {
-    for (const Refusal& refusal :
-         turn.gen1() ? std::span<const Refusal>(GEN1_REFUSALS) : REFUSALS) {
+    for (const StatusRefusal& refusal : turn.habits().status_refusals) {
         if (refusal.status == status && holds(turn, refusal.question, status)) {
             turn.emit({.type = refusal.line,
                        .target = turn.target,
@@ -181,15 +116,19 @@ bool is_purpose(const Gen2Turn& turn, int status) {
            (status == Gen2Status::PARALYSIS && turn.effect() == PARALYZE);
 }
 
+int roll_sleep(Gen2Turn& turn) {
+    return Gen2Status::roll_sleep(turn.random(),
+                                  {turn.battle.in_battle_tower, turn.battle.gen1_corvallo_cup,
+                                   turn.habits().sleep_can_be_short});
+}
+
 void inflict(Gen2Turn& turn, int status) {
     BattleMon& target = turn.defender();
     if (status == Gen2Status::SLEEP_MASK) {
-        target.status = Gen2Status::roll_sleep(
-            turn.random(),
-            {turn.battle.in_battle_tower, turn.battle.gen1_corvallo_cup, turn.gen1()});
+        target.status = roll_sleep(turn);
     } else {
         target.status |= status;
-        if (turn.gen1()) {
+        if (turn.battle.habits.changed_stats_are_kept) {
             target.gen1_apply_penalties();
         } else {
             target.penalize_held(status);
@@ -203,16 +142,15 @@ void inflict(Gen2Turn& turn, int status) {
     interrupt(turn, status);
 }
 
-/// In the first generation, whoever must recharge falls asleep without a question.
-bool gen1_sleeps_through_recharge(Gen2Turn& turn, int status) {
+/// Whoever must recharge may fall asleep without a question.
+bool sleeps_through_recharge(Gen2Turn& turn, int status) {
     BattleMon& target = turn.defender();
-    if (!turn.gen1() || status != Gen2Status::SLEEP_MASK ||
+    if (!turn.habits().recharging_foes_fall_asleep || status != Gen2Status::SLEEP_MASK ||
         !target.has(Gen2Substatus::RECHARGING)) {
         return false;
     }
     target.clear(Gen2Substatus::RECHARGING);
-    target.status = Gen2Status::roll_sleep(
-        turn.random(), {.corvallo_cup = turn.battle.gen1_corvallo_cup, .gen1 = true});
+    target.status = roll_sleep(turn);
     animate_current_move(turn);
     tell_infliction(turn, Gen2Status::name_of(target.status));
     interrupt(turn, status);
@@ -220,11 +158,12 @@ bool gen1_sleeps_through_recharge(Gen2Turn& turn, int status) {
 }
 
 void inflict_as_purpose(Gen2Turn& turn, int status) {
-    if (gen1_sleeps_through_recharge(turn, status) || refuses(turn, status)) {
+    if (sleeps_through_recharge(turn, status) || refuses(turn, status)) {
         return;
     }
-    if (!turn.gen1() && status == Gen2Status::PARALYSIS) {
-        turn.delay(PARALYZE_DELAY_FRAMES);
+    if (const int frames = turn.habits().paralysis_frames;
+        frames > 0 && status == Gen2Status::PARALYSIS) {
+        turn.delay(frames);
     }
     animate_current_move(turn);
     inflict(turn, status);
@@ -270,12 +209,13 @@ void effect_chance(Gen2Turn& turn) {
     const BattleMon& target = turn.defender();
     const bool substitute = target.has(Gen2Substatus::SUBSTITUTE);
     turn.failed_chance = false;
-    if (turn.gen1()) {
-        const bool falls = !substitute && turn.damage >= target.hp;
-        if (falls || (in_run(turn.effect(), STAT_DOWN_HIT_BASE) && gen1_drop_gate_blocks(turn))) {
-            turn.failed_chance = true;
-            return;
-        }
+    const bool falls =
+        turn.habits().fallen_take_no_effects && !substitute && turn.damage >= target.hp;
+    const bool decided_first =
+        turn.habits().drops_are_decided_first && in_run(turn.effect(), STAT_DOWN_HIT_BASE);
+    if (falls || (decided_first && drop_is_blocked(turn))) {
+        turn.failed_chance = true;
+        return;
     }
     turn.failed_chance = substitute || turn.random().byte() >= turn.move->effect_chance;
 }

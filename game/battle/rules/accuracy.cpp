@@ -14,10 +14,10 @@ constexpr Gen2Stats::StageMultiplier MULTIPLIERS[] = {
     {133, 100}, {166, 100}, {2, 1},    {233, 100}, {133, 50}, {3, 1},
 };
 
-int apply_stage(int value, int stage, bool gen1) {
+int apply_stage(int value, int stage, bool like_stats) {
     stage = std::clamp(stage, Gen2Stats::MIN_STAGE, Gen2Stats::MAX_STAGE);
     const auto [numerator, denominator] =
-        gen1 ? Gen2Stats::stage_multiplier(stage) : MULTIPLIERS[stage - Gen2Stats::MIN_STAGE];
+        like_stats ? Gen2Stats::stage_multiplier(stage) : MULTIPLIERS[stage - Gen2Stats::MIN_STAGE];
     return std::max(value * numerator / denominator, 1);
 }
 
@@ -28,12 +28,12 @@ int chance(const Aim& aim) {
     if (aim.foresight && aim.evasion_stage >= aim.accuracy_stage) {
         return accuracy;
     }
-    const int aimed = apply_stage(accuracy, aim.accuracy_stage, aim.gen1);
-    return std::min(apply_stage(aimed, -aim.evasion_stage, aim.gen1), ALWAYS_HITS);
+    const int aimed = apply_stage(accuracy, aim.accuracy_stage, aim.staged_like_stats);
+    return std::min(apply_stage(aimed, -aim.evasion_stage, aim.staged_like_stats), ALWAYS_HITS);
 }
 
-bool rolls_hit(Random& random, int chance, bool gen1) {
-    return (!gen1 && chance >= ALWAYS_HITS) || random.byte() < chance;
+bool rolls_hit(Random& random, int chance, bool sure_can_miss) {
+    return (!sure_can_miss && chance >= ALWAYS_HITS) || random.byte() < chance;
 }
 
 } // namespace tavrel::Gen2Accuracy

@@ -12,13 +12,13 @@ inline constexpr int ALWAYS_HITS = 255;
 struct Aim {
     int accuracy = ALWAYS_HITS; ///< the move's, 0 to 255
     int accuracy_stage = 0, evasion_stage = 0;
-    bool foresight = false; ///< the target has been identified
-    bool gen1 = false;
+    bool foresight = false;         ///< the target has been identified
+    bool staged_like_stats = false; ///< otherwise by fractions of its own
 };
 int chance(const Aim& aim);
 
-/// Even a sure move of the first generation misses once in 256.
-bool rolls_hit(Random& random, int chance, bool gen1 = false);
+/// Where even a sure move can miss, it does so once in 256.
+bool rolls_hit(Random& random, int chance, bool sure_can_miss = false);
 
 } // namespace Gen2Accuracy
 

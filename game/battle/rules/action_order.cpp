@@ -1,6 +1,7 @@
 #include "game/battle/rules/action_order.h"
 
 #include "game/battle/moves/move_effect.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/random.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
@@ -13,16 +14,16 @@ namespace {
 constexpr int BASE_PRIORITY = 1;
 constexpr int VITAL_THROW = 233;
 
-/// First-generation moves that act first or last, asked in this order.
-struct Gen1Priority {
+/// Where moves have no priorities, these act first or last all the same, asked in this order.
+struct MoveOutOfTurn {
     int move;
     bool first;
 };
-constexpr Gen1Priority GEN1_PRIORITIES[] = {{98, true}, {68, false}};
+constexpr MoveOutOfTurn OUT_OF_TURN[] = {{98, true}, {68, false}};
 
 /// The side that the rule puts first; NONE leaves it to the next.
-Side by_gen1_priority(const PerSide<int>& moves) {
-    for (const auto& [move, first] : GEN1_PRIORITIES) {
+Side by_move(const PerSide<int>& moves) {
+    for (const auto& [move, first] : OUT_OF_TURN) {
         const bool player = moves[Side::PLAYER] == move;
         const bool enemy = moves[Side::ENEMY] == move;
         if (player != enemy) {
@@ -58,7 +59,7 @@ Side by_speed(Battle& battle) {
     if (player != enemy) {
         return player > enemy ? Side::PLAYER : Side::ENEMY;
     }
-    return battle.random.byte() < (battle.gen1 ? 129 : 128) ? Side::PLAYER : Side::ENEMY;
+    return battle.random.byte() < battle.habits.player_wins_ties_below ? Side::PLAYER : Side::ENEMY;
 }
 
 Side first_actor(Battle& battle, const PerSide<int>& moves, const PerSide<BattleAction>& actions) {
@@ -67,8 +68,8 @@ Side first_actor(Battle& battle, const PerSide<int>& moves, const PerSide<Battle
             return side;
         }
     }
-    Side first = battle.gen1 ? by_gen1_priority(moves) : by_priority(battle, moves);
-    if (first == Side::NONE && !battle.gen1) {
+    Side first = battle.habits.moves_have_priorities ? by_priority(battle, moves) : by_move(moves);
+    if (first == Side::NONE && battle.habits.held_items_work) {
         first = by_quick_claw(battle);
     }
     return first == Side::NONE ? by_speed(battle) : first;

@@ -1,5 +1,7 @@
 #include "game/battle/rules/battle.h"
 
+#include "game/battle/moves/move_habits.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/damage.h"
 #include "game/core/numbers.h"
 #include "game/data/creatures/trainer_data.h"
@@ -16,7 +18,6 @@ using Gen2Damage::MAX_DAMAGE;
 
 constexpr int DURNHOLT_GYM_LEADERS[] = {17, 18, 19, 21, 26, 35, 46, 64};
 constexpr int QUESSALY_GYM_LEADERS[] = {1, 2, 3, 4, 5, 6, 7, 8, 11, 13, 14, 15, 16, 63};
-constexpr int GEN1_REWARD_CEILING = 9999;
 constexpr std::size_t MAX_USED_MOVES = 4;
 constexpr int FUTURE_SIGHT_COUNT = 4;
 
@@ -90,6 +91,8 @@ Battle::Battle(const GameData& data, Random& random, BattleStart setup)
       random(random),
       rules(std::move(setup.rules)),
       hooks(setup.hooks != nullptr ? *setup.hooks : no_mods()),
+      habits(BattleHabits::of(data)),
+      move_habits(MoveHabits::of(data)),
       gen1(data.generation() == RomRegistry::GEN1),
       quenloe(data.is_quenloe_profile()),
       is_trainer_battle(setup.is_trainer_battle),
@@ -99,7 +102,7 @@ Battle::Battle(const GameData& data, Random& random, BattleStart setup)
     }
     participants.begin_with(party(Side::PLAYER).active);
     set_player_badges(setup.player_badges);
-    if (gen1) {
+    if (habits.changed_stats_are_kept) {
         enemy().gen1_load_stats(0);
     }
     enemy_hp_at_switch = enemy().hp;
@@ -117,8 +120,12 @@ void Battle::set_player_badges(int badges) {
     apply_badge_boosts();
 }
 
+int Battle::helpful_badges() const {
+    return player_badges_ >> habits.badge_shift;
+}
+
 void Battle::apply_badge_boosts() {
-    player().set_badge_boosts(gen1 ? gen1_badge_byte() : player_badges_);
+    player().set_badge_boosts(helpful_badges());
 }
 
 void Battle::init_enemy_trainer(int trainer_class, bool rewarded) {
@@ -137,9 +144,11 @@ void Battle::init_enemy_trainer(int trainer_class, bool rewarded) {
     }
     if (rewarded && attributes.base_reward > 0) {
         const int prize = attributes.base_reward * party(Side::ENEMY).mons().back().level;
-        battle_reward = gen1 ? std::min(prize, GEN1_REWARD_CEILING) : prize & 0xFFFF;
+        battle_reward =
+            habits.largest_prize > 0 ? std::min(prize, habits.largest_prize) : prize & 0xFFFF;
     }
-    if (!gen1 && (is_durnholt_gym_leader(trainer_class) || is_quessaly_gym_leader(trainer_class))) {
+    if (habits.gym_battles_please &&
+        (is_durnholt_gym_leader(trainer_class) || is_quessaly_gym_leader(trainer_class))) {
         for (BattleMon& mon : party(Side::PLAYER).mons()) {
             if (!mon.is_fainted()) {
                 mon.happiness = change_happiness(data, mon.happiness, HappinessChange::GYM_BATTLE);
@@ -155,7 +164,7 @@ bool Battle::is_over() const {
 
 bool Battle::is_draw() const {
     return fled || was_forced_out() ||
-           (!gen1 && is_link_battle && party(Side::PLAYER).is_wiped() &&
+           (habits.link_battles_can_be_drawn && is_link_battle && party(Side::PLAYER).is_wiped() &&
             party(Side::ENEMY).is_wiped());
 }
 
@@ -179,6 +188,10 @@ void Battle::force_out(Side which) {
     }
 }
 
+int Battle::gen1_trapping_move(Side which) const {
+    return habits.binding_holds_the_foe ? mon(opponent_of(which)).trapping_move : 0;
+}
+
 void Battle::reset_damage_taken() {
     for (BattleSide& side : sides_) {
         side.damage_taken = {};
@@ -192,7 +205,7 @@ void Battle::record_damage_taken(Side target, Side source, int move, int effect,
     DamageTaken& taken = side(target).damage_taken;
     taken = {std::min(taken.damage + amount, MAX_DAMAGE), source, move, effect};
     BattleMon& hit = mon(target);
-    if (!gen1 && hit.has(Gen2Substatus::BIDE)) {
+    if (!habits.one_damage_for_both && hit.has(Gen2Substatus::BIDE)) {
         hit.bide_damage = std::min(hit.bide_damage + amount, MAX_DAMAGE);
     }
 }

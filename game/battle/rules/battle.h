@@ -15,6 +15,8 @@ namespace tavrel {
 
 class GameData;
 class Random;
+struct BattleHabits;
+struct MoveHabits;
 
 /// What sort of battle the world asks for, by the cartridges' numbers.
 namespace BattleType {
@@ -118,6 +120,8 @@ struct Battle {
     Random& random; ///< every roll of the battle; order and number of draws are part of the rules
     const Gen2Rules rules;
     BattleHooks& hooks;
+    const BattleHabits& habits; ///< of the cartridge's generation
+    const MoveHabits& move_habits;
     const bool gen1;    ///< first-generation rules
     const bool quenloe; ///< all editions but the first two of the second generation
 
@@ -162,7 +166,7 @@ struct Battle {
     BattleMon& enemy() { return mon(Side::ENEMY); }
 
     int player_badges() const { return player_badges_; }
-    int gen1_badge_byte() const { return player_badges_ >> 8; }
+    int helpful_badges() const; ///< those that boost the player's battler and make it obey
     void set_player_badges(int badges);
     void apply_badge_boosts(); ///< to the player's battler
 
@@ -208,9 +212,7 @@ struct Battle {
     }
 
     /// The binding move with which a first-generation battler holds its foe, or 0.
-    int gen1_trapping_move(Side which) const {
-        return gen1 ? mon(opponent_of(which)).trapping_move : 0;
-    }
+    int gen1_trapping_move(Side which) const;
 
     // What one move leaves for the next.
 

@@ -1,5 +1,6 @@
 #include "game/battle/rules/battle_experience.h"
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/experience.h"
@@ -14,7 +15,6 @@ using Gen2Experience::MAX_EXP;
 using Gen2Experience::Yield;
 
 constexpr int LUCKY_EGG = 126;
-constexpr int ENEMY_FAINT_FRAMES = 60;
 
 /// How an award came about.
 struct Share {
@@ -37,8 +37,9 @@ std::vector<int> share_holders(const Battle& battle) {
     const Party& party = battle.party(Side::PLAYER);
     std::vector<int> holders = living_members(party);
     std::erase_if(holders, [&](int index) {
-        return battle.gen1 ? !battle.exp_all_in_bag
-                           : !shares_experience(battle.data, party[index].item);
+        return battle.habits.experience_is_shared_by_bag
+                   ? !battle.exp_all_in_bag
+                   : !shares_experience(battle.data, party[index].item);
     });
     return holders;
 }
@@ -85,7 +86,8 @@ void teach(Battle& battle, BattleMon& mon, int index, int level, int move, Battl
 void raise_levels(Battle& battle, BattleMon& mon, int index, BattleEvents& events) {
     const int start = mon.level;
     const int target = mon.level_for_exp();
-    const bool one_by_one = !battle.gen1 && index == battle.party(Side::PLAYER).active;
+    const bool at_once = battle.habits.levels_are_gained_at_once;
+    const bool one_by_one = !at_once && index == battle.party(Side::PLAYER).active;
     while (mon.level < target) {
         BattleEvent grew{.type = BattleEventType::GREW_LEVEL,
                          .side = Side::PLAYER,
@@ -102,8 +104,7 @@ void raise_levels(Battle& battle, BattleMon& mon, int index, BattleEvents& event
         grew.new_stats = mon.stats;
         events.push_back(std::move(grew));
     }
-    // The first generation forgets what skipped levels would have taught.
-    for (int level = battle.gen1 ? std::max(mon.level, start + 1) : start + 1; level <= mon.level;
+    for (int level = at_once ? std::max(mon.level, start + 1) : start + 1; level <= mon.level;
          ++level) {
         for (const int move : battle.data.creatures().moves_learned_at(mon.species, level)) {
             teach(battle, mon, index, level, move, events);
@@ -173,7 +174,7 @@ public:
             all, halved, static_cast<int>(context.participants.size()));
 
         give(context.participants, fought, {});
-        if (battle_.gen1) {
+        if (battle_.habits.experience_is_shared_by_bag) {
             if (battle_.exp_all_in_bag) {
                 const int everybody = battle_.party(Side::PLAYER).size();
                 give(context.living, Gen2Experience::shared_block(fought, false, everybody),
@@ -200,9 +201,9 @@ private:
         for (const int index : recipients) {
             const BattleMon& mon = battle_.party(Side::PLAYER)[index];
             if (!mon.is_fainted()) {
-                const int award =
-                    award_of(yield, {.traded = is_traded(battle_, mon),
-                                     .lucky_egg = !battle_.gen1 && mon.item == LUCKY_EGG});
+                const int award = award_of(
+                    yield, {.traded = is_traded(battle_, mon),
+                            .lucky_egg = battle_.habits.held_items_work && mon.item == LUCKY_EGG});
                 give_experience(battle_, index, award, yield.stats, share, events_);
             }
         }
@@ -230,9 +231,10 @@ private:
     double scale_;
 };
 
-/// The second generation keeps its fanfare for when somebody gets something.
+/// Some keep their fanfare for when somebody gets something.
 bool nobody_gains(const Battle& battle) {
-    if (battle.gen1 || battle.pay_day_money > 0 || !share_holders(battle).empty()) {
+    if (!battle.habits.fanfare_waits_for_gains || battle.pay_day_money > 0 ||
+        !share_holders(battle).empty()) {
         return false;
     }
     return std::ranges::all_of(battle.participants.indexes(), [&](int index) {
@@ -244,7 +246,8 @@ bool nobody_gains(const Battle& battle) {
 
 void adopt_learned_moves(Battle& battle, int index) {
     BattleMon& mon = battle.party(Side::PLAYER)[index];
-    if (index == battle.party(Side::PLAYER).active && (battle.gen1 || !mon.is_transformed())) {
+    if (index == battle.party(Side::PLAYER).active &&
+        (battle.habits.transformed_learn_at_once || !mon.is_transformed())) {
         mon.adopt_persistent_moves();
     }
 }
@@ -272,8 +275,8 @@ std::size_t award_experience(Battle& battle, BattleEvents& events, std::size_t s
                 {.type = BattleEventType::VICTORY_MUSIC, .silent = nobody_gains(battle)});
         }
         Award(battle, events).hand_out();
-        if (!battle.gen1) {
-            events.push_back({.type = BattleEventType::DELAY, .frames = ENEMY_FAINT_FRAMES});
+        if (const int frames = battle.habits.foe_faint_frames; frames > 0) {
+            events.push_back({.type = BattleEventType::DELAY, .frames = frames});
         }
     }
     return events.size();

@@ -2,7 +2,9 @@
 
 #include "game/battle/ai/gen1_trainer_ai.h"
 #include "game/battle/ai/trainer_items.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/turn_flow.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/battle_animation.h"
@@ -21,7 +23,7 @@ constexpr std::string_view NOT_HERE = "item_not_usable_here";
 constexpr int ITEMMENU_NOUSE = 0;
 constexpr int HEALS_ALL = 999;
 constexpr int EVERY_STATUS = 255;
-constexpr int SFX_FULL_HEAL = 5, GEN1_SFX_HEAL_AILMENT = 142;
+constexpr int GEN1_SFX_HEAL_AILMENT = 142;
 
 BagItemResult failed(std::string_view reason) {
     return {.reason = reason};
@@ -78,7 +80,7 @@ BagItemResult use_x_item(Battle& battle, int item) {
     BattleMon& user = battle.player();
     user.happiness = change_happiness(battle.data, user.happiness, HappinessChange::USED_X_ITEM);
     const bool raised = effect->raised.value_or(false);
-    if (battle.gen1 && raised) {
+    if (battle.habits.raised_stats_are_shown && raised) {
         result.events.push_back({.type = BattleEventType::ANIMATION,
                                  .side = Side::PLAYER,
                                  .index = Gen1Layout::ANIM_ID_XSTATITEM[0],
@@ -137,7 +139,7 @@ std::optional<ItemEffect> restore_pp(const Battle& battle, BattleMon& mon, bool 
     if (restored == 0) {
         return std::nullopt;
     }
-    if (battle.gen1 && active) { // whatever moves it has at the moment
+    if (battle.habits.ethers_fill_copied_moves && active) {
         for (int slot = 0; mon.has_slot(slot); ++slot) {
             mon.moves[slot].pp = mon.persistent_pp(slot);
         }
@@ -153,7 +155,7 @@ std::optional<ItemEffect> heal(const Battle& battle, BattleMon& mon, bool active
         return std::nullopt;
     }
     const int amount = item.heal_amount >= HEALS_ALL ? mon.max_hp() : item.heal_amount;
-    const bool on_battler = active && !battle.gen1;
+    const bool on_battler = active && battle.habits.medicine_clears_the_battle;
     ItemEffect effect;
     effect.healed = mon.heal(amount);
     effect.status_cleared = mon.status & item.status_mask;
@@ -261,7 +263,7 @@ std::optional<ItemEffect> apply_x_item(Battle& battle, Side side, int item) {
     }
     ItemEffect effect;
     if (role.kind == ItemRole::Kind::X_SUBSTATUS) {
-        if (!battle.gen1 && user.has(role.substatus)) {
+        if (!battle.habits.x_items_can_be_wasted && user.has(role.substatus)) {
             return std::nullopt;
         }
         user.set(role.substatus);
@@ -269,7 +271,7 @@ std::optional<ItemEffect> apply_x_item(Battle& battle, Side side, int item) {
     } else if (role.kind == ItemRole::Kind::X_STAT) {
         effect.stat = role.stat;
         effect.raised = user.change_stage(role.stat, 1);
-        if (battle.gen1 && *effect.raised) {
+        if (battle.habits.changed_stats_are_kept && *effect.raised) {
             gen1_stat_moved(battle, side, role.stat, side);
         }
     }
@@ -296,7 +298,7 @@ void use_trainer_item(Battle& battle, Side side, int item, BattleEvents& events)
     }
     BattleMon& user = battle.mon(side);
     BattleEvent used{.type = BattleEventType::TRAINER_USED_ITEM, .side = side, .item = item};
-    if (battle.gen1) {
+    if (battle.habits.trainers_have_routines) {
         used.effect = Gen1TrainerAI::apply_item(battle, side, item);
         used.sfx = Gen1TrainerAI::sound_comes_first(item) ? GEN1_SFX_HEAL_AILMENT : 0;
     } else {
@@ -305,7 +307,7 @@ void use_trainer_item(Battle& battle, Side side, int item, BattleEvents& events)
             user.last_counter_move = 0;
         }
         used.effect = Gen2AIItems::apply(user, item);
-        used.sfx = Gen2AIItems::sound_comes_first(item) ? SFX_FULL_HEAL : 0;
+        used.sfx = Gen2AIItems::sound_comes_first(item) ? Gen2Sfx::SFX_FULL_HEAL : 0;
     }
     used.species = user.species;
     used.name = user.display_name();
@@ -313,7 +315,7 @@ void use_trainer_item(Battle& battle, Side side, int item, BattleEvents& events)
     events.push_back(battle.stamped(std::move(used)));
     if (healed) {
         BattleEvent bar = battle.hp_bar(side);
-        bar.sfx = battle.gen1 ? 0 : SFX_FULL_HEAL;
+        bar.sfx = battle.habits.trainer_healing_sound;
         events.push_back(std::move(bar));
     }
 }

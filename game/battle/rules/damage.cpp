@@ -1,6 +1,7 @@
 #include "game/battle/rules/damage.h"
 
 #include "game/battle/moves/move_effect.h"
+#include "game/battle/rules/damage_habits.h"
 #include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
@@ -27,7 +28,7 @@ constexpr int CONFUSION_POWER = 40;
 /// By critical level, out of 256.
 constexpr int CRITICAL_CHANCES[] = {17, 32, 64, 85, 128, 128, 128};
 constexpr int HIGH_CRITICAL_MOVES[] = {2, 13, 75, 152, 163, 177, 238};
-constexpr int GEN1_HIGH_CRITICAL_MOVES[] = {2, 75, 152, 163};
+constexpr int HIGH_CRITICAL_MOVES_BY_SPEED[] = {2, 75, 152, 163};
 
 /// Two species find weak points with an item of their own, and with nothing else.
 struct OwnItem {
@@ -46,17 +47,13 @@ Stats cut_to_bytes(Stats stats, const BattleMon& mon, bool link_battle) {
     const auto too_large = [&] {
         return stats.attack > STAT_BYTE_MAX || stats.defense > STAT_BYTE_MAX;
     };
-    if (mon.is_gen1()) {
-        if (too_large()) {
-            stats = {quarter(stats.attack, 1), quarter(stats.defense, 0)};
-        }
-    } else {
-        const bool repeats = mon.data->is_quenloe_profile() && !link_battle;
-        while (too_large()) {
-            stats = {quarter(stats.attack, 1), quarter(stats.defense, 1)};
-            if (!repeats) {
-                break;
-            }
+    const DamageHabits& habits = DamageHabits::of(*mon.data);
+    const bool repeats =
+        !habits.large_stats_are_cut_once && mon.data->is_quenloe_profile() && !link_battle;
+    while (too_large()) {
+        stats = {quarter(stats.attack, 1), quarter(stats.defense, habits.least_cut_defense)};
+        if (!repeats) {
+            break;
         }
     }
     return {stats.attack & 0xFF, stats.defense & 0xFF};
@@ -77,13 +74,13 @@ Stats with_metal_powder(Stats stats, const BattleMon& defender, const Gen2Rules&
     return {std::max(stats.attack >> 1, 1), (boosted & 0xFF) >> 1 | 0x80};
 }
 
-int gen1_critical_chance(const BattleMon& attacker, int move_number) {
+int critical_chance_by_speed(const BattleMon& attacker, int move_number) {
     int chance = attacker.data->creatures().species(attacker.species).stats[Stat::SPEED] >> 1;
     const auto doubled = [](int value) { return std::min(value << 1, 0xFF); };
     // Focus energy divides where it should have multiplied.
     chance = attacker.has(Gen2Substatus::FOCUS_ENERGY) ? chance >> 1 : doubled(chance);
-    return is_one_of(move_number, GEN1_HIGH_CRITICAL_MOVES) ? doubled(doubled(chance))
-                                                            : chance >> 1;
+    return is_one_of(move_number, HIGH_CRITICAL_MOVES_BY_SPEED) ? doubled(doubled(chance))
+                                                                : chance >> 1;
 }
 
 int critical_level(const BattleMon& attacker, int move_number) {
@@ -112,8 +109,9 @@ Stats damage_stats(BattleMon& attacker, BattleMon& defender, int move_type, bool
     const bool physical = attacker.data->types().type_is_physical(move_type);
     const Stat attack = physical ? Stat::ATTACK : Stat::SP_ATTACK;
     const Stat defense = physical ? Stat::DEFENSE : Stat::SP_DEFENSE;
-    const bool gen1 = attacker.is_gen1();
-    const bool plain = critical && (gen1 || defender.stages[defense] >= attacker.stages[attack]);
+    const DamageHabits& habits = DamageHabits::of(*attacker.data);
+    const bool plain = critical && (habits.criticals_ignore_stages ||
+                                    defender.stages[defense] >= attacker.stages[attack]);
 
     Stats stats = plain ? Stats{attacker.stats[attack], defender.stats[defense]}
                         : Stats{attacker.stat(attack), defender.stat(defense)};
@@ -124,7 +122,7 @@ Stats damage_stats(BattleMon& attacker, BattleMon& defender, int move_type, bool
         stats.defense *= 2;
     }
     stats = cut_to_bytes(stats, attacker, field.link_battle);
-    return gen1 ? stats : with_metal_powder(stats, defender, field.rules);
+    return habits.metal_powder_works ? with_metal_powder(stats, defender, field.rules) : stats;
 }
 
 int damage_calc(const BattleMon& attacker, const Calc& calc) {
@@ -133,9 +131,9 @@ int damage_calc(const BattleMon& attacker, const Calc& calc) {
     }
     const int halved = std::max(calc.stats.defense / 2, 1);
     const int defense = std::max(calc.defense_halved ? halved : calc.stats.defense, 1);
-    const bool gen1 = attacker.is_gen1();
+    const bool doubles_level = DamageHabits::of(*attacker.data).criticals_double_the_level;
     int level = calc.level >= 0 ? calc.level : attacker.level;
-    if (gen1 && calc.critical) {
+    if (doubles_level && calc.critical) {
         level *= 2;
     }
     int damage = (level * 2 / 5 + 2) * calc.power * calc.stats.attack / defense / 50;
@@ -144,7 +142,7 @@ int damage_calc(const BattleMon& attacker, const Calc& calc) {
         damage =
             Gen2HeldItem::apply_type_boost(damage, Gen2HeldItem::parameter_of(data, attacker.item));
     }
-    if (!gen1 && calc.critical) {
+    if (!doubles_level && calc.critical) {
         damage *= 2;
     }
     return std::min(damage, DAMAGE_CAP) + MIN_DAMAGE;
@@ -153,18 +151,20 @@ int damage_calc(const BattleMon& attacker, const Calc& calc) {
 Result stab_damage(const BattleMon& attacker, const BattleMon& defender, const AttackMove& move,
                    int damage, const DamageField& field) {
     Result result{.damage = damage};
-    const bool gen1 = attacker.is_gen1();
-    if (!gen1 && move.number == Gen2MoveEffect::STRUGGLE_MOVE) {
+    const DamageHabits& habits = DamageHabits::of(*attacker.data);
+    if (!habits.struggle_has_a_type && move.number == Gen2MoveEffect::STRUGGLE_MOVE) {
         return result;
     }
     const TypeData& chart = attacker.data->types();
     const auto types = defender.types();
-    result.effectiveness = gen1 ? chart.last_matched_multiplier(move.type, types)
-                                : chart.type_effectiveness(move.type, types, field.foresight);
+    result.effectiveness = habits.last_matchup_is_told
+                               ? chart.last_matched_multiplier(move.type, types)
+                               : chart.type_effectiveness(move.type, types, field.foresight);
 
     damage = Gen2Weather::apply_damage_modifier(
         damage, Gen2Weather::damage_modifier(field.weather, move.type, move.effect));
-    if (!gen1 && move.type < 32 && (attacker.badge_type_boost_mask >> move.type & 1) != 0) {
+    if (habits.badges_boost_types && move.type < 32 &&
+        (attacker.badge_type_boost_mask >> move.type & 1) != 0) {
         damage = std::min(damage + std::max(damage / 8, 1), MAX_DAMAGE);
     }
     if (attacker.has_type(move.type)) {
@@ -178,7 +178,7 @@ Result stab_damage(const BattleMon& attacker, const BattleMon& defender, const A
             return result;
         }
         if (damage > 0) {
-            damage = std::max(damage * multiplier / 10, gen1 ? 0 : 1);
+            damage = std::max(damage * multiplier / 10, habits.resisted_hits_can_vanish ? 0 : 1);
             result.missed = damage == 0;
         }
     }
@@ -195,8 +195,9 @@ int apply_variation(int damage, int variation) {
 }
 
 int critical_chance(const BattleMon& attacker, int move_number) {
-    return attacker.is_gen1() ? gen1_critical_chance(attacker, move_number)
-                              : CRITICAL_CHANCES[critical_level(attacker, move_number)];
+    return DamageHabits::of(*attacker.data).criticals_go_by_speed
+               ? critical_chance_by_speed(attacker, move_number)
+               : CRITICAL_CHANCES[critical_level(attacker, move_number)];
 }
 
 bool roll_critical(const BattleMon& attacker, const AttackMove& move, Random& random) {

@@ -1,5 +1,6 @@
 #include "game/battle/rules/entrances.h"
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/fainting.h"
 #include "game/battle/rules/turn_flow.h"
 #include "game/growth/held_item.h"
@@ -89,14 +90,13 @@ void hold_entrance_stats(Battle& battle, Side side) {
     }
 }
 
-void begin_gen1_entrance(Battle& battle, Side side, bool replaces_fainted) {
-    if (!battle.gen1) {
-        return;
-    }
-    if (side == Side::ENEMY) {
+void begin_entrance(Battle& battle, Side side, bool replaces_fainted) {
+    if (battle.habits.changed_stats_are_kept && side == Side::ENEMY) {
         battle.enemy().gen1_load_stats(0);
     }
-    battle.side(side).screens &= ~(Gen2Screens::REFLECT | Gen2Screens::LIGHT_SCREEN);
+    if (battle.habits.screens_leave_with_their_maker) {
+        battle.side(side).screens &= ~(Gen2Screens::REFLECT | Gen2Screens::LIGHT_SCREEN);
+    }
     battle.gen1_ai_count = -1;
     if (replaces_fainted) {
         battle.gen1_enemy_moves = 0;
@@ -139,7 +139,7 @@ bool send_out(Battle& battle, Side side, int index, BattleEvents& events, Entran
     if (side == Side::PLAYER) {
         battle.apply_badge_boosts();
     }
-    begin_gen1_entrance(battle, side, replaces_fainted);
+    begin_entrance(battle, side, replaces_fainted);
     reset_for_entrance(battle, side, entrance);
     hold_entrance_stats(battle, side);
 
@@ -236,7 +236,7 @@ WithdrawLine withdraw_line(const Battle& battle) {
 }
 
 bool switch_blocked(const Battle& battle) {
-    return !battle.gen1 &&
+    return battle.habits.battlers_can_be_kept_in &&
            (battle.mon(Side::PLAYER).trapped_turns > 0 ||
             Gen2Substatus::has(battle.mon(Side::ENEMY).substatus, Gen2Substatus::CANT_RUN));
 }

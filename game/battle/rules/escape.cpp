@@ -1,5 +1,6 @@
 #include "game/battle/rules/escape.h"
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/gen1/layout/facilities.h"
@@ -129,8 +130,8 @@ RunOutcome attempt_run(Battle& battle, BattleEvents& events, int runner_speed) {
 
 bool wild_enemy_flees(Battle& battle, const BattleAction& action, BattleEvents& events) {
     const BattleMon& wild = battle.enemy();
-    const bool stays = battle.gen1 || battle.is_trainer_battle || battle.is_link_battle ||
-                       action.is_switch() || action.is_item() ||
+    const bool stays = !battle.habits.wild_foes_flee || battle.is_trainer_battle ||
+                       battle.is_link_battle || action.is_switch() || action.is_item() ||
                        battle.player().has(Gen2Substatus::CANT_RUN) || wild.trapped_turns > 0 ||
                        Gen2Status::has(wild.status, Gen2Status::FREEZE | Gen2Status::SLEEP_MASK);
     const int species = wild.persistent_species();
@@ -143,7 +144,7 @@ bool wild_enemy_flees(Battle& battle, const BattleAction& action, BattleEvents& 
 }
 
 bool roamers_move_on(Battle& battle, bool caught) {
-    if (battle.gen1) {
+    if (!battle.habits.creatures_roam) {
         return false;
     }
     if (battle.battle_type == BattleType::ROAMING) {

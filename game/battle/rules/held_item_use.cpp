@@ -1,4 +1,5 @@
 #include "game/battle/moves/move_effect.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/residuals.h"
 #include "game/core/random.h"
 #include "game/growth/held_item.h"
@@ -61,7 +62,7 @@ void use_pp_berry(Battle& battle, Side side, BattleEvents& events) {
 
 void roll_thaw(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
-    if (!battle.gen1 && Gen2Status::has(mon.status, Gen2Status::FREEZE) &&
+    if (battle.habits.ice_can_melt && Gen2Status::has(mon.status, Gen2Status::FREEZE) &&
         !battle.side(side).just_got_frozen && Gen2Status::rolls_thaw(battle.random)) {
         mon.status = Gen2Status::NONE;
         events.push_back(battle.stamped({.type = BattleEventType::THAWED, .side = side}));
@@ -84,8 +85,8 @@ void count_down_safeguard(Battle& battle, Side side, BattleEvents& events) {
 }
 
 void count_down_screens(Battle& battle, Side side, BattleEvents& events) {
-    if (battle.gen1) {
-        return; // where they last as long as the battler stays
+    if (battle.habits.screens_leave_with_their_maker) {
+        return;
     }
     BattleSide& field = battle.side(side);
     count_down_screen(battle, side, Gen2Screens::LIGHT_SCREEN, field.light_screen_turns, events);

@@ -3,6 +3,7 @@
 #include "game/battle/ai/trainer_switching.h"
 #include "game/battle/moves/effect_commands.h"
 #include "game/battle/rules/battle_experience.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/entrances.h"
 #include "game/battle/rules/escape.h"
 #include "game/battle/rules/turn_flow.h"
@@ -74,7 +75,7 @@ BattleEvents learn_move(Battle& battle, int forget_slot) {
         return {};
     }
     BattleMon& active = battle.player();
-    if (!battle.gen1 && active.disabled_slot >= 0 &&
+    if (battle.habits.forgetting_ends_disable && active.disabled_slot >= 0 &&
         active.move_at(active.disabled_slot) == forgot) {
         active.disabled_slot = -1;
         active.disable_turns = 0;

@@ -1,6 +1,7 @@
 #include "game/battle/rules/residuals.h"
 
 #include "game/battle/moves/move_effect.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/fainting.h"
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/moves.h"
@@ -38,7 +39,7 @@ int toxic_damage(BattleMon& mon) {
     return Gen2Status::toxic_damage(mon.max_hp(), mon.toxic_counter++);
 }
 
-int gen1_residual_damage(BattleMon& mon) {
+int growing_damage(BattleMon& mon) {
     return mon.toxic_counter > 0 ? toxic_damage(mon)
                                  : std::max(mon.max_hp() >> Gen1Layout::RESIDUAL_SHIFT, 1);
 }
@@ -55,18 +56,18 @@ void tell_sapped(const Battle& battle, Side side, int taken, int healed, BattleE
                       .to_amount = healed});
 }
 
-void hurt_in_gen1(Battle& battle, Side side, BattleEvents& events) {
+void hurt_by_growing_wounds(Battle& battle, Side side, BattleEvents& events) {
     const Side foe = opponent_of(side);
     BattleMon& mon = battle.mon(side);
     if (is_hurting(mon)) {
-        const int taken = mon.take_damage(gen1_residual_damage(mon));
+        const int taken = mon.take_damage(growing_damage(mon));
         events.push_back(hurt_by_status(side, mon, taken));
         events.push_back(status_animation(battle, side, Gen1Layout::ANIM_ID_BURN_PSN));
         events.push_back(battle.hp_bar(side));
     }
     if (mon.has(Gen2Substatus::LEECH_SEED)) {
         events.push_back(status_animation(battle, foe, Gen2MoveEffect::ABSORB_MOVE));
-        const int amount = gen1_residual_damage(mon);
+        const int amount = growing_damage(mon);
         const int taken = mon.take_damage(amount);
         const int healed = battle.mon(foe).heal(amount);
         tell_sapped(battle, side, taken, healed, events);
@@ -74,7 +75,7 @@ void hurt_in_gen1(Battle& battle, Side side, BattleEvents& events) {
     report_faint(battle, side, events);
 }
 
-// The second generation's four, in their order.
+// Where each wound has a measure of its own, there are four, in their order.
 
 void hurt_by_burn_or_poison(Battle& battle, Side side, BattleEvents& events) {
     BattleMon& mon = battle.mon(side);
@@ -156,8 +157,8 @@ void hurt_after_action(Battle& battle, Side side, BattleEvents& events) {
     if (battle.player().is_fainted() || battle.enemy().is_fainted()) {
         return;
     }
-    if (battle.gen1) {
-        hurt_in_gen1(battle, side, events);
+    if (battle.habits.wounds_grow_with_poison) {
+        hurt_by_growing_wounds(battle, side, events);
         return;
     }
     for (const auto hurt :
@@ -204,7 +205,7 @@ void tick_weather(Battle& battle, BattleEvents& events) {
 void tick_traps(Battle& battle, BattleEvents& events) {
     for (const Side side : SIDES) {
         BattleMon& mon = battle.mon(side);
-        if (battle.gen1) {
+        if (battle.habits.binding_holds_the_foe) {
             if (mon.trapped_turns <= 0) {
                 mon.trapping_move = 0;
             }

@@ -6,6 +6,7 @@
 #include "game/battle/moves/move_execution.h"
 #include "game/battle/rules/action_order.h"
 #include "game/battle/rules/battle_experience.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_items.h"
 #include "game/battle/rules/entrances.h"
 #include "game/battle/rules/escape.h"
@@ -86,7 +87,7 @@ void run_move(Battle& battle, Side side, const BattleAction& action, BattleEvent
         return;
     }
     const int slot = effective_slot(battle, side, action.slot);
-    if (battle.gen1 && side == Side::ENEMY) {
+    if (side == Side::ENEMY) {
         ++battle.gen1_enemy_moves;
     }
     act(battle, side, slot, move_to_run(battle, side, slot), events);
@@ -113,7 +114,7 @@ void run_action(Battle& battle, Side side, const BattleAction action, BattleEven
     }
 }
 
-/// A second-generation trainer may switch or use an item instead, and does so at once.
+/// A trainer who weighs what to do may switch or use an item instead, and does so at once.
 void ask_trainer(Battle& battle, BattleEvents& events) {
     BattleAction& action = battle.pending_turn->actions[Side::ENEMY];
     if (!action.ai_item_switch) {
@@ -131,9 +132,10 @@ void ask_trainer(Battle& battle, BattleEvents& events) {
     action.spent = true;
 }
 
-void ask_gen1_trainer(Battle& battle) {
+/// A trainer with a routine replaces only what is still to be done.
+void ask_routine(Battle& battle) {
     BattleAction& action = battle.pending_turn->actions[Side::ENEMY];
-    if (!battle.gen1 || !action.is_move()) {
+    if (!battle.habits.trainers_have_routines || !action.is_move()) {
         return;
     }
     if (const auto instead = Gen1TrainerAI::trainer_action(battle, battle.random)) {
@@ -218,7 +220,7 @@ bool run_side(Battle& battle, Side side, BattleEvents& events) {
                 return false;
             }
             ask_trainer(battle, events);
-            ask_gen1_trainer(battle);
+            ask_routine(battle);
         }
         open_bracket(battle, side);
         turn.acted = true;
@@ -246,7 +248,8 @@ BattleEvents begin_turn(Battle& battle) {
     }
     battle.turn_begun = true;
     use_berserk_genes(battle, events);
-    if (battle.gen1 || !battle.player().has(Gen2Substatus::RECHARGING)) {
+    if (!battle.habits.flinches_outlive_recharging ||
+        !battle.player().has(Gen2Substatus::RECHARGING)) {
         for (const Side side : SIDES) {
             battle.mon(side).clear(Gen2Substatus::FLINCHED);
         }
@@ -328,7 +331,7 @@ int move_for(const Battle& battle, Side side, int slot) {
     if (const int trapping = battle.gen1_trapping_move(side); trapping != 0) {
         return trapping;
     }
-    if (battle.gen1 && mon.has(Gen2Substatus::RAGE)) {
+    if (battle.habits.raging_never_ends && mon.has(Gen2Substatus::RAGE)) {
         return RAGE_MOVE;
     }
     slot = effective_slot(battle, side, slot);
@@ -340,9 +343,8 @@ int move_for(const Battle& battle, Side side, int slot) {
 
 bool player_menu_skipped(const Battle& battle) {
     const BattleMon& mon = battle.mon(Side::PLAYER);
-    const std::uint32_t goes_on = battle.gen1 ? Gen2Substatus::RAGE : Gen2Substatus::ROLLOUT;
-    return mon.charged_move != 0 ||
-           mon.has(Gen2Substatus::RECHARGING | Gen2Substatus::RAMPAGING | goes_on);
+    return mon.charged_move != 0 || mon.has(Gen2Substatus::RECHARGING | Gen2Substatus::RAMPAGING |
+                                            battle.habits.goes_on_unasked);
 }
 
 bool player_move_menu_skipped(const Battle& battle) {
@@ -350,7 +352,7 @@ bool player_move_menu_skipped(const Battle& battle) {
     if (mon.has(Gen2Substatus::BIDE) || mon.encored_slot >= 0) {
         return true;
     }
-    return battle.gen1 &&
+    return battle.habits.helpless_choose_no_move &&
            (Gen2Status::has(mon.status, Gen2Status::SLEEP_MASK | Gen2Status::FREEZE) ||
             battle.gen1_trapping_move(Side::PLAYER) != 0 ||
             battle.gen1_trapping_move(Side::ENEMY) != 0);

@@ -1,5 +1,6 @@
 #include "game/battle/screen/battle_mods.h"
 
+#include "game/battle/moves/move_habits.h"
 #include "game/battle/rules/battle_hooks.h"
 #include "game/battle/screen/event_limits.h"
 #include "game/core/mod_hooks.h"
@@ -76,7 +77,7 @@ Record BattleNotes::snapshot() const {
                    {"effectiveness", battle.hooks.effects.applied_effectiveness(
                                          core_.data.types().type_effectiveness(
                                              row.type, state.enemy_types, state.enemy_identified),
-                                         move, core_.gen1())}});
+                                         move, core_.battle.move_habits.old_steps)}});
     }
     const Record stages = state.to_record();
     const Gen2MenuBox moves = Gen2BattleBoxes::moves();
