@@ -16,17 +16,17 @@ std::span<const int> kept_lines(int size) {
 
 } // namespace
 
-BattleTileMap::Box BattleTileMap::box(Side side, bool gen1) {
+BattleTileMap::Box BattleTileMap::box(Side side, bool large_back) {
     if (side == Side::ENEMY) {
         return {{12, 0}, 7, 0};
     }
-    return gen1 ? Box{{1, 5}, 7, PLAYER_TILES} : Box{{2, 6}, 6, PLAYER_TILES};
+    return large_back ? Box{{1, 5}, 7, PLAYER_TILES} : Box{{2, 6}, 6, PLAYER_TILES};
 }
 
-BattleTileMap BattleTileMap::with_battlers(bool gen1) {
+BattleTileMap BattleTileMap::with_battlers(bool large_back) {
     BattleTileMap map;
     for (const Side side : SIDES) {
-        map.stamp(side, gen1);
+        map.stamp(side, large_back);
     }
     return map;
 }
@@ -39,8 +39,8 @@ void BattleTileMap::clear(Cell at, int columns, int rows) {
     }
 }
 
-void BattleTileMap::stamp(Side side, bool gen1, Cell shift) {
-    const Box place = box(side, gen1);
+void BattleTileMap::stamp(Side side, bool large_back, Cell shift) {
+    const Box place = box(side, large_back);
     for (int column = 0; column < place.side; ++column) {
         for (int row = 0; row < place.side; ++row) {
             set(place.at.x + shift.x + column, place.at.y + shift.y + row,
@@ -49,13 +49,13 @@ void BattleTileMap::stamp(Side side, bool gen1, Cell shift) {
     }
 }
 
-void BattleTileMap::clear_battler(Side side, bool gen1, Cell shift) {
-    const Box place = box(side, gen1);
+void BattleTileMap::clear_battler(Side side, bool large_back, Cell shift) {
+    const Box place = box(side, large_back);
     clear({place.at.x + shift.x, place.at.y + shift.y}, place.side, place.side);
 }
 
-void BattleTileMap::copy_battler(const BattleTileMap& source, Side side, bool gen1) {
-    const Box place = box(side, gen1);
+void BattleTileMap::copy_battler(const BattleTileMap& source, Side side, bool large_back) {
+    const Box place = box(side, large_back);
     for (int row = place.at.y; row < place.at.y + place.side; ++row) {
         for (int column = place.at.x; column < place.at.x + place.side; ++column) {
             set(column, row, source.at(column, row));
@@ -87,8 +87,8 @@ void BattleTileMap::slide_step(Side side) {
     }
 }
 
-void BattleTileMap::squish_step(Side side, bool gen1, bool rightward) {
-    const Box place = box(side, gen1);
+void BattleTileMap::squish_step(Side side, bool large_back, bool rightward) {
+    const Box place = box(side, large_back);
     const int step = rightward ? 1 : -1;
     const int edge = place.at.x + (rightward ? 0 : 6);
     for (int row = place.at.y; row < place.at.y + place.side; ++row) {

@@ -32,12 +32,12 @@ public:
         int side = 0; ///< in cells
         int tiles = 0;
     };
-    static Box box(Side side, bool gen1);
+    static Box box(Side side, bool large_back);
 
     BattleTileMap() { tiles_.fill(BLANK); }
 
     /// With both pictures in their places.
-    static BattleTileMap with_battlers(bool gen1);
+    static BattleTileMap with_battlers(bool large_back);
 
     /// Blank outside.
     int at(int x, int y) const { return holds(x, y) ? tiles_[index(x, y)] : BLANK; }
@@ -51,11 +51,11 @@ public:
 
     void clear(Cell at, int columns, int rows);
 
-    void stamp(Side side, bool gen1, Cell shift = {});
-    void clear_battler(Side side, bool gen1, Cell shift = {});
+    void stamp(Side side, bool large_back, Cell shift = {});
+    void clear_battler(Side side, bool large_back, Cell shift = {});
 
     /// Takes over one battler's cells from another map.
-    void copy_battler(const BattleTileMap& source, Side side, bool gen1);
+    void copy_battler(const BattleTileMap& source, Side side, bool large_back);
 
     // Pictures that move, a step with every call.
 
@@ -68,7 +68,7 @@ public:
     void slide_step(Side side);
 
     /// Pushes half of a picture together.
-    void squish_step(Side side, bool gen1, bool rightward);
+    void squish_step(Side side, bool large_back, bool rightward);
 
     /// The first generation's battlers grow out of their ball and shrink back: a picture of some of
     /// its columns and rows.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/ai/enemy_choice.h"
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/rules/turn_flow.h"
 #include "game/core/random.h"
@@ -12,7 +13,6 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/audio.h"
-#include "game/gen1/layout/cable_club.h"
 #include "game/growth/status.h"
 #include "game/options/options.h"
 
@@ -31,6 +31,8 @@ BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrd
       host(host),
       order(std::move(the_order)),
       battle(*order.battle),
+      habits(ScreenHabits::of(data)),
+      words(BattleWords::of(data)),
       sounds(data, services.sound),
       texts(data),
       box(services, data),
@@ -51,7 +53,7 @@ BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrd
     if (order.tutorial) {
         lesson.emplace(data, order.tutor);
         order.player_name = lesson->teacher_name;
-        if (!gen1()) {
+        if (habits.lessons_have_their_speed) {
             box.letter_frames = Gen2Options::TEXT_DELAY_MED;
         }
     }
@@ -67,7 +69,7 @@ bool BattleCore::open_turn() {
         return false;
     }
     BattleEvents opening = begin_turn(battle);
-    if (!gen1()) {
+    if (battle.habits.enemies_choose_early) {
         enemy_slot_ = choose_enemy_slot(battle);
     }
     if (opening.empty()) {
@@ -95,7 +97,7 @@ BattleAction BattleCore::next_enemy_action() {
 void BattleCore::say(std::string_view text, bool prompt) {
     awaits_press = prompt && !text.empty();
     runs_on = !prompt && !text.empty();
-    link_frames = gen1() && battle.is_link_battle ? Gen1Layout::LINK_BATTLE_TEXT_FRAMES : 0;
+    link_frames = battle.is_link_battle ? habits.link_text_frames : 0;
     box.visible = true;
     box.show_text(text, awaits_press && link_frames == 0);
 }
@@ -111,7 +113,7 @@ std::string BattleCore::enemy_trainer_name() const {
 
 std::string BattleCore::enemy_trainer_label() const {
     const int number = battle.enemy_trainer_class;
-    const bool by_name = number <= 0 || battle.is_link_battle || gen1() ||
+    const bool by_name = number <= 0 || battle.is_link_battle || habits.trainers_go_by_name ||
                          std::ranges::find(RIVALS, number) != std::end(RIVALS);
     const std::string name = enemy_trainer_name();
     if (by_name) {
@@ -155,7 +157,7 @@ void BattleCore::play_victory_music(const BattleEvent& event) {
         sounds.music(0);
         return;
     }
-    if (gen1()) {
+    if (habits.victories_have_own_banks) {
         constexpr int LAST_RIVAL = 43;
         const bool leader = order.leads_gym || battle.enemy_trainer_class == LAST_RIVAL;
         victory_music = is_wild() ? Gen1Layout::MUSIC_DEFEATED_WILD_MON

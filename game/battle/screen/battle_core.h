@@ -2,7 +2,9 @@
 
 #include <deque>
 
+#include "game/battle/screen/battle_words.h"
 #include "game/battle/screen/menus/battle_order.h"
+#include "game/battle/screen/screen_habits.h"
 #include "game/battle/screen/show/battle_animator.h"
 #include "game/battle/screen/show/battle_texts.h"
 #include "game/battle/screen/show/catching_lesson.h"
@@ -27,6 +29,8 @@ struct BattleCore {
     BattleHost& host;
     BattleOrder order;
     Battle& battle;
+    const ScreenHabits& habits; ///< of the cartridge's generation
+    const BattleWords& words;
 
     std::optional<CatchingLesson> lesson;
 
@@ -75,14 +79,13 @@ struct BattleCore {
     } cursors;
 
     int sound_after_press = 0; ///< effect
-    int link_frames = 0;       ///< first generation: over the link a text goes on by itself
+    int link_frames = 0;       ///< until the text goes on by itself; 0: it waits
 
     BattleNames names() const;
     BattleTextContext text_context() const;
     std::string enemy_trainer_name() const;
     std::string enemy_trainer_label() const; ///< with the class, where it belongs to the name
 
-    bool gen1() const { return battle.gen1; }
     bool is_wild() const { return !battle.is_trainer_battle; }
     bool is_safari() const { return battle.battle_type == BattleType::SAFARI; }
     bool is_contest() const { return battle.battle_type == BattleType::CONTEST; }

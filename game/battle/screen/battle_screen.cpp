@@ -51,8 +51,7 @@ Gen2BattleScreen::~Gen2BattleScreen() {
 }
 
 int Gen2BattleScreen::start_menu_row() const {
-    static constexpr int ROWS[] = {0, 2, 1, 3};
-    return core_.gen1() ? ROWS[menus_.cursor()] : 0;
+    return core_.habits.start_rows[static_cast<std::size_t>(menus_.cursor())];
 }
 
 bool Gen2BattleScreen::part_open() const {
@@ -289,7 +288,7 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     }
     const BattleView view = core_.animator.look();
     view_.show(view, host);
-    if (core_.gen1()) {
+    if (core_.habits.colors_lie_in_regions) {
         core_.ink = picture_.colors().gen1_text(view);
         core_.box.set_palette(core_.ink);
     }
@@ -303,13 +302,13 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     switching_.draw(host);
     bag_.draw(host);
     if (const auto& stats = core_.stage.level_up; stats && core_.menus) {
-        const bool gen1 = core_.gen1();
+        const bool one_special = core_.habits.special_is_one_stat;
         host.display(core_.menus->layer(
-            Gen2BattleBoxes::level_up(gen1),
+            Gen2BattleBoxes::level_up(one_special),
             {.extras = Gen2BattleBoxes::level_up_texts(
                  {(*stats)[Stat::ATTACK], (*stats)[Stat::DEFENSE], (*stats)[Stat::SPEED],
                   (*stats)[Stat::SP_ATTACK], (*stats)[Stat::SP_DEFENSE]},
-                 gen1)},
+                 one_special)},
             core_.ink));
     }
     if (!core_.stage.intro_running() && !learning_.open() && !switching_.open() && !bag_.open() &&

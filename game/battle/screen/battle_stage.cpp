@@ -11,7 +11,6 @@
 #include "game/growth/stats.h"
 #include "game/growth/status.h"
 #include "game/render/picture/front_picture.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -28,8 +27,8 @@ int steps_out(Side side) {
 } // namespace
 
 BattleStage::BattleStage(const GameData& data, BattleSounds& sounds)
-    : data_(data), sounds_(sounds), gen1_(data.generation() == RomRegistry::GEN1) {
-    view.map = BattleTileMap::with_battlers(gen1_);
+    : data_(data), sounds_(sounds), habits_(ScreenHabits::of(data)) {
+    view.map = BattleTileMap::with_battlers(habits_.large_back);
 }
 
 void BattleStage::set_up(const Battle& battle) {
@@ -85,7 +84,7 @@ BattleView BattleStage::look() const {
 
 void BattleStage::begin_intro() {
     intro_.emplace(data_);
-    view.map = BattleTileMap::with_battlers(gen1_);
+    view.map = BattleTileMap::with_battlers(habits_.large_back);
     view.map.clear_intro_box();
     steps_aside_ = {};
 }
@@ -144,28 +143,29 @@ bool BattleStage::low_health() const {
     const BattlerPanel& panel = view.battlers[Side::PLAYER].panel;
     const int hp = drawn_hp(Side::PLAYER);
     return hp > 0 && panel.max_hp > 0 &&
-           ScreenPaletteData::hp_bar_palette_index(bar_pixels(hp, panel.max_hp), gen1_) == 2;
+           ScreenPaletteData::hp_bar_palette_index(bar_pixels(hp, panel.max_hp),
+                                                   habits_.bars_turn_yellow_early) == 2;
 }
 
 // Battlers and trainers.
 
 void BattleStage::appear(Side side) {
     BattleView::Battler& battler = view.battlers[side];
-    view.map.stamp(side, gen1_);
+    view.map.stamp(side, habits_.large_back);
     battler.picture_visible = true;
     battler.offset = {};
     battler.scale = 1;
 }
 
 void BattleStage::disappear(Side side) {
-    view.map.clear_battler(side, gen1_);
+    view.map.clear_battler(side, habits_.large_back);
     view.battlers[side].picture_visible = false;
 }
 
 void BattleStage::clear_entering(Side side) {
     const BattleTileMap before = view.map;
-    view.map = BattleTileMap::with_battlers(gen1_);
-    view.map.copy_battler(before, opponent_of(side), gen1_);
+    view.map = BattleTileMap::with_battlers(habits_.large_back);
+    view.map.copy_battler(before, opponent_of(side), habits_.large_back);
     faints_.clear();
     slides_.clear();
     steps_aside_ = {};
@@ -296,7 +296,7 @@ bool BattleStage::advance_faint() {
     faints_.pop_front();
     view.battlers[side].panel_visible = false;
     view.battlers[side].picture_visible = false;
-    if (gen1_ && side == Side::ENEMY && trainer_battle_) {
+    if (habits_.trainers_battlers_thud && side == Side::ENEMY && trainer_battle_) {
         queue_sound({.after_last = true, .gen1_sound = Gen1Sfx::SFX_FAINT_FALL});
         queue_sound({.after_last = true, .gen1_sound = Gen1Sfx::SFX_FAINT_THUD});
         queue_sound({.after_last = true});
@@ -377,7 +377,7 @@ bool BattleStage::advance_front_picture() {
     if (front_picture_->finished()) {
         front_picture_.reset();
         view.enemy_animated = false;
-        view.map.stamp(Side::ENEMY, gen1_);
+        view.map.stamp(Side::ENEMY, habits_.large_back);
     }
     return true;
 }

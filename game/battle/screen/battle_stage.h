@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "game/battle/screen/battle_view.h"
+#include "game/battle/screen/screen_habits.h"
 #include "game/battle/screen/show/battle_sounds.h"
 #include "game/growth/stats.h"
 #include "game/render/battle/bars.h"
@@ -122,7 +123,8 @@ private:
 
     const GameData& data_;
     BattleSounds& sounds_;
-    bool gen1_, trainer_battle_ = false, short_bars_off_by_one_ = false;
+    const ScreenHabits& habits_;
+    bool trainer_battle_ = false, short_bars_off_by_one_ = false;
 
     std::optional<Gen2BattleIntro> intro_;
     PerSide<std::optional<Gen2HpBarAnimation>> hp_bars_;

@@ -36,9 +36,9 @@ BattleBag::BattleBag(BattleCore& core, BattleSwitching& switching)
 
 std::string BattleBag::text_or(std::string_view run, std::string_view key,
                                std::string_view words) const {
-    // The first generation's cartridges have their own.
-    const std::string own =
-        core_.gen1() ? core_.texts.special_text(run, key, core_.names()) : std::string();
+    const std::string own = core_.habits.cartridge_has_refusals
+                                ? core_.texts.special_text(run, key, core_.names())
+                                : std::string();
     return own.empty() ? filled(words, {}, {{"<PLAYER>", core_.order.player_name}}) : own;
 }
 
@@ -67,9 +67,10 @@ void BattleBag::scroll_to_cursor() {
 
 void BattleBag::describe() {
     const auto row = static_cast<std::size_t>(cursor_);
-    core_.say(row < rows_.size() ? bag_description(core_.data, rows_[row].item) : "", core_.gen1());
-    if (!core_.gen1()) {
-        core_.box.finish(); // there it stands at once
+    const bool at_once = core_.habits.descriptions_stand_at_once;
+    core_.say(row < rows_.size() ? bag_description(core_.data, rows_[row].item) : "", !at_once);
+    if (at_once) {
+        core_.box.finish();
     }
 }
 
@@ -135,8 +136,8 @@ void BattleBag::press_in_list(Button button) {
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
         scroll_to_cursor();
-        Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
-                                       {cursor_, scroll_});
+        Gen2ScrollingMenu::after_press(core_.services.input, core_.habits.lists_rest_only_scrolling,
+                                       before, {cursor_, scroll_});
         describe();
     } else if (VellButton::reads_on(button)) {
         core_.click();
@@ -199,8 +200,7 @@ void BattleBag::choose_target(int target) {
     }
     move_cursor_ = 0;
     stage_ = Stage::MOVE;
-    core_.say(core_.gen1() ? "Restore PP of\nwhich technique?" : "Restore the PP of\nwhich move?",
-              false);
+    core_.say(core_.words.which_pp, false);
 }
 
 void BattleBag::use(int item, int target, int move_slot) {
@@ -247,7 +247,7 @@ void BattleBag::refuse(std::string_view text) {
 void BattleBag::use_on_battler() {
     core_.sounds.effect(Gen2Sfx::SFX_FULL_HEAL);
     std::string used = core_.texts.used_item(core_.order.player_name, item_);
-    if (core_.gen1()) {
+    if (!core_.habits.items_are_told_in_the_pack) {
         core_.lines.push_back(std::move(used));
         take_turn();
         return;

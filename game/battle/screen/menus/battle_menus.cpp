@@ -86,10 +86,7 @@ std::vector<std::string> BattleMenus::main_items() const {
         return {field_of(top, 0), field_of(top, SAFARI_COLUMN), field_of(bottom, 0),
                 field_of(bottom, SAFARI_COLUMN)};
     }
-    return {"FIGHT", "<MRLK>",
-            core_.is_contest() ? "PARKBALL×"
-            : core_.gen1()     ? "ITEM"
-                               : "PACK",
+    return {"FIGHT", "<MRLK>", core_.is_contest() ? "PARKBALL×" : std::string(core_.words.bag),
             "RUN"};
 }
 
@@ -192,9 +189,8 @@ void BattleMenus::open_moves() {
         close();
         struggles_ = true;
         const BattleNames names = core_.names();
-        core_.say(core_.gen1() ? names.player_mon + " has no\nmoves left!"
-                               : core_.texts.cartridge_text("BattleText_MonHasNoMovesLeft", {},
-                                                            names, {names.player_mon}),
+        core_.say(core_.texts.labelled("BattleText_MonHasNoMovesLeft", "%s has no\nmoves left!", {},
+                                       names, {names.player_mon}),
                   false);
         core_.play({{.type = BattleEventType::DELAY, .frames = NO_MOVES_FRAMES}});
         return;
@@ -216,7 +212,7 @@ void BattleMenus::press_in_moves(Button button) {
         marked_row_ = -1;
         const MoveRow& row = rows_[static_cast<std::size_t>(core_.cursors.move)];
         const bool refused = row.pp <= 0 || row.disabled;
-        if (!refused || core_.gen1()) {
+        if (!refused || core_.habits.refused_moves_click) {
             core_.click();
         }
         if (!refused) {
@@ -225,18 +221,17 @@ void BattleMenus::press_in_moves(Button button) {
         }
         const std::string_view label =
             row.pp <= 0 ? "BattleText_TheresNoPPLeftForThisMove" : "BattleText_TheMoveIsDisabled";
-        const std::string_view gen1 =
+        const std::string_view words =
             row.pp <= 0 ? "No PP left for\nthis move!" : "The move is\ndisabled!";
         stage_ = Stage::REFUSED;
-        core_.say(core_.gen1() ? std::string(gen1)
-                               : core_.texts.cartridge_text(label, {}, core_.names()));
+        core_.say(core_.texts.labelled(label, words, {}, core_.names()));
     } else {
         core_.cursors.move = stepped(core_.cursors.move, button, static_cast<int>(rows_.size()));
     }
 }
 
 void BattleMenus::swap_moves() {
-    if (core_.gen1() || core_.battle.is_link_battle) {
+    if (!core_.habits.moves_can_be_sorted || core_.battle.is_link_battle) {
         return;
     }
     if (marked_row_ < 0) {

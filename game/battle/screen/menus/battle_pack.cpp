@@ -41,9 +41,9 @@ bool is_counted(const GameData& data, int item) {
 
 BattlePack::BattlePack(BattleCore& core)
     : core_(core),
-      page_(core.gen1() ? nullptr
-                        : Gen2PackPage::from_data(core.data, core.services.options.textbox_frame)) {
-}
+      page_(core.habits.bag_has_pockets
+                ? Gen2PackPage::from_data(core.data, core.services.options.textbox_frame)
+                : nullptr) {}
 
 bool BattlePack::open(std::span<const BattleHost::BagRow> items) {
     if (!page_) {
@@ -114,7 +114,8 @@ void BattlePack::press_in_pocket(Button button) {
         cursor() += way.y;
         settle();
         if (core_.host.pockets()[pocket()] != MACHINES) { // their list does not hold the pad
-            Gen2ScrollingMenu::after_press(core_.services.input, core_.gen1(), before,
+            Gen2ScrollingMenu::after_press(core_.services.input,
+                                           core_.habits.lists_rest_only_scrolling, before,
                                            {cursor(), scroll()});
         }
     } else if (way.x != 0 && held_ < 0) {

@@ -86,9 +86,7 @@ bool BattleSwitching::ask_about_offer() {
     }
     const BattleNames names = core_.names();
     const std::string mon = core_.battle.party(Side::ENEMY)[incoming].display_name();
-    ask(filled(core_.gen1() ? "%s is\nabout to use\uE001%s!\uE000Will %s\nchange #MON?"
-                            : "%s\nis about to use\uE001%s.\uE000Will %s\nchange #MON?",
-               {names.enemy_trainer, mon, names.player}),
+    ask(filled(core_.words.about_to_change, {names.enemy_trainer, mon, names.player}),
         [this](bool yes) {
             if (yes) {
                 pick(Reason::OFFER);
@@ -223,17 +221,15 @@ void BattleSwitching::confirm() {
     const Battle& battle = core_.battle;
     const Party& party = battle.party(Side::PLAYER);
     const int chosen = battler();
-    const bool gen1 = core_.gen1();
     if (chosen == party.active && !party[chosen].is_fainted()) {
-        refuse(filled(gen1 ? "%s is\nalready out!" : "%s\nis already out.",
-                      {party[chosen].display_name()}));
+        refuse(filled(core_.words.already_out, {party[chosen].display_name()}));
     } else if (reason_ == Reason::PLAYER && switch_blocked(battle)) {
         refuse(core_.texts.line({.type = BattleEventType::SWITCH_BLOCKED, .side = Side::PLAYER},
                                 core_.text_context()));
     } else if (chosen < 0) {
         refuse("An EGG can't\nbattle!");
     } else if (party[chosen].is_fainted()) {
-        refuse(gen1 ? "There's no will\nto fight!" : "There's no will to\nbattle!");
+        refuse(core_.words.fainted_refuses);
     } else {
         commit(chosen);
     }
@@ -306,7 +302,7 @@ bool BattleSwitching::covers_screen() const {
 
 std::string BattleSwitching::prompt() const {
     const bool item = reason_ == Reason::ITEM, own = reason_ == Reason::PLAYER;
-    if (core_.gen1()) {
+    if (core_.habits.cartridge_has_refusals) {
         const std::string& text = core_.data.texts().special_text("party_menu", own    ? "normal"
                                                                                 : item ? "item_use"
                                                                                        : "battle");

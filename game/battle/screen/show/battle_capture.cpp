@@ -7,8 +7,6 @@
 #include "game/battle/rules/questions.h"
 #include "game/battle/screen/battle_mods.h"
 #include "game/core/handheld.h"
-#include "game/core/sound/gen1_sfx.h"
-#include "game/core/sound/gen2_sfx.h"
 #include "game/core/text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/picture/pic_image.h"
@@ -20,12 +18,6 @@ namespace {
 constexpr int MUSIC_CAPTURE = 76;
 constexpr int LAST_BALL_LOOK = 5; ///< the animation knows five balls
 
-constexpr std::string_view BROKE_FREE[] = {
-    "Oh no! The #MON\nbroke free!", "Aww! It appeared\nto be caught!", "Aargh!\nAlmost had it!",
-    "Shoot! It was so\nclose too!"};
-constexpr std::string_view GEN1_BROKE_FREE[] = {
-    "You missed the\n#MON!", "Darn! The #MON\nbroke free!", "Aww! It appeared\nto be caught!",
-    "Shoot! It was so\nclose too!"};
 constexpr std::string_view DODGED = "It dodged the\nthrown BALL!\uE000This #MON\ncan't be caught!";
 
 } // namespace
@@ -40,9 +32,8 @@ std::string BattleCapture::throw_ball(int ball) {
     }
     const BattleHost::Throw result = core_.host.throw_ball(ball);
     if (!result.ok) {
-        return !result.storage_full ? "The capture could not be completed."
-               : core_.gen1()       ? "The #MON BOX\nis full! Can't\uE001use that item!"
-                                    : "The #MON BOX\nis full. That\uE001can't be used now.";
+        return result.storage_full ? std::string(core_.words.box_full)
+                                   : "The capture could not be completed.";
     }
     core_.say(core_.texts.used_item(core_.order.player_name, ball), false);
     settle(result, ball);
@@ -55,16 +46,11 @@ void BattleCapture::settle(const BattleHost::Throw& result, int ball) {
     const int wobbles = std::clamp(result.wobbles, 0, 3);
     const std::string species = core_.texts.species_name(core_.battle.enemy().persistent_species());
     if (result.caught) {
-        const int sound = core_.gen1() ? Gen1Sfx::SFX_CAUGHT_MON : Gen2Sfx::SFX_CAUGHT_MON;
-        core_.lines.push_back(
-            filled(core_.gen1() ? "All right!\n%s was\uE001caught!" : "Gotcha! %s\nwas caught!",
-                   {species}) +
-            Gen2TextStream::sound_token(sound));
+        core_.lines.push_back(filled(core_.words.caught, {species}) +
+                              Gen2TextStream::sound_token(core_.habits.caught_sound));
     } else {
         core_.lines.emplace_back(
-            result.dodged
-                ? DODGED
-                : (core_.gen1() ? GEN1_BROKE_FREE : BROKE_FREE)[static_cast<std::size_t>(wobbles)]);
+            result.dodged ? DODGED : core_.words.broke_free[static_cast<std::size_t>(wobbles)]);
     }
     step_ = result.caught || result.ends_battle ? Step::INDEX : Step::TURN;
 
@@ -83,7 +69,7 @@ void BattleCapture::settle(const BattleHost::Throw& result, int ball) {
 void BattleCapture::block(int ball) {
     core_.lines = {"The trainer\nblocked the BALL!", "Don't be a thief!"};
     core_.animator.begin(
-        {.index = BattleAnimation::THROW_BALL, .lead = core_.gen1() ? 3 : 0, .item = ball});
+        {.index = BattleAnimation::THROW_BALL, .lead = core_.habits.thief_frames, .item = ball});
     core_.host.item_used(ball, -1);
     ball_ = ball;
     step_ = Step::TURN;
@@ -93,7 +79,7 @@ void BattleCapture::line_shown() {
     if (!throw_.caught || step_ != Step::INDEX || !core_.lines.empty()) {
         return;
     }
-    if (!core_.gen1()) {
+    if (core_.habits.catching_has_music) {
         core_.stage.queue_sound({.after_text = true, .music = 0});
         core_.stage.queue_sound({.frames = 1, .music = MUSIC_CAPTURE});
     }
@@ -128,12 +114,8 @@ bool BattleCapture::go_on() {
                 !core_.order.has_index) {
                 return go_on();
             }
-            const int sound =
-                core_.gen1() ? Gen1Sfx::SFX_DEX_PAGE_ADDED : Gen2Sfx::SFX_SLOT_MACHINE_START;
-            core_.say(filled(core_.gen1() ? "New #DEX data\nwill be added for\uE001%s!"
-                                          : "%s's data\nwas newly added to\uE001the #DEX.",
-                             {name}) +
-                      Gen2TextStream::sound_token(sound));
+            core_.say(filled(core_.words.new_page, {name}) +
+                      Gen2TextStream::sound_token(core_.habits.new_page_sound));
             core_.order.caught_before = true;
             step_ = Step::ENTRY;
             return true;

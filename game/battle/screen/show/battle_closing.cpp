@@ -62,7 +62,7 @@ void BattleClosing::go_on() {
 
 bool BattleClosing::lost_to_first_rival() const {
     constexpr int FIRST_RIVAL = 25;
-    return core_.gen1() && !won() && !core_.battle.is_link_battle &&
+    return core_.habits.defeat_is_told_here && !won() && !core_.battle.is_link_battle &&
            core_.battle.enemy_trainer_class == FIRST_RIVAL;
 }
 
@@ -82,11 +82,11 @@ bool BattleClosing::show_trainer() {
 }
 
 bool BattleClosing::last_word() {
-    if (core_.gen1() && !won() && !lost_to_first_rival()) {
+    if (core_.habits.defeat_is_told_here && !won() && !lost_to_first_rival()) {
         core_.stage.view.black = true;
     }
-    const bool heard =
-        won() || core_.gen1() || core_.battle.in_battle_tower || core_.order.can_lose;
+    const bool heard = won() || core_.habits.defeat_is_told_here || core_.battle.in_battle_tower ||
+                       core_.order.can_lose;
     const std::string& text = won() ? core_.order.win_text : core_.order.loss_text;
     if (!heard || text.empty()) {
         return false;
@@ -96,7 +96,8 @@ bool BattleClosing::last_word() {
 }
 
 bool BattleClosing::black_out() {
-    if (!core_.gen1() || won() || core_.battle.is_link_battle || !core_.order.blacks_out) {
+    if (!core_.habits.defeat_is_told_here || won() || core_.battle.is_link_battle ||
+        !core_.order.blacks_out) {
         return false;
     }
     core_.stage.view.black = true;

@@ -23,8 +23,8 @@ constexpr int YELLOW = 3; ///< object palette
 } // namespace
 
 Gen2BattleColors::Gen2BattleColors(const GameData& data)
-    : data_(data), gen1_(data.generation() == RomRegistry::GEN1) {
-    if (gen1_) {
+    : data_(data), habits_(ScreenHabits::of(data)) {
+    if (habits_.colors_lie_in_regions) {
         has_colors_ = Gen1Layout::on_cvk(data.id());
         field_ = data.palettes().bar_palette("hp_green").front();
         regions_ =
@@ -44,7 +44,7 @@ Palette Gen2BattleColors::remapped(Palette palette, int shades) {
 }
 
 std::optional<Palette> Gen2BattleColors::override_of(const BattleView& view) const {
-    if (view.black && gen1_) {
+    if (view.black && habits_.colors_lie_in_regions) {
         return data_.tilesets().world_palette(Gen1Layout::PAL_BLACK);
     }
     Palette grays = view.grayscale ? data_.palettes().battle_grayscale_palette() : Palette();
@@ -55,7 +55,7 @@ Palette Gen2BattleColors::species(const BattleView& view, Side side) const {
     Palette palette =
         data_.creatures().palette(view.battlers[side].species, view.battlers[side].shiny);
     // The first generation has a white in each palette, which all must be that of the field.
-    if (gen1_ && !palette.empty()) {
+    if (habits_.colors_lie_in_regions && !palette.empty()) {
         palette.front() = field_;
     }
     return palette;
@@ -68,25 +68,25 @@ Palette Gen2BattleColors::picture(const BattleView& view, Side side) const {
     const bool enemy = side == Side::ENEMY;
     const int shades =
         enemy && view.enemy_shades >= 0 ? view.enemy_shades : view.bg_palette_maps[enemy ? 1 : 0];
-    if (!gen1_ && enemy && view.enemy_trainer > 0) {
+    if (!habits_.colors_lie_in_regions && enemy && view.enemy_trainer > 0) {
         return remapped(data_.trainers().trainer_class(view.enemy_trainer).palette, shades);
     }
-    if (!gen1_ && !enemy && !view.player_backpic.empty()) {
+    if (!habits_.colors_lie_in_regions && !enemy && !view.player_backpic.empty()) {
         return remapped(data_.palettes().player_palette(view.player_colors), shades);
     }
     return remapped(species(view, side), shades);
 }
 
 Palette Gen2BattleColors::panels(const BattleView& view) const {
-    return gen1_ ? gen1_screen(view, PLAYER_BAR) : Gen2MenuPage::ink();
+    return habits_.colors_lie_in_regions ? gen1_screen(view, PLAYER_BAR) : Gen2MenuPage::ink();
 }
 
 Palette Gen2BattleColors::hp_bar(const BattleView& view, int hp, int max_hp) const {
     if (auto palette = override_of(view)) {
         return *std::move(palette);
     }
-    return data_.palettes().bar_palette(
-        ScreenPaletteData::hp_bar_palette_name(bar_pixels(hp, max_hp), gen1_));
+    return data_.palettes().bar_palette(ScreenPaletteData::hp_bar_palette_name(
+        bar_pixels(hp, max_hp), habits_.bars_turn_yellow_early));
 }
 
 Palette Gen2BattleColors::exp_bar() const {
@@ -113,7 +113,7 @@ int Gen2BattleColors::region_at(Point at) const {
 }
 
 Palette Gen2BattleColors::sprite(const BattleView& view, int attributes, Point at) const {
-    if (gen1_) {
+    if (habits_.colors_lie_in_regions) {
         // On a handheld without colours, one bit chooses between two ways to show the shades.
         const bool second = (attributes & (has_colors_ ? 4 : AnimSprite::SECOND_SHADES)) != 0;
         const int region = has_colors_ ? attributes & 3 : region_at(at);

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/battle/screen/battle_view.h"
+#include "game/battle/screen/screen_habits.h"
 
 namespace tavrel {
 
@@ -40,7 +41,8 @@ private:
     int region_at(Point at) const;
 
     const GameData& data_;
-    bool gen1_, has_colors_ = false;
+    const ScreenHabits& habits_;
+    bool has_colors_ = false;
     Color field_ = WHITE;
     PixelBuffer regions_; ///< first generation: which palette each cell takes
 };

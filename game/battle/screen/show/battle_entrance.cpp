@@ -18,11 +18,11 @@ struct BallRow {
     Point first;
     int step;
     TileCell corner;
-    int corner_tile, below_tile, gen1_below_tile, end_tile;
+    int end_tile;
 };
-constexpr BallRow ENEMY_BALLS{{64, 16}, -8, {1, 2}, 109, 116, 116, 120};
-constexpr BallRow PLAYER_BALLS{{88, 80}, 8, {18, 10}, 115, 92, 119, 111};
-constexpr int EDGE_TILE = 118, EDGE_TILES = 8, GEN1_ENEMY_CORNER = 115;
+constexpr BallRow ENEMY_BALLS{{64, 16}, -8, {1, 2}, 120};
+constexpr BallRow PLAYER_BALLS{{88, 80}, 8, {18, 10}, 111};
+constexpr int EDGE_TILE = 118, EDGE_TILES = 8;
 
 int ball_of(const Party& party, int slot) {
     enum { WELL, AILING, FAINTED, EMPTY };
@@ -42,14 +42,15 @@ void BattleEntrance::begin() {
     if (core_.order.ghost != BattleOrder::Ghost::NONE) {
         stage.view.special_pic = "ghost";
     }
-    stage.view.enemy_trainer = !battle.is_trainer_battle               ? 0
-                               : core_.gen1() && battle.is_link_battle ? BattleView::LINK_OPPONENT
-                                                                       : battle.enemy_trainer_class;
+    stage.view.enemy_trainer = !battle.is_trainer_battle ? 0
+                               : battle.is_link_battle && core_.habits.link_opponents_are_players
+                                   ? BattleView::LINK_OPPONENT
+                                   : battle.enemy_trainer_class;
     const bool girl = core_.order.player_is_girl;
     stage.view.player_colors = girl ? "nerra" : "tovan";
-    stage.view.player_backpic = core_.order.tutorial ? core_.order.tutor
-                                : core_.gen1()       ? "player"
-                                                     : stage.view.player_colors;
+    stage.view.player_backpic = core_.order.tutorial              ? core_.order.tutor
+                                : core_.habits.players_look_alike ? "player"
+                                                                  : stage.view.player_colors;
     core_.told = battle.annotation_state();
     core_.show_exp(battle.party(Side::PLAYER).active);
     core_.say("");
@@ -187,10 +188,8 @@ void BattleEntrance::add_balls(Side side) {
     }
     const int inward = side == Side::ENEMY ? 1 : -1;
     const TileCell corner = row.corner;
-    const bool gen1_corner = core_.gen1() && side == Side::ENEMY;
-    view.party_border.push_back({corner, gen1_corner ? GEN1_ENEMY_CORNER : row.corner_tile});
-    view.party_border.push_back(
-        {{corner.x, corner.y + 1}, core_.gen1() ? row.gen1_below_tile : row.below_tile});
+    view.party_border.push_back({corner, core_.habits.ball_corner[side]});
+    view.party_border.push_back({{corner.x, corner.y + 1}, core_.habits.ball_edge[side]});
     for (int i = 1; i <= EDGE_TILES; ++i) {
         view.party_border.push_back({{corner.x + i * inward, corner.y + 1}, EDGE_TILE});
     }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/battle/animation/battle_tile_map.h"
+#include "game/battle/screen/screen_habits.h"
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -18,7 +18,7 @@ constexpr int SPRITE_ROWS = 3;
 } // namespace
 
 Gen2BattleIntro::Gen2BattleIntro(const GameData& data)
-    : early_(!data.is_quenloe_profile()), gen1_(data.generation() == RomRegistry::GEN1) {}
+    : early_(!data.is_quenloe_profile()), large_back_(ScreenHabits::of(data).large_back) {}
 
 bool Gen2BattleIntro::advance_frame() {
     if (finished()) {
@@ -58,7 +58,7 @@ std::vector<Gen2BattleIntro::Sprite> Gen2BattleIntro::sprites() const {
         return sprites;
     }
     // They end where the picture stands.
-    const BattleTileMap::Box box = BattleTileMap::box(Side::PLAYER, gen1_);
+    const BattleTileMap::Box box = BattleTileMap::box(Side::PLAYER, large_back_);
     const int left = (box.at.x * TILE) + START - STEP * frame_;
     for (int column = 0; column < box.side; ++column) {
         for (int row = 0; row < SPRITE_ROWS; ++row) {

@@ -43,7 +43,7 @@ private:
     int middle_scroll() const;
     bool lead_frame() const { return early_ && frame_ == 0; }
 
-    bool early_, gen1_;
+    bool early_, large_back_;
     int frame_ = 0;
 };
 

@@ -17,16 +17,14 @@ namespace tavrel {
 namespace {
 
 constexpr int WIDTH = ScreenHost::WIDTH, HEIGHT = ScreenHost::HEIGHT;
-constexpr int DOLL_SPRITE = 76, GEN1_DOLL_SPRITE = 5; ///< of the overworld
-
 /// The map that scrolled lines wrap round in.
 constexpr int MAP_SIDE = Gen2BattleIntro::MAP_WIDTH;
 
 /// How far what shakes is seen beside the picture.
 constexpr int MARGIN = 4 * TILE;
 
-int side_of_box(Side side, bool gen1) {
-    return BattleTileMap::box(side, gen1).side;
+int side_of_box(Side side, bool large_back) {
+    return BattleTileMap::box(side, large_back).side;
 }
 
 Picture bent(Picture picture, const BattleView& view) {
@@ -50,7 +48,7 @@ void add_key(std::vector<int>& key, std::string_view text) {
 
 Gen2BattlePicture::Gen2BattlePicture(const GameData& data)
     : data_(data),
-      gen1_(data.generation() == RomRegistry::GEN1),
+      habits_(ScreenHabits::of(data)),
       colors_(data),
       hud_(Gen2BattleHud::from_data(data)),
       field_(share(Picture(WIDTH, HEIGHT, pixel_of(colors_.field())))) {}
@@ -121,7 +119,7 @@ PixelBuffer Gen2BattlePicture::enemy_tiles(const BattleView& view) const {
         return Gen2PicImage::frontpic_strip(data_, pictures.gen1_special_pic(view.special_pic));
     }
     if (view.enemy_trainer != 0) {
-        const int side = side_of_box(Side::ENEMY, gen1_) * TILE;
+        const int side = side_of_box(Side::ENEMY, habits_.large_back) * TILE;
         PixelBuffer tiles(side, side);
         tiles.blit(pictures.picture_pixels(view.enemy_trainer == BattleView::LINK_OPPONENT
                                                ? pictures.player_frontpic()
@@ -154,10 +152,10 @@ PixelBuffer Gen2BattlePicture::player_tiles(const BattleView& view) const {
 
 PixelBuffer Gen2BattlePicture::back_tiles(const PictureRef& picture) const {
     const PixelBuffer pixels = data_.pictures().picture_pixels(picture);
-    if (gen1_) {
+    if (habits_.large_back) {
         return Gen2PicImage::gen1_doubled(pixels);
     }
-    const int side = side_of_box(Side::PLAYER, gen1_) * TILE;
+    const int side = side_of_box(Side::PLAYER, habits_.large_back) * TILE;
     PixelBuffer tiles(side, side);
     tiles.blit(pixels, 0, 0);
     return tiles;
@@ -165,11 +163,10 @@ PixelBuffer Gen2BattlePicture::back_tiles(const PictureRef& picture) const {
 
 PixelBuffer Gen2BattlePicture::doll_tiles(Side side) const {
     const bool enemy = side == Side::ENEMY;
-    const TileStrip sprite(
-        data_.sprites().overworld_sprite_indices(gen1_ ? GEN1_DOLL_SPRITE : DOLL_SPRITE));
-    const Point at = gen1_ ? Point{enemy ? 2 : 3, 4} : Point{2, enemy ? 5 : 4};
+    const TileStrip sprite(data_.sprites().overworld_sprite_indices(habits_.doll_sprite));
+    const Point at = habits_.doll_at[side];
     const int first = enemy ? 0 : 4; // from the front, from behind
-    const int pixels = side_of_box(side, gen1_) * TILE;
+    const int pixels = side_of_box(side, habits_.large_back) * TILE;
     PixelBuffer tiles(pixels, pixels);
     for (int tile = 0; tile < 4 && sprite.holds(first + 3); ++tile) {
         sprite.draw(first + tile, tiles, {(at.x + tile % 2) * TILE, (at.y + tile / 2) * TILE});
@@ -178,9 +175,9 @@ PixelBuffer Gen2BattlePicture::doll_tiles(Side side) const {
 }
 
 PixelBuffer Gen2BattlePicture::small_tiles(Side side) const {
-    const int pixels = side_of_box(side, gen1_) * TILE;
+    const int pixels = side_of_box(side, habits_.large_back) * TILE;
     PixelBuffer tiles(pixels, pixels);
-    const Point at{3, !gen1_ && side == Side::ENEMY ? 5 : 4};
+    const Point at = habits_.mini_at[side];
     TileStrip(data_.pictures().tile_indices("minimize")).draw(0, tiles, {at.x * TILE, at.y * TILE});
     return tiles;
 }
@@ -196,7 +193,7 @@ bool Gen2BattlePicture::passes(const BattleView& view, Side side) const {
 
 /// In one piece: the map ends with the picture.
 Layer Gen2BattlePicture::passing(const BattleView& view, Side side) {
-    const BattleTileMap::Box box = BattleTileMap::box(side, gen1_);
+    const BattleTileMap::Box box = BattleTileMap::box(side, habits_.large_back);
     const int pixels = box.side * TILE;
     PixelBuffer shades(pixels, pixels);
     shades.blit(squares_[side].tiles, {0, 0, pixels, pixels}, 0, 0);
@@ -207,8 +204,8 @@ Layer Gen2BattlePicture::passing(const BattleView& view, Side side) {
 Layer Gen2BattlePicture::battler(const BattleView& view, Side side) {
     const bool enemy = side == Side::ENEMY;
     const PixelBuffer& square = squares_[side].tiles;
-    const int rows = side_of_box(side, gen1_);
-    const int first = BattleTileMap::box(side, gen1_).tiles;
+    const int rows = side_of_box(side, habits_.large_back);
+    const int first = BattleTileMap::box(side, habits_.large_back).tiles;
     const bool animated = enemy && view.enemy_animated;
     const int tiles = animated ? square.width / TILE * rows : rows * rows;
 
@@ -221,7 +218,7 @@ Layer Gen2BattlePicture::battler(const BattleView& view, Side side) {
     add_key(key, squares_[side].key);
     return part(
         battlers_[side], view, std::move(key), colors_.picture(view, side), [&](PixelBuffer& page) {
-            const BattleTileMap::Box moving = BattleTileMap::box(Side::ENEMY, gen1_);
+            const BattleTileMap::Box moving = BattleTileMap::box(Side::ENEMY, habits_.large_back);
             for (int row = 0; row < BattleTileMap::ROWS; ++row) {
                 for (int column = 0; column < BattleTileMap::COLUMNS; ++column) {
                     // Only its own layer draws the tiles of a moving picture.
@@ -285,7 +282,7 @@ Layer Gen2BattlePicture::hp_bar(const BattleView& view, Side side) {
 }
 
 Layer Gen2BattlePicture::exp_bar(const BattleView& view) {
-    if (!hud_ || gen1_ || !view.battlers[Side::PLAYER].panel_visible) {
+    if (!hud_ || !habits_.experience_has_a_bar || !view.battlers[Side::PLAYER].panel_visible) {
         return {};
     }
     return part(exp_bar_, view, {view.exp_pixels}, colors_.exp_bar(),
@@ -313,7 +310,7 @@ Layer Gen2BattlePicture::party_balls(const BattleView& view) {
 
 PixelBuffer Gen2BattlePicture::battler_tile(int tile) const {
     const Side side = tile < BattleTileMap::PLAYER_TILES ? Side::ENEMY : Side::PLAYER;
-    const BattleTileMap::Box box = BattleTileMap::box(side, gen1_);
+    const BattleTileMap::Box box = BattleTileMap::box(side, habits_.large_back);
     PixelBuffer pixels(TILE, TILE);
     const int number = tile - box.tiles;
     if (number >= 0 && number < box.side * box.side) {
@@ -341,7 +338,7 @@ void Gen2BattlePicture::blend_tile(Picture& into, Point corner, const BattleView
             }
             const Point seen{std::clamp(to.x, 0, WIDTH - 1), std::clamp(to.y, 0, HEIGHT - 1)};
             if (const Point there{seen.x / TILE, seen.y / TILE};
-                palette.empty() || (gen1_ && there != cell)) {
+                palette.empty() || (habits_.colors_lie_in_regions && there != cell)) {
                 palette = colors_.sprite(view, attributes, seen);
                 cell = there;
             }

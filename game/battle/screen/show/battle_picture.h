@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/battle/screen/screen_habits.h"
 #include "game/battle/screen/show/battle_colors.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/host/screen_host.h"
@@ -59,7 +60,7 @@ private:
                Draw draw);
 
     const GameData& data_;
-    bool gen1_;
+    const ScreenHabits& habits_;
     Gen2BattleColors colors_;
     std::shared_ptr<const Gen2BattleHud> hud_;
     SharedPicture field_;

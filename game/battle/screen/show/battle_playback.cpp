@@ -72,7 +72,7 @@ bool BattlePlayback::tell_flight(const BattleEvent& event) {
     }
     flight_ = Flight::HEARD;
     core_.sounds.effect(Gen2Sfx::SFX_RUN, true);
-    if (!core_.gen1()) {
+    if (core_.habits.running_is_heard_out) {
         core_.animator.wait_for_sound();
     }
     return true;
@@ -144,7 +144,8 @@ void BattlePlayback::apply(const BattleEvent& event) {
             constexpr int CLIP_FAINTED = 3;
             const BattleEvent cry =
                 cry_event(event.side, core_.battle.mon(event.side), CLIP_FAINTED);
-            const bool cries = core_.gen1() && event.side == Side::PLAYER;
+            const bool cries =
+                core_.habits.own_battler_cries_fainting && event.side == Side::PLAYER;
             stage.begin_faint(event.side, cries ? &cry : nullptr);
             break;
         }
@@ -199,7 +200,8 @@ void BattlePlayback::apply(const BattleEvent& event) {
             break;
     }
     if (event.sfx != 0) {
-        core_.gen1() ? core_.sounds.gen1_sound(event.sfx) : core_.sounds.effect(event.sfx);
+        core_.habits.events_name_banked_sounds ? core_.sounds.gen1_sound(event.sfx)
+                                               : core_.sounds.effect(event.sfx);
     }
 }
 
@@ -219,7 +221,7 @@ void BattlePlayback::apply_sent_out(const BattleEvent& event) {
     battler.form = event.glyvane_form;
     battler.shiny = event.shiny;
     battler.substitute = battler.minimized = false;
-    battler.panel_visible = !enemy && core_.gen1();
+    battler.panel_visible = !enemy && core_.habits.own_panel_comes_first;
     battler.panel.name = event.name;
     battler.panel.level = event.level;
     battler.gender = event.gender;
@@ -246,7 +248,7 @@ int BattlePlayback::levels_ahead(int index) const {
 
 void BattlePlayback::apply_exp(const BattleEvent& event, int before) {
     const int levels = levels_ahead(event.index);
-    if (core_.gen1() || // its status box has no such bar, and nobody waits for what cannot be seen
+    if (!core_.habits.experience_has_a_bar ||
         event.index != core_.battle.party(Side::PLAYER).active ||
         core_.stage.view.battlers[Side::PLAYER].panel.level >= Gen2Experience::MAX_LEVEL) {
         return;
@@ -266,7 +268,8 @@ void BattlePlayback::apply_level(const BattleEvent& event) {
         const int max_hp = event.new_stats[Stat::HP];
         core_.stage.set_hp(Side::PLAYER, panel.hp + max_hp - event.old_stats[Stat::HP], max_hp);
     }
-    if (!core_.gen1() && !core_.stage.exp_bar_paused()) { // else heard when the bar was full
+    if (core_.habits.experience_has_a_bar &&
+        !core_.stage.exp_bar_paused()) { // else heard when the bar was full
         core_.sounds.effect(Gen2Sfx::SFX_HIT_END_OF_EXP_BAR);
     }
     if (levels_ahead(event.index) == 0) {

@@ -6,7 +6,6 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/battle_animation.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -23,8 +22,7 @@ int tracks_of(Side side) {
 
 } // namespace
 
-BattleSounds::BattleSounds(const GameData& data, SoundPort& port)
-    : data_(data), port_(port), gen1_(data.generation() == RomRegistry::GEN1) {}
+BattleSounds::BattleSounds(const GameData& data, SoundPort& port) : data_(data), port_(port) {}
 
 void BattleSounds::effect(int number, bool waited) {
     Sound sound = data_.sounds().effect(number);

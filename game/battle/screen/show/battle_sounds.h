@@ -43,7 +43,6 @@ public:
 private:
     const GameData& data_;
     SoundPort& port_;
-    bool gen1_;
 };
 
 } // namespace tavrel

@@ -25,11 +25,11 @@ namespace {
 using Event = BattleEventType;
 using Fillings = std::vector<Filling>;
 
-/// A text by some number; the same in both generations, or a label and a line.
+/// A text by some number; the same in both generations, or a label and the words without one.
 template <typename Key>
 struct Worded {
     Key key;
-    std::string_view text, gen1{};
+    std::string_view text, words{};
 };
 
 template <typename Key, std::size_t N>
@@ -96,7 +96,7 @@ constexpr WeatherTexts WEATHER[] = {
 
 struct ScreenTexts {
     int screen;
-    std::string_view set, faded, gen1_set;
+    std::string_view set, faded, words;
 };
 constexpr ScreenTexts SCREENS[] = {
     {Gen2Screens::LIGHT_SCREEN, "LightScreenEffectText", "BattleText_MonsLightScreenFell",
@@ -104,18 +104,6 @@ constexpr ScreenTexts SCREENS[] = {
     {Gen2Screens::REFLECT, "ReflectEffectText", "BattleText_MonsReflectFaded", "%s\ngained armor!"},
     {Gen2Screens::SAFEGUARD, "CoveredByVeilText", "BattleText_SafeguardFaded", ""},
 };
-
-constexpr std::string_view STAT_NAMES[] = {"HP",       "ATTACK",   "DEFENSE",  "SPEED",
-                                           "SPCL.ATK", "SPCL.DEF", "ACCURACY", "EVASION"};
-
-constexpr std::string_view SEND_OUT[] = {"Go! %s!", "Do it! %s!", "Go for it,\n%s!",
-                                         "Your foe's weak!\nGet'm, %s!"};
-constexpr std::string_view GEN1_SEND_OUT[] = {"Go! %s!", "Do it! %s!", "Get'm! %s!",
-                                              "The enemy's weak!\nGet'm! %s!"};
-constexpr std::string_view WITHDRAW[] = {"%s, that's\nenough! Come back!", "%s, come\nback!",
-                                         "%s, OK!\nCome back!", "%s, good!\nCome back!"};
-constexpr std::string_view GEN1_WITHDRAW[] = {"%s enough!\nCome back!", "%s\nCome back!",
-                                              "%s OK!\nCome back!", "%s good!\nCome back!"};
 
 std::string_view numbered(std::span<const std::string_view> lines, int number) {
     return lines[static_cast<std::size_t>(number < 0 ? 0 : number > 3 ? 3 : number)];
@@ -137,7 +125,7 @@ Side target_side(const BattleEvent& event) {
 } // namespace
 
 Gen2BattleTexts::Gen2BattleTexts(const GameData& data)
-    : data_(data), gen1_(data.generation() == RomRegistry::GEN1) {}
+    : data_(data), words_(BattleWords::of(data)) {}
 
 std::string Gen2BattleTexts::species_name(int species) const {
     return data_.creatures().species(species).name;
@@ -207,6 +195,12 @@ std::string Gen2BattleTexts::cartridge_text(std::string_view label, const Battle
                    {"<PLAYER>", names.player}});
 }
 
+std::string Gen2BattleTexts::labelled(std::string_view label, std::string_view words,
+                                      const BattleEvent& event, const BattleNames& names,
+                                      const Fillings& values) const {
+    return words_.labelled ? cartridge_text(label, event, names, values) : filled(words, values);
+}
+
 std::string Gen2BattleTexts::special_text(std::string_view run, std::string_view key,
                                           const BattleNames& names) const {
     return filled(data_.texts().special_text(run, key), {names.enemy_mon},
@@ -214,7 +208,7 @@ std::string Gen2BattleTexts::special_text(std::string_view run, std::string_view
 }
 
 std::string Gen2BattleTexts::used_item(const std::string& player, int item) const {
-    return filled(gen1_ ? "%s used\n%s!" : "%s used the\n%s.", {player, item_name(item)});
+    return filled(words_.used_item, {player, item_name(item)});
 }
 
 bool Gen2BattleTexts::runs_on(const BattleEvent& event) {
@@ -225,13 +219,13 @@ bool Gen2BattleTexts::runs_on(const BattleEvent& event) {
 std::string Gen2BattleTexts::line(const BattleEvent& event,
                                   const BattleTextContext& context) const {
     const BattleNames& names = context.names;
-    if (const BattleTextRow* row = gen1_ ? gen1_row(event.type) : nullptr) {
+    if (const BattleTextRow* row = words_.labelled ? nullptr : gen1_row(event.type)) {
         const std::string line = filled(row->text, values_of(event, row->values, names));
         return event.type == Event::GREW_LEVEL
                    ? line + Gen2TextStream::sound_token(Gen1Sfx::SFX_LEVEL_UP)
                    : line;
     }
-    const BattleTextRow* row = gen1_ ? nullptr : cartridge_row(event.type);
+    const BattleTextRow* row = words_.labelled ? cartridge_row(event.type) : nullptr;
     if (row == nullptr) {
         return own_line(event, context);
     }
@@ -253,8 +247,8 @@ std::string Gen2BattleTexts::cannot_move(const BattleEvent& event, const BattleN
     }
     const Worded<BattleReason>* row = row_of(STOPPED_BY, event.reason);
     const std::string who = names.battler(acting_side(event)), move = move_name(event.move);
-    if (gen1_) {
-        return who + filled(row == nullptr ? "\ncan't move!" : row->gen1, {move});
+    if (!words_.labelled) {
+        return who + filled(row == nullptr ? "\ncan't move!" : row->words, {move});
     }
     // Most texts name the battler by a marker of its own.
     return row == nullptr ? ""
@@ -267,18 +261,20 @@ std::string Gen2BattleTexts::status_line(const BattleEvent& event, const BattleN
     switch (event.type) {
         case Event::STATUS_INFLICTED:
             if (const auto* row = row_of(INFLICTED, status)) {
-                return gen1_ ? names.battler(target_side(event)) + std::string(row->gen1)
-                             : cartridge_text(row->text, event, names);
+                return words_.labelled
+                           ? cartridge_text(row->text, event, names)
+                           : names.battler(target_side(event)) + std::string(row->words);
             }
             return "";
         case Event::HURT_BY_STATUS:
             if (const auto* row = row_of(HURT_BY, status)) {
-                return gen1_ ? names.battler(acting_side(event)) + std::string(row->gen1)
-                             : cartridge_text(row->text, event, names);
+                return words_.labelled
+                           ? cartridge_text(row->text, event, names)
+                           : names.battler(acting_side(event)) + std::string(row->words);
             }
             return "";
         default: {
-            if (gen1_) {
+            if (!words_.labelled) {
                 return names.battler(target_side(event)) + "'s\nalready asleep!";
             }
             const auto* row = row_of(ALREADY, event.status);
@@ -290,16 +286,11 @@ std::string Gen2BattleTexts::status_line(const BattleEvent& event, const BattleN
 std::string Gen2BattleTexts::stat_line(const BattleEvent& event, const BattleNames& names) const {
     std::string stat = "ABILITY";
     if (event.stat) {
-        stat = STAT_NAMES[static_cast<std::size_t>(*event.stat)];
-        if (gen1_ && event.stat == Stat::EVASION) {
-            stat = "EVADE";
-        } else if (gen1_ && (event.stat == Stat::SP_ATTACK || event.stat == Stat::SP_DEFENSE)) {
-            stat = "SPECIAL";
-        }
+        stat = words_.stats[static_cast<std::size_t>(*event.stat)];
     }
     const bool rises = event.by > 0, far = std::abs(event.by) >= 2;
     if (event.type == Event::STAT_CHANGE_FAILED) {
-        if (gen1_) {
+        if (!words_.labelled) {
             return "Nothing happened!";
         }
         BattleEvent turned = event;
@@ -307,21 +298,21 @@ std::string Gen2BattleTexts::stat_line(const BattleEvent& event, const BattleNam
         return cartridge_text(rises ? "WontRiseAnymoreText" : "WontDropAnymoreText", turned, names,
                               {stat});
     }
-    const std::string pause =
-        std::string(Gen2TextStream::PAUSE_MARK) + std::string(Gen2TextStream::SCROLL_NOWAIT_BREAK);
-    const std::string change = gen1_
-                                   ? (far ? pause + "greatly" : "") + (rises ? " rose!" : " fell!")
-                               : rises ? (far ? pause + "went way up!" : " went up!")
-                               : far   ? pause + "sharply fell!"
-                                       : " fell!";
-    return names.battler(target_side(event)) + "'s\n" + stat + change;
+    std::string line = names.battler(target_side(event)) + "'s\n" + stat;
+    if (far) {
+        line += Gen2TextStream::PAUSE_MARK;
+        line += Gen2TextStream::SCROLL_NOWAIT_BREAK;
+    }
+    line += rises ? (far ? words_.rose_far : words_.rose) : far ? words_.fell_far : words_.fell;
+    return line;
 }
 
 std::string Gen2BattleTexts::fled_with_item(const BattleEvent& event,
                                             const BattleNames& names) const {
     const std::string item = item_name(event.item);
-    return gen1_ ? filled("%s\nfled using a\uE001%s!", {names.player_mon, item})
-                 : cartridge_text("BattleText_UserFledUsingAStringBuffer1", event, names, {item});
+    return words_.labelled
+               ? cartridge_text("BattleText_UserFledUsingAStringBuffer1", event, names, {item})
+               : filled("%s\nfled using a\uE001%s!", {names.player_mon, item});
 }
 
 std::string Gen2BattleTexts::wild_announcement(const BattleNames& names, int battle_type,
@@ -330,7 +321,7 @@ std::string Gen2BattleTexts::wild_announcement(const BattleNames& names, int bat
     if (ghost) {
         text = "%s\nappeared!";
     } else if (battle_type == BattleType::FISH) {
-        text = gen1_ ? "The hooked\n%s\uE001attacked!" : "The hooked\n%s\nattacked!";
+        text = words_.hooked;
     } else if (battle_type == BattleType::TREE) {
         text = "%s fell\nout of the tree!";
     }
@@ -338,16 +329,15 @@ std::string Gen2BattleTexts::wild_announcement(const BattleNames& names, int bat
 }
 
 std::string Gen2BattleTexts::challenge(const BattleNames& names) const {
-    return filled(gen1_ ? "%s wants\nto fight!" : "%s\nwants to battle!", {names.enemy_trainer});
+    return filled(words_.challenge, {names.enemy_trainer});
 }
 
 std::string Gen2BattleTexts::sent_out(const BattleNames& names, std::string_view mon) const {
-    return filled(gen1_ ? "%s sent\nout %s!" : "%s\nsent out\uE001%s!",
-                  {names.enemy_trainer, std::string(mon)});
+    return filled(words_.sent_out, {names.enemy_trainer, std::string(mon)});
 }
 
 std::string Gen2BattleTexts::send_out(int line, std::string_view mon) const {
-    return filled(numbered(gen1_ ? GEN1_SEND_OUT : SEND_OUT, line), {std::string(mon)});
+    return filled(numbered(words_.send_out, line), {std::string(mon)});
 }
 
 std::string Gen2BattleTexts::own_line(const BattleEvent& event,
@@ -355,8 +345,8 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
     const BattleNames& names = context.names;
     const int generation = data_.generation();
     const std::string user = names.battler(acting_side(event));
-    const auto either = [&](std::string_view label, std::string_view gen1, Fillings values = {}) {
-        return gen1_ ? filled(gen1, values) : cartridge_text(label, event, names, values);
+    const auto either = [&](std::string_view label, std::string_view words, Fillings values = {}) {
+        return labelled(label, words, event, names, values);
     };
     switch (event.type) {
         case Event::NO_PP_LEFT:
@@ -377,10 +367,10 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
         case Event::FAINTED: {
             const bool enemy = event.side == Side::ENEMY;
             std::string text =
-                gen1_
-                    ? user + "\nfainted!"
-                    : cartridge_text(enemy ? "BattleText_EnemyMonFainted" : "BattleText_MonFainted",
-                                     event, names, {enemy ? names.enemy_mon : user});
+                words_.labelled
+                    ? cartridge_text(enemy ? "BattleText_EnemyMonFainted" : "BattleText_MonFainted",
+                                     event, names, {enemy ? names.enemy_mon : user})
+                    : user + "\nfainted!";
             return enemy || !context.faints_for_good
                        ? text
                        : text + "\uE000" + user + " is gone\nfor good...";
@@ -404,15 +394,17 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
             }
             if (event.side == Side::ENEMY) {
                 const Fillings values{names.enemy_trainer, who(event)};
-                return gen1_ ? filled(data_.texts().special_text("trainer_ai", "withdraw"), values)
-                             : filled("%s\nwithdrew\uE001%s!", values);
+                return filled(words_.labelled
+                                  ? "%s\nwithdrew\uE001%s!"
+                                  : data_.texts().special_text("trainer_ai", "withdraw"),
+                              values);
             }
-            return filled(numbered(gen1_ ? GEN1_WITHDRAW : WITHDRAW, event.line), {who(event)});
+            return filled(numbered(words_.withdraw, event.line), {who(event)});
         case Event::TRAINER_USED_ITEM: {
             const Fillings values{names.enemy_trainer, item_name(event.item),
-                                  gen1_ ? who(event) : names.enemy_mon};
-            return filled(gen1_ ? data_.texts().special_text("trainer_ai", "use_item")
-                                : "%s\nused %s\uE001on %s!",
+                                  words_.labelled ? names.enemy_mon : who(event)};
+            return filled(words_.labelled ? "%s\nused %s\uE001on %s!"
+                                          : data_.texts().special_text("trainer_ai", "use_item"),
                           values);
         }
         case Event::SENT_OUT:
@@ -443,7 +435,7 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
                 return "";
             }
             return event.type == Event::SCREEN_SET
-                       ? either(row->set, row->gen1_set, {user})
+                       ? either(row->set, row->words, {user})
                        : cartridge_text(row->faded, event, names,
                                         {event.side == Side::ENEMY ? "Enemy" : "Your"});
         }
@@ -460,20 +452,21 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
             if (event.fled || !context.trainer_battle) {
                 return "";
             }
-            if (!gen1_ && context.link_battle && context.winner != Side::PLAYER) {
+            if (words_.labelled && context.link_battle && context.winner != Side::PLAYER) {
                 return cartridge_text(
                     context.winner == Side::NONE ? "TiedAgainstText" : "LostAgainstText", event,
                     names);
             }
-            if (context.winner != Side::PLAYER || (gen1_ && context.link_battle)) {
+            if (context.winner != Side::PLAYER || (!words_.labelled && context.link_battle)) {
                 return "";
             }
-            return gen1_ ? context.defeated_text
-                         : cartridge_text("BattleText_EnemyWasDefeated", event, names);
+            return words_.labelled ? cartridge_text("BattleText_EnemyWasDefeated", event, names)
+                                   : context.defeated_text;
         case Event::EXP_GAINED:
-            return filled(gen1_ && event.exp_share ? "%s gained\nwith EXP.ALL,\uE001%d EXP. Points!"
-                          : event.boosted          ? "%s gained\na boosted\uE001%d EXP. Points!"
-                                                   : "%s gained\n%d EXP. Points!",
+            return filled(event.exp_share && !words_.shared_experience.empty()
+                              ? words_.shared_experience
+                          : event.boosted ? "%s gained\na boosted\uE001%d EXP. Points!"
+                                          : "%s gained\n%d EXP. Points!",
                           {who(event), event.amount});
         case Event::USED_MOVE:
             return filled(event.instead ? "%s\nused instead,\uE001%s!" : "%s\nused %s!",

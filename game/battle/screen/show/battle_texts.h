@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/battle/rules/battle_event.h"
+#include "game/battle/screen/battle_words.h"
 #include "game/import/text/text_filling.h"
 
 namespace tavrel {
@@ -58,6 +59,10 @@ public:
     std::string move_name(int move) const;
     std::string item_name(int item) const;
 
+    /// A text of the cartridge by its label, or `words` where texts have none.
+    std::string labelled(std::string_view label, std::string_view words, const BattleEvent& event,
+                         const BattleNames& names, const std::vector<Filling>& values = {}) const;
+
     // Lines that are no event's own.
 
     std::string used_item(const std::string& player, int item) const;
@@ -80,7 +85,7 @@ private:
                                    const BattleNames& names) const;
 
     const GameData& data_;
-    bool gen1_;
+    const BattleWords& words_;
 };
 
 } // namespace tavrel

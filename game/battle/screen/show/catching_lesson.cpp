@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/battle/screen/screen_habits.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/rom/rom_registry.h"
@@ -23,7 +24,7 @@ CatchingLesson::CatchingLesson(const GameData& data, std::string_view tutor)
                {Scene::MENU, 57, Button::A},
                {Scene::PACK, 57, Button::RIGHT},
                {Scene::PACK, 114, Button::A}} {
-    if (data.generation() != RomRegistry::GEN1) {
+    if (!ScreenHabits::of(data).several_people_teach) {
         return;
     }
     for (const Gen1Layout::TutorName& row : Gen1Layout::TUTOR_NAMES) {
