@@ -11,7 +11,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int DIRECTIONS[] = {Qt::Key_Left, Qt::Key_Right, Qt::Key_Up, Qt::Key_Down};
+constexpr int ARROW_KEYS[] = {Qt::Key_Left, Qt::Key_Right, Qt::Key_Up, Qt::Key_Down};
 
 /// A pane counts where it holds nothing but text.
 void collect(const QQuickItem& item, std::vector<Pressable*>& controls) {
@@ -94,7 +94,7 @@ std::vector<std::string> walk(LauncherWindow& window) {
     std::vector<std::ptrdiff_t> reached{place_of_focus()};
     for (std::size_t i = 0; i < reached.size(); ++i) {
         bool left = false;
-        for (const int key : DIRECTIONS) {
+        for (const int key : ARROW_KEYS) {
             const std::vector<Pressable*> all = controls();
             if (reached[i] >= std::ssize(all)) {
                 break; // a tab, which leads on by itself

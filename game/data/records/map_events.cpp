@@ -23,7 +23,7 @@ BankedAddress address_of(const Record& row, const char* key) {
     return {small_int_of(place, "bank"), small_int_of(place, "address")};
 }
 
-Record record_of(BankedAddress at) {
+Record address_record(BankedAddress at) {
     return {{"bank", at.bank}, {"address", at.address}};
 }
 
@@ -73,7 +73,7 @@ ObjectEvent object_of(const Record& row) {
     object.event_flag = flag_of_event(row, object.event_flag);
     object.toggle_on = flag_of(row, "toggle_on", true);
     if (value_of(row, "trainer").is_object()) {
-        object.trainer = trainer_of(tavrel::record_of(row, "trainer"));
+        object.trainer = trainer_of(record_of(row, "trainer"));
     }
     return object;
 }
@@ -172,9 +172,9 @@ Record TrainerEvent::to_record() const {
     return {{"event_flag", event_flag},
             {"trainer_group", group},
             {"trainer_id", id},
-            {"seen_text", record_of(seen_text)},
-            {"win_text", record_of(win_text)},
-            {"loss_text", record_of(loss_text)},
+            {"seen_text", address_record(seen_text)},
+            {"win_text", address_record(win_text)},
+            {"loss_text", address_record(loss_text)},
             {"after_script", after_script}};
 }
 

@@ -11,7 +11,7 @@
 namespace tavrel {
 namespace {
 
-constexpr int direction_of(int delta) {
+constexpr int step_of(int delta) {
     return (delta > 0) - (delta < 0);
 }
 
@@ -132,12 +132,12 @@ bool Gen2WorldOptionsMenu::on_cancel() const {
 
 void Gen2WorldOptionsMenu::move(int delta) {
     const int count = static_cast<int>(rows_.size());
-    cursor_ = (cursor_ + direction_of(delta) + count) % count;
+    cursor_ = (cursor_ + step_of(delta) + count) % count;
 }
 
 bool Gen2WorldOptionsMenu::adjust(int delta) {
     const Setting& setting = rows_[static_cast<std::size_t>(cursor_)].setting;
-    return delta != 0 && setting.step && setting.step(options_, direction_of(delta));
+    return delta != 0 && setting.step && setting.step(options_, step_of(delta));
 }
 
 Layer Gen2WorldOptionsMenu::layer(const Gen2StartMenuPage& page) const {
