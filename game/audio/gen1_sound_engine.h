@@ -7,6 +7,7 @@
 #include "game/core/bytes.h"
 #include "game/core/sound/sound.h"
 #include "game/core/sound/sound_assets.h"
+#include "game/gen1/layout/audio.h"
 
 namespace tavrel {
 
@@ -30,8 +31,8 @@ public:
     static constexpr int CHAN3 = 2, CHAN4 = 3, CHAN5 = 4, CHAN7 = 6, CHAN8 = 7;
     static constexpr int SFX_STOP_ALL_MUSIC = 255;
     static constexpr int GENERAL_BANK = 2, BATTLE_BANK = 8;
-    static constexpr int HEADER_TABLE_ADDRESS = 0x4000;
-    static constexpr int HEADER_ENTRY_SIZE = 3;
+    static constexpr int HEADER_TABLE_ADDRESS = Gen1Layout::AUDIO_HEADER_TABLE;
+    static constexpr int HEADER_ENTRY_SIZE = Gen1Layout::AUDIO_HEADER_ENTRY_SIZE;
     static constexpr int MAX_VOLUME = 0x77;
     static constexpr int LOW_HEALTH_ALARM = 0x80;         ///< bit of low_health_alarm: it sounds
     static constexpr int DISABLE_LOW_HEALTH_ALARM = 0xFF; ///< ends it in the next frame

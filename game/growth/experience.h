@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/stats.h"
 
 namespace tavrel {
@@ -16,7 +17,7 @@ inline constexpr int GROWTH_MEDIUM_SLOW = 3;
 inline constexpr int GROWTH_FAST = 4;
 inline constexpr int GROWTH_SLOW = 5;
 
-inline constexpr int MAX_LEVEL = 100;
+inline constexpr int MAX_LEVEL = Gen2Layout::MAX_LEVEL;
 inline constexpr int MAX_EXP = 0xFFFFFF;
 
 /// Experience at the start of a level from 1 to 100. A bar that fills towards the level after 100

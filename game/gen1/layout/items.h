@@ -85,7 +85,8 @@ inline constexpr std::array STONE_ITEMS = {10, 32, 33, 34, 47};
 
 /// HP given back.
 inline constexpr Keyed<int> ITEM_HEAL_AMOUNTS[] = {
-    {16, 999}, {17, 999}, {18, 200}, {19, 50}, {20, 20}, {60, 50}, {61, 60}, {62, 80},
+    {ITEM_FULL_RESTORE, 999}, {17, 999},           {18, 200},           {19, 50}, {ITEM_POTION, 20},
+    {ITEM_FRESH_WATER, 50},   {ITEM_SODA_POP, 60}, {ITEM_LEMONADE, 80},
 };
 
 /// Ailments cured, as bits of the status byte.
@@ -101,7 +102,7 @@ inline constexpr Keyed<int> ITEM_STATUS_MASKS[] = {
 
 /// Stats raised for good, and for the battle.
 inline constexpr Keyed<std::string_view> ITEM_VITAMINS[] = {
-    {35, "hp"}, {36, "attack"}, {37, "defense"}, {38, "speed"}, {39, "special"},
+    {35, "hp"}, {36, "attack"}, {37, "defense"}, {38, "speed"}, {ITEM_CALCIUM, "special"},
 };
 inline constexpr Keyed<std::string_view> ITEM_X_STATS[] = {
     {65, "attack"},

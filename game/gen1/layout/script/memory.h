@@ -113,20 +113,23 @@ struct ByteBits {
 
 /// Bits that scripts set and clear without a trace.
 inline constexpr std::array<ByteBits, 8> SCRIPT_SILENT_FLAGS = {{
-    {&Places::movement_flags, 0x80},
-    {&Places::status_flags_5, 0xC1},
-    {&Places::status_flags_7, 0x06},
-    {&Places::status_flags_3, 0xD8},
-    {&Places::status_flags_6, 0x10},
-    {&Places::zumbrel_map_script_flags, 0xFC},
-    {&Places::options, 0x80},
-    {&Places::misc_flags, 0x11},
+    {&Places::movement_flags, 1 << SPINNING_BIT},
+    {&Places::status_flags_5,
+     1 << SCRIPTED_NPC_MOVEMENT_BIT | 1 << NO_TEXT_DELAY_BIT | 1 << SCRIPTED_MOVEMENT_STATE_BIT},
+    {&Places::status_flags_7, 1 << NO_MAP_MUSIC_BIT | 1 << FORCED_WARP_BIT},
+    {&Places::status_flags_3, 1 << WARP_FROM_SCRIPT_BIT | 1 << ON_DUNGEON_WARP_BIT |
+                                  1 << TALKED_TO_TRAINER_BIT | 1 << PRINT_END_BATTLE_TEXT_BIT},
+    {&Places::status_flags_6, 1 << DUNGEON_WARP_BIT},
+    {&Places::zumbrel_map_script_flags,
+     0xFF & ~(1 << ZUMBREL_MAP_PAUSE_IGT_BIT | 1 << ZUMBREL_MAP_SURF_SELECT_BIT)},
+    {&Places::options, 1 << BATTLE_ANIMATION_BIT},
+    {&Places::misc_flags, 1 << SEEN_BY_TRAINER_BIT | 1 << NO_SPRITE_UPDATES_BIT},
 }};
 
 /// Bits that are always clear when a script tests them.
 inline constexpr std::array<ByteBits, 2> SCRIPT_ZERO_BITS = {{
-    {&Places::status_flags_3, 0x50},
-    {&Places::status_flags_6, 0x10},
+    {&Places::status_flags_3, 1 << ON_DUNGEON_WARP_BIT | 1 << TALKED_TO_TRAINER_BIT},
+    {&Places::status_flags_6, 1 << DUNGEON_WARP_BIT},
 }};
 
 /// Bits that live only while the game runs, by the names that translated scripts give them.

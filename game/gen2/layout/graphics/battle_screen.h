@@ -35,20 +35,23 @@ inline constexpr std::array<std::array<int, 2>, 4> BAR_PALETTES = {{
 }};
 
 /// Object palettes. The first two belong to the creatures and are not stored.
-inline constexpr int BATTLE_OBJECT_PALETTE_COUNT = 8;
 inline constexpr int BATTLE_OBJECT_PALETTE_COLORS = 4;
 inline constexpr int BATTLE_OBJECT_PALETTE_FIRST_STORED = 2;
 inline constexpr int BATTLE_OBJECT_PALETTES_STORED = 6;
+inline constexpr int BATTLE_OBJECT_PALETTE_COUNT =
+    BATTLE_OBJECT_PALETTE_FIRST_STORED + BATTLE_OBJECT_PALETTES_STORED;
 inline constexpr auto BATTLE_OBJECT_PALETTE_NAMES =
     std::to_array<std::string_view>({"gray", "yellow", "red", "green", "blue", "brown"});
-inline constexpr std::array<std::array<int, 4>, 6> BATTLE_OBJECT_PALETTES = {{
-    {0x7FFF, 0x6739, 0x35AD, 0x0000},
-    {0x7FFF, 0x1FFF, 0x061F, 0x0000},
-    {0x7FFF, 0x627F, 0x195E, 0x0000},
-    {0x7FFF, 0x072C, 0x01C5, 0x0000},
-    {0x7FFF, 0x7D88, 0x7C81, 0x0000},
-    {0x7FFF, 0x1E58, 0x0DF4, 0x0000},
-}};
+inline constexpr std::array<std::array<int, BATTLE_OBJECT_PALETTE_COLORS>,
+                            BATTLE_OBJECT_PALETTES_STORED>
+    BATTLE_OBJECT_PALETTES = {{
+        {0x7FFF, 0x6739, 0x35AD, 0x0000},
+        {0x7FFF, 0x1FFF, 0x061F, 0x0000},
+        {0x7FFF, 0x627F, 0x195E, 0x0000},
+        {0x7FFF, 0x072C, 0x01C5, 0x0000},
+        {0x7FFF, 0x7D88, 0x7C81, 0x0000},
+        {0x7FFF, 0x1E58, 0x0DF4, 0x0000},
+    }};
 
 /// The wipe into a battle.
 inline constexpr int BATTLE_TRANSITION_TILES = 2;

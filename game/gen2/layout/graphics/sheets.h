@@ -40,7 +40,8 @@ inline constexpr int CARD_BADGE_PALETTE_COLORS = 4;
 inline constexpr int VELLDEX_TILES = 58;
 inline constexpr int VELLDEX_DRUMMOCK_TILES = 55;
 inline constexpr int VELLDEX_QUESTION_MARK_COLUMNS = 7;
-inline constexpr int VELLDEX_QUESTION_MARK_TILES = 49;
+inline constexpr int VELLDEX_QUESTION_MARK_TILES =
+    VELLDEX_QUESTION_MARK_COLUMNS * VELLDEX_QUESTION_MARK_COLUMNS;
 inline constexpr int GLYVANE_FONT_TILES = 27;
 inline constexpr int GLYVANE_FONT_FIRST_TILE = 64;
 inline constexpr int DEX_NEST_ICON_TILES = 1;
@@ -91,10 +92,10 @@ inline constexpr int TEXT_BG_PALETTE_COLORS = 4;
 /// for boy or girl.
 inline constexpr int INTRO_PLAYER_PIC_COLUMNS = 7;
 inline constexpr int INTRO_PLAYER_PIC_ROWS = 7;
-inline constexpr int INTRO_PLAYER_PIC_TILES = 49;
+inline constexpr int INTRO_PLAYER_PIC_TILES = INTRO_PLAYER_PIC_COLUMNS * INTRO_PLAYER_PIC_ROWS;
 inline constexpr int SHRINK_PIC_COLUMNS = 7;
 inline constexpr int SHRINK_PIC_ROWS = 7;
-inline constexpr int SHRINK_PIC_TILES = 49;
+inline constexpr int SHRINK_PIC_TILES = SHRINK_PIC_COLUMNS * SHRINK_PIC_ROWS;
 inline constexpr auto SHRINK_PIC_NAMES = std::to_array<std::string_view>({"shrink_1", "shrink_2"});
 inline constexpr int GENDER_SCREEN_TILES = 1;
 inline constexpr int GENDER_SCREEN_FILL_INDEX = 1; ///< the shade of all its pixels

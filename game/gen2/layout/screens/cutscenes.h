@@ -34,7 +34,7 @@ inline constexpr int PRESENTS_SPARKLE_TILES = 3;
 
 /// The shape-shifter. Each step of its fade puts another colour into one slot.
 inline constexpr int PRESENTS_MORVIP_COLUMNS = 16;
-inline constexpr int PRESENTS_MORVIP_TILES = 256;
+inline constexpr int PRESENTS_MORVIP_TILES = PRESENTS_MORVIP_COLUMNS * PRESENTS_MORVIP_COLUMNS;
 inline constexpr int PRESENTS_MORVIP_PALETTE_COLORS = 4;
 inline constexpr int PRESENTS_MORVIP_FADE_COLORS = 16; ///< directly before the sheet
 inline constexpr int PRESENTS_MORVIP_FADE_COLOR = 2;   ///< the slot

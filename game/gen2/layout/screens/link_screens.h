@@ -26,10 +26,12 @@ inline constexpr int LINK_TEXTBOX_TILES = 8;
 inline constexpr int LINK_TEXTBOX_FIRST_TILE = 48;
 
 /// Trade animation. Its maps use the codes of the cable's sheet.
-inline constexpr int TRADE_ANIM_VESKO_CELLS = 48;
 inline constexpr Size TRADE_ANIM_VESKO_SIZE = {6, 8}; ///< the handheld, in cells
-inline constexpr int TRADE_ANIM_LINK_CABLE_CELLS = 36;
+inline constexpr int TRADE_ANIM_VESKO_CELLS =
+    TRADE_ANIM_VESKO_SIZE.width * TRADE_ANIM_VESKO_SIZE.height;
 inline constexpr Size TRADE_ANIM_LINK_CABLE_SIZE = {12, 3};
+inline constexpr int TRADE_ANIM_LINK_CABLE_CELLS =
+    TRADE_ANIM_LINK_CABLE_SIZE.width * TRADE_ANIM_LINK_CABLE_SIZE.height;
 inline constexpr int TRADE_ANIM_SHEET_FIRST_TILE = 49;
 inline constexpr int TRADE_ANIM_SHEET_TILES = 49;
 inline constexpr int TRADE_ANIM_RIGHT_ARROW_CODE = 237;

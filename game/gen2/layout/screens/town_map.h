@@ -34,7 +34,7 @@ inline constexpr int TOWN_MAP_REGION_BYTES = TOWN_MAP_REGION_CELLS + 1;
 /// A nibble per tile, the low one first; its low three bits are the palette. Tiles from the limit
 /// on take palette 0.
 inline constexpr int TOWN_MAP_PALETTE_MAP_BYTES = 48;
-inline constexpr int TOWN_MAP_PALETTE_MAP_LIMIT = 96;
+inline constexpr int TOWN_MAP_PALETTE_MAP_LIMIT = 2 * TOWN_MAP_PALETTE_MAP_BYTES;
 inline constexpr int TOWN_MAP_PALETTES = 6;
 inline constexpr int TOWN_MAP_PALETTE_COLORS = 4;
 inline constexpr int TOWN_MAP_PALETTE_FIRST_COLOR = 21500; ///< with which each of them opens
@@ -45,7 +45,7 @@ inline constexpr auto VELLGEAR_CARD_ORDER =
 inline constexpr int VELLGEAR_CARD_TERMINATOR = 255;
 inline constexpr int VELLGEAR_CARD_COLUMNS = 20;
 inline constexpr int VELLGEAR_CARD_ROWS = 12;
-inline constexpr int VELLGEAR_CARD_CELLS = 240;
+inline constexpr int VELLGEAR_CARD_CELLS = VELLGEAR_CARD_COLUMNS * VELLGEAR_CARD_ROWS;
 inline constexpr int VELLGEAR_CARD_TILEMAP_BYTES = 305; ///< all three as stored
 
 inline constexpr auto VELLGEAR_TEXT_NAMES = std::to_array<std::string_view>(

@@ -42,7 +42,7 @@ inline constexpr std::array<std::uint8_t, MAIL_INPUT_ROW_BYTES> MAIL_INPUT_COMMA
 
 /// A message of two lines and its author.
 inline constexpr int MAIL_LINE_LENGTH = 16;
-inline constexpr int MAIL_MSG_LENGTH = 32;
+inline constexpr int MAIL_MSG_LENGTH = 2 * MAIL_LINE_LENGTH;
 inline constexpr int MAIL_AUTHOR_LENGTH = 10;
 inline constexpr int MAILBOX_CAPACITY = 10;
 

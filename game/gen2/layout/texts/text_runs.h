@@ -17,7 +17,7 @@ namespace tavrel::Gen2Layout {
 
 /// The part of an array before its first empty entry.
 template <typename Array>
-constexpr auto filled(const Array& array) {
+constexpr auto used_part(const Array& array) {
     return std::span(array.begin(), std::ranges::find(array, typename Array::value_type()));
 }
 
@@ -27,7 +27,7 @@ struct TextRun {
     std::array<std::string_view, 20> all_names{};
     std::array<int, 6> distances{}; ///< of the stubs from the first; all 0: as usual
 
-    constexpr std::span<const std::string_view> names() const { return filled(all_names); }
+    constexpr std::span<const std::string_view> names() const { return used_part(all_names); }
 
     constexpr bool operator==(const TextRun&) const = default;
 };
@@ -37,7 +37,7 @@ struct SpecialTextRun {
     std::string_view name;
     std::array<TextRun, 5> all_entries{};
 
-    constexpr std::span<const TextRun> entries() const { return filled(all_entries); }
+    constexpr std::span<const TextRun> entries() const { return used_part(all_entries); }
 };
 
 // clang-format off
