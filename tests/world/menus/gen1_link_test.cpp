@@ -39,8 +39,15 @@ struct Gen1Link : testing::Test {
     }
 
     LinkScene& open() {
-        screen = std::make_unique<MenuScreen>(MenuWorld{
-            .services = services.services, .api = country.api(), .save = &save, .random = random});
+        screen = std::make_unique<MenuScreen>(MenuWorld{.services = services.services,
+                                                        .api = country.api(),
+                                                        .save = &save,
+                                                        .random = random,
+                                                        .write = [this] {
+                                                            return ++writes > 1
+                                                                       ? Result::success()
+                                                                       : Result::failure("full");
+                                                        }});
         listening = screen->closed.connect([this](const MenuExit&) { left = true; });
         return screen->open<LinkScene>(Gen2LinkPage::from_data(country.data(), 0));
     }
@@ -64,6 +71,7 @@ struct Gen1Link : testing::Test {
     std::unique_ptr<MenuScreen> screen;
     Connection listening;
     bool left = false;
+    int writes = 0; ///< the first one fails
 };
 
 TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
@@ -81,6 +89,12 @@ TEST_F(Gen1Link, TradesAndLeavesAtItsOwnPace) {
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(save.party[1].species, 2);
     frames(50 + 40 + 50 + 66);
+    EXPECT_EQ(writes, 1);
+    for (int reading = 0; reading < 20 && writes == 1; ++reading) {
+        press({A}, 60); // whether to save, after all
+    }
+    EXPECT_EQ(writes, 2);
+    frames(300);
     press({DOWN, DOWN, A}); // CANCEL
     frames(40);
     EXPECT_FALSE(left);

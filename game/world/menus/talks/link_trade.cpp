@@ -20,6 +20,7 @@
 #include "game/world/hosts/trades.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/party/stats_view.h"
+#include "game/world/menus/start/save_question.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/filled_text.h"
 #include "game/world/state/world_state.h"
@@ -364,7 +365,15 @@ void LinkTrade::keep_trade() {
     const MenuWorld& game = menu().game();
     if (const Result kept = game.write ? game.write() : Result(); !kept) {
         game.services.log.error("world", "Could not save the trade: " + kept.message);
+        unsaved_ = true;
     }
+}
+
+/// The disk was full, or another window has saved meanwhile.
+void LinkTrade::ask_to_keep_trade() {
+    unsaved_ = false;
+    menu().open<SaveQuestion>(
+        Gen2SavePrompt::Kind::LINK, [this](bool) { back_to_lists(); }, menu().game().write);
 }
 
 void LinkTrade::complete() {
@@ -373,7 +382,8 @@ void LinkTrade::complete() {
         menu().hold(TRADE_COMPLETED_FRAMES, [this] {
             if (gen1_) {
                 view_.message.clear();
-                menu().hold(CABLE_CLUB_EXCHANGE_FRAMES, [this] { back_to_lists(); });
+                menu().hold(CABLE_CLUB_EXCHANGE_FRAMES,
+                            [this] { unsaved_ ? ask_to_keep_trade() : back_to_lists(); });
             } else {
                 back_to_lists();
             }

@@ -51,6 +51,7 @@ private:
     void cancel(bool waits = true);
     void trade();
     void keep_trade();
+    void ask_to_keep_trade();
     void complete();
     void back_to_lists();
 
@@ -70,6 +71,7 @@ private:
     int row_ = 0;
     int partner_row_ = 0; ///< whom the player looked at last: the partner takes it as a hint
     Gen2TextBox box_;
+    bool unsaved_ = false;     ///< the last trade, which a reset would undo
     bool refuses_ = false;     ///< the cursor stands on CANCEL below the question
     Gen2LinkPage::Trade view_; ///< all but lists and cursors
 };
