@@ -1,11 +1,12 @@
 # A new build folder compiles its files sixteen at a time, which takes less than half as long. Files
-# that use the same name, or that open different namespaces, go into different lots; those in
-# TAVREL_ALONE, which somebody works on, stay single.
+# that use the same name go into different lots. Some stay single: those that open a namespace or
+# hide a type, as headers behind them would not be understood, and those in TAVREL_ALONE, which
+# somebody works on.
 option(TAVREL_JOIN "Compile many files at once: for a build from nothing, as ./run and ./test begin" OFF)
 set(TAVREL_ALONE "" CACHE STRING "Files that are compiled by themselves all the same")
 
 if(TAVREL_JOIN)
-    # The types that headers declare. A file that hides one of them may stand before no other.
+    # The types that headers declare.
     set(headers)
     foreach(folder game services platform cartridge_kit test_game journey staging tests)
         file(GLOB_RECURSE found ${CMAKE_SOURCE_DIR}/${folder}/*.h)
@@ -22,19 +23,19 @@ if(TAVREL_JOIN)
 endif()
 
 # What a file declares for itself or others, roughly: enough to see that two files use one name.
-# `spaces` are the namespaces that it opens for all that follows.
-function(tavrel_names_in file names spaces)
+# `single` tells that it can stand before no other.
+function(tavrel_names_in file names single)
     file(STRINGS ${file} lines REGEX "^([A-Za-z].*[({;=,]| +[A-Z][A-Z0-9_]*(\\[.*\\])* = )")
     set(found)
-    set(opened)
+    set(${single} FALSE PARENT_SCOPE)
     foreach(line IN LISTS lines)
-        if(line MATCHES "^using (namespace|enum) ([A-Za-z0-9_:]+)")
-            list(APPEND opened ${CMAKE_MATCH_2})
+        if(line MATCHES "^using (namespace|enum) ")
+            set(${single} TRUE PARENT_SCOPE)
         elseif(line MATCHES
                "^(template .*)?(struct|enum class|class|enum|union|using) ([A-Za-z0-9_]+) (.*)")
             list(APPEND found ${CMAKE_MATCH_3})
             if(tavrel_shares_${CMAKE_MATCH_3})
-                list(APPEND opened hides_${CMAKE_MATCH_3})
+                set(${single} TRUE PARENT_SCOPE)
             endif()
             if(CMAKE_MATCH_2 STREQUAL enum)
                 string(REGEX MATCHALL "[A-Z][A-Z0-9_]+" constants "${CMAKE_MATCH_4}")
@@ -49,10 +50,7 @@ function(tavrel_names_in file names spaces)
     endforeach()
     list(REMOVE_DUPLICATES found)
     list(REMOVE_ITEM found testing) # after "using"
-    list(SORT opened)
     set(${names} ${found} PARENT_SCOPE)
-    string(MAKE_C_IDENTIFIER "${opened}" opened)
-    set(${spaces} ${opened} PARENT_SCOPE)
 endfunction()
 
 # Puts the sources of a target into lots.
@@ -66,13 +64,13 @@ function(tavrel_join target)
         $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>) # means headers
     foreach(source IN LISTS ARGN)
         file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${source})
-        if(path IN_LIST TAVREL_ALONE)
+        tavrel_names_in(${source} names single)
+        if(single OR path IN_LIST TAVREL_ALONE)
             continue()
         endif()
-        tavrel_names_in(${source} names spaces)
         set(number 0)
         while(TRUE)
-            set(lot lot${number}${spaces})
+            set(lot lot${number})
             list(LENGTH files_${lot} count)
             set(taken FALSE)
             if(count LESS most)
