@@ -99,6 +99,15 @@ PointSpace {
         opacity: shell.model.artShare * (Theme.dark ? 0.76 : 0.72)
         visible: opacity > 0
     }
+    Rectangle { // a dark title leaves the tabs too little contrast under the veil alone
+        width: parent.width
+        height: 2.5 * (top.y + top.height)
+        opacity: 0.8 * shell.model.artShare
+        gradient: Gradient {
+            GradientStop { position: 0.35; color: Theme.backdropBottom }
+            GradientStop { position: 1; color: Theme.alpha(Theme.backdropBottom, 0) }
+        }
+    }
 
     Item {
         id: top
