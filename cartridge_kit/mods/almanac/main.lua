@@ -16,7 +16,7 @@ end
 
 local function of_progress(progress)
     return {
-        label = progress.badge_count .. " BADGES",
+        label = progress.badge_count .. (progress.badge_count == 1 and " BADGE" or " BADGES"),
         detail = progress.caught_count .. " of " .. progress.seen_count .. " caught",
         icon = {badge = 1},
     }
