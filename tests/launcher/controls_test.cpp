@@ -227,6 +227,36 @@ TEST(Sheet, KeepsKeysAndPointersAndGivesTheFocusBack) {
     EXPECT_FALSE(window.kit.input().close_top_sheet());
 }
 
+TEST(Sheet, ShowsWhatIsChosenToEveryDevice) {
+    LauncherWindow& window = LauncherWindow::open(800, 600);
+    window.show(R"(
+        PointSpace {
+            id: page
+            Gen2LauncherButton { text: "Choose"; onClicked: Sheets.open(list, page) }
+            Component {
+                id: list
+                Gen2LauncherSheet {
+                    landing: chosen
+                    Item { implicitHeight: 900; implicitWidth: 1 }
+                    Gen2LauncherButton { id: chosen; text: "Chosen" }
+                    Item { implicitHeight: 900; implicitWidth: 1 }
+                }
+            }
+        })");
+    const std::function<void()> ways[] = {[&] { window.press(Qt::Key_Return); },
+                                          [&] { window.click(*window.find("Choose")); },
+                                          [&] { window.tap(*window.find("Choose")); }};
+    for (const auto& open : ways) {
+        open();
+        window.settle();
+        const QQuickItem* const chosen = window.find("Chosen");
+        ASSERT_TRUE(chosen) << &open - ways;
+        EXPECT_LT(LauncherWindow::middle_of(*chosen).y(), 600) << &open - ways;
+        window.kit.input().close_top_sheet();
+        window.run(60); // or the next press counts as this one's second
+    }
+}
+
 TEST(Scroll, FollowsKeysWheelAndFinger) {
     LauncherWindow& window = LauncherWindow::open(600, 500);
     QQuickItem* const page = window.show(R"(

@@ -58,10 +58,23 @@ FocusControl look_at(QQuickItem* item) { // ids are QQuickItems
     return seen;
 }
 
+/// Scrolls what lies around a control until it is seen.
+void scroll_to(const Pressable& control) {
+    for (QQuickItem* outer = control.parentItem(); outer; outer = outer->parentItem()) {
+        if (auto* const pane = qobject_cast<ScrollPane*>(outer)) {
+            pane->reveal(control.place());
+        }
+    }
+}
+
+QQuickItem* wanted_landing(const QQuickItem& page) {
+    return page.property("landing").value<QQuickItem*>();
+}
+
 /// Where the focus begins on a page or sheet: its `landing`, or else the first control that takes
 /// it; null if there is none.
 QQuickItem* landing_of(QQuickItem& page) {
-    auto* const wanted = page.property("landing").value<QQuickItem*>();
+    QQuickItem* const wanted = wanted_landing(page);
     if (wanted && wanted->isVisible() && wanted->isEnabled()) {
         return wanted;
     }
@@ -179,11 +192,8 @@ void LauncherInput::focus(Pressable* control) {
 }
 
 void LauncherInput::reveal_focus() const {
-    for (QQuickItem* outer = focused_ && shows_focus() ? focused_->parentItem() : nullptr; outer;
-         outer = outer->parentItem()) {
-        if (auto* const pane = qobject_cast<ScrollPane*>(outer)) {
-            pane->reveal(focused_->place());
-        }
+    if (focused_ && shows_focus()) {
+        scroll_to(*focused_);
     }
 }
 
@@ -283,6 +293,9 @@ void LauncherInput::place_focus() {
         guard_.preferred = nullptr; // the page's landing lies outside of it
         if (!focused_ || !lies_in(*focused_, *modal)) {
             focus(qobject_cast<Pressable*>(landing_of(*modal)));
+            if (focused_ && focused_ == wanted_landing(*modal)) {
+                scroll_to(*focused_); // a list shows what is chosen to mouse and fingers too
+            }
         }
         return;
     }
