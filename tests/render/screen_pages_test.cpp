@@ -386,8 +386,16 @@ TEST(Films, AreDrawnFromOurCountry) {
         view.window_y = 136;
         EXPECT_NE(title->picture(view), still);
         EXPECT_EQ(title->picture({}), still) << "what ran has gone";
-        const Picture around = title->backdrop({320, 200}, {80, 28});
+        const Picture around = title->backdrop({320, 200}, {80, 28}, {});
         EXPECT_EQ(around.at(10, 100), around.at(10 + 96, 100)) << "it repeats";
+        const TitleView entering{.scroll_x = 60, .scroll_y = 8};
+        const Picture inside = title->picture(entering);
+        const Picture beyond = title->backdrop({320, 200}, {80, 28}, entering);
+        const Picture later = title->picture({.scroll_x = 40, .scroll_y = 8});
+        for (int y = 0; y < 144; ++y) {
+            ASSERT_EQ(beyond.at(80, y + 28), inside.at(0, y)) << y;
+            ASSERT_EQ(beyond.at(60, y + 28), later.at(0, y)) << "what is still to come, line " << y;
+        }
 
         const auto film = Gen2TradeAnimationPage::from_data(*game, 0);
         ASSERT_TRUE(film);

@@ -39,6 +39,7 @@ private:
 
     SharedPicture shown_; ///< null: to be drawn when somebody looks
     SharedPicture backdrop_;
+    int backdrop_scroll_ = 0; ///< of the title, when it was drawn
 };
 
 } // namespace tavrel

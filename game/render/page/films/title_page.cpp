@@ -72,6 +72,11 @@ constexpr int wrapped(int value, int length) {
     return (value % length + length) % length;
 }
 
+int scroll_of_line(const TitleView& view, int y) {
+    const auto line = static_cast<std::size_t>(std::max(y - 1, 0));
+    return line < view.line_offsets.size() ? view.line_offsets[line] : view.scroll_x;
+}
+
 } // namespace
 
 void Gen2TitlePage::Map::draw(const TileStrip& sheet, int tile, Point cell,
@@ -208,9 +213,7 @@ Picture Gen2TitlePage::picture(const TitleView& view) {
     Picture picture(WIDTH, HEIGHT);
     PixelBuffer shades(WIDTH, HEIGHT);
     for (int y = 0; y < HEIGHT; ++y) {
-        const auto line = static_cast<std::size_t>(std::max(y - 1, 0));
-        const int scroll =
-            line < view.line_offsets.size() ? view.line_offsets[line] : view.scroll_x;
+        const int scroll = scroll_of_line(view, y);
         const int map_y = wrapped(y + view.scroll_y, MAP_SIDE);
         for (int x = 0; x < WIDTH; ++x) {
             const int map_x = wrapped(x + scroll, MAP_SIDE);
@@ -286,18 +289,23 @@ void Gen2TitlePage::draw_objects(const TitleView& view, const PixelBuffer& backg
     }
 }
 
-Picture Gen2TitlePage::backdrop(Size view, Point origin) const {
+Picture Gen2TitlePage::backdrop(Size size, Point origin, const TitleView& view) const {
     constexpr int BEYOND = MAP_COLUMNS - COLUMNS; ///< columns of the map that the picture leaves
-    Picture picture(std::max(view.width, 1), std::max(view.height, 1));
+    Picture picture(std::max(size.width, 1), std::max(size.height, 1));
     for (int y = 0; y < picture.height; ++y) {
-        const int map_y = std::clamp(y - origin.y, 0, HEIGHT - 1);
+        const int line = std::clamp(y - origin.y, 0, HEIGHT - 1);
+        const int scroll = view.scroll_x != 0 ? scroll_of_line(view, line) : 0;
         for (int x = 0; x < picture.width; ++x) {
             const int offset = x - origin.x;
             const int cell = (offset - wrapped(offset, TILE)) / TILE;
-            const int map_x =
-                (COLUMNS + wrapped(cell - COLUMNS, BEYOND)) * TILE + wrapped(offset, TILE);
+            const bool letters = scroll != 0 && offset + scroll >= 0 && offset + scroll < WIDTH;
+            const Point from = letters
+                                   ? Point{offset + scroll, wrapped(line + view.scroll_y, MAP_SIDE)}
+                                   : Point{(COLUMNS + wrapped(cell - COLUMNS, BEYOND)) * TILE +
+                                               wrapped(offset, TILE),
+                                           line};
             picture.pixels[static_cast<std::size_t>(y) * picture.width + x] =
-                still_.picture.pixels[static_cast<std::size_t>(map_y) * MAP_SIDE + map_x];
+                still_.picture.at(from.x, from.y);
         }
     }
     return picture;

@@ -42,8 +42,9 @@ public:
 
     Picture picture(const TitleView& view);
 
-    /// The background alone, carried on beyond the picture: `origin` is the picture's corner.
-    Picture backdrop(Size view, Point origin) const;
+    /// The background alone, carried on beyond the picture: `origin` is the picture's corner. As
+    /// long as the view's `scroll_x` is not 0, letters come in from out there.
+    Picture backdrop(Size size, Point origin, const TitleView& view) const;
 
     /// The part of the picture in which the edition's name stands.
     static Rect lettering(std::string_view edition);
