@@ -396,6 +396,13 @@ TEST(Films, AreDrawnFromOurCountry) {
             ASSERT_EQ(beyond.at(80, y + 28), inside.at(0, y)) << y;
             ASSERT_EQ(beyond.at(60, y + 28), later.at(0, y)) << "what is still to come, line " << y;
         }
+        TitleView falling = entering;
+        for (int tile = 0; tile < 60; tile += 2) {
+            falling.sprites.push_back({TitleView::Sprite::EMBLEM, {80 + tile, 250}, tile});
+        }
+        EXPECT_EQ(title->backdrop({320, 200}, {80, 28}, falling) != beyond,
+                  std::string_view(id) == "quenloe")
+            << "its emblem comes from above";
 
         const auto film = Gen2TradeAnimationPage::from_data(*game, 0);
         ASSERT_TRUE(film);

@@ -248,8 +248,9 @@ void Gen2TitlePage::draw_notice(int y, Picture& picture, PixelBuffer& shades) co
 }
 
 void Gen2TitlePage::draw_objects(const TitleView& view, const PixelBuffer& background,
-                                 Picture& picture) const {
+                                 Picture& picture, Point origin) const {
     constexpr int BYTE = 0xFF;
+    const bool beyond = origin != Point(); // what is far below is still to come from above
     ObjectPainter painter(picture, background);
     int left = ObjectPainter::MOST_OBJECTS;
     for (const TitleView::Sprite& sprite : view.sprites) {
@@ -278,8 +279,9 @@ void Gen2TitlePage::draw_objects(const TitleView& view, const PixelBuffer& backg
             if (palette >= objects_.size()) {
                 continue;
             }
-            const Point at{((sprite.at.x + part.x) & BYTE) - OBJECT_ORIGIN.x,
-                           ((sprite.at.y + part.y) & BYTE) - OBJECT_ORIGIN.y};
+            const int line = ((sprite.at.y + part.y) & BYTE) - OBJECT_ORIGIN.y;
+            const Point at{((sprite.at.x + part.x) & BYTE) - OBJECT_ORIGIN.x + origin.x,
+                           (beyond && line >= HEIGHT ? line - BYTE - 1 : line) + origin.y};
             const int upper = ((base + tile + part.tile) & BYTE) - base;
             for (const int half : {0, 1}) {
                 painter.draw(*sheet, upper + half, {at.x, at.y + half * TILE}, objects_[palette],
@@ -307,6 +309,9 @@ Picture Gen2TitlePage::backdrop(Size size, Point origin, const TitleView& view) 
             picture.pixels[static_cast<std::size_t>(y) * picture.width + x] =
                 still_.picture.at(from.x, from.y);
         }
+    }
+    if (view.scroll_x != 0) {
+        draw_objects(view, PixelBuffer(picture.width, picture.height), picture, origin);
     }
     return picture;
 }

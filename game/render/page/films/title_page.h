@@ -43,7 +43,7 @@ public:
     Picture picture(const TitleView& view);
 
     /// The background alone, carried on beyond the picture: `origin` is the picture's corner. As
-    /// long as the view's `scroll_x` is not 0, letters come in from out there.
+    /// long as the view's `scroll_x` is not 0, letters and emblem come in from out there.
     Picture backdrop(Size size, Point origin, const TitleView& view) const;
 
     /// The part of the picture in which the edition's name stands.
@@ -64,7 +64,8 @@ private:
     void draw_first_two_map(ByteView tilemap);
     void run(const std::vector<TitleView::RunningTile>& tiles);
     void draw_notice(int y, Picture& picture, PixelBuffer& shades) const;
-    void draw_objects(const TitleView& view, const PixelBuffer& background, Picture& picture) const;
+    void draw_objects(const TitleView& view, const PixelBuffer& background, Picture& picture,
+                      Point origin = {}) const;
 
     bool quenloe_, corrith_;
     TileStrip logo_, haldrith_, emblem_;    ///< third edition
