@@ -178,10 +178,11 @@ TEST(ScreenHost, CarriesTheLinesOfAFilmOutIntoTheShade) {
     host.begin({224, 208}, true);
     host.display_film(share(film));
     const Picture shown = flatten(host.frame());
-    const Pixel white = ScreenHost::shaded(WHITE_PIXEL), green = ScreenHost::shaded(GREEN);
-    EXPECT_NE(white, WHITE_PIXEL) << "one sees where things come in";
-    EXPECT_EQ(shown.at(0, 0), BLACK_PIXEL);
-    EXPECT_EQ(shown.at(223, 32 + 19), BLACK_PIXEL);
+    const Pixel white = ScreenHost::shaded(WHITE_PIXEL), green = ScreenHost::shaded(GREEN),
+                black = ScreenHost::shaded(BLACK_PIXEL);
+    EXPECT_TRUE(white != WHITE_PIXEL && black != BLACK_PIXEL) << "one sees where things come in";
+    EXPECT_EQ(shown.at(0, 0), black);
+    EXPECT_EQ(shown.at(223, 32 + 19), black);
     EXPECT_EQ(shown.at(0, 32 + 20), white);
     EXPECT_EQ(shown.at(0, 32 + 30), white);
     EXPECT_EQ(shown.at(223, 32 + 40), green);

@@ -328,9 +328,14 @@ std::ptrdiff_t ScreenHost::covered_by_page() const {
     return place == interface_.end() ? 0 : place - interface_.begin();
 }
 
+/// A shade darker; black has none, and is seen before a dark grey.
 Pixel ScreenHost::shaded(Pixel color) {
-    const auto darker = [](int channel) { return static_cast<std::uint8_t>(channel * 5 / 6); };
-    return {darker(color.r), darker(color.g), darker(color.b), color.a};
+    constexpr int DARK_GREY = 24;
+    const bool black = std::max({color.r, color.g, color.b}) < DARK_GREY;
+    const auto shade = [black](int channel) {
+        return static_cast<std::uint8_t>(black ? DARK_GREY : channel * 5 / 6);
+    };
+    return {shade(color.r), shade(color.g), shade(color.b), color.a};
 }
 
 const std::vector<Pixel>& ScreenHost::film_lines() const {
