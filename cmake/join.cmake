@@ -1,6 +1,6 @@
-# A new build folder compiles its files sixteen at a time, which takes less than half as long. Files
-# that use the same name go into different lots. Some stay single: those that open a namespace or
-# hide a type, as headers behind them would not be understood, and those in TAVREL_ALONE, which
+# A new build folder compiles its files sixteen at a time, which saves a good quarter of the time.
+# Files that use the same name go into different lots. Some stay single: those that open a namespace
+# or hide a type, as headers behind them would not be understood, and those in TAVREL_ALONE, which
 # somebody works on.
 option(TAVREL_JOIN "Compile many files at once: for a build from nothing, as ./run and ./test begin" OFF)
 set(TAVREL_ALONE "" CACHE STRING "Files that are compiled by themselves all the same")
