@@ -128,6 +128,15 @@ struct BattleScreen : testing::Test {
             *game, {}, species, level,
             moves.empty() ? game->creatures().moves_at_level(species, level) : moves);
     }
+    /// One against one, while a mod looks on.
+    BattleOrder duel(BattleHooks& hooks, std::vector<int> moves = {}) {
+        BattleOrder order;
+        order.battle = Battle::create(*game, random,
+                                      {.player = *Party::create({mon(HEDGELING, 12, moves)}),
+                                       .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
+                                       .hooks = &hooks});
+        return order;
+    }
     BattleOrder order(std::vector<BattleMon> foes, int trainer = 0) {
         BattleOrder order;
         order.battle = Battle::create(*game, random,
@@ -452,11 +461,7 @@ TEST_F(BattleScreen, NotesKnowNoMoreThanThePlayer) {
         }
         int attack = 0;
     } notes;
-    BattleOrder order;
-    order.battle = Battle::create(*game, random,
-                                  {.player = *Party::create({mon(HEDGELING, 12, {GRUMBLE})}),
-                                   .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
-                                   .hooks = &notes});
+    BattleOrder order = duel(notes, {GRUMBLE});
     const Battle& battle = *order.battle;
     Player player(*game, std::move(order));
     for (player.read_on(); player.screen.menu_open();) {
@@ -479,11 +484,7 @@ TEST_F(BattleScreen, NotesSeeTheMovesWhileTheirListIsOpen) {
         }
         std::map<std::string, std::size_t> rows;
     } notes;
-    BattleOrder order;
-    order.battle = Battle::create(*game, random,
-                                  {.player = *Party::create({mon(HEDGELING, 12)}),
-                                   .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
-                                   .hooks = &notes});
+    BattleOrder order = duel(notes);
     order.battle->player().moves[0].pp = 0;
     const std::size_t moves = game->creatures().moves_at_level(HEDGELING, 12).size();
     Player player(*game, std::move(order));
@@ -507,11 +508,7 @@ TEST_F(BattleScreen, NotesMakeWayForTheQuestionForAName) {
             return {{.shades = Bytes(64, 3)}}; // in the corner
         }
     } notes;
-    BattleOrder order;
-    order.battle = Battle::create(*game, random,
-                                  {.player = *Party::create({mon(HEDGELING, 12)}),
-                                   .enemy = *Party::create({mon(PUDDLEPUP, 5)}),
-                                   .hooks = &notes});
+    BattleOrder order = duel(notes);
     Player player(*game, std::move(order));
     player.world.thinks_of_a_name = true;
     player.limit = 5000;

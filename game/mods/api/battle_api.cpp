@@ -43,9 +43,9 @@ bool is_possible(const Battle& fight, const BattleAction& action) {
     return action.is_switch()
                ? action.index >= 0 && action.index < party.size() && action.index != party.active &&
                      !party[action.index].is_fainted()
-           : action.is_move()
-               ? action.slot >= 0 && action.slot < static_cast<int>(party[party.active].moves.size())
-               : true;
+           : action.is_move() ? action.slot >= 0 &&
+                                    action.slot < static_cast<int>(party[party.active].moves.size())
+                              : true;
 }
 
 struct Question {
@@ -100,8 +100,7 @@ constexpr ModMethod METHODS[] = {
      [](ModCall& call) { call.answer(battle(call).party(side_of(call, 1)).active + 1); }},
     {"turn", "(action) -> events",
      "Plays a turn: {move=1}, {switch=2} or {run=true}. The foe decides for itself. Nothing "
-     "happens "
-     "while a question is open.",
+     "happens while a question is open.",
      [](ModCall& call) {
          Battle& fight = battle(call);
          const BattleAction action = action_of(call.record(1));

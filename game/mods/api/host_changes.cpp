@@ -85,8 +85,7 @@ constexpr ModMethod METHODS[] = {
      }},
     {"patch_content", "(kind, number, fields) -> result",
      "Changes fields of a row of the cartridge. One mod owns each row that is changed; its next "
-     "patch "
-     "of the row takes the place of the one before, so name all fields at once.",
+     "patch of the row takes the place of the one before, so name all fields at once.",
      [](ModCall& call) {
          const auto kind = content_kind_of(call.text(1));
          if (!kind) {
@@ -119,8 +118,7 @@ constexpr ModMethod METHODS[] = {
      }},
     {"patch_encounter", "(method, group, number, fields) -> result",
      "The wild creatures of a map: \"grass\", \"surf\", \"swarm_grass\" or \"swarm_water\", and "
-     "the "
-     "map's group and number.",
+     "the map's group and number.",
      [](ModCall& call) {
          const std::int64_t number =
              Gen2ContentOverlay::encounter_number(call.text(1), call.number(2), call.number(3));
@@ -141,8 +139,7 @@ constexpr ModMethod METHODS[] = {
     {"patch_roaming_mon", "(index, fields) -> result", "", patch_row<ContentKind::ROAMING>},
     {"patch_check", "(check, fields) -> result",
      "What a place of the world gives, by its id in data:checks(). A row from there can be given "
-     "back "
-     "changed.",
+     "back changed.",
      [](ModCall& call) {
          if (call.whole(1, -1) < 0) {
              return answer_result(

@@ -17,8 +17,7 @@ Gen2ModHost& host(const ModCall& call) {
 constexpr ModMethod EVENTS[] = {
     {"subscribe", "(channel, handler) -> result",
      "\"world\": handler(result) hears what scripts did, told apart by status. \"battle\": it "
-     "hears "
-     "the battle's events, by type. What it does to its copy changes nothing.",
+     "hears the battle's events, by type. What it does to its copy changes nothing.",
      [](ModCall& call) {
          answer_result(call,
                        host(call).channels.subscribe(call.text(1), call.mod(), call.object(2)),
@@ -28,10 +27,8 @@ constexpr ModMethod EVENTS[] = {
      [](ModCall& call) { host(call).channels.unsubscribe(call.text(1), call.mod()); }},
     {"register_event_mutator", "(channel, handler) -> result",
      "handler(event) gives back what shall count instead, of the same kind. What it leaves out "
-     "stays, "
-     "and so does what the running battle does not know: a seventh member, a move that there is "
-     "not. "
-     "One mod for a channel.",
+     "stays, and so does what the running battle does not know: a seventh member, a move that "
+     "there is not. One mod for a channel.",
      [](ModCall& call) {
          answer_result(
              call,

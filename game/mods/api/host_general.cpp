@@ -16,13 +16,11 @@ Gen2ModHost& host(const ModCall& call) {
 constexpr ModMethod METHODS[] = {
     {"target_game", "() -> id",
      "The edition that is played or selected, empty for none. A mod that asks this in register() "
-     "is "
-     "loaded anew for every edition.",
+     "is loaded anew for every edition.",
      [](ModCall& call) { call.answer(host(call).read_target_game()); }},
     {"generation", "() -> number",
      "The generation of that edition, 0 for none. A mod that asks this in register() is loaded "
-     "anew "
-     "for the other generation.",
+     "anew for the other generation.",
      [](ModCall& call) { call.answer(host(call).read_generation()); }},
     {"world", "() -> world", "The running game, nil while none is played.",
      [](ModCall& call) {
@@ -40,8 +38,7 @@ constexpr ModMethod METHODS[] = {
     {"register_save_lifecycle", "(provider) -> result",
      "provider: an object with save_created(save), save_activated(save) and save_deactivated(). "
      "Before another save is activated, this mod's patches of rows and texts are taken back; what "
-     "it "
-     "added in register() stays.",
+     "it added in register() stays.",
      [](ModCall& call) {
          answer_result(call, host(call).saves.add(call.mod(), call.object(1)), call.mod());
      }},

@@ -31,8 +31,7 @@ constexpr ModMethod METHODS[] = {
      }},
     {"register_party_member_menu", "(id, row) -> result",
      "row: label(position) gives its text, empty to hide it; handler(position) is called when it "
-     "is "
-     "chosen. Positions count from 1.",
+     "is chosen. Positions count from 1.",
      [](ModCall& call) {
          answer_result(
              call, host(call).menu_entries.add_member_row(call.mod(), call.text(1), call.object(2)),
@@ -47,8 +46,7 @@ constexpr ModMethod METHODS[] = {
      }},
     {"register_page", "(id, page) -> result",
      "page: rows() gives a list of {label=, detail=, icon=, locked=}; title; after_credits shows "
-     "it "
-     "when the credits have ended.",
+     "it when the credits have ended.",
      [](ModCall& call) {
          answer_result(call,
                        host(call).menu_entries.add_page(call.mod(), call.text(1), call.object(2),

@@ -24,18 +24,14 @@ void add_own(ModCall& call) {
 constexpr ModMethod METHODS[] = {
     {"register_world_actor", "(id, actor) -> result",
      "Somebody on the map: set_world(world), advance_frame() and sprites(), a list of {id=, icon= "
-     "or "
-     "sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
+     "or sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
      "interact(cell, facing), which answers whether it took the player's A; take_requests(), a "
-     "list "
-     "of {kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, {kind=\"step\", "
-     "id=, "
-     "direction={0, 1}, tag=}, {kind=\"battle\" or \"catch_demo\", species=, level=, tag=} or "
-     "{kind=\"mirelk_gift\", species=, level=, tag=}; and request_completed(answer), which hears "
-     "what "
-     "came of all but cries: {kind=, tag=, ok=, reason=}, of a step with id=, cell= and facing=, "
-     "of a "
-     "question with accepted=, of a battle with outcome=, species=, level=, hp= and status=.",
+     "list of {kind=\"cry\", species=}, {kind=\"text\" or \"yes_no\", text=, tag=}, "
+     "{kind=\"step\", id=, direction={0, 1}, tag=}, {kind=\"battle\" or \"catch_demo\", species=, "
+     "level=, tag=} or {kind=\"mirelk_gift\", species=, level=, tag=}; and "
+     "request_completed(answer), which hears what came of all but cries: {kind=, tag=, ok=, "
+     "reason=}, of a step with id=, cell= and facing=, of a question with accepted=, of a battle "
+     "with outcome=, species=, level=, hp= and status=.",
      add<ModRule::WORLD_ACTOR>},
     {"register_visible_encounters", "(id, provider) -> result",
      "Wild creatures that stand on the map: set_context(context), advance_frame(), encounters(), a "
@@ -63,15 +59,13 @@ constexpr ModMethod METHODS[] = {
      "runs_while_held(): whether the player runs while B is held.", add<ModRule::RUN_BUTTON>},
     {"register_battle_takeover", "(id, provider) -> result",
      "takes_battle(summary): whether this mod plays a battle itself; create_battle() gives an "
-     "object "
-     "with start(battle, summary), advance_frame(), handle_button(button), draw(canvas) and "
+     "object with start(battle, summary), advance_frame(), handle_button(button), draw(canvas) and "
      "finished(), which answers nil until it ends with {outcome=\"won\", \"lost\" or \"ran\", "
      "seen=}.",
      add<ModRule::BATTLE_TAKEOVER>},
     {"register_battle_info", "(id, provider) -> result",
      "annotate_battle(snapshot): notes over the battle's picture, a list of {at={column, row}, "
-     "text= "
-     "or tile=, field=}.",
+     "text= or tile=, field=}.",
      add<ModRule::BATTLE_INFO>},
     {"register_catch_experience", "(provider) -> result",
      "awards_catch_experience(): whether catching a creature gives experience.",

@@ -15,8 +15,7 @@ const Gen2WorldEffects& effects(const ModCall& call) {
 constexpr ModMethod EFFECTS_METHODS[] = {
     {"sprites", "() -> list",
      "What is seen now: kind, tiles, palette, and cell, or object_index of who carries it (-1 is "
-     "the "
-     "player), or screen if the tiles count from the corner of the handheld's screen.",
+     "the player), or screen if the tiles count from the corner of the handheld's screen.",
      [](ModCall& call) {
          List rows;
          for (const EffectSprite& effect : effects(call).sprites()) {
