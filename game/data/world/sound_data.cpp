@@ -64,6 +64,14 @@ Sound SoundData::effect(int index) const {
                                                    : found_in(lists().effects, index);
 }
 
+Sound SoundData::own_effect(int number) const {
+    return data_.generation() == RomRegistry::GEN1 ? gen1_sound(-1, number) : effect(number);
+}
+
+Sound SoundData::own_music(int number, int bank) const {
+    return data_.generation() == RomRegistry::GEN1 ? gen1_sound(bank, number) : music(number);
+}
+
 Sound SoundData::cry(int species) const {
     const Record& row =
         record_at(list_of(tables().record(Section::AUDIO), "mon_cries"), std::int64_t{species} - 1);

@@ -22,6 +22,11 @@ public:
     Sound music(int index) const;
     Sound effect(int index) const;
 
+    // By the cartridge's own numbers, whichever the generation.
+
+    Sound own_effect(int number) const;
+    Sound own_music(int number, int bank) const; ///< only the first generation's lie in banks
+
     /// The cry of a species.
     Sound cry(int species) const;
 
