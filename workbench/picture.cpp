@@ -238,15 +238,16 @@ Picture newgame(const Scene& scene) {
 /// The shown species evolves into its next.
 Picture evolution(const Scene& scene) {
     const std::vector<Evolution>& rows = scene.data.creatures().species(scene.species).evolutions;
-    EvolutionScreen screen(scene.services.services, scene.data,
-                           {{.old_species = scene.species,
-                             .new_species = rows.empty() ? scene.species : rows.front().target,
-                             .evolving_name = scene.data.creatures().species(scene.species).name}});
+    const auto screen = EvolutionScreen::open(
+        scene.services.services, scene.data,
+        {{.old_species = scene.species,
+          .new_species = rows.empty() ? scene.species : rows.front().target,
+          .evolving_name = scene.data.creatures().species(scene.species).name}});
     for (int frame = 0; frame < scene.frames; ++frame) {
-        screen.advance_frame();
-        screen.handle_button(Button::A);
+        screen->advance_frame();
+        screen->handle_button(Button::A);
     }
-    return flatten(screen.frame(WINDOW));
+    return flatten(screen->frame(WINDOW));
 }
 
 /// An egg with the shown species in it.

@@ -1,28 +1,30 @@
 #pragma once
 
+#include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "game/core/signal.h"
 #include "game/core/sound/sound_port.h"
 #include "game/growth/evolution.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/picture/pic_animation.h"
 #include "game/render/text/text_box.h"
 
 namespace tavrel {
 
 struct Services;
 
-/// Creatures evolve, one after the other, as both generations show it. The owner changes the
-/// creatures: it is told about each when its turn is over.
+/// Creatures evolve, one after the other. The owner changes the creatures: it is told about each
+/// when its turn is over.
+///
+/// Here stands the way that both generations go. How old and new change places and what comes of
+/// it is told by a class of each.
 class EvolutionScreen : public HandheldScreen {
 public:
     static constexpr int MUSIC = 34;
 
-    EvolutionScreen(const Services& services, const GameData& data,
-                    std::vector<EvolutionPlan> plans);
+    static std::unique_ptr<EvolutionScreen> open(const Services& services, const GameData& data,
+                                                 std::vector<EvolutionPlan> plans);
 
     /// Waits after the creature whose turn is over, for as long as its owner teaches it moves. May
     /// be called from `resolved`.
@@ -38,51 +40,73 @@ public:
     Signal<const EvolutionPlan&, bool> resolved; ///< the second tells that B has stopped it
     Signal<> closed;                             ///< the map's music is to return
 
-private:
-    /// What happens next, once the text stands and so many frames or a sound are over.
-    using Next = void (EvolutionScreen::*)();
-    void after(int frames, Next next);
-    void after_sound(Next next);
+protected:
+    /// In each pass the old species stands for a while, and then both change places ever more
+    /// often.
+    struct Passes {
+        int count, frames;
+    };
+    EvolutionScreen(const Services& services, const GameData& data,
+                    std::vector<EvolutionPlan> plans, Passes passes);
 
-    const EvolutionPlan& plan() const { return plans_[plan_]; }
-    int shown_species() const { return new_shown_ ? plan().new_species : plan().old_species; }
+    // What a generation tells, in this order.
 
-    // Both generations
-    void begin();
-    void open();
+    virtual std::string evolving_text() const = 0;
+    virtual void appear() = 0;                 ///< the map is gone; leads to play_music()
+    virtual void darken() {}                   ///< before the passes
+    virtual void change_places(int since) = 0; ///< frames since it stood; leads to next_pass()
+    virtual void settle() = 0;                 ///< the new species is there; leads to rest()
+    virtual void calm_down() = 0;              ///< or the old one remains; leads to say_stopped()
+    virtual std::string stopped_text() const = 0;
+
     void play_music();
-    void start_flashing();
-    void flash(bool b);
     void next_pass();
-    void cancel();
     void say_stopped();
     void rest();
+
+    /// What happens next, once the text stands and so many frames or a sound are over.
+    template <typename Screen>
+    void after(int frames, void (Screen::*next)()) {
+        frames_ = frames;
+        next_ = static_cast<Next>(next);
+    }
+    template <typename Screen>
+    void after_sound(void (Screen::*next)()) {
+        waits_for_sound_ = true;
+        watch_ = {};
+        next_ = static_cast<Next>(next);
+    }
+
+    const EvolutionPlan& plan() const { return plans_[plan_]; }
+    const GameData& data() const { return data_; }
+    int pass() const { return pass_; }
+
+    void say(const std::string& text, bool waits = false);
+    void hide_text() { box_.visible = false; }
+    void play(int effect); ///< by the cartridge's own number
+    void stop_music();
+    void cry(int species);
+
+    void show_stage(bool is_new);
+    void change_stage() { show_stage(!new_shown_); }
+    void show_picture(Picture picture);
+    Palette colors_of(int species) const;
+    void color_screen(const Palette& colors); ///< all of it; otherwise only the creature has any
+
+private:
+    using Next = void (EvolutionScreen::*)();
+
+    int shown_species() const { return new_shown_ ? plan().new_species : plan().old_species; }
+
+    void begin();
+    void leave_map();
+    void start_flashing();
+    void flash(bool b);
+    void cancel();
     void finish();
     void go_on();
 
-    // The second
-    void sparkle();
-    void come_alive();
-    void animate();
-    void congratulate();
-
-    // The first
-    void gen1_load();
-    void gen1_appear();
-    void gen1_settle();
-    void gen1_congratulate();
-    void gen1_jingle();
-    void put_in_force(const Palette& colors);
-
-    std::string cartridge_text(std::string_view name, std::string_view creature) const;
-    void say(const std::string& text, bool waits = false);
-    void play(int effect); ///< by the generation's own number
-    void cry(int species);
-    void show_stage(bool is_new);
-    Palette colors_of(int species) const;
-
     const GameData& data_;
-    const bool gen1_;
     SoundPort& sound_;
     std::vector<EvolutionPlan> plans_;
     std::size_t plan_ = 0;
@@ -95,13 +119,12 @@ private:
     SoundWatch watch_;
     bool b_pressed_ = false, canceled_ = false, stopped_ = false;
 
-    int pass_ = 0, pass_frame_ = 0; ///< in which old and new change places; pass 0: they do not
+    const Passes passes_;
+    int pass_ = 0, pass_frame_ = 0; ///< pass 0: nothing changes places
     bool new_shown_ = false;
-    Gen2PicAnimation animation_;
-    PixelBuffer strip_; ///< that the animation takes its tiles from
 
     bool opened_ = false; ///< the map is out of sight
-    Palette colors_;      ///< first generation: of the whole screen
+    Palette colors_;      ///< of the whole screen, if it has any
     Layer picture_;
 };
 

@@ -13,7 +13,8 @@ class Evolving : public testing::Test {
 protected:
     /// The frames until all is over. `buttons` come before each frame.
     int play(std::vector<EvolutionPlan> plans, std::initializer_list<Button> buttons = {}) {
-        EvolutionScreen screen(with_.services, *game_, std::move(plans));
+        const auto opened = EvolutionScreen::open(with_.services, *game_, std::move(plans));
+        EvolutionScreen& screen = *opened;
         bool over = false;
         screen.resolved.listen([&](const EvolutionPlan& plan, bool canceled) {
             (canceled ? stopped_ : evolved_).push_back(plan.new_species);

@@ -43,10 +43,9 @@ Size card_size(const TradedMon& mon) {
 
 std::unique_ptr<Gen1TradeMovie> Gen1TradeMovie::open(const Services& services, const GameData& data,
                                                      const TradeScene& scene, Side side) {
-    return data.generation() == RomRegistry::GEN1 && data.cinema().has_trade_anim()
-               ? std::unique_ptr<Gen1TradeMovie>(
-                     new Gen1TradeMovie(services.sound, data, scene, side))
-               : nullptr;
+    return data.cinema().has_trade_anim() ? std::unique_ptr<Gen1TradeMovie>(new Gen1TradeMovie(
+                                                services.sound, data, scene, side))
+                                          : nullptr;
 }
 
 Gen1TradeMovie::Gen1TradeMovie(SoundPort& port, const GameData& data, const TradeScene& scene,

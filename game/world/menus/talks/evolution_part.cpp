@@ -8,13 +8,15 @@ namespace tavrel {
 
 EvolutionPart::EvolutionPart(MenuScreen& menu, const EvolutionPlan& plan,
                              std::function<void(bool)> ended)
-    : MenuPart(menu), screen_(menu.game().services, menu.data(), {plan}), ended_(std::move(ended)) {
-    screen_.resolved.listen([this](const EvolutionPlan&, bool stopped) { stopped_ = stopped; });
-    screen_.closed.listen([this] { over_ = true; });
+    : MenuPart(menu),
+      screen_(EvolutionScreen::open(menu.game().services, menu.data(), {plan})),
+      ended_(std::move(ended)) {
+    screen_->resolved.listen([this](const EvolutionPlan&, bool stopped) { stopped_ = stopped; });
+    screen_->closed.listen([this] { over_ = true; });
 }
 
 void EvolutionPart::advance_frame() {
-    screen_.advance_frame();
+    screen_->advance_frame();
     menu().redraw();
     if (over_) {
         const auto ended = std::move(ended_);
@@ -25,7 +27,7 @@ void EvolutionPart::advance_frame() {
 }
 
 std::vector<Layer> EvolutionPart::layers(const MenuOver& /*over*/) const {
-    return screen_.layers();
+    return screen_->layers();
 }
 
 } // namespace tavrel

@@ -13,12 +13,12 @@ public:
     /// `ended` hears whether it was stopped.
     EvolutionPart(MenuScreen& menu, const EvolutionPlan& plan, std::function<void(bool)> ended);
 
-    bool press(Button button) override { return screen_.handle_button(button); }
+    bool press(Button button) override { return screen_->handle_button(button); }
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
 private:
-    EvolutionScreen screen_;
+    std::unique_ptr<EvolutionScreen> screen_;
     std::function<void(bool)> ended_;
     bool stopped_ = false, over_ = false;
 };

@@ -51,8 +51,7 @@ using Evolve = std::function<std::vector<int>(const EvolutionPlan&)>;
 void open_evolutions(WorldStage& stage, std::vector<EvolutionPlan> plans, const Evolve& evolve,
                      Then after) {
     EvolutionScreen& screen = stage.overlays.open(
-        HostSlot::EVOLUTION,
-        std::make_unique<EvolutionScreen>(stage.services, stage.data, std::move(plans)));
+        HostSlot::EVOLUTION, EvolutionScreen::open(stage.services, stage.data, std::move(plans)));
     stage.overlays.listen(HostSlot::EVOLUTION, screen.resolved,
                           [&stage, &screen, evolve](const EvolutionPlan& plan, bool canceled) {
                               if (canceled) {
