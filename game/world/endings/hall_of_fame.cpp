@@ -12,6 +12,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
+#include "game/world/endings/fame_habits.h"
 #include "game/world/index/index_rating.h"
 #include "game/world/state/world_state.h"
 
@@ -19,16 +20,13 @@ namespace tavrel {
 
 namespace {
 
-constexpr int SAVING_FRAMES = 100, MON_FRAMES = 180, MON_FRAMES_QUENLOE = 60;
+constexpr int OPENING_FRAMES = 100, MON_FRAMES = 180, MON_FRAMES_QUENLOE = 60;
 
-constexpr int GEN1_OPEN_FRAMES = 100, SLIDE_FRAMES = 96, DETAILS_FRAMES = 80, FAMED_FRAMES = 180;
-constexpr int GEN1_TEXT_FRAMES = 120, FADE_FRAMES = 8;
+// Where pages unfold.
+constexpr int SLIDE_FRAMES = 96, DETAILS_FRAMES = 80, FAMED_FRAMES = 180;
+constexpr int TEXT_FRAMES = 120, FADE_FRAMES = 8;
 constexpr int FADE_ORDERS[] = {0x90, 0x40, 0x00};
 constexpr int COMPANIONS_CLIP = 34;
-
-bool is_gen1(const GameData& data) {
-    return data.generation() == RomRegistry::GEN1;
-}
 
 HallOfFameMon remembered(const Gen2SaveMon& mon) {
     return {Byte{mon.species}, Word{mon.ot_id}, Word{mon.dvs}, Clamped<0, 100>{mon.level},
@@ -46,7 +44,7 @@ FamePage page_of(const GameData& data, const HallOfFameMon& mon) {
     if (page.name.empty()) {
         page.name = species.name;
     }
-    if (is_gen1(data)) {
+    if (FameHabits::of(data).types_are_told) {
         const auto [first, second] = species.types;
         page.types.push_back(data.types().type(first).name);
         if (second != first) {
@@ -82,7 +80,7 @@ FamePage page_of(const Gen2SaveData& save, const Gen2WorldState& state) {
             .money = state.money()};
 }
 
-void show_gen1_mon(std::vector<FameStep>& steps, FamePage page, int clip) {
+void unfold_mon(std::vector<FameStep>& steps, FamePage page, int clip) {
     steps.push_back({.page = page, .hold = SLIDE_FRAMES, .slides = true});
     steps.push_back({.page = page, .hold = DETAILS_FRAMES, .cries = true, .clip = clip});
     page.famed = true;
@@ -90,8 +88,8 @@ void show_gen1_mon(std::vector<FameStep>& steps, FamePage page, int clip) {
     fade_out(steps);
 }
 
-void show_gen1_player(std::vector<FameStep>& steps, const GameData& data, FamePage page,
-                      const IndexRating& rating) {
+void unfold_player(std::vector<FameStep>& steps, const GameData& data, FamePage page,
+                   const IndexRating& rating) {
     const TextData& texts = data.texts();
     steps.push_back({.page = page, .hold = SLIDE_FRAMES, .slides = true});
     page.says = true;
@@ -102,7 +100,7 @@ void show_gen1_player(std::vector<FameStep>& steps, const GameData& data, FamePa
         told.push_back(rating.pages.back());
     }
     for (std::string& text : told) {
-        steps.push_back({.page = page, .text = std::move(text), .hold = GEN1_TEXT_FRAMES});
+        steps.push_back({.page = page, .text = std::move(text), .hold = TEXT_FRAMES});
     }
     fade_out(steps);
     steps[steps.size() - std::size(FADE_ORDERS)].music_fades = true;
@@ -123,38 +121,34 @@ void show_player(std::vector<FameStep>& steps, FamePage page, const IndexRating&
 } // namespace
 
 void enter_hall_of_fame(Gen2SaveData& save, const GameData& data) {
-    constexpr std::size_t TEAMS = 30;
-    constexpr int WINS = 200, GEN1_WINS = 255;
+    const FameHabits& habits = FameHabits::of(data);
     HallOfFameTeam team;
-    team.win_count = std::min(win_count(save.hall_of_fame) + 1, is_gen1(data) ? GEN1_WINS : WINS);
+    team.win_count = std::min(win_count(save.hall_of_fame) + 1, habits.most_wins);
     for (const Gen2SaveMon& mon : save.party) {
         if (!mon.is_egg && team.mons.size() < HallOfFameTeam::MAX_MONS) {
             team.mons.push_back(remembered(mon));
         }
     }
     save.hall_of_fame.insert(save.hall_of_fame.begin(), std::move(team));
-    const std::size_t kept = is_gen1(data) ? HallOfFameTeam::MAX_RECORDS_GEN1 : TEAMS;
-    if (save.hall_of_fame.size() > kept) {
-        save.hall_of_fame.resize(kept);
+    if (save.hall_of_fame.size() > habits.teams_kept) {
+        save.hall_of_fame.resize(habits.teams_kept);
     }
 }
 
 std::vector<FameStep> fame_show(const GameData& data, const Gen2SaveData& save,
                                 const Gen2WorldState& state) {
-    const bool gen1 = is_gen1(data);
+    const FameHabits& habits = FameHabits::of(data);
     std::vector<FameStep> steps;
-    steps.push_back({.page = {.kind = gen1 ? FamePage::Kind::BLANK : FamePage::Kind::SAVING},
-                     .hold = gen1 ? GEN1_OPEN_FRAMES : SAVING_FRAMES,
-                     .music = true});
+    steps.push_back({.page = {.kind = habits.opening}, .hold = OPENING_FRAMES, .music = true});
     for (int shown = 0; const Gen2SaveMon& mon : save.party) {
         if (mon.is_egg || shown++ >= HallOfFameTeam::MAX_MONS) {
             continue;
         }
         FamePage page = page_of(data, remembered(mon));
-        if (gen1) {
+        if (habits.pages_unfold) {
             const bool companion = data.id() == RomRegistry::OSTRIN &&
                                    SaveBattleAdapter::is_walking_companion(save, mon);
-            show_gen1_mon(steps, std::move(page), companion ? COMPANIONS_CLIP : -1);
+            unfold_mon(steps, std::move(page), companion ? COMPANIONS_CLIP : -1);
         } else {
             steps.push_back({.page = std::move(page),
                              .hold = data.is_quenloe_profile() ? MON_FRAMES_QUENLOE : MON_FRAMES,
@@ -162,8 +156,8 @@ std::vector<FameStep> fame_show(const GameData& data, const Gen2SaveData& save,
         }
     }
     const IndexRating rating = rate_index(data, state);
-    if (gen1) {
-        show_gen1_player(steps, data, page_of(save, state), rating);
+    if (habits.pages_unfold) {
+        unfold_player(steps, data, page_of(save, state), rating);
     } else {
         show_player(steps, page_of(save, state), rating);
     }
@@ -175,7 +169,8 @@ const HallOfFameTeam* shown_team(const GameData& data, const HallOfFame& teams, 
     if (place < 0 || place > last) {
         return nullptr;
     }
-    return &teams[static_cast<std::size_t>(is_gen1(data) ? last - place : place)];
+    const bool oldest_first = FameHabits::of(data).machine_begins_with_oldest;
+    return &teams[static_cast<std::size_t>(oldest_first ? last - place : place)];
 }
 
 std::vector<FameStep> team_pages(const GameData& data, const HallOfFameTeam& team) {

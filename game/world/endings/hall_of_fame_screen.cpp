@@ -15,7 +15,7 @@
 #include "game/render/picture/pic_image.h"
 #include "game/render/picture/player_portrait.h"
 #include "game/render/world/palettes.h"
-#include "game/rom/rom_registry.h"
+#include "game/world/endings/fame_habits.h"
 
 namespace tavrel {
 
@@ -43,14 +43,14 @@ HallOfFameScreen::HallOfFameScreen(const Services& services, const GameData& dat
                                    std::unique_ptr<HallOfFamePage> page)
     : HandheldScreen(services.options),
       data_(data),
-      gen1_(data.generation() == RomRegistry::GEN1),
+      habits_(FameHabits::of(data)),
       machine_(mode == Mode::MACHINE),
       sound_(services.sound),
       page_(std::move(page)),
       steps_(std::move(steps)),
       box_(services, data),
       field_(share(Picture(1, 1, pixel_of(WHITE)))) {
-    if (gen1_) {
+    if (habits_.text_is_plain) {
         box_.set_frame_style(0);
         box_.accelerated = true;
     }
@@ -67,7 +67,7 @@ void HallOfFameScreen::begin_step() {
         } else {
             sound_.play(data_.sounds().cry(step().page.species));
         }
-        if (gen1_ && !machine_) {
+        if (habits_.cries_are_heard_out && !machine_) {
             wait_ = Wait::CRY;
         }
     }
@@ -78,7 +78,7 @@ void HallOfFameScreen::begin_step() {
         sound_.fade_out(MUSIC_FADE_FRAMES);
     }
     box_.visible = !step().text.empty();
-    if (gen1_) {
+    if (habits_.page_wears_creature) {
         box_.set_palette(page_colors());
     }
     if (step().prints()) {
@@ -161,7 +161,7 @@ bool HallOfFameScreen::handle_button(Button button) {
 // What is seen.
 
 Palette HallOfFameScreen::page_colors() const {
-    if (!gen1_) {
+    if (!habits_.page_wears_creature) {
         return Gen2MenuPage::ink();
     }
     Palette colors = step().page.kind == FamePage::Kind::MON
@@ -191,8 +191,8 @@ HallOfFameScreen::Art HallOfFameScreen::make_art() const {
     const PictureData& pictures = data_.pictures();
     Palette colors = page_colors();
     Art art{.step = at_};
-    art.page = share(
-        Gen2PicImage::from_indices(page_->draw(step().slides ? FamePage() : page), colors, !gen1_));
+    art.page = share(Gen2PicImage::from_indices(page_->draw(step().slides ? FamePage() : page),
+                                                colors, !habits_.picture_lies_on_page));
     if (step().slides) {
         art.back = share(Gen2PicImage::from_indices(back_shades(), colors));
     }
@@ -200,14 +200,14 @@ HallOfFameScreen::Art HallOfFameScreen::make_art() const {
     if (page.kind == FamePage::Kind::PLAYER) {
         PlayerPortrait portrait = player_portrait(data_, page.female);
         shades = std::move(portrait.shades);
-        if (!gen1_) {
+        if (!habits_.page_wears_creature) {
             colors = std::move(portrait.colors);
         }
     } else if (page.kind == FamePage::Kind::MON) {
         shades = pictures.picture_pixels(page.glyvane_form > 0
                                              ? pictures.glyvane_pic(page.glyvane_form - 1)
                                              : pictures.species_pic(page.species));
-        if (!gen1_) {
+        if (!habits_.page_wears_creature) {
             colors = data_.creatures().palette(page.species, page.shiny);
         }
     }
@@ -235,8 +235,8 @@ std::vector<Layer> HallOfFameScreen::layers() const {
     const Layer page{art().page}, picture = step().slides ? sliding_picture() : art().front;
     std::vector<Layer> layers = {
         Layer::solid(field_, {0, 0, ScreenHost::WIDTH, ScreenHost::HEIGHT})};
-    // The first generation's pages are not clear: there the picture lies above.
-    for (const Layer& layer : {gen1_ ? page : picture, gen1_ ? picture : page, box_.layer()}) {
+    const bool above = habits_.picture_lies_on_page;
+    for (const Layer& layer : {above ? page : picture, above ? picture : page, box_.layer()}) {
         if (layer.picture) {
             layers.push_back(layer);
         }

@@ -13,6 +13,7 @@
 namespace tavrel {
 
 class GameData;
+struct FameHabits;
 struct Services;
 
 /// Shows pages of the hall of fame one after the other.
@@ -49,7 +50,7 @@ private:
     /// The pictures of a step, made when somebody looks.
     struct Art {
         std::size_t step;
-        SharedPicture page, back; ///< the latter in the first generation, which slides it past
+        SharedPicture page, back; ///< the latter slides past where pages unfold
         Layer front;              ///< where it rests
     };
     const Art& art() const;
@@ -59,7 +60,8 @@ private:
     Palette page_colors() const;
 
     const GameData& data_;
-    const bool gen1_, machine_;
+    const FameHabits& habits_;
+    const bool machine_;
     SoundPort& sound_;
     std::unique_ptr<HallOfFamePage> page_;
     std::vector<FameStep> steps_;
