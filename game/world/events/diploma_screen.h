@@ -44,10 +44,9 @@ public:
 private:
     DiplomaScreen(const Services& services, SharedPicture picture, bool printing);
 
-    /// Of the first generation.
-    template <typename Draw>
-    static std::unique_ptr<DiplomaScreen> open_form(const Services& services, const GameData& data,
-                                                    bool printing, Draw draw);
+    /// Null without a sheet.
+    static std::unique_ptr<DiplomaScreen> show_sheet(const Services& services, const GameData& data,
+                                                     SharedPicture sheet, bool printing);
 
     SharedPicture picture_;
     bool printing_;

@@ -33,6 +33,23 @@ int badge_look(int badge, int phase) {
 
 } // namespace
 
+/// In what the cards of the two generations differ.
+struct TrainerCardScreen::Habits {
+    static const Habits& of(const GameData& data);
+
+    bool two_sided;    ///< the leaders stand on the back, where their badges turn
+    bool colon_blinks; ///< in the time played
+    int first_badge;   ///< of the eight that it shows
+};
+
+const TrainerCardScreen::Habits& TrainerCardScreen::Habits::of(const GameData& data) {
+    static constexpr Habits FIRST_GENERATION = {
+        .two_sided = false, .colon_blinks = false, .first_badge = DURNHOLT_BADGE_FIRST};
+    static constexpr Habits SECOND_GENERATION = {
+        .two_sided = true, .colon_blinks = true, .first_badge = 0};
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
 std::unique_ptr<TrainerCardScreen> TrainerCardScreen::open(const Services& services,
                                                            const GameData& data,
                                                            const Gen2SaveData& save,
@@ -50,16 +67,16 @@ TrainerCardScreen::TrainerCardScreen(const Services& services, const GameData& d
       data_(data),
       save_(save),
       world_(world),
-      gen1_(data.generation() == RomRegistry::GEN1),
+      habits_(Habits::of(data)),
       page_(std::move(page)) {}
 
 bool TrainerCardScreen::handle_button(Button button) {
     const bool leaders = side_ == Side::LEADERS;
-    if (button == Button::B || (button == Button::A && (gen1_ || leaders))) {
+    if (button == Button::B || (button == Button::A && (!habits_.two_sided || leaders))) {
         closed();
         return true;
     }
-    if (gen1_) {
+    if (!habits_.two_sided) {
         return false;
     }
     if (!leaders && (button == Button::A || button == Button::RIGHT)) {
@@ -76,17 +93,17 @@ bool TrainerCardScreen::handle_button(Button button) {
 TrainerCardScreen::Badges TrainerCardScreen::badges() const {
     const int owned = badge_mask(*world_.state, data_.is_quenloe_profile());
     Badges badges{};
-    for (std::size_t i = 0; i < badges.size(); ++i) {
-        badges[i] = (owned >> (gen1_ ? i + DURNHOLT_BADGE_FIRST : i) & 1) != 0;
+    for (int i = 0; i < std::ssize(badges); ++i) {
+        badges[static_cast<std::size_t>(i)] = (owned >> (habits_.first_badge + i) & 1) != 0;
     }
     return badges;
 }
 
 TrainerCardScreen::Shown TrainerCardScreen::now() const {
     const auto frame = static_cast<int>(world_.frame_number % (COLON_FRAMES * 2));
-    const int phase = gen1_                   ? 0
-                      : side_ == Side::STATUS ? frame / COLON_FRAMES
-                                              : frame / BADGE_FRAMES % BADGE_LOOKS;
+    const int phase = side_ == Side::LEADERS ? frame / BADGE_FRAMES % BADGE_LOOKS
+                      : habits_.colon_blinks ? frame / COLON_FRAMES
+                                             : 0;
     return {side_, phase, save_.game_time.minutes};
 }
 

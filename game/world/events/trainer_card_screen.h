@@ -30,6 +30,8 @@ public:
     Signal<> closed;
 
 private:
+    struct Habits;
+
     using Side = Gen2TrainerCardPage::Side;
     using Badges = std::array<bool, 8>;
 
@@ -52,7 +54,7 @@ private:
     const GameData& data_;
     const Gen2SaveData& save_;
     const Overworld& world_;
-    const bool gen1_;
+    const Habits& habits_;
     std::unique_ptr<Gen2TrainerCardPage> page_;
     Side side_ = Side::STATUS;
     Shown shown_;
