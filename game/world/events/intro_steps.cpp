@@ -39,9 +39,12 @@ void IntroSteps::slide(int from, int to, int frames) {
     }
 }
 
-void IntroSteps::slide_picture(bool aside) {
-    constexpr int ASIDE = 13, FRAMES = 5;
-    aside ? slide(PICTURE_COLUMN, ASIDE, FRAMES) : slide(ASIDE, PICTURE_COLUMN, FRAMES);
+void IntroSteps::slide_aside(const Slide& way) {
+    slide(PICTURE_COLUMN + (way.leaves_at_once ? 1 : 0), way.aside, way.frames);
+}
+
+void IntroSteps::slide_back(const Slide& way) {
+    slide(way.aside - (way.leaves_at_once ? 1 : 0), PICTURE_COLUMN, way.frames);
 }
 
 void IntroSteps::bring_in_picture() {
@@ -49,11 +52,6 @@ void IntroSteps::bring_in_picture() {
     push(KEEP, EDGE, 1);
     push(NORMAL, EDGE, 1);
     slide(EDGE - 1, PICTURE_COLUMN, 1);
-}
-
-void IntroSteps::gen1_slide_picture(bool aside) {
-    constexpr int ASIDE = 12, FRAMES = 3;
-    aside ? slide(PICTURE_COLUMN + 1, ASIDE, FRAMES) : slide(ASIDE - 1, PICTURE_COLUMN, FRAMES);
 }
 
 void IntroSteps::start(std::function<void()> end) {

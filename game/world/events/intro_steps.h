@@ -30,11 +30,15 @@ public:
     void fade_from_white() { fade(std::span(Gen2WorldPalette::FADE_IN_ORDERS).subspan(1)); }
     void fade_in_picture();
     void wipe_in_picture();
-    void slide_picture(bool aside); ///< to the right for a menu, or back
-
-    // First generation
     void bring_in_picture(); ///< from the right edge
-    void gen1_slide_picture(bool aside);
+
+    /// How a picture makes room for a menu on its left.
+    struct Slide {
+        int aside, frames;   ///< its column then, and the frames on each
+        bool leaves_at_once; ///< without resting where it stands
+    };
+    void slide_aside(const Slide& way);
+    void slide_back(const Slide& way);
 
     /// Runs the steps and then calls `end`, in their last frame. With nothing to run at once. The
     /// first step shows from now on.

@@ -5,11 +5,12 @@
 #include "game/data/world/gen1_special_data.h"
 #include "game/options/options.h"
 #include "game/rom/rom_registry.h"
+#include "game/world/naming/naming_habits.h"
 
 namespace tavrel {
 
 std::vector<std::string> name_choices(const GameData& data, bool female, bool rival) {
-    if (data.generation() == RomRegistry::GEN1) {
+    if (NamingHabits::of(data).cartridge_proposes) {
         return data.gen1_places().gen1_default_names(rival);
     }
     if (data.is_quenloe_profile()) {
@@ -32,7 +33,7 @@ std::unique_ptr<NameChoiceScreen> NameChoiceScreen::open(const Services& service
     auto names = name_choices(data, female, rival);
     return page && !names.empty() ? std::unique_ptr<NameChoiceScreen>(new NameChoiceScreen(
                                         services, std::move(page), std::move(names),
-                                        data.generation() == RomRegistry::GEN1 ? 3 : 2))
+                                        NamingHabits::of(data).title_indent))
                                   : nullptr;
 }
 

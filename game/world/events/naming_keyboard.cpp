@@ -6,9 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_save_mail.h"
 #include "game/data/screens/text_data.h"
-#include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -17,28 +15,16 @@ namespace {
 constexpr std::uint8_t CURSOR_MARK = 242, FREE_MARK = 235;
 constexpr std::uint8_t END = Gen2Text::TERMINATOR, LINE_BREAK = Gen2Text::NEXT_LINE;
 constexpr int MAIL_BREAK = Gen2SaveMail::LINE_LENGTH;
-constexpr int GEN1_END_ROW = 4;
+constexpr int END_ROW = 4; ///< where the end is a letter among others
 
-/// The tables of letters, upper case and lower.
-struct Tables {
-    int upper, lower;
-};
-Tables tables_of(NamingKeyboard::Kind kind, bool gen1) {
-    using enum NamingView::Kind;
-    return gen1           ? Tables{0, 1}
-           : kind == MAIL ? Tables{4, 5}
-           : kind == BOX  ? Tables{3, 1}
-                          : Tables{2, 0};
-}
-
-int limit_of(NamingKeyboard::Kind kind, bool gen1) {
+int limit_of(NamingKeyboard::Kind kind, int player_length) {
     switch (kind) {
         case NamingKeyboard::Kind::BOX:
             return 8;
         case NamingKeyboard::Kind::MAIL:
             return Gen2SaveMail::BUFFER_LENGTH;
         case NamingKeyboard::Kind::PLAYER:
-            return gen1 ? 7 : 10;
+            return player_length;
         case NamingKeyboard::Kind::CREATURE:
             break;
     }
@@ -48,14 +34,15 @@ int limit_of(NamingKeyboard::Kind kind, bool gen1) {
 } // namespace
 
 NamingKeyboard::NamingKeyboard(const GameData& data, Kind kind)
-    : gen1_(data.generation() == RomRegistry::GEN1),
+    : habits_(NamingHabits::of(data)),
       kind_(kind),
-      limit_(limit_of(kind, gen1_)),
+      limit_(limit_of(kind, habits_.player_length)),
       last_column_(kind == Kind::MAIL ? 9 : 8),
-      upper_(data.texts().name_input_chars(tables_of(kind, gen1_).upper)),
-      lower_(data.texts().name_input_chars(tables_of(kind, gen1_).lower)),
-      entry_(static_cast<std::size_t>(limit_) + 1, gen1_ ? END : FREE_MARK) {
-    if (!gen1_) {
+      entry_(static_cast<std::size_t>(limit_) + 1, habits_.entry_has_marks ? FREE_MARK : END) {
+    const auto [upper, lower] = habits_.letters[static_cast<std::size_t>(kind)];
+    upper_ = data.texts().name_input_chars(upper);
+    lower_ = data.texts().name_input_chars(lower);
+    if (habits_.entry_has_marks) {
         entry_.front() = CURSOR_MARK;
         entry_.back() = END;
         if (kind == Kind::MAIL) {
@@ -65,10 +52,10 @@ NamingKeyboard::NamingKeyboard(const GameData& data, Kind kind)
 }
 
 NamingKeyboard::Command NamingKeyboard::command() const {
-    if (gen1_) {
-        return row_ == last_row()                                ? Command::CASE
-               : row_ == GEN1_END_ROW && column_ == last_column_ ? Command::END
-                                                                 : Command::NONE;
+    if (!habits_.last_row_has_words) {
+        return row_ == last_row()                           ? Command::CASE
+               : row_ == END_ROW && column_ == last_column_ ? Command::END
+                                                            : Command::NONE;
     }
     return row_ < last_row() ? Command::NONE
            : column_ < 3     ? Command::CASE
@@ -81,7 +68,7 @@ int NamingKeyboard::letter() const {
         return 0;
     }
     const Bytes& row = keys()[static_cast<std::size_t>(row_)];
-    const auto place = static_cast<std::size_t>(gen1_ ? column_ : 2 * column_);
+    const auto place = static_cast<std::size_t>(column_ * habits_.letter_width);
     return place < row.size() ? row[place] : 0;
 }
 
@@ -91,7 +78,8 @@ void NamingKeyboard::move(Button direction) {
         case Button::UP:
         case Button::DOWN:
             row_ = (row_ + (direction == Button::UP ? rows - 1 : 1)) % rows;
-            if (gen1_ && (row_ == last_row() || (row_ == 0 && direction == Button::DOWN))) {
+            if (!habits_.last_row_has_words &&
+                (row_ == last_row() || (row_ == 0 && direction == Button::DOWN))) {
                 column_ = 0;
             }
             break;
@@ -109,7 +97,7 @@ void NamingKeyboard::move(Button direction) {
 void NamingKeyboard::move_across(int step) {
     if (row_ < last_row()) {
         column_ = (column_ + step + last_column_ + 1) % (last_column_ + 1);
-    } else if (!gen1_) {
+    } else if (habits_.last_row_has_words) {
         constexpr int WORDS = 3, WORD_COLUMNS = 3;
         const int word = static_cast<int>(command()) - static_cast<int>(Command::CASE);
         column_ = (word + step + WORDS) % WORDS * WORD_COLUMNS;
@@ -138,12 +126,12 @@ bool NamingKeyboard::press() {
 void NamingKeyboard::type(int code) {
     entry_[static_cast<std::size_t>(length_++)] = static_cast<std::uint8_t>(code);
     std::uint8_t& next = entry_[static_cast<std::size_t>(length_)];
-    if (gen1_) {
+    if (!habits_.entry_has_marks) {
         next = END;
     }
     if (length_ == limit_) {
         go_to_end();
-    } else if (!gen1_) {
+    } else if (habits_.entry_has_marks) {
         next = CURSOR_MARK;
     }
     if (kind_ == Kind::MAIL && length_ == MAIL_BREAK) {
@@ -158,7 +146,7 @@ void NamingKeyboard::erase() {
     }
     const auto clear_last = [this] {
         const auto place = static_cast<std::size_t>(--length_);
-        entry_[place] = gen1_ ? END : CURSOR_MARK;
+        entry_[place] = habits_.entry_has_marks ? CURSOR_MARK : END;
         if (entry_[place + 1] == CURSOR_MARK) {
             entry_[place + 1] = FREE_MARK;
         }
@@ -171,7 +159,7 @@ void NamingKeyboard::erase() {
 }
 
 void NamingKeyboard::go_to_end() {
-    row_ = gen1_ ? GEN1_END_ROW : last_row();
+    row_ = habits_.last_row_has_words ? last_row() : END_ROW;
     column_ = last_column_;
 }
 
@@ -183,23 +171,24 @@ Bytes NamingKeyboard::codes() const {
 }
 
 std::string NamingKeyboard::text() const {
-    return gen1_ ? Gen1Text::decode(entry_, 0, length_) : Gen2Text::decode(entry_, 0, length_);
+    return habits_.decode(entry_, 0, length_);
 }
 
 NamingView NamingKeyboard::view() const {
+    const int seen = habits_.entry_has_marks ? limit_ : length_;
     return {.kind = kind_,
-            .entry = Bytes(entry_.begin(), entry_.begin() + (gen1_ ? length_ : limit_)),
+            .entry = Bytes(entry_.begin(), entry_.begin() + seen),
             .max_length = limit_,
             .keys = keys(),
             .row = row_,
             .column = column_,
-            .command = gen1_ ? Command::NONE : command()};
+            .command = habits_.last_row_has_words ? command() : Command::NONE};
 }
 
-std::string name_or(const std::string& entered, std::string_view otherwise, int generation) {
-    const bool blank = generation == RomRegistry::GEN1
-                           ? entered.empty()
-                           : entered.find_first_not_of(' ') == std::string::npos;
+std::string name_or(const GameData& data, const std::string& entered, std::string_view otherwise) {
+    const bool blank = NamingHabits::of(data).blanks_make_no_name
+                           ? entered.find_first_not_of(' ') == std::string::npos
+                           : entered.empty();
     return blank ? std::string(otherwise) : entered;
 }
 

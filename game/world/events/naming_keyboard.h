@@ -6,6 +6,7 @@
 #include "game/core/bytes.h"
 #include "game/input/button.h"
 #include "game/render/page/naming_page.h"
+#include "game/world/naming/naming_habits.h"
 
 namespace tavrel {
 
@@ -46,7 +47,7 @@ private:
     void move_across(int step);
     void type(int code);
 
-    bool gen1_;
+    const NamingHabits& habits_;
     Kind kind_;
     int limit_, last_column_;
     std::vector<Bytes> upper_, lower_;
@@ -57,6 +58,6 @@ private:
 };
 
 /// An entry that is empty, or in the second generation blank, gives way to another name.
-std::string name_or(const std::string& entered, std::string_view otherwise, int generation);
+std::string name_or(const GameData& data, const std::string& entered, std::string_view otherwise);
 
 } // namespace tavrel

@@ -6,7 +6,6 @@
 #include "game/growth/battle_mon.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -57,7 +56,7 @@ bool NamingScreen::handle_button(Button button) {
             return true;
         case Button::START:
             keyboard_.go_to_end();
-            if (data_.generation() == RomRegistry::GEN1) {
+            if (NamingHabits::of(data_).start_ends_at_once) {
                 closed(keyboard_.text());
             }
             return true;

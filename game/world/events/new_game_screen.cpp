@@ -3,7 +3,6 @@
 #include "game/core/clock.h"
 #include "game/core/services.h"
 #include "game/data/game_data.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/cutscenes/opening_screen.h"
@@ -40,16 +39,15 @@ bool NewGameScreen::handle_button(Button button) {
 }
 
 void NewGameScreen::switch_on() {
-    const auto go_on = [this] { data_.generation() == RomRegistry::GEN1 ? speak() : ask_gender(); };
     auto screen = OpeningScreen::open(services_, data_);
     if (!screen) {
-        go_on();
+        ask_gender();
         return;
     }
     OpeningScreen& opening = overlays_.open(std::move(screen));
-    overlays_.listen(opening, opening.closed, [this, &opening, go_on] {
+    overlays_.listen(opening, opening.closed, [this, &opening] {
         overlays_.close(opening);
-        go_on();
+        ask_gender();
     });
 }
 
@@ -73,6 +71,10 @@ void NewGameScreen::ask_gender() {
 }
 
 void NewGameScreen::set_clock() {
+    if (!SpeechHabits::of(data_).clock_is_set) {
+        speak();
+        return;
+    }
     auto screen = ClockSetScreen::open(services_, data_);
     if (!screen) {
         failed("This cartridge cache carries no clock font.");

@@ -69,7 +69,7 @@ void NicknamePrompt::open_keyboard() {
     talk_.hide();
     NamingScreen& keyboard = overlays_.open(std::move(screen));
     overlays_.listen(keyboard, keyboard.closed, [this, &keyboard](const std::string& entered) {
-        name_ = name_or(entered, name_, data_.generation());
+        name_ = name_or(data_, entered, name_);
         overlays_.close(keyboard);
         if (transition_) {
             transition_->close_submenu([this] { say_after(); }, KEYBOARD);

@@ -34,70 +34,13 @@ namespace {
 constexpr int FLOOR = 88; ///< on which pictures stand
 constexpr Point SPRITE{64, 60};
 
-constexpr int PROFESSOR = 10, MUSIC = 43;
-constexpr int BUBBRON = 183, BLUPWEN = 194; ///< whom the professor shows
-constexpr int GEN1_PROFESSOR = 26, GEN1_RIVAL = 25;
-
-// Frames between the stages in which the player shrinks.
-constexpr int SHRINK_WAITS[] = {8, 8, 8, 3, 50}, GEN1_SHRINK_WAITS[] = {4, 4, 20, 50};
-
-int shown_species(const GameData& data) {
-    if (data.generation() == RomRegistry::GEN1) {
-        return data.id() == RomRegistry::OSTRIN ? Gen1Layout::INTRO_SPECIES_OSTRIN
-                                                : Gen1Layout::INTRO_SPECIES_DURNHOLT;
-    }
-    return data.is_quenloe_profile() ? BLUPWEN : BUBBRON;
-}
-
-int heard_species(const GameData& data) {
-    const int shown = shown_species(data);
-    return shown == Gen1Layout::INTRO_SPECIES_DURNHOLT ? Gen1Layout::INTRO_CRY_DURNHOLT : shown;
-}
-
 } // namespace
-
-struct ProfessorSpeech::Beat {
-    enum Who { PROFESSOR, CREATURE, PLAYER, RIVAL };
-    enum Entrance { STAYS, FADES_IN, WIPES_IN, FROM_THE_RIGHT, FROM_WHITE };
-    enum Asks { NOTHING, PLAYER_NAME, RIVAL_NAME };
-
-    std::string_view text;
-    Who who;
-    Entrance entrance;
-    bool clears = false; ///< the screen turns white before the next
-    Asks asks = NOTHING;
-    bool cries = false;
-};
-
-std::span<const ProfessorSpeech::Beat> ProfessorSpeech::beats_of(bool gen1) {
-    using enum Beat::Who;
-    using enum Beat::Entrance;
-    using enum Beat::Asks;
-    static constexpr Beat SECOND[] = {
-        {"hollick_1", PROFESSOR, FADES_IN, true},
-        {"hollick_2", CREATURE, WIPES_IN, false, NOTHING, true},
-        {"hollick_4", CREATURE, STAYS, true},
-        {"hollick_5", PROFESSOR, FADES_IN, true},
-        {"hollick_6", PLAYER, FADES_IN, false, PLAYER_NAME},
-        {"hollick_7", PLAYER, STAYS},
-    };
-    static constexpr Beat FIRST[] = {
-        {"hollick_speech_1", PROFESSOR, FADES_IN, true},
-        {"hollick_speech_2", CREATURE, FROM_THE_RIGHT, true, NOTHING, true},
-        {"introduce_player", PLAYER, FROM_THE_RIGHT, false, PLAYER_NAME},
-        {"your_name_is", PLAYER, STAYS, true},
-        {"introduce_rival", RIVAL, FADES_IN, false, RIVAL_NAME},
-        {"his_name_is", RIVAL, STAYS, true},
-        {"hollick_speech_3", PLAYER, FROM_WHITE},
-    };
-    return gen1 ? std::span<const Beat>(FIRST) : std::span<const Beat>(SECOND);
-}
 
 std::unique_ptr<ProfessorSpeech> ProfessorSpeech::open(const Services& services,
                                                        const GameData& data, bool female) {
     const bool whole = std::ranges::none_of(
-        beats_of(data.generation() == RomRegistry::GEN1),
-        [&](const Beat& beat) { return data.texts().intro_text(beat.text).empty(); });
+        SpeechHabits::of(data).beats,
+        [&](const SpeechBeat& beat) { return data.texts().intro_text(beat.text).empty(); });
     return whole ? std::unique_ptr<ProfessorSpeech>(new ProfessorSpeech(services, data, female))
                  : nullptr;
 }
@@ -106,10 +49,10 @@ ProfessorSpeech::ProfessorSpeech(const Services& services, const GameData& data,
     : HandheldScreen(services.options),
       services_(services),
       data_(data),
-      gen1_(data.generation() == RomRegistry::GEN1),
+      habits_(SpeechHabits::of(data)),
       female_(female),
-      beats_(beats_of(gen1_)),
-      text_colors_(gen1_ ? VellPalette::monochrome() : data.palettes().text_bg_palette()),
+      text_colors_(habits_.in_color ? data.palettes().text_bg_palette()
+                                    : VellPalette::monochrome()),
       box_(services, data),
       sound_(services.sound.new_player()),
       overlays_(services.deferred) {
@@ -118,7 +61,7 @@ ProfessorSpeech::ProfessorSpeech(const Services& services, const GameData& data,
     }
     box_.prompt_answered.listen(
         [this](int effect) { sound_->play(data_.sounds().effect(effect)); });
-    if (gen1_) {
+    if (!habits_.comes_out_of_black) {
         start_music();
         show_beat();
         return;
@@ -133,31 +76,29 @@ ProfessorSpeech::ProfessorSpeech(const Services& services, const GameData& data,
 }
 
 void ProfessorSpeech::start_music() {
-    constexpr int GEN1_BANK = 2;
-    sound_->play(gen1_ ? data_.sounds().gen1_sound(GEN1_BANK, Gen1Layout::MUSIC_ROUTES2)
-                       : data_.sounds().music(MUSIC));
+    sound_->play(data_.sounds().own_music(habits_.music, habits_.music_bank));
 }
 
 // What is shown and said.
 
 void ProfessorSpeech::show_beat() {
-    const Beat& beat = beats_[beat_];
+    const SpeechBeat& beat = this->beat();
     cried_ = false;
     show_picture(beat);
     switch (beat.entrance) {
-        case Beat::FADES_IN:
+        case SpeechBeat::FADES_IN:
             steps_.fade_in_picture();
             break;
-        case Beat::WIPES_IN:
+        case SpeechBeat::WIPES_IN:
             steps_.wipe_in_picture();
             break;
-        case Beat::FROM_THE_RIGHT:
+        case SpeechBeat::FROM_THE_RIGHT:
             steps_.bring_in_picture();
             break;
-        case Beat::FROM_WHITE:
+        case SpeechBeat::FROM_WHITE:
             steps_.fade_from_white();
             break;
-        case Beat::STAYS:
+        case SpeechBeat::STAYS:
             print();
             return;
     }
@@ -167,41 +108,46 @@ void ProfessorSpeech::show_beat() {
 
 void ProfessorSpeech::print() {
     box_.visible = true;
-    box_.show_text(Gen2TextStream::fill_names(data_.texts().intro_text(beats_[beat_].text),
+    box_.show_text(Gen2TextStream::fill_names(data_.texts().intro_text(beat().text),
                                               {{"player", player_name_}, {"rival", rival_name_}}));
 }
 
-void ProfessorSpeech::show_picture(const Beat& beat) {
+void ProfessorSpeech::show_picture(const SpeechBeat& beat) {
     const PictureData& pictures = data_.pictures();
     switch (beat.who) {
-        case Beat::PROFESSOR:
-            show_figure(
-                pictures.picture_pixels(pictures.trainer_pic(gen1_ ? GEN1_PROFESSOR : PROFESSOR)),
-                gen1_ ? text_colors_ : data_.trainers().trainer_class(PROFESSOR).palette);
+        case SpeechBeat::PROFESSOR:
+            show_trainer(habits_.professor);
             break;
-        case Beat::RIVAL:
-            show_figure(pictures.picture_pixels(pictures.trainer_pic(GEN1_RIVAL)), text_colors_);
+        case SpeechBeat::RIVAL:
+            show_trainer(habits_.rival);
             break;
-        case Beat::CREATURE:
+        case SpeechBeat::CREATURE: {
+            const int species = habits_.guest_of(data_).species;
             show_figure(Gen2PicImage::x_flipped_indices(
-                            pictures.picture_pixels(pictures.species_pic(shown_species(data_)))),
-                        gen1_ ? text_colors_ : data_.creatures().palette(shown_species(data_)),
-                        true);
+                            pictures.picture_pixels(pictures.species_pic(species))),
+                        data_.creatures().palette(species), true);
             break;
-        case Beat::PLAYER:
+        }
+        case SpeechBeat::PLAYER:
             show_player();
             break;
     }
 }
 
+void ProfessorSpeech::show_trainer(int trainer_class) {
+    const PictureData& pictures = data_.pictures();
+    show_figure(pictures.picture_pixels(pictures.trainer_pic(trainer_class)),
+                data_.trainers().trainer_class(trainer_class).palette);
+}
+
 void ProfessorSpeech::show_player() {
     PlayerPortrait portrait = player_portrait(data_, female_);
-    show_figure(std::move(portrait.shades), gen1_ ? text_colors_ : std::move(portrait.colors));
+    show_figure(std::move(portrait.shades), std::move(portrait.colors));
 }
 
 void ProfessorSpeech::show_figure(PixelBuffer shades, Palette colors, bool mirrored) {
     pad_ = Gen2PicImage::frontpic_pad_columns(shades.width / TILE, mirrored, data_.generation());
-    picture_ = {std::move(shades), std::move(colors)};
+    picture_ = {std::move(shades), habits_.in_color ? std::move(colors) : text_colors_};
 }
 
 const SharedPicture& ProfessorSpeech::Figure::faded(int now) {
@@ -214,7 +160,7 @@ const SharedPicture& ProfessorSpeech::Figure::faded(int now) {
 }
 
 void ProfessorSpeech::next_beat() {
-    if (++beat_ < beats_.size()) {
+    if (++beat_ < habits_.beats.size()) {
         show_beat();
     } else {
         shrink(0);
@@ -224,7 +170,7 @@ void ProfessorSpeech::next_beat() {
 // Frames and buttons.
 
 bool ProfessorSpeech::cry_is_due() const {
-    return beat_ < beats_.size() && beats_[beat_].cries && !cried_ && !box_.is_revealing();
+    return speaking() && beat().cries && !cried_ && !box_.is_revealing();
 }
 
 void ProfessorSpeech::advance_frame() {
@@ -235,7 +181,7 @@ void ProfessorSpeech::advance_frame() {
     } else if (cry_is_due()) {
         cried_ = crying_ = true;
         cry_ = {};
-        sound_->play(data_.sounds().cry(heard_species(data_)));
+        sound_->play(data_.sounds().cry(habits_.guest_of(data_).cry));
     }
     overlays_.advance_frame();
 }
@@ -250,16 +196,16 @@ bool ProfessorSpeech::handle_button(Button button) {
     if (button != Button::A) {
         return false;
     }
-    if (beat_ < beats_.size() && !box_.advance()) {
+    if (speaking() && !box_.advance()) {
         advance();
     }
     return true;
 }
 
 void ProfessorSpeech::advance() {
-    const Beat& beat = beats_[beat_];
-    if (beat.asks != Beat::NOTHING) {
-        gen1_ ? steps_.gen1_slide_picture(true) : steps_.slide_picture(true);
+    const SpeechBeat& beat = this->beat();
+    if (beat.asks != SpeechBeat::NOTHING) {
+        steps_.slide_aside(habits_.slide);
         steps_.start([this] { propose_names(); });
     } else if (beat.clears) {
         steps_.fade_to_white();
@@ -272,20 +218,19 @@ void ProfessorSpeech::advance() {
 // Names.
 
 std::string& ProfessorSpeech::asked_name() {
-    return beats_[beat_].asks == Beat::RIVAL_NAME ? rival_name_ : player_name_;
+    return beat().asks == SpeechBeat::RIVAL_NAME ? rival_name_ : player_name_;
 }
 
 void ProfessorSpeech::propose_names() {
     auto choices =
-        NameChoiceScreen::open(services_, data_, female_, beats_[beat_].asks == Beat::RIVAL_NAME);
+        NameChoiceScreen::open(services_, data_, female_, beat().asks == SpeechBeat::RIVAL_NAME);
     if (!choices) {
         ask_name();
         return;
     }
-    box_.visible = gen1_;
+    box_.visible = habits_.words_stay_with_names;
     choices_ = &overlays_.open(std::move(choices));
     overlays_.listen(*choices_, choices_->closed, [this](const std::string& name) {
-        constexpr int GEN1_BOX_FRAMES = 13;
         overlays_.close(*std::exchange(choices_, nullptr));
         if (name.empty()) {
             ask_name();
@@ -293,22 +238,18 @@ void ProfessorSpeech::propose_names() {
         }
         asked_name() = name;
         box_.visible = true;
-        if (gen1_) {
-            steps_.wait(GEN1_BOX_FRAMES);
-            steps_.gen1_slide_picture(false);
-        } else {
-            steps_.slide_picture(false);
-        }
+        steps_.wait(habits_.chosen_frames);
+        steps_.slide_back(habits_.slide);
         steps_.start([this] { next_beat(); });
     });
 }
 
 void ProfessorSpeech::ask_name() {
-    const bool rival = beats_[beat_].asks == Beat::RIVAL_NAME;
-    auto keyboard =
-        NamingScreen::open(services_, data_,
-                           {.prompt = rival ? "RIVAL's NAME?" : "YOUR NAME?",
-                            .sprite = gen1_ ? 0 : Gen2WorldSprite::player_normal_sprite(female_)});
+    const bool rival = beat().asks == SpeechBeat::RIVAL_NAME;
+    const int sprite =
+        habits_.keyboard_shows_player ? Gen2WorldSprite::player_normal_sprite(female_) : 0;
+    auto keyboard = NamingScreen::open(
+        services_, data_, {.prompt = rival ? "RIVAL's NAME?" : "YOUR NAME?", .sprite = sprite});
     if (!keyboard) {
         next_beat();
         return;
@@ -321,32 +262,33 @@ void ProfessorSpeech::ask_name() {
 
 void ProfessorSpeech::take_name(const std::string& entered) {
     constexpr std::string_view BOY = "TOVAN", GIRL = "NERRA";
-    if (!gen1_) {
-        asked_name() = name_or(entered, female_ ? GIRL : BOY, data_.generation());
-        steps_.fade_to_white();
-        steps_.start([this] { leave_keyboard(); });
-        return;
-    }
-    if (!entered.empty()) {
-        asked_name() = entered;
-    }
-    overlays_.close(*std::exchange(keyboard_, nullptr));
-    if (entered.empty()) {
+    if (entered.empty() && habits_.names_are_needed) {
+        close_keyboard();
         ask_name();
         return;
     }
-    steps_.push(IntroSteps::KEEP, IntroSteps::PICTURE_COLUMN, 3);
-    steps_.start([this] { leave_keyboard(); });
+    asked_name() = name_or(data_, entered, female_ ? GIRL : BOY);
+    if (habits_.keyboard_fades) {
+        steps_.fade_to_white();
+        steps_.start([this] { come_back_from_white(); });
+    } else {
+        close_keyboard();
+        steps_.push(IntroSteps::KEEP, IntroSteps::PICTURE_COLUMN, 3);
+        steps_.start([this] {
+            hidden_ = false;
+            show_picture(beat());
+            next_beat();
+        });
+    }
 }
 
-void ProfessorSpeech::leave_keyboard() {
-    hidden_ = false;
-    if (gen1_) {
-        show_picture(beats_[beat_]);
-        next_beat();
-        return;
-    }
+void ProfessorSpeech::close_keyboard() {
     overlays_.close(*std::exchange(keyboard_, nullptr));
+}
+
+void ProfessorSpeech::come_back_from_white() {
+    close_keyboard();
+    hidden_ = false;
     box_.visible = false;
     show_player();
     steps_.push(IntroSteps::KEEP, IntroSteps::PICTURE_COLUMN, 4);
@@ -357,33 +299,17 @@ void ProfessorSpeech::leave_keyboard() {
 // The player shrinks to walk into the game.
 
 void ProfessorSpeech::shrink(int stage) {
-    const std::span<const int> waits =
-        gen1_ ? std::span<const int>(GEN1_SHRINK_WAITS) : std::span<const int>(SHRINK_WAITS);
-    const auto small = [this](int size) {
-        if (gen1_) {
-            show_figure(data_.pictures().picture_pixels(data_.pictures().player_frontpic(size)),
-                        picture_.colors);
-        } else {
-            const std::string sheet = "shrink_" + std::to_string(size);
-            const Record& row = data_.pictures().tile_sheet(sheet);
-            PixelBuffer shades(small_int_of(row, "width"), small_int_of(row, "height"));
-            const ByteView pixels = data_.pictures().tile_indices(sheet);
-            if (pixels.size() == shades.pixels.size()) {
-                std::ranges::copy(pixels, shades.pixels.begin());
-                show_figure(std::move(shades), picture_.colors);
-            }
+    const std::span<const int> waits = habits_.shrink_waits;
+    if (stage == 0) {
+        sound_->play(data_.sounds().own_effect(habits_.shrink_sound));
+    } else if (stage <= 2) {
+        if (PixelBuffer small = habits_.small_player(data_, stage); !small.pixels.empty()) {
+            show_figure(std::move(small), picture_.colors);
         }
         pad_ = 0;
-    };
-    if (stage == 0) {
-        sound_->play(gen1_ ? data_.sounds().gen1_sound(-1, Gen1Sfx::SFX_SHRINK)
-                           : data_.sounds().effect(Gen2Sfx::SFX_ESCAPE_ROPE));
-    } else if (stage <= 2) {
-        small(stage);
     }
-    constexpr int MUSIC_FRAMES = 32, GEN1_MUSIC_FRAMES = 10;
-    if (stage == (gen1_ ? 2 : 0)) {
-        sound_->fade_out(gen1_ ? GEN1_MUSIC_FRAMES : MUSIC_FRAMES);
+    if (stage == habits_.silence_stage) {
+        sound_->fade_out(habits_.silence_frames);
     }
     if (stage == 3) {
         picture_ = {};
@@ -404,14 +330,14 @@ void ProfessorSpeech::shrink(int stage) {
 }
 
 void ProfessorSpeech::stand_on_the_map() {
-    const int number = Gen2WorldSprite::player_normal_sprite(female_ && !gen1_);
+    const int number = Gen2WorldSprite::player_normal_sprite(female_);
     if (const auto sprite = data_.sprites().overworld_sprite(number)) {
         sprite_ = {SpriteImage::frame(*sprite,
                                       TileStrip(data_.sprites().overworld_sprite_indices(number))),
-                   gen1_
-                       ? text_colors_
-                       : data_.sprites().overworld_sprite_palette(
-                             Gen2WorldSprite::player_palette(female_), Gen2WorldPalette::TIME_DAY),
+                   habits_.in_color
+                       ? data_.sprites().overworld_sprite_palette(
+                             Gen2WorldSprite::player_palette(female_), Gen2WorldPalette::TIME_DAY)
+                       : text_colors_,
                    true};
     }
 }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <memory>
-#include <span>
 #include <string>
 
 #include "game/core/signal.h"
 #include "game/core/sound/sound_port.h"
 #include "game/render/overlay_stack.h"
 #include "game/render/text/text_box.h"
+#include "game/world/beginnings/speech_habits.h"
 #include "game/world/events/intro_steps.h"
 
 namespace tavrel {
@@ -33,9 +33,6 @@ public:
     Signal<> finished;
 
 private:
-    struct Beat;
-    static std::span<const Beat> beats_of(bool gen1);
-
     /// Something in shades whose colours fade.
     struct Figure {
         PixelBuffer shades;
@@ -49,20 +46,25 @@ private:
 
     ProfessorSpeech(const Services& services, const GameData& data, bool female);
 
+    bool speaking() const { return beat_ < habits_.beats.size(); } ///< not yet leaving
+    const SpeechBeat& beat() const { return habits_.beats[beat_]; }
+
     void start_music();
     void show_beat();
     void print();
     void advance();
     void next_beat();
 
-    void show_picture(const Beat& beat);
+    void show_picture(const SpeechBeat& beat);
+    void show_trainer(int trainer_class);
     void show_figure(PixelBuffer shades, Palette colors, bool mirrored = false);
     void show_player();
 
     void propose_names();
     void ask_name();
     void take_name(const std::string& entered);
-    void leave_keyboard();
+    void close_keyboard();
+    void come_back_from_white();
     std::string& asked_name();
 
     void shrink(int stage);
@@ -71,8 +73,8 @@ private:
 
     const Services& services_;
     const GameData& data_;
-    const bool gen1_, female_;
-    std::span<const Beat> beats_;
+    const SpeechHabits& habits_;
+    const bool female_;
     std::size_t beat_ = 0;
 
     Palette text_colors_;

@@ -160,8 +160,8 @@ TEST_F(NewGame, TypesOnTheKeyboard) {
     name.move(Button::DOWN);
     name.press();
     EXPECT_EQ(name.text(), "a");
-    EXPECT_EQ(name_or("   ", "X", 2), "X");
-    EXPECT_EQ(name_or("   ", "X", 1), "   ");
+    EXPECT_EQ(name_or(*quenloe_, "   ", "X"), "X");
+    EXPECT_EQ(name_or(*TestGameBuilder("tarsel").build(), "   ", "X"), "   ");
 }
 
 } // namespace

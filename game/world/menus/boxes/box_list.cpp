@@ -8,7 +8,6 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/input/vell_button.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/events/diploma_screen.h"
 #include "game/world/menus/boxes/box_print.h"
@@ -93,8 +92,8 @@ void BoxList::ask_name(int box) {
         NamingRequest{.kind = NamingKeyboard::Kind::BOX,
                       .prompt = "BOX NAME?",
                       .sprite = NamingRequest::BALL_SPRITE},
-        [&save = *menu().game().save, box](const NamingPart::Entry& entry) {
-            save.set_box_name(box, name_or(entry.text, save.box_name(box), RomRegistry::GEN2));
+        [&save = *menu().game().save, &data = menu().data(), box](const NamingPart::Entry& entry) {
+            save.set_box_name(box, name_or(data, entry.text, save.box_name(box)));
         });
 }
 

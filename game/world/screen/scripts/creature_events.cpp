@@ -264,7 +264,6 @@ bool name_member(WorldStage& stage, const requests::Nickname& asked) {
 }
 
 bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
-    const int generation = stage.data.generation();
     auto opened =
         NamingScreen::open(stage.services, stage.data,
                            {.prompt = stage.world.gen1 ? "RIVAL's NAME?" : "RIVAL'S NAME?",
@@ -276,17 +275,16 @@ bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
                                   ? std::string(default_rival_name(stage.data.id()))
                                   : rival.default_name;
     NamingScreen& screen = stage.overlays.open(HostSlot::RIVAL_NAME, std::move(opened));
-    stage.overlays.listen(HostSlot::RIVAL_NAME, screen.closed,
-                          [&stage, generation, usual](const std::string& entered) {
-                              RuntimeAnswer answer;
-                              answer.name = name_or(entered, usual, generation);
-                              close(stage, HostSlot::RIVAL_NAME);
-                              const auto go_on = [&stage, answer] {
-                                  show_script_results(
-                                      stage, complete_request(host_of(stage), answer).results);
-                              };
-                              close_faded_menu(stage, go_on, false);
-                          });
+    stage.overlays.listen(
+        HostSlot::RIVAL_NAME, screen.closed, [&stage, usual](const std::string& entered) {
+            RuntimeAnswer answer;
+            answer.name = name_or(stage.data, entered, usual);
+            close(stage, HostSlot::RIVAL_NAME);
+            const auto go_on = [&stage, answer] {
+                show_script_results(stage, complete_request(host_of(stage), answer).results);
+            };
+            close_faded_menu(stage, go_on, false);
+        });
     return true;
 }
 
