@@ -4,14 +4,10 @@
 
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/input/input_gate.h"
 #include "game/options/options.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/menu/party_page.h"
-#include "game/render/page/services/mart_page.h"
-#include "game/render/page/services/pack_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/save/save_data.h"
 #include "game/world/events/trainer_card_screen.h"
@@ -21,7 +17,7 @@
 #include "game/world/overworld/world_api.h"
 #include "game/world/party_summary.h"
 #include "game/world/phone/gear_screen.h"
-#include "game/world/rules/pack/pack_pockets.h"
+#include "game/world/second_screen/second_habits.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "game/world/town_map/town_map_screen.h"
@@ -120,7 +116,7 @@ SecondScreen::Gate SecondScreen::gate() const {
     const Gen2WorldState& state = *world_->state;
     Gate now{.velldex = state.is_engine_flag_active(ENGINE_VELLDEX),
              .vellgear = state.is_engine_flag_active(ENGINE_VELLGEAR),
-             .town_map = world_->gen1 && state.item_quantity(Gen1Layout::ITEM_TOWN_MAP) > 0};
+             .town_map = has_town_map_tab(*world_)};
     if (world_->party && !world_->party->members.empty()) {
         now.party = world_->party->count();
         now.lead = world_->party->members.front().species;
@@ -216,42 +212,12 @@ std::unique_ptr<HandheldScreen> SecondScreen::open_page(Page page) const {
 
 std::unique_ptr<HandheldScreen> SecondScreen::open_pack() const {
     using namespace Gen2WorldPack;
-    const GameData& data = world_->data;
-    const int style = quiet_->options.textbox_frame;
-    const std::vector<PocketRows> pockets = build(data, world_->state->values().items);
-    std::vector<Layer> layers;
+    const std::vector<PocketRows> pockets = build(world_->data, world_->state->values().items);
     if (pockets.empty()) {
         return nullptr;
     }
-    const PocketRows& items = pockets.front();
-    if (world_->gen1) {
-        if (const auto page = Gen2MartPage::from_data(data, style)) {
-            Gen2MartPage::Gen1List list;
-            for (const auto& row :
-                 list_rows(data, items, 0, false, Gen2MartPage::GEN1_LIST_HEIGHT)) {
-                auto& shown = list.rows.emplace_back();
-                shown.name = row.name;
-                if (row.show_quantity) {
-                    shown.quantity = row.quantity;
-                }
-            }
-            for (const PagePanel& panel : page->gen1_pack(list)) {
-                layers.push_back(panel.layer());
-            }
-        }
-    } else if (const auto page = Gen2PackPage::from_data(data, style)) {
-        std::vector<PackRow> rows;
-        for (const auto& row : list_rows(data, items, 0, false)) {
-            rows.push_back(
-                {.name = row.name,
-                 .quantity = row.show_quantity ? std::optional(row.quantity) : std::nullopt});
-        }
-        const std::string description =
-            items.items.empty() ? "" : row_description(data, items.items.front().item);
-        layers.push_back({page->picture(
-            page->pocket_map(rows, -1, description, data.texts().pack_pocket_name(0)), 0,
-            world_->player.female)});
-    }
+    std::vector<Layer> layers = SecondHabits::of(world_->data)
+                                    .pack(*world_, pockets.front(), quiet_->options.textbox_frame);
     return std::make_unique<StillPage>(quiet_->options, std::move(layers));
 }
 

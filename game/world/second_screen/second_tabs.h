@@ -17,9 +17,11 @@ struct SecondTab {
     bool operator==(const SecondTab&) const = default;
 };
 
-/// What the START menu would offer now, as far as there is something to look at; in the first
-/// generation also the town map, when the player has one.
+/// What the START menu would offer now, as far as there is something to look at, and the town map
+/// where the player carries it.
 std::vector<SecondTab> second_tabs(const Overworld& world);
+
+bool has_town_map_tab(const Overworld& world);
 
 /// The little picture on a tab; without one its label stands there.
 Layer second_tab_icon(const Overworld& world, SecondTab::Page page);
