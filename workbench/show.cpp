@@ -50,9 +50,7 @@ Opened surfing(const Services& services, const GameData& data) {
 Opened slots(const Services& services, const GameData& data) {
     constexpr int COINS = 50;
     static Random random(1); // the machine keeps it
-    auto game = Gen1SlotMachine::create(data, COINS, true, random);
-    return game ? std::make_unique<Gen1SlotMachineScreen>(services, data, std::move(game))
-                : nullptr;
+    return SlotMachineScreen::open(services, data, COINS, true, random);
 }
 
 struct Show {

@@ -10,11 +10,27 @@
 #include "game/data/world/sound_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/input/input_gate.h"
+#include "game/options/options.h"
 #include "game/render/gen1/gen1_colors.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 using Prompt = SlotMachine::Prompt;
+
+std::unique_ptr<SlotMachineScreen> SlotMachineScreen::open(const Services& services,
+                                                           const GameData& data, int coins,
+                                                           bool lucky, Random& random) {
+    if (data.generation() == RomRegistry::GEN1) {
+        auto rules = Gen1SlotMachine::create(data, coins, lucky, random);
+        return rules ? std::make_unique<Gen1SlotMachineScreen>(services, data, std::move(rules))
+                     : nullptr;
+    }
+    auto page = Gen2SlotMachinePage::from_data(data, services.options.textbox_frame);
+    return page ? std::make_unique<Gen2SlotMachineScreen>(services, data, std::move(page), coins,
+                                                          lucky, random)
+                : nullptr;
+}
 
 SlotMachineScreen::SlotMachineScreen(const Services& services, const GameData& data)
     : HandheldScreen(services.options), services_(services), data_(data) {}

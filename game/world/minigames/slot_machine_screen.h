@@ -20,7 +20,14 @@ struct Services;
 /// turn counts at once, not only with the next frame. Each generation draws its own machine.
 class SlotMachineScreen : public HandheldScreen {
 public:
+    /// Null where the cartridge has none.
+    static std::unique_ptr<SlotMachineScreen> open(const Services& services, const GameData& data,
+                                                   int coins, bool lucky, Random& random);
+
     Signal<int> closed; ///< with the coins that he has now
+
+    /// The music that was heard before plays on.
+    virtual bool music_outlasts() const { return false; }
 
     void advance_frame() override;
     bool handle_button(Button button) override;
@@ -78,6 +85,7 @@ public:
 
     void advance_frame() override;
     void show(ScreenHost& host) override;
+    bool music_outlasts() const override { return true; }
     SlotMachine& machine() override { return *machine_; }
 
 private:

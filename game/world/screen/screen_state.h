@@ -64,7 +64,9 @@ struct MapFade {
     JourneyUnderWay journey;
 
     bool running() const { return stage != Stage::NONE; }
-    bool gen1() const { return stage == Stage::GEN1_WARP || stage == Stage::GEN1_JOURNEY; }
+
+    /// gen1_journeys.h steps it.
+    bool is_journey() const { return stage == Stage::GEN1_WARP || stage == Stage::GEN1_JOURNEY; }
 };
 
 /// A fade that a script or a field move asked for. Its last order stays in force.

@@ -22,6 +22,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
@@ -81,7 +82,7 @@ bool spend_egg_steps(WorldStage& stage) {
     return true;
 }
 
-/// A step of the second generation; whether anything else took its place.
+/// All that steps bring about; whether any of it took their place.
 bool count_walked_step(WorldStage& stage) {
     Overworld& world = stage.world;
     if (const PhoneAttempt call = try_special_phone_call(world); call.attempted && call.ok) {
@@ -107,15 +108,18 @@ bool count_walked_step(WorldStage& stage) {
 
 void after_map_settled(WorldStage& stage, bool stepped) {
     Overworld& world = stage.world;
+    const StepHabits& habits = StepHabits::of(stage.data);
     if (gen1_step_out_of_door(world)) {
         stage.redraw = true;
         return;
     }
     if (show_sight_events(stage) ||
-        interrupt_if_any(stage, dispatch_script_events(world, stepped || world.gen1))) {
+        interrupt_if_any(stage,
+                         dispatch_script_events(world, stepped || habits.cells_answer_arrivals))) {
         return;
     }
-    if (world.gen1 ? spend_poison_steps(stage) : stepped && count_walked_step(stage)) {
+    if (habits.only_poison_is_timed ? spend_poison_steps(stage)
+                                    : stepped && count_walked_step(stage)) {
         return;
     }
     if (stepped && (offer_repel_renewal(stage) || meet_wild_on_step(stage))) {
@@ -124,8 +128,8 @@ void after_map_settled(WorldStage& stage, bool stepped) {
     if (run_time_events(stage)) {
         return;
     }
-    if (stepped && world.gen1) {
-        offer_repel_renewal(stage); // its repel is spent by the meeting that did not happen
+    if (stepped && habits.repel_ends_late) {
+        offer_repel_renewal(stage);
     }
 }
 
@@ -135,16 +139,14 @@ void spend_day_care_steps(WorldStage& stage) {
     if (stage.overlays.is_open(HostSlot::HATCH)) {
         return; // the day care gets nothing from the step with which an egg hatches
     }
-    const bool gen1 = stage.world.gen1;
-    if (gen1 &&
-        (!stage.save() || stage.save()->party.empty() || gen1_step_effects_skipped(stage.world))) {
-        return;
-    }
-    for (; owed > 0; --owed) {
-        if (gen1) {
-            Gen2WorldDayCare::gen1_step(state);
-        } else {
+    if (StepHabits::of(stage.data).guests_breed) {
+        for (; owed > 0; --owed) {
             Gen2WorldDayCare::step(state, stage.data, stage.breed_random);
+        }
+    } else if (stage.save() && !stage.save()->party.empty() &&
+               !gen1_step_effects_skipped(stage.world)) {
+        for (; owed > 0; --owed) {
+            Gen2WorldDayCare::gen1_step(state);
         }
     }
 }
@@ -154,7 +156,7 @@ bool show_sight_events(WorldStage& stage) {
 }
 
 bool run_time_events(WorldStage& stage) {
-    if (stage.world.gen1) {
+    if (!StepHabits::of(stage.data).time_brings_events) {
         return false;
     }
     if (interrupt_if_any(stage, check_bug_contest_timer(stage.world))) {

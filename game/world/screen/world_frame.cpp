@@ -21,6 +21,7 @@
 #include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/screen/map/field_tail.h"
 #include "game/world/screen/map/gates.h"
+#include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/map/map_windows.h"
@@ -33,6 +34,7 @@
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/scripts/script_text.h"
 #include "game/world/screen/settling.h"
+#include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -94,7 +96,7 @@ void look_around(WorldStage& stage) {
         return;
     }
     if (const std::string_view warp = take_warp_check(world); !warp.empty()) {
-        start_map_fade(stage, warp == "fall");
+        leave_map(stage, warp == "fall");
     } else if (!show_sight_events(stage)) {
         run_time_events(stage);
     }
@@ -129,9 +131,9 @@ void advance_movement_pass(WorldStage& stage) {
     const bool stepped = advance_player_step_pass(world);
     mark_if(stage, stepped);
     land_if_standing(stage);
-    if (!world.gen1 && stepped && !world.step.in_progress()) {
+    if (StepHabits::of(stage.data).steps_join && stepped && !world.step.in_progress()) {
         act_on_pressed_button(stage);
-        follow_held_direction(stage); // the next step begins where this one ends
+        follow_held_direction(stage);
     }
     stage.pressed.direction = Button::NONE;
 }
@@ -147,10 +149,9 @@ void advance_people_pass(WorldStage& stage) {
     }
 }
 
-/// The first generation's map script looks again whenever people whom it moves have taken a step.
 void look_around_when_settled(WorldStage& stage) {
     const Overworld& world = stage.world;
-    if (!world.gen1) {
+    if (!StepHabits::of(stage.data).scripts_follow_people) {
         return;
     }
     const int steps = scripted_movement_in_progress(world)

@@ -22,6 +22,7 @@
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/steps.h"
 #include "services/game_runtime.h"
@@ -181,7 +182,8 @@ void save_and_restart(WorldStage& stage) {
 }
 
 void advance_play_time(WorldStage& stage) {
-    const bool stands = !stage.world.gen1 && stage.overlays.is_open(HostSlot::HALL_OF_FAME);
+    const bool stands = !ScriptHabits::of(stage.data).play_time_counts_in_hall &&
+                        stage.overlays.is_open(HostSlot::HALL_OF_FAME);
     if (Gen2SaveData* save = stage.save(); save && !stands) {
         save->game_time.advance_frame(stage.world.gen1);
     }

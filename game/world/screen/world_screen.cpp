@@ -15,6 +15,7 @@
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/developer_keys.h"
 #include "game/world/screen/player/player_buttons.h"
+#include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_frame.h"
@@ -52,7 +53,7 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     enter_world(*stage_);
     stage_->services.input.set_repeat_gate(
         this, [this](Button direction) { return direction_repeats(*stage_, direction); },
-        stage_->world.gen1 ? InputGate::GEN1_REPEAT_DELAY_FRAMES : InputGate::REPEAT_DELAY_FRAMES);
+        PlayerHabits::of(stage_->data).repeat_delay_frames);
     if (Gen2GameRuntime* session = stage_->services.session) {
         session->set_second_screen_world(&stage_->data, stage_->api.get(), stage_->save());
     }

@@ -5,7 +5,7 @@
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/view.h"
 #include "game/world/screen/battles/battle_end.h"
-#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/map/journeys.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/screen/played_world.h"
 
@@ -48,7 +48,7 @@ TEST(Gen1Journeys, ADoorFadesToBlackAndTheNextMapAppears) {
     Gen1Country country;
     PlayedWorld game(country, ROOM, {1, 1});
     const int& order = game.stage().fade_order;
-    start_map_fade(game.stage());
+    leave_map(game.stage());
     EXPECT_EQ(frame_of(game, [&] { return order == 249; }), 9);
     EXPECT_EQ(frame_of(game, [&] { return order == 255; }), 25 - 9);
     EXPECT_EQ(frame_of(game, [&] { return game.world().map->number == 41; }), 36 - 25);
@@ -120,7 +120,7 @@ TEST(Gen1Journeys, ThePlayerIsSeenFallingAndFlying) {
         EXPECT_FALSE(game.stage().effects.player_pose());
         return frames;
     };
-    start_map_fade(game.stage(), true);
+    leave_map(game.stage(), true);
     EXPECT_GT(travel(), 60);
     EXPECT_EQ(map_id(game.world()), TOWN);
     EXPECT_EQ(game.world().player.cell, (Cell{3, 3}));

@@ -2,20 +2,18 @@
 
 #include <algorithm>
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/screen/battle_screen.h"
+#include "game/battle/screen/screen_habits.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
-#include "game/data/graphics/battle_anim_data.h"
-#include "game/data/graphics/picture_data.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/data/screens/screen_palette_data.h"
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field/map_rules.h"
-#include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
@@ -27,6 +25,7 @@
 #include "game/world/overworld/people/companion.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/battles/world_battle_host.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_saving.h"
@@ -36,19 +35,6 @@
 
 namespace tavrel {
 namespace {
-
-constexpr int CAVE = 4, ENVIRONMENT_5 = 5, DUNGEON = 7;
-constexpr int DARK = 3; ///< of the map's times of day
-
-/// Of the first member who can fight, else of the first.
-int lead_level(const WorldStage& stage) {
-    if (!stage.save() || stage.save()->party.empty()) {
-        return 1;
-    }
-    const auto& party = stage.save()->party;
-    const auto fit = std::ranges::find_if(party, [](const auto& mon) { return mon.hp > 0; });
-    return fit == party.end() ? party.front().level : fit->level;
-}
 
 void play_battle_music(const WorldStage& stage) {
     const BattleWish& wish = stage.fight.order.wish;
@@ -62,31 +48,6 @@ void play_battle_music(const WorldStage& stage) {
     }
 }
 
-Gen2BattleTransition transition_for(WorldStage& stage) {
-    const Overworld& world = stage.world;
-    const BattleWish& wish = stage.fight.order.wish;
-    const int scared_from = lead_level(stage) + Gen2BattleTransition::STRONGER_MARGIN;
-    if (world.gen1) {
-        if (wish.level > 0) {
-            stage.fight.last_wild_level = wish.level;
-        }
-        return Gen2BattleTransition::gen1({.trainer = wish.against_trainer(),
-                                           .stronger = scared_from <= stage.fight.last_wild_level,
-                                           .cave = Gen1Layout::is_dungeon_map(world.map->number)});
-    }
-    const int environment = world.map->environment;
-    const bool dark = map_time_of_day(world) == DARK;
-    const ByteView tile = stage.data.pictures().tile_indices("battle_transition");
-    return {{.trainer = wish.against_trainer(),
-             .stronger = scared_from < stage.fight.last_enemy_level,
-             .cave = environment == CAVE || environment == ENVIRONMENT_5 || environment == DUNGEON,
-             .darkness = dark},
-            {.tile = Bytes(tile.begin(), tile.end()),
-             .palette = stage.data.palettes().battle_transition_palette(dark)},
-            stage.encounter_random,
-            Wave(stage.data.animations().battle_anim_sine())};
-}
-
 /// The trainer's words, with the names that belong there.
 std::string text_at(const WorldStage& stage, const std::optional<BankedAddress>& place) {
     if (!place) {
@@ -96,7 +57,7 @@ std::string text_at(const WorldStage& stage, const std::optional<BankedAddress>&
     return Gen2TextStream::fill_all_markers(text, "<PLAYER", stage.world.player.name);
 }
 
-/// First generation: who shows how to catch; empty in other battles.
+/// Who shows how to catch; empty in other battles.
 std::string tutor_of(const BattleWish& wish) {
     const auto type =
         std::ranges::find(Gen1Layout::BATTLE_TYPES, wish.gen1_type, &Gen1Layout::BattleType::raw);
@@ -113,6 +74,7 @@ Record world_context(const WorldStage& stage) {
         }
         return rows;
     };
+    const int owner = FightHabits::of(world.data).storage_owner_event;
     return {{"map_id", List{world.map->id().group, world.map->id().number}},
             {"tileset", world.map->tileset},
             {"player_cell", List{world.player.cell.x, world.player.cell.y}},
@@ -121,17 +83,17 @@ Record world_context(const WorldStage& stage) {
             {"landmark", landmark_backup(world)},
             {"changed_blocks", cells(world.changes.blocks)},
             {"written_tiles", cells(world.changes.screen_tiles)},
-            {"exp_all", world.gen1 && world.state->item_quantity(Gen1Layout::ITEM_EXP_ALL) > 0},
-            {"met_tobrix",
-             world.gen1 && world.state->is_event_flag_active(Gen1Layout::EVENT_MET_TOBRIX)}};
+            {"exp_all", BattleHabits::of(world.data).experience_is_shared_by_bag &&
+                            world.state->item_quantity(Gen1Layout::ITEM_EXP_ALL) > 0},
+            {"met_tobrix", owner >= 0 && world.state->is_event_flag_active(owner)}};
 }
 
 /// In the tower every wild creature is a ghost to whoever lacks the scope; with it one still is.
 BattleOrder::Ghost ghost_of(const WorldStage& stage, const BattleWish& wish) {
     using namespace Gen1Layout;
     const int map = stage.world.map->number;
-    if (!stage.world.gen1 || wish.kind != BattleWish::Kind::WILD || map < MIRELK_TOWER_1F ||
-        map > MIRELK_TOWER_7F) {
+    if (!FightHabits::of(stage.data).tower_has_ghosts || wish.kind != BattleWish::Kind::WILD ||
+        map < MIRELK_TOWER_1F || map > MIRELK_TOWER_7F) {
         return BattleOrder::Ghost::NONE;
     }
     if (stage.world.state->item_quantity(ITEM_ORVEX_SCOPE) <= 0) {
@@ -161,8 +123,11 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.loss_text = order.loss_text;
     made.defeated_text = order.defeated_text;
     made.can_lose = order.can_lose;
-    if (stage.world.gen1) {
+    const ScreenHabits& habits = ScreenHabits::of(stage.data);
+    if (habits.several_people_teach) {
         made.tutor = tutor_of(order.wish);
+    }
+    if (habits.defeat_is_told_here) {
         made.blackout_text = defeat_text(stage);
         made.blacks_out = stage.world.map->number != Gen1Layout::HOLLICKS_LAB;
     }
@@ -189,7 +154,7 @@ void claim_area(WorldStage& stage) {
 
 void open_battle(WorldStage& stage) {
     BattleWish& wish = stage.fight.order.wish;
-    if (stage.world.gen1 && !wish.against_trainer() &&
+    if (FightHabits::of(stage.data).reserves_have_own_battles && !wish.against_trainer() &&
         Gen1Layout::is_safari_battle_map(stage.world.map->number)) {
         wish.battle_type = BattleType::SAFARI;
     }
@@ -243,10 +208,11 @@ bool start_battle(WorldStage& stage, FightOrder order) {
     hide_place_sign(stage);
     play_battle_music(stage);
     const BattleWish& wish = stage.fight.order.wish;
-    if (wish.kind == BattleWish::Kind::LINK || (wish.tutorial && !stage.world.gen1)) {
+    const FightHabits& habits = FightHabits::of(stage.data);
+    if (wish.kind == BattleWish::Kind::LINK || (wish.tutorial && habits.lessons_begin_at_once)) {
         open_battle(stage);
     } else {
-        stage.fight.transition.emplace(transition_for(stage));
+        stage.fight.transition.emplace(habits.map_gives_way(stage));
         stage.redraw = true;
     }
     return true;

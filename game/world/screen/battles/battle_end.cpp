@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/battle/screen/screen_habits.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -19,6 +20,7 @@
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/cable_club.h"
@@ -124,16 +126,16 @@ ScriptResults answer_script(WorldStage& stage, const BattleReport& report) {
 
 void count_link_battle(WorldStage& stage, BattleOutcome outcome) {
     const auto& partner = stage.world.state->link_transport.peer;
-    if (partner && !stage.world.gen1) {
+    if (partner && FightHabits::of(stage.data).partners_are_remembered) {
         Trades::record_link_battle(host_of(stage), partner->name, partner->id, outcome);
     }
 }
 
-/// First generation: nobody in the party can go on, or all of them are buried by now. In the
-/// professor's lab that costs nothing.
-bool gen1_blacks_out(const WorldStage& stage, bool lost) {
+/// Nobody in the party can go on, or all of them are buried by now, and the battle has told it. In
+/// the professor's lab that costs nothing.
+bool battle_blacked_out(const WorldStage& stage, bool lost) {
     const Gen2SaveData* save = stage.save();
-    return stage.world.gen1 && !stage.fight.order.can_lose &&
+    return ScreenHabits::of(stage.data).defeat_is_told_here && !stage.fight.order.can_lose &&
            stage.world.map->number != Gen1Layout::HOLLICKS_LAB &&
            (save ? !party_has_fit_mon(*save) && (lost || !save->party.empty()) : lost);
 }
@@ -142,7 +144,7 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
     const BattleReport& report = fought.report;
     Overworld& world = stage.world;
     look_after_the_party(stage, fought);
-    if (world.gen1) {
+    if (FightHabits::of(stage.data).battles_bring_quiet) {
         arm_wild_encounter_cooldown(world, true);
     }
     if (report.wish.kind == BattleWish::Kind::LINK || report.gen1_result == 0) {
@@ -151,7 +153,7 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 
     const bool lost = report.ok && report.outcome == BattleOutcome::LOST;
     if (lost && report.wish.kind != BattleWish::Kind::LINK && run_ends_here(stage) &&
-        !gen1_blacks_out(stage, lost)) {
+        !battle_blacked_out(stage, lost)) {
         start_whiteout(stage); // also where a script would have gone on after a defeat
         return;
     }
@@ -163,14 +165,14 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
             world.state->set(&WorldValues::contest_mon, *fought.contest_mon);
         }
     }
-    if (gen1_blacks_out(stage, lost)) {
+    if (battle_blacked_out(stage, lost)) {
         if (!results.empty()) {
             show_script_results(stage, results);
         }
         if (const ScriptResults seen = dispatch_sight_events(world); !seen.empty()) {
             show_script_results(stage, seen);
         }
-        finish_whiteout(stage); // the battle has shown its own text
+        finish_whiteout(stage);
         return;
     }
     if (results.empty() && lost) {
@@ -197,7 +199,7 @@ void leave_battle(WorldStage& stage, const FoughtBattle& fought) {
 void end_battle(WorldStage& stage, FoughtBattle fought) {
     const BattleReport& report = fought.report;
     Overworld& world = stage.world;
-    if (!world.gen1) {
+    if (FightHabits::of(stage.data).menus_begin_anew) {
         world.menus.forget_after_battle();
     }
     if (report.ok) {

@@ -50,10 +50,9 @@ std::string defeat_text(const WorldStage& stage) {
     if (run_ends_here(stage)) {
         return Gen2Brennock::run_over_text(name);
     }
-    return stage.world.gen1 ? Gen2TextStream::fill_all_markers(
-                                  stage.data.texts().special_text("link_battle", "blacked_out_map"),
-                                  "<PLAYER", name)
-                            : whited_out_text(name);
+    const std::string& own = stage.data.texts().special_text("link_battle", "blacked_out_map");
+    return own.empty() ? whited_out_text(name)
+                       : Gen2TextStream::fill_all_markers(own, "<PLAYER", name);
 }
 
 void start_whiteout(WorldStage& stage) {

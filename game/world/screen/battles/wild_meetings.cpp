@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -17,6 +18,7 @@
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/party_summary.h"
 #include "game/world/screen/battles/battle_door.h"
+#include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/party_view.h"
@@ -48,7 +50,7 @@ bool meet_shown(WorldStage& stage) {
     const Cell cell = stage.world.player.cell;
     const Record shown = stage.services.mods.meet_wild_creature(cell.x, cell.y);
     if (shown.empty()) {
-        return !stage.world.gen1 && meet_hidden(stage, true);
+        return BattleHabits::of(stage.data).creatures_roam && meet_hidden(stage, true);
     }
     EncounterRequest met{.method = terrain_at(stage.world, cell).value_or(EncounterMethod::GRASS),
                          .source = EncounterSource::MOD,
@@ -102,9 +104,9 @@ int repel_level(const Overworld& world) {
         return -1;
     }
     const auto& members = world.party->members;
-    const auto lead = std::find_if(members.begin(), members.end(), [&](const auto& member) {
-        return world.gen1 || !member.fainted;
-    });
+    const bool any = FightHabits::of(world.data).fainted_lead_repels;
+    const auto lead = std::find_if(members.begin(), members.end(),
+                                   [any](const auto& member) { return any || !member.fainted; });
     return lead == members.end() ? -1 : lead->level;
 }
 

@@ -10,8 +10,7 @@ struct WorldStage;
 bool meet_wild_on_step(WorldStage& stage); ///< whether a battle begins
 void meet_wild_on_turn(WorldStage& stage); ///< second generation: after turning on the spot
 
-/// The level below which a repel keeps creatures off. The first generation counts the first member
-/// even if it has fainted.
+/// The level below which a repel keeps creatures off.
 int repel_level(const Overworld& world);
 
 /// Tells the player, once, that the repel has worn off; whether it did. A mod may offer the next

@@ -6,7 +6,6 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/layout/field/events.h"
-#include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/rom/rom_registry.h"
@@ -26,6 +25,7 @@
 #include "game/world/rules/pack/pack_pockets.h"
 #include "game/world/screen/battles/battle_end.h"
 #include "game/world/screen/battles/defeat.h"
+#include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_stage.h"
@@ -220,9 +220,8 @@ bool WorldBattleHost::ask_nickname(int species, std::function<void(std::string)>
         .forced = is_brennock(stage_),
     };
     if (caught_.box >= 0) {
-        const bool met = stage_.world.state->is_event_flag_active(Gen1Layout::EVENT_MET_TOBRIX);
-        request.after = [gen1 = stage_.world.gen1, met](std::string_view nickname) {
-            return gen1 ? gen1_transferred_text(nickname, met) : sent_to_box_text(nickname);
+        request.after = [&stage = stage_](std::string_view nickname) {
+            return FightHabits::of(stage.data).sent_to_storage(stage, nickname);
         };
     }
     NicknamePrompt& prompt = stage_.overlays.open(
@@ -258,9 +257,7 @@ void WorldBattleHost::finished(const BattleEnding& ending) {
     report.roamers_move = ending.roamers_move;
     report.enemy = enemy_left(*battle_);
     report.earned = earned_;
-    if (battle_->gen1) {
-        report.gen1_result = battle_->gen1_battle_result();
-    }
+    report.gen1_result = battle_->gen1_battle_result();
     report.evolvable = battle_->evolvable;
     report.player_active = battle_->mon(Side::PLAYER).persistent_species();
     if (report.outcome == BattleOutcome::LOST) {

@@ -43,11 +43,6 @@ void take_map_warp(WorldStage& stage, MapEntry entry) {
 }
 
 void start_map_fade(WorldStage& stage, bool fall) {
-    hide_place_sign(stage);
-    if (stage.world.gen1) {
-        leave_gen1_map(stage, fall);
-        return;
-    }
     if (!fall) {
         play_effect(stage, effect_of_warp(collision_code_at(stage.world, stage.world.player.cell)));
     }
@@ -57,7 +52,7 @@ void start_map_fade(WorldStage& stage, bool fall) {
 
 void advance_map_fade(WorldStage& stage) {
     MapFade& fade = stage.map_fade;
-    if (fade.gen1()) {
+    if (fade.is_journey()) {
         advance_gen1_journey(stage);
         return;
     }
@@ -136,7 +131,7 @@ void show_fade(WorldStage& stage) {
     if (stage.transition.active()) {
         stage.fade_order = stage.transition.order();
         stage.fade_white_fill = stage.transition.white_fill();
-    } else if (map.gen1()) {
+    } else if (map.is_journey()) {
         stage.fade_order = map.order;
         stage.fade_white_fill = false;
     } else if (map.running()) {

@@ -12,8 +12,9 @@ struct WorldStage;
 
 /// How the map fades: on the way to another one, because a script says so, and behind menus.
 
-/// Out, onto the map where the warp under the player leads, and in again.
-void start_map_fade(WorldStage& stage, bool fall = false);
+/// Out, onto the map where the warp under the player leads, and in again: how the second generation
+/// leaves a map. journeys.h knows all ways.
+void start_map_fade(WorldStage& stage, bool fall);
 void advance_map_fade(WorldStage& stage);
 
 /// Behind a faded screen. Where the warp is refused, the old map appears again.

@@ -22,6 +22,7 @@
 #include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/phone/phone_ring.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -87,7 +88,7 @@ void show_creature(WorldStage& stage, int species, const std::string& special) {
         return;
     }
     const auto font = Gen2Font::from_data(&stage.data);
-    if (font && stage.world.gen1 && !stage.text_box.visible) { // no text below it has an arrow
+    if (font && ScriptHabits::of(stage.data).pictures_have_an_arrow && !stage.text_box.visible) {
         const Size size{box->shades.width, box->shades.height};
         font->draw_code(Gen2TextBox::CURSOR_CODE, box->shades,
                         {size.width - 2 * TILE, size.height - TILE});
@@ -97,7 +98,7 @@ void show_creature(WorldStage& stage, int species, const std::string& special) {
 
 Palette map_palette(const WorldStage& stage, int slot) {
     const Overworld& world = stage.world;
-    if (world.gen1) {
+    if (ScriptHabits::of(stage.data).maps_have_one_palette) {
         return Gen2WorldPalette::gen1_map_colors(stage.data, *world.map, world.first.last_map);
     }
     const int time = map_time_of_day(world);

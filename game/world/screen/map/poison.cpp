@@ -14,6 +14,7 @@
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -70,8 +71,8 @@ bool spend_poison_steps(WorldStage& stage) {
             };
         }
     }
-    // The first generation tells who has fainted before the screen flashes.
-    const bool texts_first = stage.world.gen1 && !pass.fainted.empty();
+    const bool texts_first =
+        StepHabits::of(stage.data).fainting_comes_first && !pass.fainted.empty();
     if (pass.sfx && !texts_first) {
         flash(stage);
     }

@@ -18,10 +18,11 @@
 #include "game/world/party_summary.h"
 #include "game/world/rules/encounters/fishing.h"
 #include "game/world/screen/map/gates.h"
-#include "game/world/screen/map/map_fades.h"
+#include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/settling.h"
+#include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 
@@ -38,7 +39,7 @@ void mark_moved(WorldStage& stage) {
 bool answer_blocked_move(WorldStage& stage, const MoveResult& move) {
     if (move.boulder) {
         play_effect(stage, Gen2Sfx::SFX_STRENGTH);
-        if (!stage.world.gen1) {
+        if (StepHabits::of(stage.data).boulders_raise_dust) {
             stage.effects.start_boulder_dust(move.boulder->index,
                                              facing_of(move.boulder->to - move.boulder->from),
                                              STEP_PASSES_BOULDER_PUSH);
@@ -46,8 +47,8 @@ bool answer_blocked_move(WorldStage& stage, const MoveResult& move) {
         mark_moved(stage);
         return false;
     }
-    if (stage.world.gen1 && blocked_step_warps(stage.world)) {
-        start_map_fade(stage);
+    if (blocked_step_warps(stage.world)) {
+        leave_map(stage);
         return true;
     }
     if (move.ledge) {
@@ -151,7 +152,8 @@ bool move_player(WorldStage& stage, Cell direction) {
         return answer_blocked_move(stage, move);
     }
     if (turned(move)) {
-        stage.step.turn_meets_wild = move.kind == Kind::TURN && !stage.world.gen1;
+        stage.step.turn_meets_wild =
+            move.kind == Kind::TURN && StepHabits::of(stage.data).turning_meets_creatures;
         mark_moved(stage);
         return true;
     }
@@ -161,29 +163,30 @@ bool move_player(WorldStage& stage, Cell direction) {
 
 void complete_step(WorldStage& stage, const MoveResult& move) {
     Overworld& world = stage.world;
-    if (world.gen1) {
+    const StepHabits& habits = StepHabits::of(stage.data);
+    if (habits.guests_grow_on_warps) {
         spend_day_care_steps(stage);
     }
     if (world.party && world.party->count() > 0) {
         companion_step(world, stage.encounter_random);
     }
-    if (world.gen1 && world.gen1_scripts->safari_ends_with_step(world)) {
+    if (world.gen1_scripts->safari_ends_with_step(world)) {
         hide_place_sign(stage);
         after_map_settled(stage, true);
         return;
     }
-    if (!world.gen1 && show_sight_events(stage)) {
+    if (!habits.warps_take_the_unseen && show_sight_events(stage)) {
         return;
     }
     if (lands_on_warp(stage, move)) {
-        start_map_fade(stage, !world.gen1 && standing_on_pit(world));
+        leave_map(stage, standing_on_pit(world));
         return;
     }
     if (gen1_dungeon_hole_at(world, world.player.cell)) {
-        start_map_fade(stage, true);
+        leave_map(stage, true);
         return;
     }
-    after_map_settled(stage, !world.gen1 || move.kind != Kind::LEDGE_HOP);
+    after_map_settled(stage, habits.leaps_count || move.kind != Kind::LEDGE_HOP);
 }
 
 } // namespace tavrel

@@ -26,6 +26,13 @@ void refresh_party(WorldStage& stage) {
     seek_link_partner(stage);
 }
 
+int species_of_member(const WorldStage& stage, int member) {
+    const auto& party = stage.world.party;
+    return party && member >= 0 && member < party->count()
+               ? party->members[static_cast<std::size_t>(member)].species
+               : 0;
+}
+
 HostWorld host_of(WorldStage& stage) {
     return host_of(*stage.api, stage.save(), stage.game.store, stage.encounter_random);
 }

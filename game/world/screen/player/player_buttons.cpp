@@ -13,6 +13,7 @@
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/input_tape.h"
+#include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/script_text.h"
 #include "game/world/screen/settling.h"
@@ -57,7 +58,7 @@ bool press_on_map(WorldStage& stage, Button button) {
     if (script_busy(stage.world)) {
         return true;
     }
-    if (stage.world.gen1 || stage.world.step.in_progress()) {
+    if (PlayerHabits::of(stage.data).buttons_wait_for_a_pass || stage.world.step.in_progress()) {
         stage.pressed.action = button;
         return true;
     }

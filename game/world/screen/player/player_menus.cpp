@@ -7,7 +7,6 @@
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/save_summary.h"
-#include "game/world/menus/boxes/storage_menu.h"
 #include "game/world/menus/gen1/pc.h"
 #include "game/world/menus/pack/item_use_menu.h"
 #include "game/world/menus/pack/move_teaching.h"
@@ -25,6 +24,7 @@
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_gear.h"
+#include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/used_field_moves.h"
 #include "game/world/screen/player/used_items.h"
 #include "game/world/screen/scripts/script_menu.h"
@@ -79,17 +79,12 @@ void go_on_after(WorldStage& stage, const MenuExit& exit) {
             return fade_to_menu(
                 stage, "pc_item_screen",
                 [&stage] {
-                    open_over_start(stage, stage.world.gen1
-                                               ? open_gen1_pc(menu_world(stage),
-                                                              requests::Pc::Mode::GEN1_TOBRIXS_PC)
-                                               : open_storage(menu_world(stage)));
+                    open_over_start(stage,
+                                    PlayerHabits::of(stage.data).open_storage(menu_world(stage)));
                 },
                 true);
         case MenuExit::PC:
-            return open_over_start(
-                stage, stage.world.gen1
-                           ? open_gen1_pc(menu_world(stage), requests::Pc::Mode::GEN1_MIRELK_CENTER)
-                           : open_pc(menu_world(stage), requests::Pc::Mode::MIRELK_CENTER));
+            return open_over_start(stage, PlayerHabits::of(stage.data).open_pc(menu_world(stage)));
         case MenuExit::MOD_PAGE:
             return open_over_start(stage, open_mod_page(menu_world(stage), exit.page));
         case MenuExit::FIELD_ITEM:
@@ -120,7 +115,7 @@ void open_start(WorldStage& stage, std::unique_ptr<MenuScreen> opened) {
 
 /// The map fades in under the START menu, which goes before anything else happens.
 void leave_all_menus(WorldStage& stage, Then done) {
-    if (stage.world.gen1 || stage.faded_menu.empty()) {
+    if (!PlayerHabits::of(stage.data).map_returns_with_start || stage.faded_menu.empty()) {
         stage.faded_menu.clear();
         done();
         return;
@@ -147,7 +142,7 @@ void open_party_page(WorldStage& stage) {
     show_party(stage, open_party(menu_world(stage)));
 }
 
-/// The second generation fades to the party for an item that is used on a member.
+/// The map fades to it for an item that is used on a member.
 bool select_opens_party(const WorldStage& stage) {
     const int item = Gen2WorldBagHost::registered_item(stage.data, *stage.world.state);
     return item > 0 && Gen2WorldTMHM::move_for_item(stage.data, item) == 0 &&
@@ -207,8 +202,8 @@ void open_player_menu(WorldStage& stage, Button button) {
     };
     if (button == Button::START) {
         open_start(stage, open_start_menu(menu_world(stage)));
-    } else if (stage.world.gen1) {
-        return; // nothing can be registered there
+    } else if (!PlayerHabits::of(stage.data).select_uses_an_item) {
+        return;
     } else if (select_opens_party(stage)) {
         fade_to_menu(stage, "select_party", use_registered);
     } else {
@@ -228,7 +223,7 @@ bool direction_repeats(const WorldStage& stage, Button direction) {
     constexpr HostSlot LISTS[] = {
         HostSlot::VELLDEX, HostSlot::RIVAL_NAME,     HostSlot::NICKNAME, HostSlot::NAME_RATER,
         HostSlot::MAIL,    HostSlot::GLYVANE_PUZZLE, HostSlot::MOD_PAGE};
-    if (stage.world.gen1 || stage.overlays.any_open(LISTS)) {
+    if (PlayerHabits::of(stage.data).all_menus_repeat || stage.overlays.any_open(LISTS)) {
         return true;
     }
     if (const auto* battle =
@@ -254,9 +249,10 @@ bool open_shop(WorldStage& stage, const requests::Mart& request) {
 }
 
 void open_pc(WorldStage& stage, const requests::Pc& request) {
-    const bool gen1 = request.mode >= requests::Pc::Mode::GEN1_MIRELK_CENTER;
-    open_service(stage, gen1 ? open_gen1_pc(menu_world(stage), request.mode)
-                             : open_pc(menu_world(stage), request.mode));
+    const MenuWorld game = menu_world(stage);
+    open_service(stage, request.mode >= requests::Pc::Mode::GEN1_MIRELK_CENTER
+                            ? open_gen1_pc(game, request.mode)
+                            : open_pc(game, request.mode));
 }
 
 bool choose_member(WorldStage& stage) {

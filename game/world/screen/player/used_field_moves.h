@@ -14,10 +14,4 @@ void use_field_move(WorldStage& stage, int move, int member = -1);
 /// alone.
 void use_confirmed_move(WorldStage& stage, int move, int member);
 
-/// Carries out the escape that waits in the world.
-void leave_by_escape(WorldStage& stage);
-
-/// Lands at a place that the player has visited.
-void fly_to(WorldStage& stage, int spawn);
-
 } // namespace tavrel

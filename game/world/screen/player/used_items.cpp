@@ -8,8 +8,9 @@
 #include "game/world/menus/pack/field_items.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/screen/map/fishing_line.h"
+#include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_messages.h"
-#include "game/world/screen/player/used_field_moves.h"
+#include "game/world/screen/player/field_use_habits.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -21,19 +22,18 @@ namespace {
 /// The cartridge's own words, or ours where it has none.
 std::string text_of_item(const WorldStage& stage, std::string_view name, std::string_view fallback,
                          const std::string& item = {}) {
-    struct Gen1Text {
+    /// Where the first generation's cartridges have them.
+    struct Place {
         std::string_view name, run, text;
     };
-    constexpr Gen1Text GEN1_TEXTS[] = {{"got_on_bike", "bicycle", "got_on"},
-                                       {"got_off_bike", "bicycle", "got_off"},
-                                       {"flute_no_effect", "vell_flute", "no_effect"}};
+    constexpr Place PLACES[] = {{"got_on_bike", "bicycle", "got_on"},
+                                {"got_off_bike", "bicycle", "got_off"},
+                                {"flute_no_effect", "vell_flute", "no_effect"}};
     const TextData& texts = stage.data.texts();
-    std::string text;
-    if (!stage.world.gen1) {
-        text = texts.menu_text(name);
-    } else if (const auto* own = std::ranges::find(GEN1_TEXTS, name, &Gen1Text::name);
-               own != std::end(GEN1_TEXTS)) {
-        text = texts.special_text(own->run, own->text);
+    std::string text = texts.menu_text(name);
+    if (const auto* place = std::ranges::find(PLACES, name, &Place::name);
+        text.empty() && place != std::end(PLACES)) {
+        text = texts.special_text(place->run, place->text);
     }
     text = text.empty() ? fallback : text;
     text = Gen2TextStream::fill_all_markers(text, "<PLAYER>", stage.world.player.name);
@@ -61,10 +61,9 @@ void ride(WorldStage& stage, const FieldItemUse& use) {
 }
 
 void leave_by_rope(WorldStage& stage) {
-    constexpr int GEN1_FRAMES = 30;
     const auto go = [&stage] { leave_by_escape(stage); };
-    if (stage.world.gen1) {
-        show_map_text(stage, {.waits = false, .hold_frames = GEN1_FRAMES});
+    if (const int frames = FieldUseHabits::of(stage.data).silent_rope_frames; frames > 0) {
+        show_map_text(stage, {.waits = false, .hold_frames = frames});
         stage.message.after = go;
     } else {
         say(stage, text_of_item(stage, "escape_rope", "Used an\nESCAPE ROPE."), go);
@@ -72,9 +71,9 @@ void leave_by_rope(WorldStage& stage) {
 }
 
 void cast(WorldStage& stage, const FieldItemUse& use) {
-    constexpr int GEN1_FRAMES = 80;
+    const int frames = FieldUseHabits::of(stage.data).told_rod_frames;
     const auto fish = [&stage, rod = *use.rod] { cast_line(stage, rod); };
-    if (!stage.world.gen1) {
+    if (frames == 0) {
         fish();
         return;
     }
@@ -82,7 +81,7 @@ void cast(WorldStage& stage, const FieldItemUse& use) {
     show_map_text(stage, {.text = stage.world.player.name + " used\n" +
                                   stage.data.items().item(use.item).name + "!",
                           .waits = false,
-                          .hold_frames = GEN1_FRAMES});
+                          .hold_frames = frames});
     stage.message.after = fish;
 }
 

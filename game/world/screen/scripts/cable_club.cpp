@@ -15,6 +15,7 @@
 #include "game/world/menus/talks/link_scene.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/battle_end.h"
+#include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
@@ -82,7 +83,7 @@ bool fight_partner(WorldStage& stage) {
         return false;
     }
     FightOrder order{.wish = std::move(wish), .trainer_name = partner->name, .can_lose = true};
-    if (stage.world.gen1) {
+    if (FightHabits::of(stage.data).partners_are_trainers) {
         order.wish.trainer_class = Gen1Layout::LINK_TRAINER_CLASS;
         order.wish.corvallo_cup = stage.world.state->link_session.gen1_corvallo_cup > 0;
         order.win_text = trainer_text(stage.world, "defeated", partner->name);

@@ -21,6 +21,7 @@
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -139,6 +140,31 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched) {
     });
 }
 
+namespace {
+
+std::function<std::string(std::string_view)> always(std::string text) {
+    return [text = std::move(text)](std::string_view) { return text; };
+}
+
+/// Before the question the player reads what he got, and then where it went.
+NicknameRequest announced_gift(const WorldStage& stage, const requests::Gift& gift,
+                               const std::string& species, GiftDestination destination) {
+    NicknameRequest request{.question =
+                                capture_nickname_question(species, stage.data.generation())};
+    if (gift.bare) {
+        return request;
+    }
+    request.refused = destination == GiftDestination::FULL;
+    request.before = request.refused ? gen1_box_is_full_text()
+                                     : gen1_got_mon_text(stage.save()->player_name, species);
+    if (destination == GiftDestination::BOX) {
+        request.after = always(gen1_sent_to_box_text(species, stage.save()->current_box + 1));
+    }
+    return request;
+}
+
+} // namespace
+
 bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     const std::string& species = stage.data.creatures().species(gift.mirelk).name;
     if (!stage.save() || gift.kind != requests::Gift::Kind::NORMAL || species.empty() ||
@@ -146,29 +172,22 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
         return false;
     }
     const GiftDestination destination = gift_destination(*stage.save());
-    const bool boxed = destination == GiftDestination::BOX, gen1 = stage.world.gen1;
-    if ((destination == GiftDestination::FULL && !gen1) || (gift.named && !boxed)) {
+    const bool boxed = destination == GiftDestination::BOX;
+    const bool announced = ScriptHabits::of(stage.data).gifts_are_announced;
+    if ((destination == GiftDestination::FULL && !announced) || (gift.named && !boxed)) {
         return false;
     }
-    NicknameRequest request{.species = gift.mirelk, .forced = is_brennock(stage)};
-    const auto always = [](std::string text) {
-        return [text = std::move(text)](std::string_view) { return text; };
-    };
+    NicknameRequest request;
     if (gift.named) {
         request.before = sent_to_box_text(species);
         request.refused = true;
-    } else if (gen1) {
-        request.refused = destination == GiftDestination::FULL && !gift.bare;
-        request.before = request.refused ? gen1_box_is_full_text()
-                         : gift.bare     ? std::string()
-                                         : gen1_got_mon_text(stage.save()->player_name, species);
-        request.question = capture_nickname_question(species, stage.data.generation());
-        if (boxed && !gift.bare) {
-            request.after = always(gen1_sent_to_box_text(species, stage.save()->current_box + 1));
-        }
+    } else if (announced) {
+        request = announced_gift(stage, gift, species, destination);
     } else if (boxed) {
         request.after = always(sent_to_box_text(species));
     }
+    request.species = gift.mirelk;
+    request.forced = is_brennock(stage);
     const auto boxed_dvs = boxed ? Gifts::boxed_gift_dvs(stage.data) : std::nullopt;
     request.dvs = boxed_dvs ? *boxed_dvs : BattleMon::random_dvs(stage.encounter_random);
     ask_nickname(stage, std::move(request));
@@ -266,8 +285,7 @@ bool name_member(WorldStage& stage, const requests::Nickname& asked) {
 bool name_rival(WorldStage& stage, const requests::RivalName& rival) {
     auto opened =
         NamingScreen::open(stage.services, stage.data,
-                           {.prompt = stage.world.gen1 ? "RIVAL's NAME?" : "RIVAL'S NAME?",
-                            .sprite = stage.world.gen1 ? 0 : NamingRequest::RIVAL_SPRITE});
+                           {.prompt = "RIVAL'S NAME?", .sprite = NamingRequest::RIVAL_SPRITE});
     if (!opened) {
         return false;
     }

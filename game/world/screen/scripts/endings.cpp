@@ -12,6 +12,7 @@
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
@@ -67,21 +68,21 @@ void show_credits(WorldStage& stage, bool skippable, std::function<void(bool)> t
                           });
 }
 
-/// The second generation's next game begins at home; in the first the script says what follows.
 void finish_championship(WorldStage& stage) {
     const Result saved = save_world(stage);
     if (!saved) {
         stage.note("The hall of fame was not saved: " + saved.reason);
     }
     show_credits(stage, false, [&stage, saved = bool(saved)](bool music_outlasts) {
-        if (!stage.world.gen1 && saved) {
+        const bool goes_on = ScriptHabits::of(stage.data).champions_go_on;
+        if (!goes_on && saved) {
             restart(stage, false);
             return;
         }
         if (!music_outlasts) {
             play_map_music(stage);
         }
-        if (stage.world.gen1) {
+        if (goes_on) {
             show_script_results(stage, complete_runtime_request(stage.world, RuntimeAnswer()));
         } else {
             save_and_restart(stage); // perhaps there is room now; otherwise the player goes on

@@ -76,19 +76,13 @@ public:
 
     bool operator()(const requests::SlotMachine& asked) const {
         constexpr HostSlot SLOT = HostSlot::SLOT_MACHINE;
-        auto old = stage_.world.gen1 ? Gen1SlotMachine::create(stage_.data, asked.coins,
-                                                               asked.lucky, stage_.encounter_random)
-                                     : nullptr;
-        auto page = stage_.world.gen1 ? nullptr
-                                      : Gen2SlotMachinePage::from_data(stage_.data, frame_style());
-        if (old) {
-            pay_out(SLOT, open<Gen1SlotMachineScreen>(SLOT, std::move(old)));
-        } else if (page) {
-            pay_out(SLOT, open<Gen2SlotMachineScreen>(SLOT, std::move(page), asked.coins,
-                                                      asked.lucky, stage_.encounter_random));
-        } else {
+        auto opened = SlotMachineScreen::open(stage_.services, stage_.data, asked.coins,
+                                              asked.lucky, stage_.encounter_random);
+        if (!opened) {
             return refuse("Slot machine unavailable: slots_art_unavailable");
         }
+        auto& machine = stage_.overlays.open(SLOT, std::move(opened));
+        pay_out(SLOT, machine, !machine.music_outlasts());
         return true;
     }
 
@@ -133,11 +127,11 @@ private:
     }
 
     /// The script hears how many coins the player has when he leaves.
-    void pay_out(HostSlot slot, auto& game) const {
-        listen(slot, game.closed, [&stage = stage_, slot](int coins) {
+    void pay_out(HostSlot slot, auto& game, bool music = true) const {
+        listen(slot, game.closed, [&stage = stage_, slot, music](int coins) {
             RuntimeAnswer answer;
             answer.coins = coins;
-            leave(stage, slot, answer, !stage.world.gen1);
+            leave(stage, slot, answer, music);
         });
     }
 

@@ -19,6 +19,7 @@
 #include "game/world/screen/scripts/endings.h"
 #include "game/world/screen/scripts/house_radio.h"
 #include "game/world/screen/scripts/minigame_door.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_pages.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
@@ -55,7 +56,8 @@ public:
         const auto go_on = [&stage = stage_](bool saved) {
             return go_on_with(stage, RuntimeAnswer::of(saved ? 1 : 0));
         };
-        if (stage_.world.gen1) { // it does not ask, unless another window has saved meanwhile
+        if (ScriptHabits::of(stage_.data).saving_is_not_asked) {
+            // Unless another window has saved meanwhile.
             const Result saved = save_world(stage_);
             if (saved.reason != Gen2SaveStore::CHANGED_ELSEWHERE) {
                 return go_on(saved.ok);

@@ -23,6 +23,7 @@
 #include "game/world/screen/player/used_field_moves.h"
 #include "game/world/screen/scripts/endings.h"
 #include "game/world/screen/scripts/gen1_shows.h"
+#include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/scripts/script_text.h"
 #include "game/world/screen/world_saving.h"
@@ -194,7 +195,8 @@ Next show_pending(WorldStage& stage, const Pending& pending, Settling& settling)
         settling.text_shown = true;
     } else if (const auto* button = std::get_if<pending::Button>(&pending)) {
         stage.script_text.awaits_press = true;
-        if (stage.world.gen1 && button->command == "promptbutton") {
+        if (ScriptHabits::of(stage.data).prompts_have_an_arrow &&
+            button->command == "promptbutton") {
             stage.text_box.set_blink_cursor(true);
         }
     } else if (std::get_if<pending::Choice>(&pending) || std::get_if<pending::Menu>(&pending)) {
@@ -273,7 +275,7 @@ void settle(WorldStage& stage, const Settling& settling) {
     stage.music_goes_on = false;
     if (stage.story_ends) {
         finish_story(stage);
-    } else if (stage.world.gen1) {
+    } else if (ScriptHabits::of(stage.data).champions_go_on) {
         // Whom the script does not send home after his victory goes on from where he saves.
         stage.world.spawn_after_champion = Gen2WorldSnapshot::SPAWN_AFTER_NONE;
     }

@@ -1,0 +1,52 @@
+#include "game/world/screen/step_habits.h"
+
+#include "game/data/game_data.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr StepHabits FIRST_GENERATION = {
+    .steps_join = false,
+    .turning_meets_creatures = false,
+    .boulders_raise_dust = false,
+    .warps_take_the_unseen = true,
+    .scripts_follow_people = true,
+
+    .cells_answer_arrivals = true,
+    .leaps_count = false,
+    .only_poison_is_timed = true,
+    .fainting_comes_first = true,
+    .repel_ends_late = true,
+    .time_brings_events = false,
+
+    .guests_grow_on_warps = true,
+    .guests_breed = false,
+};
+
+constexpr StepHabits SECOND_GENERATION = {
+    .steps_join = true,
+    .turning_meets_creatures = true,
+    .boulders_raise_dust = true,
+    .warps_take_the_unseen = false,
+    .scripts_follow_people = false,
+
+    .cells_answer_arrivals = false,
+    .leaps_count = true,
+    .only_poison_is_timed = false,
+    .fainting_comes_first = false,
+    .repel_ends_late = false,
+    .time_brings_events = true,
+
+    .guests_grow_on_warps = false,
+    .guests_breed = true,
+};
+
+} // namespace
+
+const StepHabits& StepHabits::of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
+} // namespace tavrel
