@@ -8,6 +8,7 @@
 #include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/pack/pack_menu_habits.h"
 
 namespace tavrel {
 namespace {
@@ -209,7 +210,7 @@ MenuQuantity::MenuQuantity(MenuScreen& menu, const std::string& text, const Gen2
     : MenuPart(menu),
       box_(menu.game().services, menu.data()),
       dial_(box),
-      quantity_(available, menu.gen1()),
+      quantity_(available, PackMenuHabits::of(menu.data()).quantities_go_in_tens),
       chosen_(std::move(chosen)),
       price_(std::move(price)) {
     click_on_pages(box_, menu);

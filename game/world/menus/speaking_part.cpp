@@ -1,11 +1,14 @@
 #include "game/world/menus/speaking_part.h"
 
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/pack/pack_menu_habits.h"
 
 namespace tavrel {
 
 void set_speed(Gen2TextBox& box, const MenuScreen& menu, LetterSpeed speed) {
-    box.instant = speed == LetterSpeed::INSTANT || (speed == LetterSpeed::PACK && !menu.gen1());
+    box.instant =
+        speed == LetterSpeed::INSTANT ||
+        (speed == LetterSpeed::PACK && PackMenuHabits::of(menu.data()).texts_stand_at_once);
     box.accelerated = speed == LetterSpeed::ACCELERATED;
 }
 

@@ -48,7 +48,7 @@ TEST(QuantityPrompt, WrapsByOneAndStopsByTen) {
     EXPECT_EQ(after(fifteen, {Button::RIGHT, Button::RIGHT, Button::LEFT}), 5);
     EXPECT_EQ(after(fifteen, {Button::LEFT}), 1);
     EXPECT_EQ(after(Gen2WorldQuantityPrompt(-3), {Button::UP, Button::DOWN}), 1);
-    EXPECT_EQ(after(Gen2WorldQuantityPrompt(15, true), {Button::RIGHT}), 1);
+    EXPECT_EQ(after(Gen2WorldQuantityPrompt(15, false), {Button::RIGHT}), 1);
 }
 
 TEST(OptionsMenu, ChangesTheSettingsAsItsEditionDoes) {

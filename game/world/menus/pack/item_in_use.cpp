@@ -1,7 +1,6 @@
 #include "game/world/menus/pack/item_in_use.h"
 
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
@@ -32,21 +31,14 @@ void ItemInUse::say_and_end(const std::string& text) const {
 }
 
 std::string ItemInUse::refusal_text(const std::string& reason) const {
-    if (menu.gen1() && !registered) {
-        if (reason == "cannot_get_off") {
-            return pack_text(menu, "cannot_get_off");
-        }
-        if (reason == "no_cycling_here") {
-            return pack_text(menu, "no_cycling");
-        }
-    }
     if (registered ||
         Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE) {
-        return pack_text(menu, "hollick_no_time");
+        return pack_text(menu, reason == "cannot_get_off"    ? &PackWords::cannot_get_off
+                               : reason == "no_cycling_here" ? &PackWords::no_cycling
+                                                             : &PackWords::not_now);
     }
     if (reason == "item_has_no_effect") {
-        return menu.gen1() ? menu.data().texts().special_text("item_use", "no_effect")
-                           : "It won't have any effect.";
+        return pack_text(menu, &PackWords::no_effect);
     }
     return reason == "insufficient_item_quantity" ? "You have none of those."
            : reason == "repel_still_in_effect"    ? "The REPEL used\nearlier is still\nin effect."

@@ -3,8 +3,6 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/menu_screen.h"
@@ -20,52 +18,20 @@ namespace {
 
 using Gen2WorldPack::Action;
 
-/// It grows upwards from the text, at the right in the third edition and at the left before.
-Gen2MenuBox submenu_box(const MenuScreen& menu, int actions) {
-    constexpr int FLAGS = Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING;
-    if (menu.gen1()) {
-        return Gen2MenuBox::from_coords(13, 10, 19, 14, FLAGS);
-    }
-    if (menu.world().quenloe) {
-        return Gen2MenuBox::from_coords(13, 11 - 2 * actions, 19, 11, FLAGS);
-    }
-    const int bottom = actions == 5 ? 12 : 11;
-    return Gen2MenuBox::from_coords(0, bottom - 2 * actions, 6, bottom, FLAGS);
+Gen2MenuBox box_of(const PackMenuHabits::ItemMenu& place, int rows) {
+    constexpr int ALL_ROWS = 5;
+    const int bottom = rows == ALL_ROWS ? place.full_bottom : place.bottom;
+    return Gen2MenuBox::from_coords(
+        place.left, bottom - 2 * rows, place.right, bottom,
+        Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING);
 }
-
-struct PackText {
-    std::string_view name, fallback;
-    std::string_view gen1_run, gen1_name, gen1_fallback{};
-};
-constexpr PackText TEXTS[] = {
-    {"hollick_no_time", "HOLLICK: <PLAYER>!\nThis isn't the\uE001time to use that!", "item_use",
-     "not_time"},
-    {"no_mon", "You don't have a\nVELLéMON!", "", "", "You don't have\nany #MON!"},
-    {"toss_ask", "Throw away how\nmany?", "", ""},
-    {"toss_ask_quantity", "Throw away <NUM_>\n<RAM_>(S)?", "toss", "ok_to_toss"},
-    {"toss_threw", "Threw away\n<RAM_>(S).", "toss", "threw_away"},
-    {"too_important", "", "toss", "too_important"},
-    {"coin_case", "Coins:\n<NUM_>", "coin_case", "coins"},
-    {"cannot_get_off", "", "start_menu", "cannot_get_off"},
-    {"cannot_use_items", "", "start_menu", "cannot_use_items"},
-    {"no_cycling", "", "item_use", "no_cycling"},
-};
 
 } // namespace
 
-std::string pack_text(const MenuScreen& menu, std::string_view name, std::string_view item,
+std::string pack_text(const MenuScreen& menu, Wording PackWords::*which, std::string_view item,
                       int quantity) {
     using namespace Gen2TextStream;
-    const PackText& text = *std::ranges::find(TEXTS, name, &PackText::name);
-    const TextData& texts = menu.data().texts();
-    std::string words;
-    if (!menu.gen1()) {
-        words = texts.menu_text(name);
-        words = words.empty() ? text.fallback : words;
-    } else {
-        words = text.gen1_run.empty() ? std::string(text.gen1_fallback)
-                                      : texts.special_text(text.gen1_run, text.gen1_name);
-    }
+    std::string words = (PackWords::of(menu.data()).*which).in(menu.data());
     words = fill_all_markers(words, "<PLAYER>", menu.world().player.name);
     if (quantity >= 0) {
         words = fill_marker(words, NUMBER_MARKER, std::to_string(quantity));
@@ -74,7 +40,8 @@ std::string pack_text(const MenuScreen& menu, std::string_view name, std::string
 }
 
 void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item) {
-    if (menu.gen1() && item.item == Gen1Layout::ITEM_BICYCLE) {
+    const PackMenuHabits& habits = PackMenuHabits::of(menu.data());
+    if (item.item == habits.used_at_once) {
         use_item_from(menu, pack, item.item);
         return;
     }
@@ -83,7 +50,7 @@ void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& i
     for (const Action action : actions) {
         labels.emplace_back(Gen2WorldPack::label_of(action));
     }
-    const Gen2MenuBox box = submenu_box(menu, static_cast<int>(actions.size()));
+    const Gen2MenuBox box = box_of(habits.item_menu, static_cast<int>(actions.size()));
     menu.open<MenuChoice>(box, labels, [&menu, &pack, actions, item](int chosen) {
         const Action action = chosen < 0 ? Action::QUIT : actions[static_cast<std::size_t>(chosen)];
         switch (action) {
@@ -103,31 +70,32 @@ void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& i
 
 void ask_how_many_to_toss(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item) {
     if (!Gen2WorldPack::can_toss(menu.data(), item.item)) {
-        menu.open<MenuMessage>(pack_text(menu, "too_important"));
+        menu.open<MenuMessage>(pack_text(menu, &PackWords::too_important));
         return;
     }
     const auto toss = [&menu, &pack, item](int quantity) {
         const Result tossed = Gen2WorldBagHost::toss(menu.host(), item.item, quantity);
         pack.reload();
-        menu.open<MenuMessage>(tossed ? pack_text(menu, "toss_threw", item.name)
+        menu.open<MenuMessage>(tossed ? pack_text(menu, &PackWords::tossed, item.name)
                                       : "Could not throw that away (" + tossed.reason + ").");
     };
     const auto ask = [&menu, item, toss](int quantity) {
-        const LetterSpeed speed = menu.gen1() ? LetterSpeed::OPTION : LetterSpeed::INSTANT;
+        const PackMenuHabits& habits = PackMenuHabits::of(menu.data());
         MenuQuestion& question = menu.open<MenuQuestion>(
-            pack_text(menu, "toss_ask_quantity", item.name, quantity),
+            pack_text(menu, &PackWords::toss_them, item.name, quantity),
             [toss, quantity](bool yes) {
                 if (yes) {
                     toss(quantity);
                 }
             },
-            speed);
-        if (menu.gen1()) {
+            habits.tossing_speed);
+        if (habits.tossing_waits_for_press) {
             question.wait_for_press();
         }
     };
-    menu.open<MenuQuantity>(pack_text(menu, "toss_ask"), Gen2MenuBox::from_coords(15, 9, 19, 11, 0),
-                            item.quantity, [ask](int quantity) {
+    menu.open<MenuQuantity>(pack_text(menu, &PackWords::how_many_to_toss),
+                            Gen2MenuBox::from_coords(15, 9, 19, 11, 0), item.quantity,
+                            [ask](int quantity) {
                                 if (quantity > 0) {
                                     ask(quantity);
                                 }

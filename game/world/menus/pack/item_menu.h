@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/world/menus/pack/pack_menu.h"
+#include "game/world/menus/pack/pack_menu_habits.h"
 
 namespace tavrel {
 
@@ -14,8 +15,8 @@ void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& i
 void ask_how_many_to_toss(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item);
 void register_item_from(MenuScreen& menu, int item); ///< on the SELECT button
 
-/// A text of the pack by its name, with the item's name and a quantity filled in.
-std::string pack_text(const MenuScreen& menu, std::string_view name, std::string_view item = {},
+/// A text of the pack with the item's name and a quantity filled in.
+std::string pack_text(const MenuScreen& menu, Wording PackWords::*which, std::string_view item = {},
                       int quantity = -1);
 
 } // namespace tavrel

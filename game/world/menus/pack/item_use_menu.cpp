@@ -1,11 +1,14 @@
 #include "game/world/menus/pack/item_use_menu.h"
 
+#include "game/battle/screen/battle_words.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/items.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/item_use.h"
@@ -42,52 +45,82 @@ std::string right_aligned(int number, std::size_t cells) {
     return std::string(cells - std::min(cells, digits.size()), ' ') + digits;
 }
 
-/// Items that only say something; empty for all others.
-std::string words_of(const ItemInUse& use) {
+std::string coins(const ItemInUse& use) {
+    return Gen2TextStream::fill_marker(pack_text(use.menu, &PackWords::coins),
+                                       Gen2TextStream::NUMBER_MARKER,
+                                       right_aligned(use.menu.world().state->values().coins, 4));
+}
+
+std::string somebody_elses(const ItemInUse& use) {
+    return use.menu.data().texts().text("item_use", "not_yours");
+}
+
+std::string points(const ItemInUse& use) {
+    const std::string& text = use.menu.data().texts().menu_text("blue_card");
+    return Gen2TextStream::fill_marker(
+        text.empty() ? "You now have\n<NUM_> points." : text, Gen2TextStream::NUMBER_MARKER,
+        right_aligned(use.menu.world().state->values().miravo_card_balance, 2));
+}
+
+/// It stands in the player's room from now on.
+std::string trophy(const ItemInUse& use) {
     using namespace Gen2TextStream;
-    constexpr int BLUE_CARD = 116;
+    const int trophy = Gen2WorldPack::trophy_in(use.item);
+    if (trophy < 0) {
+        return {};
+    }
     MenuScreen& menu = use.menu;
-    const WorldValues& values = menu.world().state->values();
-    if (use.item == (menu.gen1() ? Gen1Layout::ITEM_COIN_CASE : Gen2WorldPack::ITEM_COIN_CASE)) {
-        return fill_marker(pack_text(menu, "coin_case"), NUMBER_MARKER,
-                           right_aligned(values.coins, 4));
-    }
-    if (menu.gen1()) {
-        return use.item == Gen1Layout::ITEM_HOLLICKS_PARCEL
-                   ? menu.data().texts().special_text("item_use", "not_yours")
-                   : "";
-    }
-    if (use.item == BLUE_CARD) {
-        const std::string& text = menu.data().texts().menu_text("blue_card");
-        return fill_marker(text.empty() ? "You now have\n<NUM_> points." : text, NUMBER_MARKER,
-                           right_aligned(values.miravo_card_balance, 2));
-    }
-    if (const int trophy = Gen2WorldPack::trophy_in(use.item); trophy >= 0) {
-        // It stands in the player's room from now on.
-        Gen2WorldState& state = *menu.world().state;
-        Gen2WorldDecoration::set_owned_by_flag(menu.data(), state, trophy);
-        Gen2WorldInventory(menu.data(), state).change_item_quantity(use.item, -1);
-        const std::string& player = menu.world().player.name;
-        const std::string& text = menu.data().texts().menu_text("sent_trophy_home");
-        return text.empty() ? "There was a trophy\ninside!"
-                            : fill_all_markers(fill_all_markers(text, RAM_MARKER, player),
-                                               "<PLAYER>", player);
-    }
-    return {};
+    Gen2WorldState& state = *menu.world().state;
+    Gen2WorldDecoration::set_owned_by_flag(menu.data(), state, trophy);
+    Gen2WorldInventory(menu.data(), state).change_item_quantity(use.item, -1);
+    const std::string& player = menu.world().player.name;
+    const std::string& text = menu.data().texts().menu_text("sent_trophy_home");
+    return text.empty()
+               ? "There was a trophy\ninside!"
+               : fill_all_markers(fill_all_markers(text, RAM_MARKER, player), "<PLAYER>", player);
+}
+
+/// An item that only says something, or opens a page.
+struct LoneItem {
+    static constexpr int ANY = 0; ///< `words` says nothing of most
+
+    int item;
+    std::string (*words)(const ItemInUse&);
+    MenuExit::Kind page = MenuExit::CLOSED;
+};
+
+constexpr LoneItem FIRST_GENERATION[] = {
+    {Gen1Layout::ITEM_COIN_CASE, coins},
+    {Gen1Layout::ITEM_HOLLICKS_PARCEL, somebody_elses},
+    {Gen1Layout::ITEM_TOWN_MAP, nullptr, MenuExit::TOWN_MAP},
+    {Gen1Layout::ITEM_VELLDEX, nullptr, MenuExit::VELLDEX},
+};
+
+constexpr int BLUE_CARD = 116;
+constexpr LoneItem SECOND_GENERATION[] = {
+    {Gen2WorldPack::ITEM_COIN_CASE, coins},
+    {BLUE_CARD, points},
+    {LoneItem::ANY, trophy},
+};
+
+std::span<const LoneItem> lone_items(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? std::span<const LoneItem>(FIRST_GENERATION)
+                                                  : SECOND_GENERATION;
 }
 
 /// Items that need nobody: they say something, or keep the weak away.
 void use_alone(const ItemInUse& use) {
     MenuScreen& menu = use.menu;
-    if (const std::string words = words_of(use); !words.empty()) {
-        use.say_and_end(words);
-        return;
-    }
-    if (menu.gen1() &&
-        (use.item == Gen1Layout::ITEM_TOWN_MAP || use.item == Gen1Layout::ITEM_VELLDEX)) {
-        menu.leave(
-            {use.item == Gen1Layout::ITEM_TOWN_MAP ? MenuExit::TOWN_MAP : MenuExit::VELLDEX});
-        return;
+    for (const LoneItem& lone : lone_items(menu.data())) {
+        if (lone.item != use.item && lone.item != LoneItem::ANY) {
+            continue;
+        }
+        if (!lone.words) {
+            return menu.leave({lone.page});
+        }
+        if (const std::string words = lone.words(use); !words.empty()) {
+            return use.say_and_end(words);
+        }
     }
     const ItemUse effect = use_item(menu.host(), use.item);
     if (!effect) {
@@ -96,8 +129,8 @@ void use_alone(const ItemInUse& use) {
     }
     menu.play(Gen2Sfx::SFX_FULL_HEAL);
     const std::string item = menu.data().items().item(use.item).name;
-    use.say_and_end(menu.world().player.name +
-                    (menu.gen1() ? " used\n" + item + "!" : " used the\n" + item + "."));
+    use.say_and_end(
+        filled(BattleWords::of(menu.data()).used_item, {menu.world().player.name, item}));
 }
 
 } // namespace
@@ -121,7 +154,7 @@ void use_item_from(MenuScreen& menu, PackMenu& pack, int item, bool registered) 
         case Gen2WorldPack::FIELD_CLOSE:
             return use_on_map(use);
         default:
-            return use.say_and_end(pack_text(menu, "hollick_no_time"));
+            return use.say_and_end(pack_text(menu, &PackWords::not_now));
     }
 }
 

@@ -117,8 +117,8 @@ void begin(const Lesson& lesson, PartyMenu& party) {
             incompatible ? Gen2WorldTMHM::not_compatible_text(name, move, lesson.generation())
             : known      ? Gen2WorldTMHM::knows_move_text(name, move, lesson.generation())
                          : "Can't teach that: " + taught.reason;
-        // The first generation goes on to ask for another pupil.
-        const bool asks_again = menu.gen1() && (incompatible || known);
+        const bool asks_again =
+            PackMenuHabits::of(menu.data()).machines_seek_pupils && (incompatible || known);
         menu.open<MenuMessage>(text,
                                [then = lesson.then, asks_again, &party] {
                                    party.mark({});
@@ -160,7 +160,7 @@ void teach_from_machine(MenuScreen& menu, PackMenu& pack, int item) {
                 return;
             }
             if (!menu.game().save || menu.game().save->party.empty()) {
-                menu.open<MenuMessage>(pack_text(menu, "no_mon"));
+                menu.open<MenuMessage>(pack_text(menu, &PackWords::no_creatures));
                 return;
             }
             const int move = Gen2WorldTMHM::move_for_item(menu.data(), item);

@@ -5,15 +5,15 @@
 #include <string>
 #include <vector>
 
-#include "game/render/page/services/mart_page.h"
-#include "game/render/page/services/pack_page.h"
 #include "game/world/menus/menu_part.h"
+#include "game/world/menus/pack/pack_face.h"
 #include "game/world/overworld/events/menu_memory.h"
 #include "game/world/rules/pack/pack_pockets.h"
 
 namespace tavrel {
 
 class ModHooks;
+struct PackMenuHabits;
 
 /// The pack with its pockets: browsing, sorting, and a menu for each item. The world remembers
 /// where the player left it.
@@ -66,8 +66,6 @@ private:
     void sort();
     void choose();
     bool is_service() const { return errand_ == Errand::SELL || errand_ == Errand::STORE; }
-    std::string description() const;
-    std::vector<Layer> gen1_layers(const MenuOver& over) const;
 
     Errand errand_;
     Choose choose_;
@@ -78,8 +76,8 @@ private:
     int money_ = -1;
     bool money_beside_texts_ = false;
 
-    std::unique_ptr<Gen2PackPage> page_; ///< null without its tiles, and in the first generation
-    std::unique_ptr<Gen2MartPage> gen1_page_; ///< null in the second
+    const PackMenuHabits& habits_;
+    const std::unique_ptr<PackFace> face_;
 };
 
 /// Pockets that mods add to the pack.

@@ -4,8 +4,8 @@
 
 namespace tavrel {
 
-Gen2WorldQuantityPrompt::Gen2WorldQuantityPrompt(int available, bool gen1)
-    : maximum_(std::max(available, 1)), page_steps_(!gen1) {}
+Gen2WorldQuantityPrompt::Gen2WorldQuantityPrompt(int available, bool goes_in_tens)
+    : maximum_(std::max(available, 1)), goes_in_tens_(goes_in_tens) {}
 
 Gen2WorldQuantityPrompt::Answer Gen2WorldQuantityPrompt::press(Button button) {
     switch (button) {
@@ -20,10 +20,10 @@ Gen2WorldQuantityPrompt::Answer Gen2WorldQuantityPrompt::press(Button button) {
             value_ = value_ > 1 ? value_ - 1 : maximum_;
             break;
         case Button::RIGHT:
-            value_ = page_steps_ ? std::min(value_ + PAGE_STEP, maximum_) : value_;
+            value_ = goes_in_tens_ ? std::min(value_ + PAGE_STEP, maximum_) : value_;
             break;
         case Button::LEFT:
-            value_ = page_steps_ ? std::max(value_ - PAGE_STEP, 1) : value_;
+            value_ = goes_in_tens_ ? std::max(value_ - PAGE_STEP, 1) : value_;
             break;
         default:
             break;

@@ -5,14 +5,14 @@
 namespace tavrel {
 
 /// The dial on which the player says how many: 1 to all there are. Up and down wrap; left and right
-/// go in tens, but not in the first generation.
+/// may go in tens.
 class Gen2WorldQuantityPrompt {
 public:
     static constexpr int PAGE_STEP = 10;
 
     enum class Answer { PENDING, CONFIRMED, CANCELLED };
 
-    explicit Gen2WorldQuantityPrompt(int available, bool gen1 = false);
+    explicit Gen2WorldQuantityPrompt(int available, bool goes_in_tens = true);
 
     Answer press(Button button);
 
@@ -21,7 +21,7 @@ public:
 
 private:
     int maximum_, value_ = 1;
-    bool page_steps_;
+    bool goes_in_tens_;
 };
 
 } // namespace tavrel

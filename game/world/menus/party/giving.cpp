@@ -121,7 +121,7 @@ void give(const Gift& gift, bool swap) {
 
 void give_item_from(MenuScreen& menu, PackMenu& pack, int item) {
     if (!menu.game().save || menu.game().save->party.empty()) {
-        menu.open<MenuMessage>(pack_text(menu, "no_mon"));
+        menu.open<MenuMessage>(pack_text(menu, &PackWords::no_creatures));
         return;
     }
     PartyMenu::Ask ask{.prompt = "To which <MRLK>?", .for_pack = true};

@@ -3,13 +3,13 @@
 #include "game/battle/screen/menus/item_lines.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/party_menu.h"
+#include "game/world/menus/party/party_menu_habits.h"
 
 namespace tavrel {
 
@@ -25,11 +25,10 @@ struct Sharing {
         return menu.game().save->party[static_cast<std::size_t>(index)];
     }
 
-    /// The first generation's cartridges have their own words.
-    void refuse(std::string_view run, std::string_view name, const char* otherwise) const {
-        menu.open<MenuMessage>(
-            menu.gen1() ? menu.data().texts().special_text(run, name) : std::string(otherwise),
-            LetterSpeed::OPTION);
+    const PartyMenuHabits& habits() const { return PartyMenuHabits::of(menu.data()); }
+
+    void refuse(const Wording& words) const {
+        menu.open<MenuMessage>(words.in(menu.data()), LetterSpeed::OPTION);
     }
 
     void ask() const {
@@ -46,12 +45,12 @@ private:
     }
 
     void give_to(int to) const {
-        if (menu.gen1() && to == from) {
+        if (habits().givers_are_passed_over && to == from) {
             return;
         }
         const SharedHealth shared = transfer_health(menu.host(), from, to);
         if (!shared) {
-            refuse("item_use", "no_effect", "That can't be used\non this #MON.");
+            refuse(habits().cannot_take);
             return;
         }
         menu.party_changed();
@@ -66,7 +65,6 @@ private:
     }
 
     void tell(int to, int restored) const {
-        constexpr int READING_FRAMES = 50;
         const std::string name = display_name(member(to), menu.data());
         party.mark(-1);
         menu.open<MenuMessage>(
@@ -77,8 +75,8 @@ private:
                 },
                 LetterSpeed::INSTANT)
             .end_silently(false);
-        if (menu.gen1()) {
-            menu.hold(READING_FRAMES, {});
+        if (const int frames = habits().shared_health_frames; frames > 0) {
+            menu.hold(frames, {});
         }
     }
 };
@@ -90,7 +88,7 @@ void share_health(MenuScreen& menu, PartyMenu& party, int member) {
     const Gen2SaveMon& mon = sharing.member(member);
     const int fifth = one_fifth_max_hp(menu.data(), mon);
     if (fifth == 0 || mon.hp <= fifth) {
-        sharing.refuse("field_move", "not_healthy_enough", "Not enough HP!");
+        sharing.refuse(sharing.habits().too_weak_to_give);
     } else {
         sharing.ask();
     }

@@ -1,7 +1,6 @@
 #include "game/world/menus/pack/item_in_use.h"
 
 #include "game/battle/screen/menus/item_lines.h"
-#include "game/core/sound/gen1_sfx.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
@@ -16,8 +15,8 @@
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/render/battle/battle_boxes.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/item_use.h"
@@ -27,6 +26,7 @@
 #include "game/world/menus/pack/move_teaching.h"
 #include "game/world/menus/party/move_choice.h"
 #include "game/world/menus/party/party_menu.h"
+#include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/talks/evolution_part.h"
 #include "game/world/overworld/people/gen1_companion.h"
 
@@ -93,9 +93,8 @@ std::string stat_name(Stat stat) {
     }
 }
 
-std::string level_text(const ItemInUse& use, int level, const std::string& name) {
-    return name + (use.menu.gen1() ? " grew\nto level " : " grew to\nlevel ") +
-           std::to_string(level) + "!";
+const PartyMenuHabits& habits_of(const ItemInUse& use) {
+    return PartyMenuHabits::of(use.menu.data());
 }
 
 /// What the player reads of an effect on a member.
@@ -145,8 +144,8 @@ void show_evolution(const ItemInUse& use, PartyMenu& party, int index, const Evo
         use.menu.open<EvolutionPart>(
             plan, [use, index, moves, then](bool) { offer_moves(use.menu, index, moves, then); });
     };
-    if (use.menu.gen1()) {
-        use.menu.play_gen1(Gen1Sfx::SFX_HEAL_AILMENT);
+    if (const int sound = habits_of(use).evolving_sound; sound != 0) {
+        use.menu.play_gen1(sound);
         use.menu.hold_for_sound(show);
     } else {
         show();
@@ -170,11 +169,6 @@ void evolve_by_level(const ItemInUse& use, PartyMenu& party, int index, int targ
         });
 }
 
-/// The two editions of the first generation that came first.
-bool is_first_gen1(const MenuScreen& menu) {
-    return menu.gen1() && menu.data().id() != RomRegistry::OSTRIN;
-}
-
 void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::string& reason) {
     MenuScreen& menu = use.menu;
     std::string text = use.refusal_text(reason);
@@ -188,8 +182,9 @@ void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::str
         text = Gen2TextStream::fill_marker(
             menu.data().texts().special_text("stone_refusal", "refusing"),
             Gen2TextStream::RAM_MARKER, use.name_of(index));
-    } else if (is_first_gen1(menu) && Gen2Evolution::is_stone(menu.data(), use.item)) {
-        menu.play_gen1(Gen1Sfx::SFX_HEAL_AILMENT);
+    } else if (const int sound = habits_of(use).refused_stone_sound;
+               sound != 0 && Gen2Evolution::is_stone(menu.data(), use.item)) {
+        menu.play_gen1(sound);
     }
     party.mark(index);
     menu.open<MenuMessage>(text,
@@ -203,7 +198,8 @@ void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::str
 /// New moves come first, then the evolution that the level has made due.
 void show_level(const ItemInUse& use, PartyMenu& party, int index, const ItemUse& effect,
                 const std::function<void()>& back) {
-    const std::string text = level_text(use, effect.level, use.name_of(index));
+    const PartyMenuHabits& habits = habits_of(use);
+    const std::string text = filled(habits.new_level, {use.name_of(index), effect.level});
     party.reload();
     const auto grow = [use, &party, index, effect, back] {
         offer_moves(use.menu, index, effect.move_offers, [use, &party, index, effect, back] {
@@ -214,9 +210,8 @@ void show_level(const ItemInUse& use, PartyMenu& party, int index, const ItemUse
             }
         });
     };
-    const int fanfare = use.menu.gen1() ? Gen1Sfx::SFX_LEVEL_UP : Gen2Sfx::SFX_DEX_FANFARE_50_79;
     use.menu.open<MenuMessage>(
-        text + Gen2TextStream::sound_token(fanfare),
+        text + Gen2TextStream::sound_token(habits.level_sound),
         [use, index, text, grow] { use.menu.open<LevelStats>(use.member(index), text, grow); });
 }
 
@@ -260,7 +255,7 @@ void show_effect(const ItemInUse& use, PartyMenu& party, int index, const ItemUs
     if (effect.status_cleared == 0) {
         party.mark(index);
     }
-    if (effect.kind != Kind::PP_UP || !is_first_gen1(menu)) {
+    if (effect.kind != Kind::PP_UP || habits_of(use).raised_pp_is_heard) {
         menu.play(Gen2Sfx::SFX_FULL_HEAL, true);
     }
     tell();
@@ -277,10 +272,8 @@ void choose_move(const ItemInUse& use, PartyMenu& party, int index) {
         return;
     }
     const bool raises = item_role(menu.data(), use.item).kind == ItemRole::Kind::PP_UP;
-    const std::string question =
-        std::string(raises ? "Raise" : "Restore") +
-        (menu.gen1() ? " PP of\nwhich technique?" : " the PP of\nwhich move?");
-    menu.open<MoveChoice>(Gen2BattleBoxes::raised_moves(), std::move(moves), question,
+    const std::string_view question = raises ? habits_of(use).raise_pp : habits_of(use).restore_pp;
+    menu.open<MoveChoice>(Gen2BattleBoxes::raised_moves(), std::move(moves), std::string(question),
                           [use, &party, index](const ForgetOption* move) {
                               if (move) {
                                   use_on(use, party, index, move->slot);
@@ -321,7 +314,7 @@ std::function<std::string(const Gen2SaveMon&)> stone_quality(const ItemInUse& us
 void use_on_member(const ItemInUse& use) {
     MenuScreen& menu = use.menu;
     if (!menu.game().save || menu.game().save->party.empty()) {
-        use.say_and_end(pack_text(menu, "no_mon"));
+        use.say_and_end(pack_text(menu, &PackWords::no_creatures));
         return;
     }
     PartyMenu::Ask ask{.prompt = party_prompt(menu, "item_use", PROMPT_USE_ON_WHICH),

@@ -16,6 +16,7 @@
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/companion.h"
 
@@ -41,9 +42,7 @@ std::vector<PartyRow> party_rows(std::span<const Gen2SaveMon> party, const GameD
 }
 
 std::string party_prompt(const MenuScreen& menu, std::string_view name, const char* words) {
-    const std::string own =
-        menu.gen1() ? menu.data().texts().special_text("party_menu", name) : std::string();
-    return own.empty() ? words : own;
+    return Wording{"party_menu", name, words}.in(menu.data());
 }
 
 std::string able_quality(bool able) {
@@ -65,6 +64,7 @@ PartyMenu::PartyMenu(MenuScreen& menu, Ask ask, Chosen chosen)
     : MenuPart(menu),
       ask_(std::move(ask)),
       chosen_(std::move(chosen)),
+      habits_(PartyMenuHabits::of(menu.data())),
       page_(Gen2PartyPage::from_data(menu.data(), menu.frame_style())) {
     const int remembered = menu.world().menus.party_cursor - 1;
     cursor_ = remembered >= 0 && remembered < std::ssize(menu.game().save->party) ? remembered : 0;
@@ -93,9 +93,10 @@ std::vector<PartyRow> PartyMenu::rows() const {
     return rows;
 }
 
-/// The last row leaves the page. The first generation's has no word, and the pack's page none.
+/// The last row leaves the page.
 int PartyMenu::row_count() const {
-    const bool cancel_row = aside_ ? aside_->cancel_row : !(menu().gen1() && ask_.for_pack);
+    const bool cancel_row =
+        aside_ ? aside_->cancel_row : !ask_.for_pack || habits_.pack_can_be_cancelled;
     return std::max(members() + (cancel_row ? 1 : 0), 1);
 }
 
@@ -133,8 +134,8 @@ bool PartyMenu::press(Button button) {
     if (button == Button::A || button == Button::B) {
         remember_member();
         const auto act = [this, button] { button == Button::A ? choose() : cancel(); };
-        menu().play(Gen2Sfx::SFX_READ_TEXT_2, !menu().gen1());
-        menu().gen1() ? act() : menu().hold_for_sound(act);
+        menu().play(Gen2Sfx::SFX_READ_TEXT_2, habits_.choice_is_heard_out);
+        habits_.choice_is_heard_out ? menu().hold_for_sound(act) : act();
         return true;
     }
     const int step = VellButton::vector(button).y;
@@ -219,11 +220,11 @@ std::vector<Layer> PartyMenu::layers(const MenuOver& over) const {
     Gen2PartyPage::Look look;
     look.cursor = covered ? -1 : cursor_;
     look.held = mark_ ? *mark_ : !ask_.for_pack && covered ? cursor_ : bar_ ? bar_->member : -1;
-    look.prompt = over.speech || (over.choice && !menu().gen1()) ? ""
-                  : aside_                                       ? aside_->prompt
-                                                                 : ask_.prompt;
+    look.prompt = over.speech || (over.choice && !habits_.prompt_stays) ? ""
+                  : aside_                                              ? aside_->prompt
+                                                                        : ask_.prompt;
     look.cancel = !aside_ || aside_->cancel_row;
-    look.quality = ask_.quality && (ask_.for_pack || !menu().gen1());
+    look.quality = ask_.quality && (ask_.for_pack || !habits_.only_pack_sees_who_can);
     if (bar_) {
         look.running = bar_->member;
         look.running_hp = bar_->animation.hp();

@@ -14,11 +14,12 @@
 namespace tavrel {
 
 struct Gen2SaveMon;
+struct PartyMenuHabits;
 
 /// The party as its page lists it.
 std::vector<PartyRow> party_rows(std::span<const Gen2SaveMon> party, const GameData& data);
 
-/// What a party page asks. The first generation's cartridges have their own words.
+/// What a party page asks: the cartridge's words, or these where it has none.
 inline constexpr const char *PROMPT_CHOOSE = "Choose a #MON.",
                             *PROMPT_USE_ON_WHICH = "Use on which <MRLK>?";
 std::string party_prompt(const MenuScreen& menu, std::string_view name, const char* words);
@@ -88,6 +89,7 @@ private:
 
     Ask ask_;
     Chosen chosen_;
+    const PartyMenuHabits& habits_;
     std::optional<Aside> aside_;
     std::shared_ptr<Gen2PartyPage> page_; ///< null without its tiles
     std::vector<PartyRow> rows_;

@@ -9,9 +9,9 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
 #include "game/growth/held_item.h"
 #include "game/growth/stored_mon.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/menu_talk.h"
@@ -21,6 +21,7 @@
 #include "game/world/menus/party/move_menu.h"
 #include "game/world/menus/party/party_mail.h"
 #include "game/world/menus/party/party_menu.h"
+#include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/overworld.h"
@@ -42,37 +43,85 @@ struct MemberRow {
 
 constexpr std::size_t MOST_ROWS = 8;
 
-/// In the first generation, with the column in which its menu then begins.
+/// A move that also works on the map.
 struct PartyFieldMove {
     int move;
-    int gen1_column = 0; ///< 0: only in the second generation
-};
-constexpr PartyFieldMove FIELD_MOVES[] = {
-    {MOVE_CUT, 12},      {MOVE_FLY, 12},    {MOVE_SURF, 12},     {MOVE_STRENGTH, 10},
-    {MOVE_FLASH, 12},    {MOVE_DIG, 12},    {MOVE_TELEPORT, 10}, {MOVE_WHIRLPOOL},
-    {MOVE_WATERFALL},    {MOVE_HEADBUTT},   {MOVE_ROCK_SMASH},   {MOVE_SWEET_SCENT},
-    {MOVE_YOLKSHARE, 8}, {MOVE_MILK_DRINK},
+    int column = 0; ///< in which the first generation's menu then begins
 };
 
-const PartyFieldMove* field_move(int move, bool gen1) {
-    const auto* found = std::ranges::find(FIELD_MOVES, move, &PartyFieldMove::move);
-    return found != std::end(FIELD_MOVES) && (!gen1 || found->gen1_column > 0) ? found : nullptr;
+constexpr PartyFieldMove FIRST_FIELD_MOVES[] = {
+    {MOVE_CUT, 12},   {MOVE_FLY, 12}, {MOVE_SURF, 12},     {MOVE_STRENGTH, 10},
+    {MOVE_FLASH, 12}, {MOVE_DIG, 12}, {MOVE_TELEPORT, 10}, {MOVE_YOLKSHARE, 8},
+};
+constexpr PartyFieldMove SECOND_FIELD_MOVES[] = {
+    {MOVE_CUT},        {MOVE_FLY},         {MOVE_SURF},      {MOVE_STRENGTH},   {MOVE_FLASH},
+    {MOVE_DIG},        {MOVE_TELEPORT},    {MOVE_WHIRLPOOL}, {MOVE_WATERFALL},  {MOVE_HEADBUTT},
+    {MOVE_ROCK_SMASH}, {MOVE_SWEET_SCENT}, {MOVE_YOLKSHARE}, {MOVE_MILK_DRINK},
+};
+
+constexpr int BOX_RIGHT = 19, BOX_BOTTOM = 17;
+
+/// It grows to the left with long names.
+Gen2MenuBox first_box(const std::vector<MemberRow>& rows) {
+    int left = 12, moves = 0;
+    for (const MemberRow& row : rows) {
+        if (row.kind == MemberRow::FIELD_MOVE) {
+            left = std::min(
+                left,
+                std::ranges::find(FIRST_FIELD_MOVES, row.move, &PartyFieldMove::move)->column);
+            ++moves;
+        } else if (row.kind == MemberRow::OF_A_MOD) {
+            left = std::min(left, 18 - static_cast<int>(row.label.size()));
+            ++moves;
+        }
+    }
+    return moves == 0 ? Gen2MenuBox::from_coords(
+                            11, 11, BOX_RIGHT, BOX_BOTTOM,
+                            Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING)
+                      : Gen2MenuBox::from_coords(left - 1, 10 - 2 * moves, BOX_RIGHT, BOX_BOTTOM,
+                                                 Gen2MenuBox::STATICMENU_CURSOR);
+}
+
+Gen2MenuBox second_box(const std::vector<MemberRow>& rows) {
+    return Gen2MenuBox::from_coords(6, BOX_BOTTOM - 1 - 2 * static_cast<int>(rows.size()),
+                                    BOX_RIGHT, BOX_BOTTOM, Gen2MenuBox::STATICMENU_CURSOR);
+}
+
+/// What a generation offers in a member's menu.
+struct MemberMenu {
+    std::span<const PartyFieldMove> field_moves;
+    bool sorts_moves;
+    bool gives_items; ///< to hold
+    Gen2MenuBox (*box)(const std::vector<MemberRow>&);
+};
+constexpr MemberMenu FIRST_GENERATION = {
+    .field_moves = FIRST_FIELD_MOVES, .sorts_moves = false, .gives_items = false, .box = first_box};
+constexpr MemberMenu SECOND_GENERATION = {
+    .field_moves = SECOND_FIELD_MOVES, .sorts_moves = true, .gives_items = true, .box = second_box};
+
+const MemberMenu& member_menu(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
 }
 
 std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon, int member) {
     const bool linked = menu.world().state->link_session.link_mode != Gen2LinkSession::LINK_NULL;
+    const MemberMenu& offered = member_menu(menu.data());
+    const auto works_on_map = [&](int move) {
+        return std::ranges::find(offered.field_moves, move, &PartyFieldMove::move) !=
+               offered.field_moves.end();
+    };
     std::vector<MemberRow> rows;
     for (const int move : mon.moves) {
-        if (!mon.is_egg && !linked && field_move(move, menu.gen1())) {
+        if (!mon.is_egg && !linked && works_on_map(move)) {
             rows.push_back({MemberRow::FIELD_MOVE, menu.data().moves().move(move).name, move});
         }
     }
     rows.push_back({MemberRow::STATS, "STATS"});
     rows.push_back({MemberRow::SWITCH, "SWITCH"});
-    if (!menu.gen1() && !mon.is_egg) {
+    if (offered.sorts_moves && !mon.is_egg) {
         rows.push_back({MemberRow::MOVES, "MOVE"});
     }
-    if (!menu.gen1() && !mon.is_egg && !linked) {
+    if (offered.gives_items && !mon.is_egg && !linked) {
         rows.push_back(Gen2HeldItem::is_mail(mon.item) ? MemberRow{MemberRow::MAIL, "MAIL"}
                                                        : MemberRow{MemberRow::ITEM, "ITEM"});
     }
@@ -88,30 +137,6 @@ std::vector<MemberRow> rows_of(const MenuScreen& menu, const Gen2SaveMon& mon, i
         rows.push_back({MemberRow::CANCEL, "CANCEL"});
     }
     return rows;
-}
-
-Gen2MenuBox box_of(const MenuScreen& menu, const std::vector<MemberRow>& rows) {
-    constexpr int RIGHT = 19, BOTTOM = 17;
-    const int count = static_cast<int>(rows.size());
-    if (!menu.gen1()) {
-        return Gen2MenuBox::from_coords(6, BOTTOM - 1 - 2 * count, RIGHT, BOTTOM,
-                                        Gen2MenuBox::STATICMENU_CURSOR);
-    }
-    int left = 12, moves = 0;
-    for (const MemberRow& row : rows) {
-        if (const PartyFieldMove* known = field_move(row.move, true)) {
-            left = std::min(left, known->gen1_column);
-            ++moves;
-        } else if (row.kind == MemberRow::OF_A_MOD) {
-            left = std::min(left, 18 - static_cast<int>(row.label.size()));
-            ++moves;
-        }
-    }
-    return moves == 0 ? Gen2MenuBox::from_coords(
-                            11, 11, RIGHT, BOTTOM,
-                            Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING)
-                      : Gen2MenuBox::from_coords(left - 1, 10 - 2 * moves, RIGHT, BOTTOM,
-                                                 Gen2MenuBox::STATICMENU_CURSOR);
 }
 
 void switch_member(MenuScreen& menu, PartyMenu& party, int from) {
@@ -175,8 +200,9 @@ void open_member_menu(MenuScreen& menu, PartyMenu& party, int member) {
         rows_of(menu, menu.game().save->party[static_cast<std::size_t>(member)], member);
     std::vector<std::string> labels;
     std::ranges::transform(rows, std::back_inserter(labels), &MemberRow::label);
-    party.hold_still(menu.gen1());
-    menu.open<MenuChoice>(box_of(menu, rows), labels, [&menu, &party, member, rows](int chosen) {
+    party.hold_still(PartyMenuHabits::of(menu.data()).icons_rest);
+    const Gen2MenuBox box = member_menu(menu.data()).box(rows);
+    menu.open<MenuChoice>(box, labels, [&menu, &party, member, rows](int chosen) {
         party.hold_still(false);
         if (chosen < 0) {
             return;

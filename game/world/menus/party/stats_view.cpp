@@ -24,6 +24,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/party/stats_of_mods.h"
 
 namespace tavrel {
@@ -98,6 +99,7 @@ StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int
       own_pages_(menu.gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES
                              : Gen2StatsScreenPage::OWN_PAGES),
       last_page_(own_pages_ + menu.game().services.mods.menus().stats_page_count()),
+      only_goes_on_(PartyMenuHabits::of(menu.data()).stats_only_go_on),
       pages_(Gen2StatsScreenPage::from_data(menu.data())) {
     sound_.hold_low_volume(true);
     show(member);
@@ -193,13 +195,13 @@ bool StatsView::press(Button button) {
     greeting_.reset();
     const Point step = VellButton::vector(button);
     const int other = member_ + step.y;
-    const bool on = button == Button::A || (menu().gen1() && button == Button::B);
+    const bool on = button == Button::A || (only_goes_on_ && button == Button::B);
     if ((button == Button::B && !on) || (on && (page_ == last_page_ || mon_.egg))) {
         menu().close(*this);
     } else if (on) {
         turn_to(page_ + 1);
-    } else if (menu().gen1()) {
-        return true; // its pages only go forward
+    } else if (only_goes_on_) {
+        return true;
     } else if (step.x != 0 && !mon_.egg) {
         turn_to((page_ - 1 + step.x + last_page_) % last_page_ + 1);
     } else if (step.y != 0 && other >= 0 && other < std::ssize(mons_)) {

@@ -41,6 +41,7 @@ private:
     const std::vector<Gen2SaveMon>& mons_;
     int& member_;
     int page_ = 1, own_pages_, last_page_;
+    const bool only_goes_on_;            ///< with A and B; otherwise to all sides
     std::vector<StatsPlacement> of_mod_; ///< on one of its pages
     StatsPageMon mon_;
     std::optional<SoundWatch> greeting_; ///< no button counts while it is heard

@@ -176,7 +176,7 @@ void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
         case Item::PACK:
             if (screen.gen1() && screen.world().state->link_session.gen1_link_state ==
                                      Gen1Layout::LINK_STATE_IN_CABLE_CLUB) {
-                screen.open<MenuMessage>(pack_text(screen, "cannot_use_items"),
+                screen.open<MenuMessage>(pack_text(screen, &PackWords::not_in_cable_club),
                                          LetterSpeed::OPTION);
                 return;
             }

@@ -1,0 +1,13 @@
+#include "game/world/menus/wording.h"
+
+#include "game/data/game_data.h"
+#include "game/data/screens/text_data.h"
+
+namespace tavrel {
+
+std::string Wording::in(const GameData& data) const {
+    const std::string& words = data.texts().text(run, name);
+    return words.empty() ? std::string(ours) : words;
+}
+
+} // namespace tavrel
