@@ -1,22 +1,53 @@
 #include "game/world/menus/shops/mart_visit.h"
 
 #include <algorithm>
+#include <span>
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/menus/menu_talk.h"
 
 namespace tavrel {
 namespace {
 
-/// How the first generation's clerks end: most go on by themselves.
-constexpr std::string_view PROMPTS[] = {"thanks", "no_money", "pack_full", "bag_empty", "cant_buy"},
-                           STAYING[] = {"buy_intro", "sell_intro"};
+/// How a text of the clerk ends.
+enum class Ending {
+    CLICK, ///< by a press that is heard
+    ARROW, ///< by one that is not
+    PRESS, ///< the same, and nothing asks for it
+    NONE,  ///< by itself
+};
 
-template <typename Slots>
-bool is_among(const Slots& slots, std::string_view slot) {
-    return std::ranges::find(slots, slot) != std::end(slots);
+struct ClerkLine {
+    std::string_view slot;
+    Ending ending;
+    bool stays = false; ///< under the list that opens next
+};
+
+/// In what the clerks of the two generations differ.
+struct ClerkHabits {
+    std::span<const ClerkLine> lines;
+    Ending others; ///< all other texts
+};
+
+constexpr ClerkLine FIRST_LINES[] = {
+    {"thanks", Ending::CLICK},         {"no_money", Ending::CLICK},
+    {"pack_full", Ending::CLICK},      {"bag_empty", Ending::CLICK},
+    {"cant_buy", Ending::CLICK},       {"come_again", Ending::ARROW},
+    {"buy_intro", Ending::NONE, true}, {"sell_intro", Ending::NONE, true},
+};
+constexpr ClerkHabits FIRST_GENERATION = {.lines = FIRST_LINES, .others = Ending::NONE};
+
+constexpr ClerkLine SECOND_LINES[] = {{"intro", Ending::PRESS, true}};
+constexpr ClerkHabits SECOND_GENERATION = {.lines = SECOND_LINES, .others = Ending::PRESS};
+
+ClerkLine line_of(const GameData& data, std::string_view slot) {
+    const ClerkHabits& habits =
+        data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+    const auto found = std::ranges::find(habits.lines, slot, &ClerkLine::slot);
+    return found == habits.lines.end() ? ClerkLine{slot, habits.others} : *found;
 }
 
 } // namespace
@@ -37,14 +68,13 @@ void MartVisit::say(std::string_view slot, std::function<void()> then, const Mar
         return;
     }
     MenuMessage& message = menu.open<MenuMessage>(words, std::move(then), LetterSpeed::OPTION);
-    if (!menu.gen1()) {
-        message.end_silently(false);
-    } else if (slot == "come_again") {
-        message.end_silently();
-    } else if (!is_among(PROMPTS, slot)) {
+    const ClerkLine line = line_of(menu.data(), slot);
+    if (line.ending == Ending::NONE) {
         message.wait_for_nobody();
+    } else if (line.ending != Ending::CLICK) {
+        message.end_silently(line.ending == Ending::ARROW);
     }
-    if (menu.gen1() ? is_among(STAYING, slot) : slot == "intro") {
+    if (line.stays) {
         message.when_printed([this, &message] { below = join_texts(message.page_lines(), "\n"); });
     }
 }
