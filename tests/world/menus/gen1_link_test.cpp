@@ -49,7 +49,7 @@ struct Gen1Link : testing::Test {
                                                                        : Result::failure("full");
                                                         }});
         listening = screen->closed.connect([this](const MenuExit&) { left = true; });
-        return screen->open<LinkScene>(Gen2LinkPage::from_data(country.data(), 0));
+        return open_link_scene(*screen, Gen2LinkPage::from_data(country.data(), 0));
     }
     void frames(int count) {
         for (; count > 0; --count) {

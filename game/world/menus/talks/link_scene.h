@@ -2,11 +2,10 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
+#include <string_view>
 #include <vector>
 
 #include "game/data/records/gen2_save_mon.h"
-#include "game/render/world/battle_transition.h"
 #include "game/world/menus/talks/link_trade.h"
 
 namespace tavrel {
@@ -14,33 +13,37 @@ namespace tavrel {
 enum class BattleOutcome;
 
 /// Pages of the cable club that only show something. Each ends with the screen unless it says what
-/// follows.
+/// follows. Each generation has its own.
 class LinkScene : public MenuPart {
 public:
     LinkScene(MenuScreen& menu, std::unique_ptr<Gen2LinkPage> page)
         : MenuPart(menu), page_(std::move(page)) {}
 
-    void trade(LinkTrade::ShowTrade show); ///< see LinkTrade
-    void announce_battle();                ///< who fights whom
+    virtual void trade(LinkTrade::ShowTrade show) = 0; ///< see LinkTrade
+    virtual void announce_battle() = 0;                ///< who fights whom
 
     /// How it ended, and in the second generation the record of such battles.
-    void announce_result(const std::vector<Gen2SaveMon>& enemies, BattleOutcome outcome);
+    virtual void announce_result(const std::vector<Gen2SaveMon>& enemies,
+                                 BattleOutcome outcome) = 0;
 
     void show_record(); ///< until A or B is pressed
 
     bool press(Button button) override;
-    void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
-private:
-    /// Waits for the partner. In the second generation the screen ends if nobody is there.
-    void connect(std::function<void()> connected);
+protected:
+    const Gen2LinkPage& page() const { return *page_; }
     void show(const PixelBuffer& page);
+
+    /// Who fights whom: the partner's party as he brought it, or what has become of it.
+    void show_versus();
     void show_versus(const std::vector<Gen2SaveMon>& enemies, std::string_view result = {});
 
+private:
     std::unique_ptr<Gen2LinkPage> page_;
     SharedPicture picture_;
-    std::optional<Gen2BattleTransition> transition_;
 };
+
+LinkScene& open_link_scene(MenuScreen& menu, std::unique_ptr<Gen2LinkPage> page);
 
 } // namespace tavrel

@@ -2,27 +2,20 @@
 
 #include <algorithm>
 
-#include "game/core/log.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/data/screens/text_data.h"
-#include "game/data/world/sound_data.h"
 #include "game/gen1/layout/cable_club.h"
-#include "game/growth/experience.h"
 #include "game/input/vell_button.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
-#include "game/world/events/evolution_screen.h"
 #include "game/world/hosts/link_partner.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/party/stats_view.h"
-#include "game/world/menus/start/save_question.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/rules/filled_text.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -32,7 +25,6 @@ namespace {
 // How long each step takes, in both generations.
 using namespace Gen1Layout;
 
-constexpr int SILENCE = 0;
 enum Footer { STATS, TRADE };
 
 const std::vector<Gen2SaveMon> NOBODY;
@@ -43,12 +35,11 @@ std::string listed_name(const GameData& data, const Gen2SaveMon& mon) {
 
 } // namespace
 
-LinkTrade::LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show)
+LinkTrade::LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show, Manner manner)
     : MenuPart(menu),
       page_(page),
       show_(std::move(show)),
-      gen1_(menu.gen1()),
-      wraps_(gen1_ || page.has_screen_tilemap()),
+      manner_(std::move(manner)),
       partner_(menu.world().state->link_transport.peer.value_or(LinkPeer())),
       box_(menu.game().services, menu.data()) {
     box_.prompt_answered.listen([this](int effect) { this->menu().play(effect); });
@@ -110,7 +101,7 @@ void LinkTrade::advance_frame() {
 bool LinkTrade::press(Button button) {
     switch (step_) {
         case Step::LISTS:
-            gen1_ ? press_in_gen1_lists(button) : press_in_lists(button);
+            press_in_lists(button);
             break;
         case Step::FOOTER:
             press_in_footer(button);
@@ -155,7 +146,7 @@ void LinkTrade::press_in_lists(Button button) {
             leave();
         } else if (button == Button::UP) {
             go_to(true, LAST);
-        } else if (wraps_) {
+        } else if (manner_.cursor_goes_round) {
             go_to(false, 0);
         }
         return;
@@ -172,36 +163,13 @@ void LinkTrade::press_in_lists(Button button) {
     } else if (button == Button::UP && in_partners_ && !own().empty()) {
         go_to(false, LAST);
     } else if (button == Button::UP) {
-        on_cancel_ = wraps_;
+        on_cancel_ = manner_.cursor_goes_round;
     } else if (button == Button::DOWN && !last) {
         ++row_;
     } else if (button == Button::DOWN && !in_partners_ && !partner_.party.empty()) {
         go_to(true, 0);
     } else if (button == Button::DOWN) {
         on_cancel_ = true;
-    }
-}
-
-void LinkTrade::press_in_gen1_lists(Button button) {
-    if (on_cancel_) {
-        if (button == Button::A) {
-            leave();
-        } else if (button == Button::UP) {
-            go_to(false, Gen2SaveData::MAX_PARTY);
-        }
-        return;
-    }
-    const bool sideways = button == Button::RIGHT || button == Button::LEFT;
-    if (sideways && in_partners_ == (button == Button::LEFT)) {
-        go_to(!in_partners_, row_);
-    } else if (button == Button::UP) {
-        row_ = std::max(row_ - 1, 0);
-    } else if (button == Button::A || button == Button::DOWN) {
-        const bool last = row_ + 1 == static_cast<int>(list().size());
-        on_cancel_ = button == Button::DOWN && last;
-        if (!on_cancel_) {
-            press_in_lists(button);
-        }
     }
 }
 
@@ -216,7 +184,7 @@ void LinkTrade::press_in_footer(Button button) {
     } else if (button == Button::A) {
         view_.footer = -1;
         step_ = Step::BUSY;
-        offer();
+        make_offer();
     }
 }
 
@@ -242,50 +210,27 @@ void LinkTrade::wait(Then next) {
     });
 }
 
-void LinkTrade::offer() {
+void LinkTrade::make_offer() {
     wait([this] {
         const int count = static_cast<int>(partner_.party.size());
         view_.partner_choice = count == 0 ? -1 : std::clamp(partner_row_, 0, count - 1);
-        if (gen1_ && count == 0) {
-            back_to_lists();
-        } else {
-            menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] { judge_offer(); });
-        }
+        consider_offer();
     });
 }
 
-void LinkTrade::judge_offer() {
+LinkTrade::Offer LinkTrade::offered() const {
     const int choice = view_.partner_choice;
-    const Gen2SaveMon incoming =
-        choice < 0 ? Gen2SaveMon() : partner_.party[static_cast<std::size_t>(choice)];
-    const std::string given = listed_name(menu().data(), own()[static_cast<std::size_t>(row_)]);
-    const std::string received = choice < 0 ? "" : listed_name(menu().data(), incoming);
-    const TextData& texts = menu().data().texts();
-    if (gen1_) {
-        const std::string question =
-            Gen2TextStream::fill_marker(texts.special_text("trade_center", "will_be_traded"),
-                                        Gen2TextStream::RAM_MARKER, given);
-        ask(Gen2TextStream::fill_marker(question, Gen2TextStream::RAM_MARKER, received));
-        return;
-    }
-    const auto text = [&](std::string_view name) {
-        return filled_text(menu().data(), "link", name,
-                           {{MemoryName::STRING_BUFFER, received}, {"trademon_nickname", given}});
-    };
-    if (choice < 0 || incoming.level > Gen2Experience::MAX_LEVEL) {
-        refuse(text("abnormal_mon"));
-    } else if (incoming.hp <= 0 && menu().game().save->others_all_fainted(row_)) {
-        refuse(text("cant_battle"));
-    } else {
-        ask(text("ask_trade"));
-    }
+    const Gen2SaveMon* incoming =
+        choice < 0 ? nullptr : &partner_.party[static_cast<std::size_t>(choice)];
+    return {listed_name(menu().data(), own()[static_cast<std::size_t>(row_)]),
+            incoming ? listed_name(menu().data(), *incoming) : "", incoming};
 }
 
-void LinkTrade::ask(const std::string& question) {
+void LinkTrade::ask(const std::string& question, bool hurried) {
     step_ = Step::QUESTION;
     refuses_ = false;
     box_.take_settings(menu().game().services.options);
-    box_.accelerated = gen1_;
+    box_.accelerated = hurried;
     box_.show_text(question, false);
 }
 
@@ -309,12 +254,7 @@ void LinkTrade::press_in_question(Button button) {
     } else if (a) {
         step_ = Step::BUSY;
         wait([this] {
-            view_.blank = !gen1_;
-            view_.waiting = gen1_;
-            if (gen1_) {
-                menu().game().services.sound.play(
-                    menu().data().sounds().music(EvolutionScreen::MUSIC));
-            }
+            begin_trade();
             menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] { trade(); });
         });
     }
@@ -324,21 +264,26 @@ void LinkTrade::cancel(bool waits) {
     step_ = Step::BUSY;
     view_.partner_choice = -1;
     view_.blank = false;
-    say("trade_canceled", Gen2LinkPage::TRADE_CANCELED);
+    say(manner_.canceled);
     const auto rest = [this] { menu().hold(TRADE_CANCELED_FRAMES, [this] { back_to_lists(); }); };
     if (!waits) {
         rest();
         return;
     }
     wait([this, rest] {
-        view_.waiting = gen1_;
+        view_.waiting = manner_.waiting_stays;
         rest();
     });
 }
 
-void LinkTrade::say(std::string_view cartridge_text, std::string_view words) {
-    view_.message = split_text(gen1_ ? page_.cartridge_text(cartridge_text) : words, '\n');
+void LinkTrade::say(std::string_view words) {
+    view_.message = split_text(words, '\n');
     view_.message_spacing = 1;
+}
+
+void LinkTrade::say_completed(Then next) {
+    say(manner_.completed);
+    menu().hold(TRADE_COMPLETED_FRAMES, std::move(next));
 }
 
 void LinkTrade::trade() {
@@ -346,56 +291,16 @@ void LinkTrade::trade() {
     const auto done = Trades::commit_link_trade(menu().host(), row_, *choice, partner_.name,
                                                 menu().world().state->link_session.link_mode);
     if (!done) {
-        cancel(gen1_);
+        cancel(manner_.refusals_wait);
         return;
     }
     partner_.party.erase(choice);
     partner_row_ =
         std::clamp(partner_row_, 0, std::max(static_cast<int>(partner_.party.size()) - 1, 0));
     menu().party_changed();
-    if (gen1_) {
-        keep_trade();
-    }
+    keep_trade();
     view_ = {.blank = true, .player = {view_.player.name, {}}, .partner = {partner_.name, {}}};
     show_(done.scene, [this] { complete(); });
-}
-
-/// The first generation's cable club can be left by a reset alone.
-void LinkTrade::keep_trade() {
-    const MenuWorld& game = menu().game();
-    if (const Result kept = game.write ? game.write() : Result(); !kept) {
-        game.services.log.error("world", "Could not save the trade: " + kept.message);
-        unsaved_ = true;
-    }
-}
-
-/// The disk was full, or another window has saved meanwhile.
-void LinkTrade::ask_to_keep_trade() {
-    unsaved_ = false;
-    menu().open<SaveQuestion>(
-        Gen2SavePrompt::Kind::LINK, [this](bool) { back_to_lists(); }, menu().game().write);
-}
-
-void LinkTrade::complete() {
-    const auto say_so = [this] {
-        say("trade_completed", Gen2LinkPage::TRADE_COMPLETED);
-        menu().hold(TRADE_COMPLETED_FRAMES, [this] {
-            if (gen1_) {
-                view_.message.clear();
-                menu().hold(CABLE_CLUB_EXCHANGE_FRAMES,
-                            [this] { unsaved_ ? ask_to_keep_trade() : back_to_lists(); });
-            } else {
-                back_to_lists();
-            }
-        });
-    };
-    const auto border = [this, say_so] { menu().hold(TRADE_COMPLETED_LEAD_FRAMES, say_so); };
-    if (gen1_) {
-        wait(border);
-    } else {
-        menu().game().services.sound.play(menu().data().sounds().music(SILENCE));
-        border();
-    }
 }
 
 } // namespace tavrel

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/render/page/services/link_page.h"
@@ -13,7 +15,7 @@ namespace tavrel {
 struct TradeScene;
 
 /// Trading over the cable: both parties, a look at anybody, an offer, and what the partner gives
-/// for it. Each generation has its own manners.
+/// for it. Each generation has a class of its own.
 ///
 /// The partner's save never changes; whoever was traded leaves only this list.
 class LinkTrade : public MenuPart {
@@ -21,59 +23,76 @@ public:
     using Then = std::function<void()>;
     using ShowTrade = std::function<void(const TradeScene&, Then)>;
 
-    /// `show` plays the movie over the menu, and says when it is over.
-    LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show);
-
     bool press(Button button) override;
     void advance_frame() override;
     std::vector<Layer> layers(const MenuOver& over) const override;
 
-private:
-    enum class Step { LISTS, FOOTER, QUESTION, REFUSAL, BUSY };
+protected:
+    struct Manner {
+        bool cursor_goes_round; ///< both lists and CANCEL
+        bool waiting_stays;     ///< the box that says so, while both machines work
+        bool refusals_wait;     ///< a trade that cannot be made is told of later
+        std::string completed, canceled;
+    };
+    /// `show` plays the movie over the menu, and says when it is over.
+    LinkTrade(MenuScreen& menu, const Gen2LinkPage& page, ShowTrade show, Manner manner);
 
     // The lists
     const std::vector<Gen2SaveMon>& own() const;
     const std::vector<Gen2SaveMon>& list() const { return in_partners_ ? partner_.party : own(); }
-    void press_in_lists(Button button);
-    void press_in_gen1_lists(Button button);
-    void press_in_footer(Button button);
+    virtual void press_in_lists(Button button);
     void go_to(bool partners, int row);
-    void look_at(const std::vector<Gen2SaveMon>& mons, int row);
     void leave();
-
-    // An offer
-    void wait(Then next); ///< with a box that says so
-    void offer();
-    void judge_offer();
-    void ask(const std::string& question);
-    void refuse(const std::string& text);
-    void press_in_question(Button button);
-    void cancel(bool waits = true);
-    void trade();
-    void keep_trade();
-    void ask_to_keep_trade();
-    void complete();
     void back_to_lists();
 
-    /// In the cartridge's words, or in the second generation's.
-    void say(std::string_view cartridge_text, std::string_view words);
+    // An offer
+    virtual void consider_offer() = 0; ///< both have chosen
+    virtual void begin_trade() = 0;    ///< both agree; trade() follows
+    virtual void keep_trade() {}       ///< it has been made
+    virtual void complete() = 0;       ///< the movie is over
+
+    void wait(Then next); ///< with a box that says so
+    void ask(const std::string& question, bool hurried = false);
+    void refuse(const std::string& text);
+    void say_completed(Then next);
+
+    /// Those who change places: names as they are listed, and the partner's creature, if there is
+    /// one.
+    struct Offer {
+        std::string given, received;
+        const Gen2SaveMon* incoming;
+    };
+    Offer offered() const;
+
+    bool in_partners_ = false, on_cancel_ = false;
+    int row_ = 0;
+    Gen2LinkPage::Trade view_; ///< all but lists and cursors
+
+private:
+    enum class Step { LISTS, FOOTER, QUESTION, REFUSAL, BUSY };
+
+    void cancel(bool waits = true);
+    void trade();
+    void say(std::string_view words);
+    void press_in_footer(Button button);
+    void press_in_question(Button button);
+    void look_at(const std::vector<Gen2SaveMon>& mons, int row);
+    void make_offer();
 
     const Gen2LinkPage& page_;
     const ShowTrade show_;
-    const bool gen1_;
-    const bool wraps_; ///< the cursor goes round both lists
+    const Manner manner_;
     LinkPeer partner_; ///< as long as the visit lasts
     std::vector<Gen2SaveMon> looked_at_;
     int looked_row_ = 0;
 
     Step step_ = Step::LISTS;
-    bool in_partners_ = false, on_cancel_ = false;
-    int row_ = 0;
     int partner_row_ = 0; ///< whom the player looked at last: the partner takes it as a hint
     Gen2TextBox box_;
-    bool unsaved_ = false;     ///< the last trade, which a reset would undo
-    bool refuses_ = false;     ///< the cursor stands on CANCEL below the question
-    Gen2LinkPage::Trade view_; ///< all but lists and cursors
+    bool refuses_ = false; ///< the cursor stands on CANCEL below the question
 };
+
+void open_gen1_trade(MenuScreen& menu, const Gen2LinkPage& page, LinkTrade::ShowTrade show);
+void open_gen2_trade(MenuScreen& menu, const Gen2LinkPage& page, LinkTrade::ShowTrade show);
 
 } // namespace tavrel

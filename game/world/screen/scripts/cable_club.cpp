@@ -56,7 +56,7 @@ LinkScene* open_link_screen(WorldStage& stage, Then closed) {
         return nullptr;
     }
     auto screen = std::make_unique<MenuScreen>(menu_world(stage));
-    LinkScene& scene = screen->open<LinkScene>(std::move(page));
+    LinkScene& scene = open_link_scene(*screen, std::move(page));
     open_menu(stage, HostSlot::LINK, std::move(screen),
               [closed = std::move(closed)](const MenuExit&) { closed(); });
     return &scene;
