@@ -15,20 +15,20 @@
 #include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
-#include "game/world/events/nickname_prompt.h"
+#include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/phone_calls.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/view.h"
-#include "game/world/party_summary.h"
+#include "game/world/rules/field/collision.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/script_menu.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 namespace {

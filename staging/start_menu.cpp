@@ -8,7 +8,7 @@
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/pack/pack_menu.h"
-#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/screen/player/party_view.h"

@@ -3,7 +3,7 @@
 #include "game/core/handheld.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
 #include "workbench/heard_sounds.h"

@@ -206,6 +206,12 @@ const Gen2WorldCatalog* GameData::catalog() const {
     return catalog_.get();
 }
 
+const CheckSource* GameData::checks() const {
+    const auto& checks = library_.catalogs().checks;
+    const Gen2WorldCatalog* const known = checks ? catalog() : nullptr;
+    return known ? checks(*known) : nullptr;
+}
+
 const std::filesystem::path& GameData::directory() const {
     return tables_->cache().directory();
 }

@@ -16,6 +16,7 @@ class EncounterData;
 class GameLibrary;
 class GameTables;
 class Gen1SpecialData;
+class CheckSource;
 class Gen2ContentOverlay;
 class Gen2TextOverlay;
 class Gen2WorldCatalog;
@@ -102,6 +103,9 @@ public:
     /// The world's checks, read from the cache or made on first use. Null only where nobody handed
     /// the library a catalogue.
     const Gen2WorldCatalog* catalog() const;
+
+    /// The same for whoever gives something and only asks what mods have made of it.
+    const CheckSource* checks() const;
 
     // The changes of mods. All cartridges share the library's overlays unless told otherwise.
 

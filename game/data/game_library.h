@@ -25,6 +25,7 @@ struct CatalogMaker {
     std::function<Shared(const GameData&, const Value& stored)> restore; ///< null if out of date
     std::function<Shared(const GameData&)> build;
     std::function<Value(const Gen2WorldCatalog&)> to_value;
+    std::function<const CheckSource*(const Gen2WorldCatalog&)> checks; ///< what it is for givers
 };
 
 /// Opens imported cartridges, and keeps what all that are open share: the changes of mods, and the

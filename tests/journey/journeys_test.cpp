@@ -11,7 +11,7 @@
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/object_clock.h"
-#include "game/world/phone/phone_rules.h"
+#include "game/world/rules/phone_rules.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/world_state.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/launcher/saves/editor_model.h"
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 #include "launcher_window.h"
 #include "session_fixture.h"
 #include "walk.h"

@@ -8,6 +8,9 @@ namespace tavrel {
 enum class CheckKind { STARTER, GIFT, STATIC, TRADE, PRIZE, ITEM, BADGE, SHOP };
 inline constexpr int CHECK_KINDS = 8;
 
+/// What a script's command does for a check without giving anything itself.
+enum class CheckRole { PICTURE, PRICE, STARTER };
+
 /// The number by which mods change what a place of the cartridge gives: that of a script's command,
 /// and that of something on a map. A hidden item's index follows those of the map's objects.
 constexpr std::int64_t script_check_id(CheckKind kind, int bank, int address) {

@@ -11,7 +11,7 @@
 #include "game/data/game_data.h"
 #include "game/growth/stored_mon.h"
 #include "game/launcher/look/qt_text.h"
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {

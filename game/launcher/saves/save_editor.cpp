@@ -16,8 +16,8 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
-#include "game/world/overworld/world_clock.h"
 #include "game/world/rules/pack/pack_rules.h"
+#include "game/world/rules/world_clock.h"
 #include "game/world/state/creature_records.h"
 
 namespace tavrel {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "game/core/picture.h"
-#include "game/world/events/intro_steps.h"
+#include "game/world/beginnings/intro_steps.h"
 
 namespace tavrel {
 

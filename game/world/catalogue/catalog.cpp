@@ -7,7 +7,7 @@
 #include "game/data/game_tables.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/world/catalogue/scans.h"
-#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/state/engine_flags.h"
 
@@ -62,7 +62,7 @@ SharedRecord Gen2WorldCatalog::check(std::int64_t id) const {
     return found == rows_->rows.end() ? nullptr : data_.overlaid_check(id, found->second);
 }
 
-SharedRecord Gen2WorldCatalog::linked(CheckRows::Role role, int bank, int address) const {
+SharedRecord Gen2WorldCatalog::linked(CheckRole role, int bank, int address) const {
     const auto found = rows_->links.find(CheckRows::link_key(bank, address));
     return found == rows_->links.end() || found->second.role != role ? nullptr
                                                                      : check(found->second.check);
@@ -201,16 +201,18 @@ std::set<int> Gen2WorldCatalog::progression_items() const {
 }
 
 CatalogMaker world_catalogs() {
-    return {.restore = [](const GameData& data, const Value& stored) -> CatalogMaker::Shared {
-                auto rows = CheckRows::from_value(stored);
-                return rows ? std::make_shared<const Gen2WorldCatalog>(
-                                  data, std::make_shared<const CheckRows>(std::move(*rows)))
-                            : nullptr;
-            },
-            .build = Gen2WorldCatalog::build,
-            .to_value = [](const Gen2WorldCatalog& catalog) -> Value {
-                return catalog.rows()->to_record();
-            }};
+    return {
+        .restore = [](const GameData& data, const Value& stored) -> CatalogMaker::Shared {
+            auto rows = CheckRows::from_value(stored);
+            return rows ? std::make_shared<const Gen2WorldCatalog>(
+                              data, std::make_shared<const CheckRows>(std::move(*rows)))
+                        : nullptr;
+        },
+        .build = Gen2WorldCatalog::build,
+        .to_value = [](const Gen2WorldCatalog& catalog) -> Value {
+            return catalog.rows()->to_record();
+        },
+        .checks = [](const Gen2WorldCatalog& catalog) -> const CheckSource* { return &catalog; }};
 }
 
 } // namespace tavrel

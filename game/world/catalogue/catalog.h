@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/data/game_library.h"
+#include "game/data/overlay/check_source.h"
 #include "game/rom/rom_file.h"
 #include "game/world/catalogue/check_rows.h"
 
@@ -15,7 +16,7 @@ namespace tavrel {
 /// what a check gives by its number; whoever gives asks here for the row with those changes.
 ///
 /// GameData::catalog() hands it out.
-class Gen2WorldCatalog {
+class Gen2WorldCatalog : public CheckSource {
 public:
     using Ids = std::vector<std::int64_t>;
 
@@ -33,17 +34,10 @@ public:
 
     const Ids& ids(CheckKind kind) const { return rows_->kinds[static_cast<std::size_t>(kind)]; }
 
-    /// The check that a command belongs to without giving anything: one that shows a gift's
-    /// picture, or asks its price. Null if there is none in that role.
-    SharedRecord linked(CheckRows::Role role, int bank, int address) const;
-
-    /// First generation: of the rows at one place of the dump the one with these values, since
-    /// several scripts may share a routine. Null if there is none.
-    SharedRecord gen1_site(CheckKind kind, BankedAddress at, const Record& values) const;
-
-    /// The same for a place that one of the row's fields names, such as "ask_address".
+    SharedRecord linked(CheckRole role, int bank, int address) const override;
+    SharedRecord gen1_site(CheckKind kind, BankedAddress at, const Record& values) const override;
     SharedRecord gen1_linked(CheckKind kind, std::string_view field, BankedAddress at,
-                             const Record& values) const;
+                             const Record& values) const override;
 
     std::vector<int> possible_starters() const;
 

@@ -17,7 +17,7 @@ constexpr std::string_view KIND_NAMES[CHECK_KINDS] = {"starter", "gift", "static
                                                       "prize",   "item", "badge",  "shop"};
 constexpr std::string_view ROLE_NAMES[] = {"picture", "price", "starter"};
 
-using Role = CheckRows::Role;
+using Role = CheckRole;
 constexpr struct {
     std::string_view field;
     Role role;

@@ -24,10 +24,9 @@ inline constexpr std::string_view SITE_FIELDS[] = {"species", "level", "item", "
 /// "kind" and "requires", and where they are known "map" and "cell".
 struct CheckRows {
     /// A command that belongs to a check without giving anything itself.
-    enum class Role { PICTURE, PRICE, STARTER };
     struct Link {
         std::int64_t check = -1;
-        Role role = Role::PICTURE;
+        CheckRole role = CheckRole::PICTURE;
     };
 
     std::map<std::int64_t, SharedRecord> rows;

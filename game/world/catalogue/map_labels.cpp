@@ -6,9 +6,9 @@
 
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field/map_rules.h"
-#include "game/world/overworld/field/field_moves.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/rules/field/collision.h"
+#include "game/world/rules/field/field_moves.h"
 
 namespace tavrel {
 

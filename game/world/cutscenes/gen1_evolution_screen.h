@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/events/evolution_screen.h"
+#include "game/world/cutscenes/evolution_screen.h"
 
 namespace tavrel {
 

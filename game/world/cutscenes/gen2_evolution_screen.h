@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/render/picture/pic_animation.h"
-#include "game/world/events/evolution_screen.h"
+#include "game/world/cutscenes/evolution_screen.h"
 
 namespace tavrel {
 

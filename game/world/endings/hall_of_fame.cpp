@@ -13,7 +13,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/world/endings/fame_habits.h"
-#include "game/world/index/index_rating.h"
+#include "game/world/rules/index_rating.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

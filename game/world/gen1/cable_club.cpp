@@ -20,9 +20,9 @@
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/player/player_moves.h"
-#include "game/world/party_summary.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

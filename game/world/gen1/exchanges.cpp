@@ -13,9 +13,9 @@
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/sites.h"
 #include "game/world/gen1/sounds.h"
-#include "game/world/party_summary.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/pack/machines.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 /// People who take one creature and give back another, or the same one, grown.

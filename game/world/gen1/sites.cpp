@@ -3,16 +3,16 @@
 #include <memory>
 
 #include "game/data/game_data.h"
+#include "game/data/overlay/check_source.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/offsets.h"
-#include "game/world/catalogue/catalog.h"
 
 namespace tavrel {
 
 namespace {
 
-const Gen2WorldCatalog* catalog_for(const Gen1World& gen1, const ScriptNode& node) {
-    return gen1.data().has_content_overlay() && node.has(Node::SITE) ? gen1.data().catalog()
+const CheckSource* checks_for(const Gen1World& gen1, const ScriptNode& node) {
+    return gen1.data().has_content_overlay() && node.has(Node::SITE) ? gen1.data().checks()
                                                                      : nullptr;
 }
 
@@ -25,9 +25,9 @@ BankedAddress site_address(const ScriptNode& node) {
 
 Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
                const ScriptNode& node, const Record& fields) {
-    if (const Gen2WorldCatalog* catalog = catalog_for(gen1, node)) {
+    if (const CheckSource* checks = checks_for(gen1, node)) {
         for (const CheckKind kind : kinds) {
-            if (const SharedRecord row = catalog->gen1_site(kind, site_address(node), fields)) {
+            if (const SharedRecord row = checks->gen1_site(kind, site_address(node), fields)) {
                 return *row;
             }
         }
@@ -37,9 +37,9 @@ Record site_of(const Gen1World& gen1, std::initializer_list<CheckKind> kinds,
 
 Record linked_site(const Gen1World& gen1, CheckKind kind, std::string_view link,
                    const ScriptNode& node, const Record& fields) {
-    const Gen2WorldCatalog* catalog = catalog_for(gen1, node);
+    const CheckSource* checks = checks_for(gen1, node);
     const SharedRecord row =
-        catalog ? catalog->gen1_linked(kind, link, site_address(node), fields) : nullptr;
+        checks ? checks->gen1_linked(kind, link, site_address(node), fields) : nullptr;
     return row ? *row : fields;
 }
 

@@ -13,7 +13,6 @@
 #include "game/world/gen1/cable_club.h"
 #include "game/world/gen1/movement.h"
 #include "game/world/overworld/events/script_waits.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/people/companion.h"
@@ -21,6 +20,7 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/overworld/player/player_moves.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

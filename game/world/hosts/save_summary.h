@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "game/save/save_data.h"
-#include "game/world/party_summary.h"
 #include "game/world/script/runtime_request.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 

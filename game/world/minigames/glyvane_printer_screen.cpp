@@ -7,7 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/world/events/diploma_screen.h"
+#include "game/world/endings/diploma_screen.h"
 
 namespace tavrel {
 

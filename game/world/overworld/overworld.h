@@ -22,7 +22,7 @@
 #include "game/world/overworld/people/object_overrides.h"
 #include "game/world/overworld/player/player.h"
 #include "game/world/overworld/world_random.h"
-#include "game/world/overworld/world_time.h"
+#include "game/world/rules/world_time.h"
 
 namespace tavrel {
 

@@ -4,12 +4,12 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field_rules.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
-#include "game/world/party_summary.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

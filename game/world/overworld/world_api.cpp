@@ -15,7 +15,7 @@
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/object_loading.h"
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 #include "game/world/state/roamers.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_snapshot.h"

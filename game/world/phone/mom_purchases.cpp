@@ -3,7 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/gen2/layout/world/services.h"
-#include "game/world/phone/phone_rules.h"
+#include "game/world/rules/phone_rules.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/core/record.h"
-#include "game/world/phone/phone_rules.h"
+#include "game/world/rules/phone_rules.h"
 
 namespace tavrel {
 

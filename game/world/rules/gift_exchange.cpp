@@ -8,8 +8,8 @@
 #include "game/data/screens/household_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/save/save_data.h"
-#include "game/world/overworld/world_clock.h"
 #include "game/world/rules/decoration_names.h"
+#include "game/world/rules/world_clock.h"
 
 namespace tavrel {
 

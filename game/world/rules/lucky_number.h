@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 

@@ -8,7 +8,7 @@
 
 #include "game/core/numbers.h"
 #include "game/data/records/gen2_save_mon.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
-#include "game/data/overlay/check_ids.h"
-#include "game/world/catalogue/catalog.h"
+#include "game/data/overlay/check_source.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/engine_flags.h"
 
@@ -104,21 +103,21 @@ constexpr Catalogued ROWS[] = {
 /// Commands that show or ask for what another one gives.
 struct Linked {
     std::string_view command;
-    CheckRows::Role role;
+    CheckRole role;
     int Command::*operand;
     std::string_view field; ///< of the row
 };
 constexpr Linked LINKS[] = {
-    {"vellpic", CheckRows::Role::PICTURE, &Command::mirelk, "species"},
-    {"checkcoins", CheckRows::Role::PRICE, &Command::value, "price"},
-    {"takecoins", CheckRows::Role::PRICE, &Command::value, "price"},
+    {"vellpic", CheckRole::PICTURE, &Command::mirelk, "species"},
+    {"checkcoins", CheckRole::PRICE, &Command::value, "price"},
+    {"takecoins", CheckRole::PRICE, &Command::value, "price"},
 };
 
 bool change_linked(const Run& run, const ScriptFrame& frame, Command& command) {
     const auto* link = std::ranges::find(LINKS, command.name, &Linked::command);
-    const Gen2WorldCatalog* catalog = link != std::end(LINKS) ? run.data.catalog() : nullptr;
+    const CheckSource* checks = link != std::end(LINKS) ? run.data.checks() : nullptr;
     const SharedRecord row =
-        catalog ? catalog->linked(link->role, frame.bank, frame.address + command.offset) : nullptr;
+        checks ? checks->linked(link->role, frame.bank, frame.address + command.offset) : nullptr;
     if (row) {
         command.*link->operand = small_int_of(*row, link->field, command.*link->operand);
     }

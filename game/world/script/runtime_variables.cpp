@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 #include "game/world/script/script_run.h"
 #include "game/world/state/world_state.h"
 

@@ -10,17 +10,17 @@
 #include "game/render/menu/party_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/save/save_data.h"
-#include "game/world/events/trainer_card_screen.h"
+#include "game/world/gear/gear_screen.h"
+#include "game/world/gear/town_map_screen.h"
+#include "game/world/gear/trainer_card_screen.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/menus/party/party_menu.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_api.h"
-#include "game/world/party_summary.h"
-#include "game/world/phone/gear_screen.h"
 #include "game/world/second_screen/second_habits.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
-#include "game/world/town_map/town_map_screen.h"
 
 namespace tavrel {
 

@@ -3,8 +3,8 @@
 #include "game/render/menu/party_page.h"
 #include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/party_summary.h"
 #include "game/world/second_screen/second_habits.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

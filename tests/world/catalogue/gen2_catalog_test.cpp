@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/world/catalogue/progression.h"
-#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/field/field_moves.h"
 #include "test_game/test_maps.h"
 #include "test_game/test_scripts.h"
 

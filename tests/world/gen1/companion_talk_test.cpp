@@ -7,7 +7,7 @@
 #include "game/world/gen1/companion/gen1_zumbrel.h"
 #include "game/world/gen1/gen1_map_scripts.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/small_world.h"
 

@@ -9,7 +9,7 @@
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {

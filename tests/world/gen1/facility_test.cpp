@@ -4,8 +4,8 @@
 
 #include "game/gen1/layout/facility_texts.h"
 #include "game/world/gen1/cable_club.h"
-#include "game/world/party_summary.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "tests/world/gen1/played_script.h"
 
 namespace tavrel {

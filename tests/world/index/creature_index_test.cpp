@@ -5,7 +5,7 @@
 #include "game/world/index/creature_index.h"
 #include "game/world/index/gen1_index_screen.h"
 #include "game/world/index/gen2_index_screen.h"
-#include "game/world/index/index_rating.h"
+#include "game/world/rules/index_rating.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"

@@ -1,4 +1,4 @@
-#include "game/world/overworld/ground/collision.h"
+#include "game/world/rules/field/collision.h"
 
 #include <gtest/gtest.h>
 

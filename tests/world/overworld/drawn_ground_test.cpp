@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/rules/field/collision.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {

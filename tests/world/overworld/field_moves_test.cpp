@@ -1,4 +1,4 @@
-#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/field/field_moves.h"
 
 #include <gtest/gtest.h>
 

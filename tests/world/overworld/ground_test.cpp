@@ -4,7 +4,7 @@
 
 #include "game/data/world/map_data.h"
 #include "game/world/overworld/ground/blocks.h"
-#include "game/world/overworld/ground/collision.h"
+#include "game/world/rules/field/collision.h"
 #include "tests/world/small_world.h"
 
 namespace tavrel {

@@ -2,15 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/field/field_move_requests.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/overworld/world_api.h"
-#include "game/world/party_summary.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "test_game/test_game.h"
 #include "tests/world/walker.h"

@@ -1,4 +1,4 @@
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 
 #include <gtest/gtest.h>
 

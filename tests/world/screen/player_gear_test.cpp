@@ -2,15 +2,15 @@
 
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
+#include "game/world/gear/gear_screen.h"
+#include "game/world/gear/town_map_screen.h"
 #include "game/world/overworld/maps/escapes.h"
-#include "game/world/phone/gear_screen.h"
-#include "game/world/phone/phone_rules.h"
+#include "game/world/rules/phone_rules.h"
 #include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
-#include "game/world/town_map/town_map_screen.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
 

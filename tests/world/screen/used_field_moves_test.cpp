@@ -4,12 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "game/world/overworld/encounters/encounter_state.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/party_summary.h"
 #include "game/world/rules/encounters/fishing.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/screen/played_world.h"
 

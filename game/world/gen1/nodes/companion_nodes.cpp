@@ -4,7 +4,7 @@
 #include "game/world/gen1/companion_talk.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/overworld/people/gen1_companion.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_snapshot.h"
 
 namespace tavrel {

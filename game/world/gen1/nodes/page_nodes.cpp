@@ -5,7 +5,7 @@
 #include "game/world/gen1/sounds.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/gen1_companion.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

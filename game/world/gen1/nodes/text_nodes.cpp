@@ -6,7 +6,7 @@
 #include "game/world/gen1/sounds.h"
 #include "game/world/gen1/talk.h"
 #include "game/world/gen1/trainers.h"
-#include "game/world/index/index_rating.h"
+#include "game/world/rules/index_rating.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -9,7 +9,7 @@
 #include "game/data/screens/link_data.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
-#include "game/world/events/diploma_screen.h"
+#include "game/world/endings/diploma_screen.h"
 #include "game/world/menus/boxes/box_print.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"

@@ -1,6 +1,6 @@
 #include "game/world/menus/boxes/box_print.h"
 
-#include "game/world/events/diploma_screen.h"
+#include "game/world/endings/diploma_screen.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/overworld/maps/map_identity.h"
 

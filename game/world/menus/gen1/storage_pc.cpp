@@ -13,7 +13,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/save/save_storage.h"
-#include "game/world/events/diploma_screen.h"
+#include "game/world/endings/diploma_screen.h"
 #include "game/world/menus/boxes/box_menu.h"
 #include "game/world/menus/boxes/box_print.h"
 #include "game/world/menus/gen1/list_menu.h"

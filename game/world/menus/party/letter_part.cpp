@@ -6,7 +6,7 @@
 #include "game/render/page/films/diploma_page.h"
 #include "game/render/page/services/mail_page.h"
 #include "game/render/picture/pic_image.h"
-#include "game/world/events/diploma_screen.h"
+#include "game/world/endings/diploma_screen.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/overworld/maps/map_identity.h"
 

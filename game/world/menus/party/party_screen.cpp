@@ -23,8 +23,8 @@
 #include "game/world/menus/party/party_menu.h"
 #include "game/world/menus/party/party_menu_habits.h"
 #include "game/world/menus/party/stats_view.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/pack_texts.h"
 #include "game/world/state/world_state.h"
 

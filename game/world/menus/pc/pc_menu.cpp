@@ -5,7 +5,6 @@
 #include "game/data/screens/household_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
-#include "game/world/index/index_rating.h"
 #include "game/world/menus/boxes/storage_menu.h"
 #include "game/world/menus/menu_offer.h"
 #include "game/world/menus/menu_talk.h"
@@ -16,6 +15,7 @@
 #include "game/world/menus/pc/players_room.h"
 #include "game/world/menus/talks/script_talk.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/index_rating.h"
 #include "game/world/rules/pack/pack_actions.h"
 
 namespace tavrel {

@@ -5,8 +5,8 @@
 #include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/party_summary.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel::Gen2WorldStartMenu {

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/world/events/evolution_screen.h"
+#include "game/world/cutscenes/evolution_screen.h"
 #include "game/world/menus/menu_part.h"
 
 namespace tavrel {

@@ -7,7 +7,7 @@
 #include "game/gen1/layout/cable_club.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/save/save_data.h"
-#include "game/world/events/evolution_screen.h"
+#include "game/world/cutscenes/evolution_screen.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/start/save_question.h"
 #include "game/world/menus/talks/link_trade.h"

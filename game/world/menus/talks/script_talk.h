@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "game/world/events/naming_screen.h"
 #include "game/world/menus/menu_screen.h"
+#include "game/world/naming/naming_screen.h"
 
 namespace tavrel {
 

@@ -2,12 +2,12 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/encounters/encounters.h"
-#include "game/world/overworld/field/field_moves.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/field/collision.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

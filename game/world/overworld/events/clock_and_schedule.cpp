@@ -6,7 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/world_state.h"
 

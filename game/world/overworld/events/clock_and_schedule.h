@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/world/overworld/world_time.h"
+#include "game/world/rules/world_time.h"
 
 namespace tavrel {
 

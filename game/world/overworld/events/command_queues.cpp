@@ -6,10 +6,10 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
 #include "game/world/overworld/events/event_selection.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/rules/field/collision.h"
 #include "game/world/script/script_result.h"
 
 namespace tavrel {

@@ -9,7 +9,6 @@
 #include "game/world/overworld/events/command_queues.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/script_effects.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/map_identity.h"
@@ -20,6 +19,7 @@
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/object_passes.h"
 #include "game/world/overworld/people/trainer_sight.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/script/script_runner.h"
 
 namespace tavrel {

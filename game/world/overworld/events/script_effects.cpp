@@ -10,7 +10,6 @@
 #include "game/world/overworld/events/command_queues.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/ground/blocks.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/maps/map_reload.h"
@@ -21,6 +20,7 @@
 #include "game/world/overworld/people/object_loading.h"
 #include "game/world/overworld/people/script_objects.h"
 #include "game/world/overworld/people/trainer_approach.h"
+#include "game/world/rules/field/collision.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -4,11 +4,11 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
 #include "game/world/overworld/encounters/encounters.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/rules/encounters/fishing.h"
+#include "game/world/rules/field/collision.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/state/world_state.h"
 

@@ -13,9 +13,7 @@
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/maps.h"
 #include "game/render/world/palettes.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/ground/blocks.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
@@ -24,6 +22,8 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/player/bicycle.h"
+#include "game/world/rules/field/collision.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

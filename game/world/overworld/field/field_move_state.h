@@ -5,7 +5,7 @@
 
 #include "game/data/records/map_place.h"
 #include "game/data/records/movement_mode.h"
-#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/field/field_moves.h"
 
 namespace tavrel {
 

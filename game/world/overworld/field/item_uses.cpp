@@ -8,7 +8,6 @@
 #include "game/gen2/script/world_script.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/event_selection.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
@@ -16,6 +15,7 @@
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/script/script_result.h"
 #include "game/world/state/world_state.h"
 

@@ -5,7 +5,6 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/world/overworld/field/field_move_requests.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
@@ -14,6 +13,7 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/object_passes.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 namespace {

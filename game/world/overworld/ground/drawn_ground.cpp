@@ -2,9 +2,9 @@
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/ground/blocks.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 

@@ -5,7 +5,7 @@
 #include "game/data/records/gen2_world_tileset.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/tilesets.h"
-#include "game/world/overworld/ground/collision.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel::Gen2WorldCollision {
 namespace {

@@ -7,11 +7,11 @@
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/tilesets.h"
 #include "game/world/overworld/ground/blocks.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/ground/placements.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 

@@ -8,10 +8,10 @@
 #include "game/data/records/gen2_world_tileset.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/tilesets.h"
-#include "game/world/overworld/field/field_moves.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/field/collision.h"
+#include "game/world/rules/field/field_moves.h"
 
 namespace tavrel {
 

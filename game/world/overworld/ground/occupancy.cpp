@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "game/data/records/gen2_world_map.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/view.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 namespace {

@@ -11,7 +11,6 @@
 #include "game/gen1/layout/maps.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/field/field_move_requests.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/maps/gen1_travel.h"
 #include "game/world/overworld/maps/map_entry.h"
@@ -19,6 +18,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/phone/radio_stations.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 

@@ -11,8 +11,8 @@
 #include "game/gen1/layout/audio.h"
 #include "game/render/world/palettes.h"
 #include "game/world/overworld/encounters/bug_contest.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 

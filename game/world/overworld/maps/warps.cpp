@@ -11,7 +11,6 @@
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/gen1_ports.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
@@ -21,6 +20,7 @@
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/view.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/view.h"
-#include "game/world/party_summary.h"
+#include "game/world/state/party_summary.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -8,12 +8,12 @@
 #include "game/data/world/gen1_special_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field_rules.h"
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/player/player_moves.h"
+#include "game/world/rules/field/collision.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 

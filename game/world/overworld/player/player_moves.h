@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/world/overworld/ground/collision.h"
 #include "game/world/overworld/player/move_result.h"
+#include "game/world/rules/field/collision.h"
 
 namespace tavrel {
 

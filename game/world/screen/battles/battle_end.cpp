@@ -16,7 +16,6 @@
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
 #include "game/world/overworld/people/companion.h"
-#include "game/world/party_summary.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/defeat.h"
@@ -30,6 +29,7 @@
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 namespace {

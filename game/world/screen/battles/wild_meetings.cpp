@@ -16,7 +16,6 @@
 #include "game/world/menus/talks/script_talk.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/dispatch.h"
-#include "game/world/party_summary.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/map/gates.h"
@@ -24,6 +23,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 namespace {

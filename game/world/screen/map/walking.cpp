@@ -15,7 +15,6 @@
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/player/step.h"
-#include "game/world/party_summary.h"
 #include "game/world/rules/encounters/fishing.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/journeys.h"
@@ -25,6 +24,7 @@
 #include "game/world/screen/step_habits.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 namespace {

@@ -7,7 +7,7 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/field/field_move_requests.h"
-#include "game/world/overworld/field/field_moves.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {

@@ -4,9 +4,9 @@
 #include "game/world/hosts/host_world.h"
 #include "game/world/hosts/save_summary.h"
 #include "game/world/overworld/party_sources.h"
-#include "game/world/party_summary.h"
 #include "game/world/screen/scripts/cable_club.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 

@@ -5,11 +5,12 @@
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
-#include "game/world/events/diploma_screen.h"
+#include "game/world/endings/diploma_screen.h"
+#include "game/world/gear/gear_screen.h"
+#include "game/world/gear/town_map_screen.h"
 #include "game/world/index/index_screen.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/phone_calls.h"
-#include "game/world/phone/gear_screen.h"
 #include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/player_menus.h"
@@ -17,7 +18,6 @@
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
-#include "game/world/town_map/town_map_screen.h"
 
 namespace tavrel {
 namespace {

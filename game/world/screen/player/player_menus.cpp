@@ -3,7 +3,7 @@
 #include "game/battle/screen/battle_screen.h"
 #include "game/options/options.h"
 #include "game/save/save_data.h"
-#include "game/world/events/trainer_card_screen.h"
+#include "game/world/gear/trainer_card_screen.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/hosts/save_summary.h"

@@ -6,11 +6,10 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/world/overworld/field/field_move_requests.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/overworld/field/item_uses.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/maps/escapes.h"
-#include "game/world/party_summary.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/field_tail.h"
 #include "game/world/screen/map/journeys.h"
@@ -26,6 +25,7 @@
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
+#include "game/world/state/party_summary.h"
 
 namespace tavrel {
 namespace {

@@ -12,7 +12,7 @@
 #include "game/growth/happiness.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/capture.h"
-#include "game/world/index/index_rating.h"
+#include "game/world/rules/index_rating.h"
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/field_tail.h"
 #include "game/world/screen/map/map_fades.h"

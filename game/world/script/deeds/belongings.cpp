@@ -8,8 +8,8 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/world/phone/phone_rules.h"
 #include "game/world/rules/pack/pack_rules.h"
+#include "game/world/rules/phone_rules.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -1,8 +1,8 @@
 #include "game/world/script/deeds/field_move_prompts.h"
 
 #include "game/core/sound/gen2_sfx.h"
-#include "game/world/overworld/field/field_moves.h"
 #include "game/world/rules/encounters/tree_encounters.h"
+#include "game/world/rules/field/field_moves.h"
 #include "game/world/script/deeds/battles.h"
 #include "game/world/script/deeds/movements.h"
 #include "game/world/state/engine_flags.h"

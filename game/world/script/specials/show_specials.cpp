@@ -4,7 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
 #include "game/render/menu/menu_box.h"
-#include "game/world/overworld/world_clock.h"
+#include "game/world/rules/world_clock.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/decorations.h"
 #include "game/world/script/deeds/presentations.h"

@@ -1,0 +1,58 @@
+#include "game/world/rules/index_rating.h"
+
+#include <algorithm>
+
+#include "game/core/record.h"
+#include "game/data/game_data.h"
+#include "game/data/screens/household_data.h"
+#include "game/import/text/gen2_text_stream.h"
+#include "game/render/page/cells/number_text.h"
+#include "game/world/state/world_state.h"
+
+namespace tavrel {
+
+using namespace Gen2TextStream;
+
+namespace {
+
+/// Into the first blank of the text, whichever kind it is.
+std::string fill_count(const std::string& text, int count) {
+    const std::size_t number = text.find(NUMBER_MARKER), memory = text.find(RAM_MARKER);
+    return number < memory ? fill_marker(text, NUMBER_MARKER, padded_number(count, 3))
+                           : fill_marker(text, RAM_MARKER, std::to_string(count));
+}
+
+} // namespace
+
+std::string fill_index_counts(const std::string& text, const IndexRating& rating) {
+    return fill_count(fill_count(text, rating.seen), rating.caught);
+}
+
+IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool on_pc) {
+    const HouseholdData& household = data.household();
+    const List& ratings = household.hollick_ratings();
+    if (ratings.empty()) {
+        return {};
+    }
+    const WorldValues& values = state.values();
+    IndexRating rating{.seen = values.seen_species.size(), .caught = values.caught_species.size()};
+    if (on_pc) {
+        rating.pages.push_back(household.hollick_pc_text("level"));
+    }
+    rating.pages.push_back(fill_index_counts(household.hollick_pc_text("counts"), rating));
+
+    // A row of the first generation ends before its threshold.
+    const int reached = rating.caught + (data.generation() == 1 ? 1 : 0);
+    const auto row = std::ranges::find_if(ratings, [&](const Value& row) {
+        return reached <= small_int_of(as_record(row), "threshold", -1);
+    });
+    if (row != ratings.end()) {
+        rating.sfx = small_int_of(as_record(*row), "sfx");
+        rating.pages.push_back(text_of(as_record(*row), "text"));
+    } else {
+        rating.pages.emplace_back();
+    }
+    return rating;
+}
+
+} // namespace tavrel

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "cartridge_kit/imported_cartridge.h"
+#include "game/world/cutscenes/evolution_screen.h"
+#include "test_game/test_game.h"
+#include "test_game/test_services.h"
+
+namespace tavrel {
+namespace {
+
+/// Plays evolutions without sound, so that only counted frames remain.
+class Evolving : public testing::Test {
+protected:
+    /// The frames until all is over. `buttons` come before each frame.
+    int play(std::vector<EvolutionPlan> plans, std::initializer_list<Button> buttons = {}) {
+        const auto opened = EvolutionScreen::open(with_.services, *game_, std::move(plans));
+        EvolutionScreen& screen = *opened;
+        bool over = false;
+        screen.resolved.listen([&](const EvolutionPlan& plan, bool canceled) {
+            (canceled ? stopped_ : evolved_).push_back(plan.new_species);
+            if (holds_) {
+                screen.hold();
+            }
+        });
+        screen.closed.listen([&] { over = true; });
+        int frame = 0;
+        for (; !over && frame < 5000; ++frame) {
+            for (const Button button : buttons) {
+                screen.handle_button(button);
+            }
+            screen.advance_frame();
+            if (holds_ && frame % 1000 == 999) {
+                screen.resume();
+            }
+        }
+        return frame;
+    }
+    static EvolutionPlan plan(bool can_cancel) {
+        return {.old_species = 1,
+                .new_species = 2,
+                .level = 16,
+                .evolving_name = "PUP",
+                .statused = true,
+                .can_cancel = can_cancel};
+    }
+
+    TestServices with_;
+    TestGame game_{imported_cartridge("quenloe")};
+    std::vector<int> evolved_, stopped_;
+    bool holds_ = false;
+};
+
+TEST_F(Evolving, TakesItsTime) {
+    with_.options.text_speed = 0;
+    constexpr int COUNTED = 50 + 80 + 112 + 1 + 64 + 40;
+    const int frames = play({plan(true)}, {Button::A});
+    EXPECT_GE(frames, COUNTED);
+    EXPECT_LE(frames, COUNTED + 250) << "and the time of its two texts";
+    EXPECT_EQ(evolved_, std::vector{2});
+}
+
+TEST_F(Evolving, IsStoppedByBWhereItMay) {
+    play({plan(true), plan(false)}, {Button::B, Button::A});
+    EXPECT_EQ(stopped_, std::vector{2});
+    EXPECT_EQ(evolved_, std::vector{2});
+}
+
+TEST_F(Evolving, WaitsWhileMovesAreTaught) {
+    holds_ = true;
+    EXPECT_GE(play({plan(false), plan(false)}, {Button::A}), 1999);
+    EXPECT_EQ(evolved_.size(), 2u);
+    EXPECT_EQ(play({}), 1) << "with nothing to show";
+}
+
+} // namespace
+} // namespace tavrel
