@@ -42,14 +42,15 @@ bool walk_to_row(StagedGame& game, Item item) {
     const Overworld& world = game.world();
     const auto rows = Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(world));
     const auto found = [&] {
-        return rows[static_cast<std::size_t>(world.menus.start_cursor)].item == item;
+        const auto* row = rows[static_cast<std::size_t>(world.menus.start_cursor)].row;
+        return row && row->item.value == item;
     };
     for (std::size_t press = 0; press < rows.size() && !found(); ++press) {
         game.press(Button::DOWN);
     }
     if (!found()) {
         game.note("The start menu is not offering " +
-                  std::string(Gen2WorldStartMenu::kind_of(item)));
+                  std::string(Gen2WorldStartMenu::name_of(item)));
     }
     return found();
 }

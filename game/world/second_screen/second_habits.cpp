@@ -71,9 +71,12 @@ Layer first_icon(const Overworld& world, Page page) {
         case Page::PLAYER:
             return icon(cropped(player_portrait(data, false).shades, {14, 2}, {24, 18}),
                         data.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON));
-        default:
-            return {};
+        case Page::PARTY:
+        case Page::PACK:
+        case Page::VELLGEAR:
+            break;
     }
+    return {};
 }
 
 Layer second_icon(const Overworld& world, Page page) {
@@ -99,9 +102,11 @@ Layer second_icon(const Overworld& world, Page page) {
             return icon(
                 cut(data, {sheet("card_pic_female", "card_pic_male"), 5, {12, 1}, {24, 18}}),
                 data.palettes().card_palette(female ? 1 : 0));
-        default:
-            return {};
+        case Page::PARTY:
+        case Page::TOWN_MAP:
+            break;
     }
+    return {};
 }
 
 std::vector<Layer> first_pack(const Overworld& world, const PocketRows& items, int frame_style) {

@@ -1,7 +1,6 @@
 #include "game/world/second_screen/second_tabs.h"
 
 #include "game/render/menu/party_page.h"
-#include "game/world/menus/start/start_rows.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/second_screen/second_habits.h"
 #include "game/world/state/party_summary.h"
@@ -30,31 +29,15 @@ bool has_town_map_tab(const Overworld& world) {
 }
 
 std::vector<SecondTab> second_tabs(const Overworld& world) {
-    using Item = Gen2WorldStartMenu::Item;
     std::vector<SecondTab> tabs;
-    for (Gen2WorldStartMenu::Row& row :
-         Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(world))) {
-        switch (row.item) {
-            case Item::VELLDEX:
-                tabs.push_back({Page::VELLDEX, std::move(row.label)});
-                break;
-            case Item::MIRELK:
-                tabs.push_back({Page::PARTY, std::move(row.label)});
-                break;
-            case Item::PACK:
-                tabs.push_back({Page::PACK, std::move(row.label)});
-                if (has_town_map_tab(world)) {
-                    tabs.push_back({Page::TOWN_MAP, "TOWN MAP"});
-                }
-                break;
-            case Item::VELLGEAR:
-                tabs.push_back({Page::VELLGEAR, std::move(row.label)});
-                break;
-            case Item::PLAYER:
-                tabs.push_back({Page::PLAYER, std::move(row.label)});
-                break;
-            default:
-                break;
+    for (auto& listed : Gen2WorldStartMenu::rows(Gen2WorldStartMenu::facts_of(world))) {
+        const auto page = listed.row ? listed.row->page.value : std::nullopt;
+        if (!page) {
+            continue;
+        }
+        tabs.push_back({*page, std::move(listed.label)});
+        if (page == Page::PACK && has_town_map_tab(world)) {
+            tabs.push_back({Page::TOWN_MAP, "TOWN MAP"});
         }
     }
     return tabs;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/screen_frame.h"
+#include "game/world/menus/start/start_rows.h"
 
 namespace tavrel {
 
@@ -11,7 +12,7 @@ struct Overworld;
 
 /// A tab of the second display, and the page to which it leads.
 struct SecondTab {
-    enum class Page { VELLDEX, PARTY, PACK, VELLGEAR, TOWN_MAP, PLAYER };
+    using Page = SecondPage;
     Page page = Page::PLAYER;
     std::string label;
     bool operator==(const SecondTab&) const = default;

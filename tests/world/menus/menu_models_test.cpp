@@ -29,7 +29,9 @@ TEST(StartRows, ListWhatThePlayerCanDo) {
               "#DEX #MON PACK <VELL>GEAR KIT SAVE OPTION MOVES EXIT HOME ");
     EXPECT_EQ(labels({.bug_contest = true, .cable = true}), "PLAYER QUIT OPTION EXIT ");
     EXPECT_EQ(labels({.link_room = true}), "PLAYER OPTION EXIT HOME ");
-    EXPECT_EQ(labels({.gen1 = true, .cable = true}),
+    EXPECT_EQ(labels({.word = &Gen2WorldStartMenu::StartRow::first_word,
+                      .lists_empty_party = true,
+                      .cable = true}),
               "VELLéMON ITEM PLAYER RESET OPTION EXIT HOME ");
 }
 

@@ -2,28 +2,96 @@
 
 #include <utility>
 
-#include "game/import/text/gen2_text_stream.h"
 #include "game/render/menu/world_menu.h"
 #include "game/save/save_store.h"
 
 namespace tavrel {
 
-struct Gen2SavePrompt::Times {
+/// How each kind goes about it.
+struct Gen2SavePrompt::Manner {
+    struct Line {
+        std::string_view words;
+        Speed speed;
+    };
+
+    std::string_view question; ///< whether to save at all; empty: it is not asked
+    bool asks_to_overwrite;
+    Line saving, saved; ///< `saved` begins with the player's name
+
+    // In frames
     int hold;   ///< before the question
     int write;  ///< in which frame of saving; 0: at once
     int result; ///< when the outcome is shown
     int sfx, done;
 };
 
-const Gen2SavePrompt::Times& Gen2SavePrompt::times() const {
-    static constexpr Times GEN2 = {0, 16, 48, 0, 30}, GEN1 = {30, 0, 120, 0, 30},
-                           OSTRIN = {40, 0, 128, 10, 40};
-    return kind_ == Kind::GEN1_MENU ? GEN1 : kind_ == Kind::OSTRIN_MENU ? OSTRIN : GEN2;
+const Gen2SavePrompt::Manner& Gen2SavePrompt::manner_of(Kind kind) {
+    static constexpr Manner MENU_MANNER = {
+        .question = "Would you like to\nsave the game?",
+        .asks_to_overwrite = true,
+        .saving = {"SAVING… DON'T TURN\nOFF THE POWER.", Speed::MEDIUM},
+        .saved = {" saved\nthe game.", Speed::MEDIUM},
+        .hold = 0,
+        .write = 16,
+        .result = 48,
+        .sfx = 0,
+        .done = 30,
+    };
+    static constexpr auto ASKING = [](std::string_view question) {
+        Manner manner = MENU_MANNER;
+        manner.question = question;
+        return manner;
+    };
+    static constexpr Manner GEN1_MANNER = {
+        .question = "Would you like to\nSAVE the game?",
+        .asks_to_overwrite = false,
+        .saving = {"Now saving...", Speed::INSTANT},
+        .saved = {" saved\nthe game!", Speed::OPTION},
+        .hold = 30,
+        .write = 0,
+        .result = 120,
+        .sfx = 0,
+        .done = 30,
+    };
+    static constexpr Manner OSTRIN_MANNER = {
+        .question = GEN1_MANNER.question,
+        .asks_to_overwrite = false,
+        .saving = {"Saving...", Speed::OPTION},
+        .saved = GEN1_MANNER.saved,
+        .hold = 40,
+        .write = 0,
+        .result = 128,
+        .sfx = 10,
+        .done = 40,
+    };
+    static constexpr Manner CHANGE_BOX_MANNER =
+                                ASKING("When you change a\n#MON BOX, data\uE001will be saved. OK?"),
+                            MOVE_MON_MANNER =
+                                ASKING("Each time you move\na #MON, data\uE001will be saved. OK?"),
+                            LINK_MANNER = ASKING("");
+    switch (kind) {
+        case Kind::MENU:
+            return MENU_MANNER;
+        case Kind::CHANGE_BOX:
+            return CHANGE_BOX_MANNER;
+        case Kind::MOVE_MON:
+            return MOVE_MON_MANNER;
+        case Kind::GEN1_MENU:
+            return GEN1_MANNER;
+        case Kind::OSTRIN_MENU:
+            return OSTRIN_MANNER;
+        case Kind::LINK:
+            break;
+    }
+    return LINK_MANNER;
 }
 
 Gen2SavePrompt::Gen2SavePrompt(Kind kind, std::string player, Write write, bool file_exists)
-    : kind_(kind), player_(std::move(player)), write_(std::move(write)), file_exists_(file_exists) {
-    enter(kind != Kind::LINK ? Step::ASK : file_exists ? Step::OVERWRITE : Step::SAVING);
+    : manner_(manner_of(kind)),
+      player_(std::move(player)),
+      write_(std::move(write)),
+      file_exists_(file_exists) {
+    enter(!manner_.question.empty() ? Step::ASK : file_exists ? Step::OVERWRITE : Step::SAVING);
 }
 
 void Gen2SavePrompt::enter(Step step) {
@@ -31,8 +99,8 @@ void Gen2SavePrompt::enter(Step step) {
     frames_ = 0;
     sfx_taken_ = false;
     watch_ = {};
-    text_pending_ = !lines().empty();
-    if (step == Step::SAVING && times().write == 0) {
+    text_pending_ = !text().empty();
+    if (step == Step::SAVING && manner_.write == 0) {
         write();
     }
 }
@@ -48,7 +116,7 @@ void Gen2SavePrompt::show_outcome() {
 }
 
 bool Gen2SavePrompt::opening() const {
-    return step_ == Step::ASK && frames_ < times().hold;
+    return step_ == Step::ASK && frames_ < manner_.hold;
 }
 
 bool Gen2SavePrompt::asks() const {
@@ -75,7 +143,7 @@ void Gen2SavePrompt::answer(bool yes) {
 void Gen2SavePrompt::take_answer(bool yes) {
     if (!yes) {
         enter(Step::REFUSED);
-    } else if (step_ == Step::ASK && file_exists_ && !gen1()) {
+    } else if (step_ == Step::ASK && file_exists_ && manner_.asks_to_overwrite) {
         enter(Step::OVERWRITE);
     } else {
         if (step_ == Step::REPLACE && replacing_) {
@@ -99,71 +167,48 @@ void Gen2SavePrompt::advance_frame(SoundPort& sound) {
         return;
     }
     ++frames_;
-    if (step_ == Step::ASK && frames_ == times().hold) {
+    if (step_ == Step::ASK && frames_ == manner_.hold) {
         text_pending_ = true;
-    } else if (step_ == Step::SAVING && frames_ == times().write) {
+    } else if (step_ == Step::SAVING && frames_ == manner_.write) {
         write();
-    } else if (step_ == Step::SAVING && frames_ == times().result) {
+    } else if (step_ == Step::SAVING && frames_ == manner_.result) {
         show_outcome();
-    } else if (step_ == Step::SAVED && frames_ == times().done) {
+    } else if (step_ == Step::SAVED && frames_ == manner_.done) {
         enter(Step::DONE);
     }
 }
 
 bool Gen2SavePrompt::take_sfx() {
     const bool due =
-        step_ == Step::SAVED && !text_pending_ && !sfx_taken_ && frames_ == times().sfx;
+        step_ == Step::SAVED && !text_pending_ && !sfx_taken_ && frames_ == manner_.sfx;
     sfx_taken_ = sfx_taken_ || due;
     return due;
 }
 
 Gen2SavePrompt::Speed Gen2SavePrompt::letter_speed() const {
-    const bool saving = step_ == Step::SAVING, saved = step_ == Step::SAVED;
-    if (step_ == Step::FAILED || (saving && kind_ == Kind::GEN1_MENU)) {
-        return Speed::INSTANT;
-    }
-    return !gen1() && (saving || saved) ? Speed::MEDIUM : Speed::OPTION;
-}
-
-std::vector<std::string> Gen2SavePrompt::lines() const {
-    switch (step_) {
-        case Step::ASK:
-            if (opening()) {
-                return {};
-            }
-            if (kind_ == Kind::CHANGE_BOX) {
-                return {"When you change a", "#MON BOX, data", "will be saved. OK?"};
-            }
-            if (kind_ == Kind::MOVE_MON) {
-                return {"Each time you move", "a #MON, data", "will be saved. OK?"};
-            }
-            return {"Would you like to", gen1() ? "SAVE the game?" : "save the game?"};
-        case Step::OVERWRITE:
-            return {"There is already a", "save file. Is it", "OK to overwrite?"};
-        case Step::REPLACE:
-            return {"Another window has", "saved here since.", "Replace that save?"};
-        case Step::SAVING:
-            if (gen1()) {
-                return {kind_ == Kind::GEN1_MENU ? "Now saving..." : "Saving..."};
-            }
-            return {"SAVING… DON'T TURN", "OFF THE POWER."};
-        case Step::SAVED:
-            return {player_ + " saved", gen1() ? "the game!" : "the game."};
-        case Step::FAILED:
-            return {"Save failed:", result_.reason.empty() ? "unknown" : result_.reason};
-        default:
-            return {};
-    }
+    return step_ == Step::FAILED   ? Speed::INSTANT
+           : step_ == Step::SAVING ? manner_.saving.speed
+           : step_ == Step::SAVED  ? manner_.saved.speed
+                                   : Speed::OPTION;
 }
 
 std::string Gen2SavePrompt::text() const {
-    std::string text;
-    const std::vector<std::string> all = lines();
-    for (std::size_t line = 0; line < all.size(); ++line) {
-        text += line == 0 ? "" : line == 1 ? "\n" : std::string(Gen2TextStream::SCROLL_BREAK);
-        text += all[line];
+    switch (step_) {
+        case Step::ASK:
+            return opening() ? "" : std::string(manner_.question);
+        case Step::OVERWRITE:
+            return "There is already a\nsave file. Is it\uE001OK to overwrite?";
+        case Step::REPLACE:
+            return "Another window has\nsaved here since.\uE001Replace that save?";
+        case Step::SAVING:
+            return std::string(manner_.saving.words);
+        case Step::SAVED:
+            return player_ + std::string(manner_.saved.words);
+        case Step::FAILED:
+            return "Save failed:\n" + (result_.reason.empty() ? "unknown" : result_.reason);
+        default:
+            return {};
     }
-    return text;
 }
 
 } // namespace tavrel

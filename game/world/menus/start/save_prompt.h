@@ -58,17 +58,15 @@ public:
     bool take_sfx();
 
 private:
-    struct Times;
-    const Times& times() const;
-    bool gen1() const { return kind_ >= Kind::GEN1_MENU; }
+    struct Manner;
+    static const Manner& manner_of(Kind kind);
     bool opening() const; ///< the first generation shows its summary first
     void enter(Step step);
     void write();
     void show_outcome();
     void take_answer(bool yes);
-    std::vector<std::string> lines() const;
 
-    Kind kind_;
+    const Manner& manner_;
     std::string player_;
     Write write_;
     std::function<void()> replacing_;

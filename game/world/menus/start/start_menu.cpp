@@ -7,7 +7,6 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/screens/text_data.h"
-#include "game/gen1/layout/cable_club.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/input/vell_button.h"
@@ -15,25 +14,20 @@
 #include "game/options/options_store.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_talk.h"
-#include "game/world/menus/pack/item_menu.h"
-#include "game/world/menus/pack/pack_menu.h"
-#include "game/world/menus/party/field_move_menu.h"
-#include "game/world/menus/start/options_part.h"
-#include "game/world/menus/start/save_menu.h"
+#include "game/world/menus/start/start_choices.h"
+#include "game/world/menus/start/start_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/world_api.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
 
-using Gen2WorldStartMenu::Item;
-
 namespace {
 
-/// What the first generation shows in its safari zone.
 std::optional<Gen2StartMenuPage::Safari> safari_of(const MenuScreen& menu) {
     const Overworld& world = menu.world();
-    if (!world.gen1 || !Gen1Layout::is_safari_map(world.map->number)) {
+    if (!StartHabits::of(world.data).shows_safari ||
+        !Gen1Layout::is_safari_map(world.map->number)) {
         return {};
     }
     const WorldValues& values = world.state->values();
@@ -58,18 +52,6 @@ Gen2StartMenuPage::Contest contest_of(const MenuScreen& menu) {
     const ContestMon& caught = values.contest_mon;
     return {caught.species > 0 ? menu.data().creatures().species(caught.species).name : "",
             caught.species > 0 ? caught.level : 0, values.park_balls};
-}
-
-/// A second press in a hurry loses nothing.
-void ask_about_loss(MenuScreen& screen, std::function<void()> stay) {
-    const std::string text = "What you did since\nthe last save will" +
-                             std::string(Gen2TextStream::SCROLL_BREAK) + "be lost. Quit?";
-    screen
-        .open<MenuQuestion>(text,
-                            [&screen, stay = std::move(stay)](bool yes) {
-                                yes ? screen.leave({MenuExit::LAUNCHER}) : stay();
-                            })
-        .start_on_no();
 }
 
 } // namespace
@@ -111,7 +93,7 @@ bool StartMenu::press(Button button) {
             return true;
         case Button::B:
         case Button::START:
-            if (menu().gen1()) {
+            if (StartHabits::of(menu().data()).closing_is_heard) {
                 menu().play(Gen2Sfx::SFX_READ_TEXT_2);
             }
             menu().leave();
@@ -138,59 +120,12 @@ void StartMenu::choose_mod_row(const ModMenus::StartRow& row) {
     }
 }
 
-void StartMenu::choose(const Gen2WorldStartMenu::Row& row) {
-    MenuScreen& screen = menu();
-    switch (row.item) {
-        case Item::MODS:
-            screen.open<ModsPart>(*page_, mods_place_);
-            return;
-        case Item::OF_A_MOD:
-            return choose_mod_row(mod_rows_[static_cast<std::size_t>(row.mod_row)]);
-        case Item::VELLDEX:
-            return screen.leave({MenuExit::VELLDEX});
-        case Item::MIRELK:
-            return screen.leave({MenuExit::PARTY});
-        case Item::VELLGEAR:
-            return screen.leave({MenuExit::VELLGEAR});
-        case Item::PLAYER:
-            return screen.leave({MenuExit::TRAINER_CARD});
-        case Item::RESET:
-            return screen.leave({MenuExit::SOFT_RESET});
-        case Item::EXIT:
-            return screen.leave();
-        case Item::QUIT:
-            return ask("Would you like to\nend the Contest?", MenuExit::QUIT_CONTEST);
-        case Item::LAUNCHER:
-            if (screen.game().unsaved && screen.game().unsaved()) {
-                return ask_about_loss(screen, [] {});
-            }
-            return ask("Would you like to\nquit this game?", MenuExit::LAUNCHER);
-        case Item::SAVE:
-            screen.open<SaveMenu>(*this);
-            return;
-        case Item::FIELD_MOVES:
-            screen.open<FieldMoveMenu>(*this, field_move_row_);
-            return;
-        case Item::OPTION:
-            return screen.fade_to_page([&screen, this] { screen.open<OptionsPart>(*this); });
-        case Item::PACK:
-            if (screen.gen1() && screen.world().state->link_session.gen1_link_state ==
-                                     Gen1Layout::LINK_STATE_IN_CABLE_CLUB) {
-                screen.open<MenuMessage>(pack_text(screen, &PackWords::not_in_cable_club),
-                                         LetterSpeed::OPTION);
-                return;
-            }
-            return screen.fade_to_page([&screen] { screen.open<PackMenu>(); });
+void StartMenu::choose(const Gen2WorldStartMenu::Listed& listed) {
+    if (listed.row) {
+        listed.row->open.value(*this);
+    } else {
+        choose_mod_row(mod_rows_[static_cast<std::size_t>(listed.mod_row)]);
     }
-}
-
-void StartMenu::ask(const std::string& text, MenuExit::Kind if_yes) {
-    MenuScreen& screen = menu();
-    screen.open<MenuQuestion>(text, [&screen, if_yes](bool yes) {
-        if (yes) {
-            screen.leave({if_yes});
-        }
-    });
 }
 
 void StartMenu::take_frame() {
@@ -214,9 +149,9 @@ std::vector<Layer> StartMenu::list(bool behind) const {
     for (int row = first_row_; row < first_row_ + visible_rows(); ++row) {
         list.labels.push_back(fitting(rows_[static_cast<std::size_t>(row)].label));
     }
-    if (menu().game().services.options.menu_account) {
-        list.description = menu().data().texts().menu_description(
-            Gen2WorldStartMenu::kind_of(rows_[static_cast<std::size_t>(cursor)].item));
+    const auto* chosen = rows_[static_cast<std::size_t>(cursor)].row;
+    if (chosen && menu().game().services.options.menu_account) {
+        list.description = menu().data().texts().menu_description(chosen->name.value);
     }
     if (contest_) {
         list.contest = contest_of(menu());

@@ -25,18 +25,21 @@ public:
     const Gen2StartMenuPage& page() const; ///< in the colours of now
     void take_frame();                     ///< that the player has just chosen
 
+    // For what its rows open: see start_choices.h
+    using MenuPart::menu;
+    ModsPart::Place mods_place; ///< where the player was there last
+    int field_move_row = 0;
+
 private:
     void move(int delta);
-    void choose(const Gen2WorldStartMenu::Row& row);
+    void choose(const Gen2WorldStartMenu::Listed& listed);
     void choose_mod_row(const ModMenus::StartRow& row);
-    void ask(const std::string& text, MenuExit::Kind if_yes);
     int visible_rows() const;
 
     std::unique_ptr<Gen2StartMenuPage> page_; ///< null without a font
-    std::vector<Gen2WorldStartMenu::Row> rows_;
+    std::vector<Gen2WorldStartMenu::Listed> rows_;
     std::vector<ModMenus::StartRow> mod_rows_;
-    ModsPart::Place mods_place_;
-    int first_row_ = 0, field_move_row_ = 0;
+    int first_row_ = 0;
     bool contest_;
 };
 
@@ -46,9 +49,6 @@ std::unique_ptr<MenuScreen> open_start_menu(const MenuWorld& game);
 /// The question that is asked before the first soft reset, beside the START menu's list unless
 /// something is open already. Whatever the answer, it is not asked again.
 std::unique_ptr<MenuScreen> open_reset_question(const MenuWorld& game, bool over_menu = false);
-
-/// Whether the player leaves although something is lost by it: then it closes with LAUNCHER.
-std::unique_ptr<MenuScreen> open_loss_question(const MenuWorld& game);
 
 /// Whether the player wants to leave although something would be lost. Closes with LAUNCHER if so.
 std::unique_ptr<MenuScreen> open_loss_question(const MenuWorld& game);

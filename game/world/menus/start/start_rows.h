@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,8 +11,13 @@
 namespace tavrel {
 
 struct Overworld;
+class StartMenu;
 
-/// What the START menu lists.
+/// What the second display can show.
+enum class SecondPage { VELLDEX, PARTY, PACK, VELLGEAR, TOWN_MAP, PLAYER };
+
+/// The START menu's rows. All that is known of one stands in its line of the table; a line that
+/// leaves a column out does not compile.
 namespace Gen2WorldStartMenu {
 
 enum class Item {
@@ -25,19 +32,39 @@ enum class Item {
     OPTION,
     FIELD_MOVES, ///< that items in the pack lend
     MODS,        ///< their settings
-    OF_A_MOD,
     EXIT,
     LAUNCHER,
 };
 
-struct Row {
-    Item item;
-    std::string label;
-    int mod_row = -1; ///< OF_A_MOD: which of the facts' rows
+struct Facts;
+
+/// There is no column without a value.
+template <typename Value>
+struct Column {
+    template <std::convertible_to<Value> Given>
+    constexpr Column(const Given& given) : value(given) {}
+
+    Value value;
 };
 
+struct StartRow {
+    Column<Item> item;
+
+    /// By which the cartridge describes it, and mods rewrite that.
+    Column<std::string_view> name;
+
+    // Its word in either generation; empty where there is no such row.
+    Column<std::string_view> first_word, second_word;
+
+    Column<bool (*)(const Facts&)> listed;
+    Column<void (*)(StartMenu&)> open;
+    Column<std::optional<SecondPage>> page; ///< with a tab on the second display
+};
+
+/// What the player has and does, by which rows are listed.
 struct Facts {
-    bool gen1 = false;
+    Column<std::string_view> StartRow::*word = &StartRow::second_word;
+    bool lists_empty_party = false;
     int party_count = 0;
     bool velldex = false, vellgear = false; ///< whether the player has them
     std::string player_name{};
@@ -50,10 +77,15 @@ struct Facts {
 };
 Facts facts_of(const Overworld& world);
 
-std::vector<Row> rows(const Facts& facts);
+/// A row as it is listed now: one of the table, or a mod's.
+struct Listed {
+    const StartRow* row;
+    std::string label;
+    int mod_row = -1; ///< which of the facts' rows
+};
+std::vector<Listed> rows(const Facts& facts);
 
-/// By which the cartridge describes a row.
-std::string_view kind_of(Item item);
+std::string_view name_of(Item item);
 
 } // namespace Gen2WorldStartMenu
 
