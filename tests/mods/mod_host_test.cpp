@@ -197,17 +197,17 @@ TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
         end
         function lamp:fill() return self.host:set_option("oil", large).reason end
         function lamp:texts(first)
-            for i = first, first + 9 do self.host:patch_text("world", "text" .. i, long) end
+            for i = first, first + 1 do self.host:patch_text("world", "text" .. i, long) end
             return true
         end
         function lamp:pages(first)
-            for i = first, first + 9 do
+            for i = first, first + 1 do
                 self.host:register_page("page" .. i, {title = long, rows = function() end})
             end
             return true
         end
         function lamp:rows(first)
-            for i = first, first + 9 do
+            for i = first, first + 1 do
                 self.host:register_option({key = "row" .. i, label = long, kind = "button"}, "more")
             end
             return true
@@ -218,7 +218,7 @@ TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
     EXPECT_EQ(ask("lamp", "fill"), "option_too_large");
     ask("lamp", "notice");
     EXPECT_LT(refused().back().size(), 2000u);
-    constexpr int CALLS = 40; // of 5 MB each
+    constexpr int CALLS = 200; // of 1 MB each, far from the limit of their time
     const auto done = [&](const char* operation, int step) {
         int count = 0;
         for (int i = 0; i < CALLS; ++i) {
@@ -227,14 +227,14 @@ TEST_F(ModHost, CountsWhatTheGameKeepsForAMod) {
         return count;
     };
     EXPECT_EQ(done("texts", 0), CALLS); // the same texts again and again
-    EXPECT_LT(done("texts", 10), CALLS);
+    EXPECT_LT(done("texts", 2), CALLS);
     EXPECT_EQ(game.texts().resolve("world", "text399", "OIL"), "OIL");
     load();
-    EXPECT_LT(done("pages", 10), CALLS);
+    EXPECT_LT(done("pages", 2), CALLS);
     EXPECT_TRUE(host.menus().page("page1"));
     EXPECT_FALSE(host.menus().page("page399"));
     load();
-    EXPECT_LT(done("rows", 10), CALLS);
+    EXPECT_LT(done("rows", 2), CALLS);
 }
 
 TEST_F(ModHost, ReadsItsFilesFromAPack) {
