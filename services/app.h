@@ -48,6 +48,8 @@ public:
         }
     }
 
+    bool handle_input(const InputEvent& event) { return screen_ && screen_->handle_input(event); }
+
     const FrameClock& clock() const { return clock_; }
 
     Signal<> screen_changed;

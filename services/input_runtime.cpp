@@ -84,10 +84,10 @@ bool Gen2InputRuntime::handle_event(const InputEvent& event) {
     return false;
 }
 
-Connection Gen2InputRuntime::lead_to(App& app, InputChain::Handler others) {
-    return chain_.attach(InputStage::SCREEN, [this, &app, others](const InputEvent& event) {
-        if (others && !is_of_button(actions_, event)) {
-            return others(event);
+Connection Gen2InputRuntime::lead_to(App& app) {
+    return chain_.attach(InputStage::SCREEN, [this, &app](const InputEvent& event) {
+        if (!is_of_button(actions_, event)) {
+            return app.handle_input(event);
         }
         if (const Button released = VellButton::released_in(actions_, event);
             released != Button::NONE) {

@@ -49,10 +49,9 @@ public:
     /// The user asked to go back, as with a phone's back button.
     Signal<> back_requested;
 
-    /// Gives the running screen the buttons that nobody before it has used, for as long as the
-    /// connection lives. All other events go to `others`: what is bound to a button does nothing
-    /// else.
-    [[nodiscard]] Connection lead_to(App& app, InputChain::Handler others = {});
+    /// Gives the running screen what nobody before it has used, for as long as the connection
+    /// lives. What is bound to a button comes as that button only.
+    [[nodiscard]] Connection lead_to(App& app);
 
     /// Once in every tick of the display, before the game's frames.
     void advance(double seconds) { gate_.advance(seconds); }

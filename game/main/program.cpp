@@ -21,8 +21,6 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/outside/stored_battle.h"
 #include "game/world/outside/stored_boxes.h"
-#include "game/world/screen/player/developer_keys.h"
-#include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/second_screen/second_screen.h"
@@ -76,11 +74,7 @@ Program::Program(const Launch& launch, const Folders& folders)
                              : nullptr;
            }}),
       input_(platform_.input(), platform_.input_hardware(), settings_, mods_, log_),
-      buttons_(input_.lead_to(app_,
-                              [this](const InputEvent& event) {
-                                  auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
-                                  return world && world->handle_input(event);
-                              })),
+      buttons_(input_.lead_to(app_)),
       kit_({.platform = platform_,
             .input = input_,
             .settings = settings_,
@@ -92,8 +86,8 @@ Program::Program(const Launch& launch, const Folders& folders)
     platform_.ticked.listen([this](double seconds) { tick(seconds); });
     platform_.resumed.listen([this] { sound_.resumed(); });
     platform_.may_close = [this] {
-        auto* const world = dynamic_cast<Gen2WorldScreen*>(app_.screen());
-        return !world || !ask_before_closing(world->stage(), [this] { platform_.quit(); });
+        Screen* const screen = app_.screen();
+        return !screen || !screen->claim_closing([this] { platform_.quit(); });
     };
     platform_.picture = [this](Size area) { return play_ ? play_->frame(area) : app_.frame(area); };
     diagnostics_.start({.desktop = &platform_.desktop(),
@@ -280,9 +274,10 @@ void Program::tick(double seconds) {
 }
 
 void Program::inform_developer() {
-    std::string title = "tavrel";
-    if (auto* world = dynamic_cast<Gen2WorldScreen*>(app_.screen())) {
-        title = developer_readout(world->stage());
+    std::string title = app_.screen() ? app_.screen()->readout() : "";
+    if (title.empty()) {
+        title = "tavrel";
+    } else {
         if (const auto& rate = app_.clock().rate()) {
             title = format_text("%.0f fps   hw %.0f/s   worst %.1f ms   lock 1:%d   ", rate->fps,
                                 rate->hardware, rate->worst_ms, rate->lock) +

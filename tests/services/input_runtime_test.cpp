@@ -53,6 +53,10 @@ TEST_F(InputRuntimeTest, GivesTheScreenItsButtons) {
         void release_button(Button button) override {
             notes_.push_back("-" + std::string(VellButton::label(button)));
         }
+        bool handle_input(const InputEvent& event) override {
+            notes_.push_back(event.pressed ? "other" : "other ends");
+            return true;
+        }
         std::vector<std::string>& notes_;
     };
     Gen2InputRuntime runtime(chain, hardware, settings, mods, log);
@@ -60,10 +64,7 @@ TEST_F(InputRuntimeTest, GivesTheScreenItsButtons) {
     App app(deferred);
     std::vector<std::string> notes;
     app.change_screen([&] { return std::make_unique<NotingScreen>(notes); });
-    const Connection buttons = runtime.lead_to(app, [&](const InputEvent& event) {
-        notes.push_back(event.pressed ? "other" : "other ends");
-        return true;
-    });
+    const Connection buttons = runtime.lead_to(app);
     chain.dispatch(InputEvent::key(keys::X, true));
     chain.dispatch(InputEvent::key(keys::X, true, true));
     chain.dispatch(InputEvent::key(keys::X, false));

@@ -27,8 +27,8 @@ public:
     void advance_frame() override;
     bool handle_button(Button button) override;
 
-    /// What is no button of the handheld is for mods, while no menu is open; whether one took it.
-    bool handle_input(const InputEvent& event);
+    /// It is for mods, while no menu is open.
+    bool handle_input(const InputEvent& event) override;
 
     void show(ScreenHost& host) override;
     std::string_view name() const override { return "battle"; }

@@ -7,6 +7,7 @@
 #include "game/core/mods/mod_views.h"
 #include "game/core/sound/sound_port.h"
 #include "game/input/debug_keys.h"
+#include "game/input/input_event.h"
 #include "game/input/input_gate.h"
 #include "game/input/keys.h"
 #include "game/options/options.h"
@@ -124,6 +125,14 @@ bool Gen2WorldScreen::handle_zoom(const InputEvent& event) {
 
 bool Gen2WorldScreen::claim_soft_reset() {
     return ask_before_reset(*stage_);
+}
+
+bool Gen2WorldScreen::claim_closing(const std::function<void()>& close) {
+    return ask_before_closing(*stage_, close);
+}
+
+std::string Gen2WorldScreen::readout() const {
+    return developer_readout(*stage_);
 }
 
 void Gen2WorldScreen::show(ScreenHost& host) {

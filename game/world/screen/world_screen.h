@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "game/input/input_event.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/world/screen/world_building.h"
 
@@ -26,11 +25,12 @@ public:
     void release_button(Button button) override;
     void show(ScreenHost& host) override;
     bool claim_soft_reset() override;
+    bool claim_closing(const std::function<void()>& close) override;
+    std::string readout() const override;
 
-    /// What is no button of the handheld. The keys + and -, 0 and the mouse wheel bring the map
-    /// nearer or further while it fills the window; others serve developers and mods. Whether the
-    /// event was used.
-    bool handle_input(const InputEvent& event);
+    /// The keys + and -, 0 and the mouse wheel bring the map nearer or further while it fills the
+    /// window; others serve developers and mods.
+    bool handle_input(const InputEvent& event) override;
 
     WorldStage& stage() { return *stage_; }
 
