@@ -75,7 +75,7 @@ TEST(Font, CutsTextsToTheirCells) {
     EXPECT_EQ(Gen2Font::fit("AAAA", 1), (Bytes{DOTS}));
     EXPECT_EQ(Gen2Font::fit("AAAA", 0), Bytes());
     EXPECT_EQ(Gen2Font::fit("AAAA", 3, BATTLE), (Bytes{A, A, A}));
-    EXPECT_EQ(Gen2Font::fit("AAAA", 3, BATTLE, RomRegistry::GEN1), (Bytes{A, A, DOTS}));
+    EXPECT_EQ(Gen2Font::fit("AAAA", 3, BATTLE, Lettering::FIRST_GENERATION), (Bytes{A, A, DOTS}));
     EXPECT_EQ(Gen2Font::fit("It's", -1, MAIN).size(), 3u) << "a ligature is one cell";
 }
 

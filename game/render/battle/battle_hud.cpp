@@ -8,6 +8,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/render/battle/bars.h"
 #include "game/render/page/cells/cell_map.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 

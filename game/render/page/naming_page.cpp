@@ -6,24 +6,20 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
-#include "game/gen1/layout/cutscenes.h"
-#include "game/gen1/layout/field/sprites.h"
-#include "game/gen1/layout/font.h"
-#include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/compose_cells.h"
+#include "game/render/page/gen1_naming_page.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int BORDER = 96, MIDDLE_LINE = 235, UNDER_LINE = 242; ///< second generation
-constexpr int UNDERSCORE = 118, RAISED_UNDERSCORE = 119;        ///< first
+constexpr int BORDER = 96, MIDDLE_LINE = 235, UNDER_LINE = 242;
 constexpr int LINE_BREAK = 78;
 constexpr int ICON_TILES = 4;
 constexpr Point ICON{24, 20}; ///< in pixels
 
-/// Where the second generation's keyboards have their parts.
+/// Where each keyboard has its parts.
 struct Layout {
     std::vector<Rect> cleared; ///< of the border that fills the screen
     Point entry, keys;
@@ -52,39 +48,38 @@ void draw_icon(const TileStrip& icon, PixelBuffer& page, Point at) {
     }
 }
 
-} // namespace
+/// The second generation's keyboards: a border fills the screen, and a frame is the cursor.
+class FramedKeyboard : public Gen2NamingPage {
+public:
+    FramedKeyboard(const GameData& data, std::shared_ptr<const Gen2Font> font)
+        : font_(std::move(font)) {
+        const auto sheet = [&data](const char* name) {
+            return TileStrip(data.pictures().tile_indices(name));
+        };
+        tiles_.add(BORDER, sheet("naming_border"), 0, 1)
+            .add(MIDDLE_LINE, sheet("naming_middle_line"), 0, 1)
+            .add(UNDER_LINE, sheet("naming_under_line"), 0, 1);
+        cursor_ = sheet("naming_cursor");
+        mail_icon_ = sheet("mail_icon");
+    }
 
-std::unique_ptr<Gen2NamingPage> Gen2NamingPage::from_data(const GameData& data) {
-    auto font = Gen2Font::from_data(&data);
-    if (!font) {
-        return nullptr;
+    bool complete() const {
+        return tiles_.holds(BORDER) && tiles_.holds(MIDDLE_LINE) && tiles_.holds(UNDER_LINE) &&
+               cursor_.tiles >= 2;
     }
-    const auto sheet = [&data](const char* name) {
-        return TileStrip(data.pictures().tile_indices(name));
-    };
-    std::unique_ptr<Gen2NamingPage> page(new Gen2NamingPage(std::move(font)));
-    if (data.generation() == RomRegistry::GEN1) {
-        page->tiles_.add(Gen1Layout::BATTLE_FONT_FIRST_CODE, sheet("battle_font"), 0, 30)
-            .add(Gen1Layout::CHAR_ED, sheet("intro_ed"), 0, 1);
-        const bool ready = page->tiles_.holds(UNDERSCORE) &&
-                           page->tiles_.holds(RAISED_UNDERSCORE) &&
-                           page->tiles_.holds(Gen1Layout::CHAR_ED);
-        return ready ? std::move(page) : nullptr;
-    }
-    page->tiles_.add(BORDER, sheet("naming_border"), 0, 1)
-        .add(MIDDLE_LINE, sheet("naming_middle_line"), 0, 1)
-        .add(UNDER_LINE, sheet("naming_under_line"), 0, 1);
-    page->cursor_ = sheet("naming_cursor");
-    page->mail_icon_ = sheet("mail_icon");
-    const bool ready = page->tiles_.holds(BORDER) && page->tiles_.holds(MIDDLE_LINE) &&
-                       page->tiles_.holds(UNDER_LINE) && page->cursor_.tiles >= 2;
-    return ready ? std::move(page) : nullptr;
-}
 
-PixelBuffer Gen2NamingPage::draw(const NamingView& view) const {
-    if (font_->font_generation() == RomRegistry::GEN1) {
-        return draw_gen1(view);
-    }
+    PixelBuffer draw(const NamingView& view) const override;
+
+private:
+    void draw_cursor(const NamingView& view, Point keyboard, PixelBuffer& page) const;
+
+    std::shared_ptr<const Gen2Font> font_;
+    CodeTiles tiles_;
+    TileStrip cursor_; ///< corner and edge of its frame
+    TileStrip mail_icon_;
+};
+
+PixelBuffer FramedKeyboard::draw(const NamingView& view) const {
     const bool mail = view.kind == NamingView::Kind::MAIL;
     const Layout& layout = layout_of(view.kind);
     CellMap map(BORDER);
@@ -124,7 +119,7 @@ PixelBuffer Gen2NamingPage::draw(const NamingView& view) const {
     return page;
 }
 
-void Gen2NamingPage::draw_cursor(const NamingView& view, Point keyboard, PixelBuffer& page) const {
+void FramedKeyboard::draw_cursor(const NamingView& view, Point keyboard, PixelBuffer& page) const {
     constexpr int CORNER = 0, EDGE = 1, WORD_CELLS = 5, WORD_STEP = 6;
     const int y = (keyboard.y + 2 * view.row) * TILE;
     const auto stamp = [&](int tile, int x, bool flip_x) {
@@ -144,47 +139,18 @@ void Gen2NamingPage::draw_cursor(const NamingView& view, Point keyboard, PixelBu
     }
 }
 
-PixelBuffer Gen2NamingPage::draw_gen1(const NamingView& view) const {
-    constexpr int LETTER_ROWS = 5;
-    constexpr Point ENTRY{10, 2};
-    CellMap map;
-    const bool creature = view.kind == NamingView::Kind::CREATURE;
-    for (Point cell = creature ? Point{4, 1} : Point{0, 1};
-         const std::string& line : split_text(view.prompt, '\n')) {
-        map.put(cell, font_->encode(line));
-        ++cell.y;
-    }
-    if (creature) {
-        map.put({1, 3}, font_->encode("NICKNAME?"));
-    }
+} // namespace
 
-    const int length = static_cast<int>(view.entry.size());
-    map.put(ENTRY, view.entry);
-    map.fill({ENTRY.x, ENTRY.y + 1, view.max_length, 1}, UNDERSCORE);
-    map.set({ENTRY.x + std::min(length, view.max_length - 1), ENTRY.y + 1}, RAISED_UNDERSCORE);
-
-    for (int row = 0; row < std::ssize(view.keys); ++row) {
-        const bool letters = row < LETTER_ROWS;
-        Point cell{2, letters ? 5 + 2 * row : 15};
-        for (const int code : view.keys[row]) {
-            map.set(cell, code);
-            cell.x += letters ? 2 : 1;
-        }
+std::unique_ptr<Gen2NamingPage> Gen2NamingPage::from_data(const GameData& data) {
+    auto font = Gen2Font::from_data(&data);
+    if (!font) {
+        return nullptr;
     }
-    map.set({view.row < LETTER_ROWS ? 1 + 2 * view.column : 1, 5 + 2 * view.row},
-            Gen2MenuPage::CURSOR_CODE);
-
-    PixelBuffer page = compose_cells(map, tiles_, *font_);
-    font_->draw_border(0, page, pixels_of_cell({0, 4}), {20, 11});
-    for (int part = 0; creature && part < ICON_TILES; ++part) {
-        const auto [tile, mirrored] = Gen1Layout::mon_icon_quadrant(view.gen1_icon_kind, part);
-        if (!view.icon.holds(tile)) {
-            break;
-        }
-        blend_tile(view.icon, tile, page, {8 + quarter(part).x, quarter(part).y},
-                   {mirrored, false});
+    if (data.generation() == RomRegistry::GEN1) {
+        return gen1_naming_page(data, std::move(font));
     }
-    return page;
+    auto page = std::make_unique<FramedKeyboard>(data, std::move(font));
+    return page->complete() ? std::move(page) : nullptr;
 }
 
 } // namespace tavrel

@@ -35,24 +35,14 @@ struct NamingView {
     int gen1_icon_kind = 0; ///< how the first generation lays such an icon
 };
 
-/// Draws the naming keyboards of both generations.
+/// Draws the naming keyboard. Each generation has a class of its own.
 class Gen2NamingPage {
 public:
     /// Null if a tile is missing that the keyboard cannot do without.
     static std::unique_ptr<Gen2NamingPage> from_data(const GameData& data);
+    virtual ~Gen2NamingPage() = default;
 
-    PixelBuffer draw(const NamingView& view) const;
-
-private:
-    explicit Gen2NamingPage(std::shared_ptr<const Gen2Font> font) : font_(std::move(font)) {}
-
-    PixelBuffer draw_gen1(const NamingView& view) const;
-    void draw_cursor(const NamingView& view, Point keyboard, PixelBuffer& page) const;
-
-    std::shared_ptr<const Gen2Font> font_;
-    CodeTiles tiles_;
-    TileStrip cursor_; ///< corner and edge of its frame
-    TileStrip mail_icon_;
+    virtual PixelBuffer draw(const NamingView& view) const = 0;
 };
 
 } // namespace tavrel

@@ -4,8 +4,8 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/gen1/layout/font.h"
 #include "game/gen2/layout/graphics/font.h"
-#include "game/import/text/gen1_text.h"
 #include "game/render/text/text_layout.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -35,7 +35,7 @@ std::shared_ptr<const Gen2Font> Gen2Font::from_data(const GameData* data, Log* l
 
 Gen2Font::Gen2Font(const GameData& data, Log* log)
     : log_(log),
-      generation_(data.generation()),
+      lettering_(Lettering::of(data)),
       letters_(sheet(data, "font")),
       battle_(sheet(data, "battle_font")),
       phone_(data.pictures().tile_indices("phone_icon")),
@@ -43,7 +43,7 @@ Gen2Font::Gen2Font(const GameData& data, Log* log)
     extra_.strip = sheet(data, "font_extra");
     extra_.strip_first = first_code(data, "font_extra", Gen2Layout::FONT_EXTRA_FIRST_CODE);
     battle_codes_.strip = battle_;
-    if (generation_ == RomRegistry::GEN1) {
+    if (data.generation() == RomRegistry::GEN1) {
         extra_.first = extra_.strip_first;
         extra_.last = Gen1Layout::FRAME_LAST_CODE;
         battle_codes_.first = Gen1Layout::BATTLE_FONT_FIRST_CODE;
@@ -84,7 +84,7 @@ int Gen2Font::draw_text(std::string_view text, PixelBuffer& into, Point at, Name
     if (log_) {
         Gen2TextLayout::refuse_unfilled(text, *log_);
     }
-    const Bytes codes = fit(text, max_tiles, font, generation_);
+    const Bytes codes = fit(text, max_tiles, font, lettering_);
     for (const int code : codes) {
         draw_code(code, into, at, font);
         at.x += TILE;
@@ -92,14 +92,13 @@ int Gen2Font::draw_text(std::string_view text, PixelBuffer& into, Point at, Name
     return static_cast<int>(codes.size());
 }
 
-Bytes Gen2Font::fit(std::string_view text, int max_tiles, Name font, int generation) {
-    const bool gen1 = generation == RomRegistry::GEN1;
-    Bytes codes = gen1 ? Gen1Text::encode(text) : Gen2Text::encode(text, font);
+Bytes Gen2Font::fit(std::string_view text, int max_tiles, Name font, const Lettering& lettering) {
+    Bytes codes = lettering.encode(text, font);
     if (max_tiles < 0 || codes.size() <= static_cast<std::size_t>(max_tiles)) {
         return codes;
     }
     codes.resize(static_cast<std::size_t>(max_tiles));
-    if (!codes.empty() && (gen1 || font == Gen2Text::FONT_MAIN)) {
+    if (!codes.empty() && (font == Gen2Text::FONT_MAIN || lettering.battle_texts_end_in_dots)) {
         codes.back() = Gen2Text::ELLIPSIS_CODE;
     }
     return codes;

@@ -5,9 +5,8 @@
 
 #include "game/core/handheld.h"
 #include "game/core/picture.h"
-#include "game/import/text/gen2_text.h"
 #include "game/render/picture/tile_strip.h"
-#include "game/rom/rom_registry.h"
+#include "game/render/text/lettering.h"
 
 namespace tavrel {
 
@@ -28,7 +27,7 @@ public:
     /// are drawn are reported to the log.
     static std::shared_ptr<const Gen2Font> from_data(const GameData* data, Log* log = nullptr);
 
-    int font_generation() const { return generation_; }
+    const Lettering& lettering() const { return lettering_; }
     int frame_count() const;
     bool has_battle_extra() const { return battle_.tiles > 0; }
 
@@ -42,9 +41,9 @@ public:
     /// The codes of a text, one for each cell. A text that is cut ends in "…", except in the second
     /// generation's battle font.
     static Bytes fit(std::string_view text, int max_tiles, Name font = Gen2Text::FONT_MAIN,
-                     int generation = RomRegistry::GEN2);
+                     const Lettering& lettering = Lettering::SECOND_GENERATION);
     Bytes encode(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
-        return fit(text, -1, font, generation_);
+        return fit(text, -1, font, lettering_);
     }
     int cells_of(std::string_view text, Name font = Gen2Text::FONT_MAIN) const {
         return static_cast<int>(encode(text, font).size());
@@ -72,7 +71,7 @@ private:
     Gen2Font(const GameData& data, Log* log);
 
     Log* log_;
-    int generation_;
+    const Lettering& lettering_;
     TileStrip letters_, frames_, battle_, phone_;
     int letters_first_;
     int frame_tiles_ = 0; ///< from one style to the next

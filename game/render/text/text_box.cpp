@@ -88,8 +88,9 @@ void Gen2TextBox::show_text(std::string_view text, bool blink_cursor) {
     if (log_) {
         Gen2TextLayout::refuse_unfilled(text, *log_);
     }
-    pages_ = Gen2TextLayout::lay_out_pages(text, text_columns(), text_rows(),
-                                           font_ ? font_->font_generation() : RomRegistry::GEN2);
+    pages_ =
+        Gen2TextLayout::lay_out_pages(text, text_columns(), text_rows(),
+                                      font_ ? font_->lettering() : Lettering::SECOND_GENERATION);
     blink_cursor_ = prompted_ = blink_cursor;
     start_page(0);
 }

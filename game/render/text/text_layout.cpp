@@ -5,8 +5,6 @@
 
 #include "game/core/log.h"
 #include "game/core/text.h"
-#include "game/import/text/gen1_text.h"
-#include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2TextLayout {
 
@@ -35,16 +33,14 @@ const Break* break_at(char32_t character) {
     return found == std::end(BREAKS) ? nullptr : found;
 }
 
-int width_of(Characters text, int generation) {
-    const std::string utf8 = text_of_characters(text);
-    return generation == RomRegistry::GEN1 ? Gen1Text::encoded_length(utf8)
-                                           : Gen2Text::encoded_length(utf8);
+int width_of(Characters text, const Lettering& lettering) {
+    return lettering.cells_of(text_of_characters(text));
 }
 
 /// Cuts a text into lines, which are parts of it: only spaces and line breaks are left out.
 class Wrapping {
 public:
-    Wrapping(int columns, int generation) : columns_(columns), generation_(generation) {}
+    Wrapping(int columns, const Lettering& lettering) : columns_(columns), lettering_(lettering) {}
 
     void add_paragraph(Characters text) {
         line_ = text.substr(0, 0);
@@ -66,7 +62,7 @@ private:
         return static_cast<std::size_t>(columns_) * MOST_CHARACTERS_IN_CELL;
     }
     bool fits(Characters text) const {
-        return text.size() <= most_characters() && width_of(text, generation_) <= columns_;
+        return text.size() <= most_characters() && width_of(text, lettering_) <= columns_;
     }
 
     void add_word(Characters word) {
@@ -90,13 +86,14 @@ private:
         line_ = word;
     }
 
-    int columns_, generation_;
+    int columns_;
+    const Lettering& lettering_;
     std::vector<Characters> lines_;
     Characters line_;
 };
 
-std::vector<Characters> wrapped(Characters text, int columns, int generation) {
-    Wrapping wrapping(columns, generation);
+std::vector<Characters> wrapped(Characters text, int columns, const Lettering& lettering) {
+    Wrapping wrapping(columns, lettering);
     for (std::size_t begin = 0; begin <= text.size();) {
         const std::size_t end = std::min(text.find(U'\n', begin), text.size());
         wrapping.add_paragraph(text.substr(begin, end - begin));
@@ -111,17 +108,17 @@ bool parts_lines(char32_t character) {
     return character == U'\n' || (mark != nullptr && mark->enter >= PageEntry::SCROLL);
 }
 
-int lines_in(std::u32string text, int columns, int generation) {
+int lines_in(std::u32string text, int columns, const Lettering& lettering) {
     std::ranges::replace_if(text, parts_lines, U'\n');
-    return static_cast<int>(wrapped(text, columns, generation).size());
+    return static_cast<int>(wrapped(text, columns, lettering).size());
 }
 
 /// The long word for the series leaves less room than the cartridges' texts count on. A line that
 /// would not fit has a short one.
 void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int columns,
-                    int generation) {
+                    const Lettering& lettering) {
     constexpr Characters LONG[] = {U"VELLé", U"#"};
-    const Characters brief = generation == RomRegistry::GEN1 ? U"VELL" : U"<VELL>";
+    const Characters brief = lettering.series_in_short;
     for (std::size_t begin = 0; begin < text.size();) {
         const auto end_of_line = [&] {
             return static_cast<std::size_t>(
@@ -132,7 +129,7 @@ void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int colu
         for (const Characters word : LONG) {
             const Characters line = Characters(text).substr(begin, end_of_line() - begin);
             const std::size_t place = line.find(word);
-            if (place == Characters::npos || width_of(line, generation) <= columns) {
+            if (place == Characters::npos || width_of(line, lettering) <= columns) {
                 continue;
             }
             text.replace(begin + place, word.size(), brief);
@@ -146,7 +143,7 @@ void shorten_series(std::u32string& text, std::vector<TextBeat>& beats, int colu
 }
 
 /// What a line is too long for opens the next one, and so on.
-std::u32string flowing(std::u32string text, int columns, int generation) {
+std::u32string flowing(std::u32string text, int columns, const Lettering& lettering) {
     for (std::size_t begin = 0;;) {
         const auto end =
             static_cast<std::size_t>(std::find_if(text.begin() + static_cast<std::ptrdiff_t>(begin),
@@ -156,7 +153,7 @@ std::u32string flowing(std::u32string text, int columns, int generation) {
             return text;
         }
         const std::vector<Characters> lines =
-            wrapped(Characters(text).substr(begin, end - begin), columns, generation);
+            wrapped(Characters(text).substr(begin, end - begin), columns, lettering);
         begin = end + 1;
         const auto rest = static_cast<std::size_t>(lines.back().data() - text.data());
         if (lines.size() > 1 && text[rest - 1] == U' ') {
@@ -168,17 +165,17 @@ std::u32string flowing(std::u32string text, int columns, int generation) {
 
 /// Texts are written for names of seven letters. A longer one must not leave a single word behind,
 /// on a line or even a page of its own.
-void carry_over_long_lines(std::u32string& text, int columns, int generation) {
+void carry_over_long_lines(std::u32string& text, int columns, const Lettering& lettering) {
     for (std::size_t begin = 0; begin < text.size();) {
         const auto paragraph = std::find_if(
             text.begin() + static_cast<std::ptrdiff_t>(begin), text.end(),
             [](char32_t character) { return break_at(character) && !parts_lines(character); });
         const std::size_t length = static_cast<std::size_t>(paragraph - text.begin()) - begin;
         const std::u32string written = text.substr(begin, length);
-        const int lines = lines_in(written, columns, generation);
+        const int lines = lines_in(written, columns, lettering);
         if (lines > 1 + std::ranges::count_if(written, parts_lines)) {
-            const std::u32string better = flowing(written, columns, generation);
-            if (lines_in(better, columns, generation) < lines) {
+            const std::u32string better = flowing(written, columns, lettering);
+            if (lines_in(better, columns, lettering) < lines) {
                 text.replace(begin, length, better);
             }
         }
@@ -188,26 +185,28 @@ void carry_over_long_lines(std::u32string& text, int columns, int generation) {
 
 } // namespace
 
-std::vector<std::string> wrap_lines(std::string_view text, int columns, int generation) {
+std::vector<std::string> wrap_lines(std::string_view text, int columns,
+                                    const Lettering& lettering) {
     std::vector<std::string> lines;
     if (columns > 0) {
         const std::u32string all = characters_of(text);
-        for (const Characters line : wrapped(all, columns, generation)) {
+        for (const Characters line : wrapped(all, columns, lettering)) {
             lines.push_back(text_of_characters(line));
         }
     }
     return lines;
 }
 
-std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows, int generation) {
+std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows,
+                                    const Lettering& lettering) {
     std::vector<TextPage> pages;
     if (columns <= 0 || rows <= 0) {
         return pages;
     }
     SplitText split = Gen2TextStream::split_sounds(text);
     std::u32string all = characters_of(split.text);
-    shorten_series(all, split.beats, columns, generation);
-    carry_over_long_lines(all, columns, generation);
+    shorten_series(all, split.beats, columns, lettering);
+    carry_over_long_lines(all, columns, lettering);
     auto next_beat = split.beats.begin();
 
     TextPage page;
@@ -225,9 +224,9 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
             all.begin());
         const Characters segment = Characters(all).substr(begin, end - begin);
 
-        const std::vector<Characters> lines = wrapped(segment, columns, generation);
+        const std::vector<Characters> lines = wrapped(segment, columns, lettering);
         for (std::size_t i = 0; i < lines.size(); ++i) {
-            const int width = width_of(lines[i], generation);
+            const int width = width_of(lines[i], lettering);
             page.lines.push_back(text_of_characters(lines[i]));
             for (; next_beat != split.beats.end() && next_beat->at <= static_cast<int>(end);
                  ++next_beat) {
@@ -242,7 +241,7 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
                 const std::size_t said =
                     before.find_last_not_of(U' ') + 1; // spaces need no waiting
                 page.beats.push_back(*next_beat);
-                page.beats.back().at = page_cells + width_of(before.substr(0, said), generation);
+                page.beats.back().at = page_cells + width_of(before.substr(0, said), lettering);
             }
             page_cells += width;
             if (static_cast<int>(page.lines.size()) >= rows) {
@@ -261,7 +260,7 @@ std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows
             (page.enter == PageEntry::SCROLL || page.enter == PageEntry::SCROLL_NOWAIT)) {
             page.lines = {pages.back().lines.back()};
             page.carried = 1;
-            page_cells = width_of(characters_of(page.lines.back()), generation);
+            page_cells = width_of(characters_of(page.lines.back()), lettering);
         }
         begin = end + 1;
     }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/import/text/gen2_text_stream.h"
-#include "game/rom/rom_registry.h"
+#include "game/render/text/lettering.h"
 
 namespace tavrel {
 
@@ -37,11 +37,11 @@ inline constexpr int TEXTBOX_COLUMNS = 18, TEXTBOX_ROWS = 2;
 
 /// Breaks lines between words, and within words that are too long for a line.
 std::vector<std::string> wrap_lines(std::string_view text, int columns,
-                                    int generation = RomRegistry::GEN2);
+                                    const Lettering& = Lettering::SECOND_GENERATION);
 
 /// The pages of a text with all its marks. An empty text is a page with an empty line.
 std::vector<TextPage> lay_out_pages(std::string_view text, int columns, int rows,
-                                    int generation = RomRegistry::GEN2);
+                                    const Lettering& = Lettering::SECOND_GENERATION);
 
 /// What is left standing once a text has been read: the last page's lines, with line breaks.
 std::string standing_page(std::string_view text, int columns = TEXTBOX_COLUMNS,

@@ -4,7 +4,6 @@
 
 #include "game/gen1/layout/cutscenes.h"
 #include "game/render/page/cells/cartridge_text.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -142,7 +141,7 @@ void Gen1Credits::next_screen() {
         } else {
             const int row = CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line++;
             put_cartridge_text(view_.map, {cinema_.credits_string_column(command), row},
-                               cinema_.credits_string(command), RomRegistry::GEN1,
+                               cinema_.credits_string(command), Lettering::FIRST_GENERATION,
                                CREDITS_LINE_ROWS);
         }
     }

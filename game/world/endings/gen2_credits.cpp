@@ -4,7 +4,6 @@
 
 #include "game/gen2/layout/screens/cutscenes.h"
 #include "game/render/page/cells/cartridge_text.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -143,7 +142,8 @@ void Gen2Credits::write(int string, int line) {
     constexpr int NOTICE_COLUMN = 2;
     const int column = string == cinema_.credits_index("copyright") ? NOTICE_COLUMN : 0;
     put_cartridge_text(next_, {column, CREDITS_FIRST_ROW + CREDITS_LINE_ROWS * line},
-                       cinema_.credits_string(string), RomRegistry::GEN2, CREDITS_LINE_ROWS);
+                       cinema_.credits_string(string), Lettering::SECOND_GENERATION,
+                       CREDITS_LINE_ROWS);
 }
 
 } // namespace tavrel

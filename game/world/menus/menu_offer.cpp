@@ -4,9 +4,8 @@
 
 #include "game/core/handheld.h"
 #include "game/core/sound/gen2_sfx.h"
-#include "game/import/text/gen1_text.h"
-#include "game/import/text/gen2_text.h"
 #include "game/render/host/screen_host.h"
+#include "game/render/text/lettering.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 
@@ -14,9 +13,10 @@ namespace tavrel {
 namespace {
 
 /// A long name in a row widens the box to the right.
-Gen2MenuBox wide_enough(Gen2MenuBox box, const std::vector<std::string>& rows, bool gen1) {
+Gen2MenuBox wide_enough(Gen2MenuBox box, const std::vector<std::string>& rows,
+                        const Lettering& lettering) {
     for (const std::string& row : rows) {
-        const int cells = gen1 ? Gen1Text::encoded_length(row) : Gen2Text::encoded_length(row);
+        const int cells = lettering.cells_of(row);
         box.right =
             std::clamp(box.item_position(0).x + cells, box.right, ScreenHost::WIDTH / TILE - 1);
     }
@@ -28,7 +28,7 @@ Gen2MenuBox wide_enough(Gen2MenuBox box, const std::vector<std::string>& rows, b
 MenuOffer::MenuOffer(MenuScreen& menu, const Gen2MenuBox& box, std::vector<std::string> rows,
                      bool wraps)
     : SpeakingPart(menu),
-      list_{wide_enough(box, rows, menu.gen1()), std::move(rows)},
+      list_{wide_enough(box, rows, Lettering::of(menu.data())), std::move(rows)},
       wraps_(wraps) {}
 
 void MenuOffer::offer() {

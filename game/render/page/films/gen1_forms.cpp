@@ -35,7 +35,7 @@ constexpr int FIRST_ZERO = 246; ///< the code of the digit
 
 /// The cartridge's own words.
 void write(CellMap& cells, Point at, ByteView codes, int line_step = 2) {
-    put_cartridge_text(cells, at, codes, RomRegistry::GEN1, line_step);
+    put_cartridge_text(cells, at, codes, Lettering::FIRST_GENERATION, line_step);
 }
 
 void write(CellMap& cells, Point at, std::string_view text) {
@@ -214,8 +214,7 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
     if (const PictureRef picture = data_.pictures().species_pic(mon.species)) {
         const PixelBuffer shades =
             Gen2PicImage::x_flipped_indices(data_.pictures().picture_pixels(picture));
-        const Point at =
-            Gen2PicImage::frontpic_origin({shades.width, shades.height}, true, RomRegistry::GEN1);
+        const Point at = Gen2PicImage::frontpic_origin(data_, shades, true);
         // What the printer says hides the creature's feet.
         const int bottom = status.text.empty() ? Gen1Lcd::HEIGHT : STATUS.y * TILE;
         PixelBuffer seen(shades.width, std::min(bottom - PICTURE.y - at.y, shades.height));

@@ -11,6 +11,7 @@
 #include "game/render/page/cells/number_text.h"
 #include "game/render/page/cells/panel_painter.h"
 #include "game/render/text/text_box.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -50,11 +51,17 @@ public:
 
 std::unique_ptr<Gen2MartPage> Gen2MartPage::from_data(const GameData& data, int frame_style) {
     auto font = Gen2Font::from_data(&data);
-    const TileStrip up_arrow(data.pictures().tile_indices("up_arrow"));
-    return font ? std::unique_ptr<Gen2MartPage>(
-                      new Gen2MartPage(std::move(font), frame_style, up_arrow))
-                : nullptr;
+    return font
+               ? std::unique_ptr<Gen2MartPage>(new Gen2MartPage(std::move(font), frame_style, data))
+               : nullptr;
 }
+
+Gen2MartPage::Gen2MartPage(std::shared_ptr<const Gen2Font> font, int frame_style,
+                           const GameData& data)
+    : font_(std::move(font)),
+      frame_style_(frame_style),
+      up_arrow_(data.pictures().tile_indices("up_arrow")),
+      money_has_title_(data.generation() == RomRegistry::GEN1) {}
 
 PixelBuffer Gen2MartPage::mart(const Mart& mart) const {
     PixelBuffer page(160, 144);
@@ -106,7 +113,7 @@ PixelBuffer Gen2MartPage::mart(const Mart& mart) const {
     return page;
 }
 
-PagePanel Gen2MartPage::gen1_money(int money) const {
+PagePanel Gen2MartPage::titled_money(int money) const {
     Panel panel(*this, {11, 0, 9, 3});
     panel.text({13, 0}, "MONEY");
     panel.text({12, 1}, money_string(money));
@@ -145,7 +152,7 @@ PagePanel Gen2MartPage::gen1_list(const Gen1List& list) const {
 }
 
 std::vector<PagePanel> Gen2MartPage::gen1_mart(int money, const Gen1List& list) const {
-    std::vector<PagePanel> panels{gen1_money(money)};
+    std::vector<PagePanel> panels{titled_money(money)};
     if (list.listing) {
         panels.push_back(gen1_list(list));
     }
@@ -184,7 +191,7 @@ std::vector<PagePanel> Gen2MartPage::gen1_vending(int money, std::span<const Off
     if (cursor >= 0 && cursor <= last) {
         panel.code({1, 5 + ROW_STEP * cursor}, CURSOR);
     }
-    return {gen1_money(money), panel.done()};
+    return {titled_money(money), panel.done()};
 }
 
 std::vector<PagePanel> Gen2MartPage::gen1_prizes(int coins, std::span<const Offer> offers,
@@ -294,8 +301,8 @@ PagePanel Gen2MartPage::balance_window(Balance kind, int money, int coins) const
         case Balance::MONEY:
             break;
     }
-    if (font_->font_generation() == 1) {
-        return gen1_money(money);
+    if (money_has_title_) {
+        return titled_money(money);
     }
     Panel panel(*this, {11, 0, 9, 3});
     panel.text({12, 1}, money_string(money));

@@ -92,15 +92,15 @@ public:
 private:
     class Panel;
 
-    Gen2MartPage(std::shared_ptr<const Gen2Font> font, int frame_style, TileStrip up_arrow)
-        : font_(std::move(font)), frame_style_(frame_style), up_arrow_(up_arrow) {}
+    Gen2MartPage(std::shared_ptr<const Gen2Font> font, int frame_style, const GameData& data);
 
-    PagePanel gen1_money(int money) const;
+    PagePanel titled_money(int money) const;
     PagePanel gen1_list(const Gen1List& list) const;
 
     std::shared_ptr<const Gen2Font> font_;
     int frame_style_;
     TileStrip up_arrow_;
+    bool money_has_title_; ///< wherever it stands alone
 };
 
 } // namespace tavrel

@@ -293,7 +293,8 @@ std::vector<std::string> Gen1TradeMovie::lines_of(std::string_view name) const {
         text = fill_all_markers(text, format_text("<RAM_%04X>", address), value);
     }
     const auto lines_of_text = [&text] {
-        return Gen2TextLayout::wrap_lines(text, Gen2TextLayout::TEXTBOX_COLUMNS, RomRegistry::GEN1);
+        return Gen2TextLayout::wrap_lines(text, Gen2TextLayout::TEXTBOX_COLUMNS,
+                                          Lettering::FIRST_GENERATION);
     };
     std::vector<std::string> lines = lines_of_text();
     if (lines.size() > Gen2TextLayout::TEXTBOX_ROWS) { // a long name stands in it
