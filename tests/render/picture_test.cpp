@@ -108,13 +108,15 @@ TEST(FrontPicture, StandsOnTheFloorOfItsBox) {
                           Case{6, 1, 0, 1, 0, 1}, Case{7, 0, 0, 0, 0, 0}}) {
         SCOPED_TRACE(c.tiles);
         using namespace Gen2PicImage;
-        EXPECT_EQ(frontpic_pad_columns(c.tiles), c.second);
-        EXPECT_EQ(frontpic_pad_columns(c.tiles, true), c.second_mirrored);
-        EXPECT_EQ(frontpic_pad_columns(c.tiles, false, 1), c.first);
-        EXPECT_EQ(frontpic_pad_columns(c.tiles, true, 1), c.first_mirrored);
+        EXPECT_EQ(frontpic_pad_columns(c.tiles, Stance::SECOND_COLUMN), c.second);
+        EXPECT_EQ(frontpic_pad_columns(c.tiles, Stance::SECOND_COLUMN, true), c.second_mirrored);
+        EXPECT_EQ(frontpic_pad_columns(c.tiles, Stance::MIDDLE), c.first);
+        EXPECT_EQ(frontpic_pad_columns(c.tiles, Stance::MIDDLE, true), c.first_mirrored);
         EXPECT_EQ(frontpic_pad_rows(c.tiles), c.above);
     }
-    EXPECT_EQ(Gen2PicImage::frontpic_origin({48, 48}, true), (Point{0, 8}));
+    EXPECT_EQ(Gen2PicImage::frontpic_origin(PixelBuffer(48, 48),
+                                            Gen2PicImage::Stance::SECOND_COLUMN, true),
+              (Point{0, 8}));
 }
 
 TEST(FrontPicture, BecomesAStripOfTiles) {

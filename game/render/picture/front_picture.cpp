@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/render/picture/pic_image.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2PicImage {
 
@@ -18,11 +19,15 @@ Point tile_corner(int tile, int side) {
 
 } // namespace
 
-int frontpic_pad_columns(int width_tiles, bool mirrored, int generation) {
+Stance stance_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? Stance::MIDDLE : Stance::SECOND_COLUMN;
+}
+
+int frontpic_pad_columns(int width_tiles, Stance stance, bool mirrored) {
     if (width_tiles <= 0 || width_tiles >= FRONTPIC_TILES) {
         return 0;
     }
-    const int left = generation == RomRegistry::GEN1 ? (FRONTPIC_TILES + 1 - width_tiles) / 2 : 1;
+    const int left = stance == Stance::MIDDLE ? (FRONTPIC_TILES + 1 - width_tiles) / 2 : 1;
     return mirrored ? FRONTPIC_TILES - width_tiles - left : left;
 }
 
@@ -30,9 +35,13 @@ int frontpic_pad_rows(int height_tiles) {
     return height_tiles > 0 && height_tiles < FRONTPIC_TILES ? FRONTPIC_TILES - height_tiles : 0;
 }
 
-Point frontpic_origin(Size picture, bool mirrored, int generation) {
-    return {frontpic_pad_columns(picture.width / TILE, mirrored, generation) * TILE,
+Point frontpic_origin(const PixelBuffer& picture, Stance stance, bool mirrored) {
+    return {frontpic_pad_columns(picture.width / TILE, stance, mirrored) * TILE,
             frontpic_pad_rows(picture.height / TILE) * TILE};
+}
+
+Point frontpic_origin(const GameData& data, const PixelBuffer& picture, bool mirrored) {
+    return frontpic_origin(picture, stance_of(data), mirrored);
 }
 
 PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,
@@ -44,7 +53,7 @@ PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,
     PixelBuffer strip(BOX + extra_columns * TILE, BOX);
     if (picture) {
         const PixelBuffer still = data.pictures().picture_pixels(picture);
-        const Point at = frontpic_origin({still.width, still.height}, false, data.generation());
+        const Point at = frontpic_origin(data, still);
         strip.blit(still, {0, 0, BOX - at.x, BOX - at.y}, at.x, at.y);
     }
     for (int i = 0; i < tiles; ++i) {
@@ -90,7 +99,7 @@ PixelBuffer gen1_front_strip(const GameData& data, int species, bool flipped) {
         pixels = x_flipped_indices(pixels);
     }
     PixelBuffer box(BOX, BOX);
-    box.blit(pixels, frontpic_pad_columns(pixels.width / TILE, flipped, RomRegistry::GEN1) * TILE,
+    box.blit(pixels, frontpic_pad_columns(pixels.width / TILE, Stance::MIDDLE, flipped) * TILE,
              BOX - pixels.height);
     for (int tile = 0; tile < FRONTPIC_TILES * FRONTPIC_TILES; ++tile) {
         const Point from = tile_corner(tile, FRONTPIC_TILES);

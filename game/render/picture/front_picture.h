@@ -3,7 +3,6 @@
 #include <span>
 
 #include "game/data/graphics/picture_data.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -15,15 +14,19 @@ namespace Gen2PicImage {
 
 inline constexpr int FRONTPIC_TILES = 7;
 
+/// Where one stands that is narrower than the box.
+enum class Stance { SECOND_COLUMN, MIDDLE };
+Stance stance_of(const GameData& data);
+
 /// Empty tile columns left of a picture of that many columns.
-int frontpic_pad_columns(int width_tiles, bool mirrored = false,
-                         int generation = RomRegistry::GEN2);
+int frontpic_pad_columns(int width_tiles, Stance stance, bool mirrored = false);
 
 /// Empty tile rows above it.
 int frontpic_pad_rows(int height_tiles);
 
-/// The corner of a picture of that many pixels within the box.
-Point frontpic_origin(Size picture, bool mirrored = false, int generation = RomRegistry::GEN2);
+/// The corner of a picture within the box.
+Point frontpic_origin(const PixelBuffer& picture, Stance stance, bool mirrored = false);
+Point frontpic_origin(const GameData& data, const PixelBuffer& picture, bool mirrored = false);
 
 /// The picture in its box, followed on the right by the columns of the animation's further tiles:
 /// what animation_box_indices() takes tiles from. Mirrored, each tile is turned round on its place.

@@ -146,7 +146,8 @@ void ProfessorSpeech::show_player() {
 }
 
 void ProfessorSpeech::show_figure(PixelBuffer shades, Palette colors, bool mirrored) {
-    pad_ = Gen2PicImage::frontpic_pad_columns(shades.width / TILE, mirrored, data_.generation());
+    pad_ = Gen2PicImage::frontpic_pad_columns(shades.width / TILE, Gen2PicImage::stance_of(data_),
+                                              mirrored);
     picture_ = {std::move(shades), habits_.in_color ? std::move(colors) : text_colors_};
 }
 

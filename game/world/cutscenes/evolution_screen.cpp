@@ -217,8 +217,7 @@ void EvolutionScreen::show_stage(bool is_new) {
     }
     const PixelBuffer shades =
         Gen2PicImage::x_flipped_indices(data_.pictures().picture_pixels(picture));
-    const Point at =
-        Gen2PicImage::frontpic_origin({shades.width, shades.height}, true, data_.generation());
+    const Point at = Gen2PicImage::frontpic_origin(data_, shades, true);
     picture_ = {share(Gen2PicImage::from_indices(
                     shades, colors_.empty() ? colors_of(shown_species()) : colors_)),
                 static_cast<double>(PICTURE.x + at.x), static_cast<double>(PICTURE.y + at.y)};

@@ -276,7 +276,7 @@ void HatchScreen::show_shade(const PixelBuffer& shades, const Palette& colors, P
 void HatchScreen::show_egg(int shift) {
     shift_ = shift;
     const PixelBuffer egg = data_.pictures().picture_pixels(data_.pictures().egg_pic());
-    const Point at = Gen2PicImage::frontpic_origin({egg.width, egg.height});
+    const Point at = Gen2PicImage::frontpic_origin(data_, egg);
     show_shade(egg, data_.pictures().egg_palette(), {EGG.x + at.x + shift, EGG.y + at.y});
     draw_shell();
 }
@@ -284,7 +284,7 @@ void HatchScreen::show_egg(int shift) {
 void HatchScreen::show_hatchling() {
     const PixelBuffer shades =
         data_.pictures().picture_pixels(data_.pictures().species_pic(hatched().species));
-    const Point at = Gen2PicImage::frontpic_origin({shades.width, shades.height});
+    const Point at = Gen2PicImage::frontpic_origin(data_, shades);
     show_shade(shades, data_.creatures().palette(hatched().species, hatched().shiny),
                {HATCHLING.x + at.x, HATCHLING.y + at.y});
 }

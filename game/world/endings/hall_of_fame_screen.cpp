@@ -213,8 +213,7 @@ HallOfFameScreen::Art HallOfFameScreen::make_art() const {
     }
     if (!shades.pixels.empty()) {
         const Point box = page_->picture_corner(page.kind);
-        const Point at =
-            Gen2PicImage::frontpic_origin({shades.width, shades.height}, false, data_.generation());
+        const Point at = Gen2PicImage::frontpic_origin(data_, shades);
         art.front = {share(Gen2PicImage::from_indices(shades, colors)),
                      static_cast<double>(box.x + at.x), static_cast<double>(box.y + at.y)};
     }

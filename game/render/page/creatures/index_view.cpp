@@ -20,8 +20,7 @@ SharedPicture boxed_portrait(const GameData& data, const PictureRef& picture,
     if (mirrored) {
         shades = Gen2PicImage::x_flipped_indices(shades);
     }
-    const Point at =
-        Gen2PicImage::frontpic_origin({shades.width, shades.height}, false, data.generation());
+    const Point at = Gen2PicImage::frontpic_origin(data, shades);
     PixelBuffer box(SIDE, SIDE);
     box.blit(shades, at.x, at.y);
     return share(Gen2PicImage::from_indices(box, palette));

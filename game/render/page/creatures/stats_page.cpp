@@ -46,6 +46,10 @@ std::string of(int part, int whole) {
 
 } // namespace
 
+int Gen2StatsScreenPage::own_pages(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? GEN1_OWN_PAGES : OWN_PAGES;
+}
+
 std::unique_ptr<Gen2StatsScreenPage> Gen2StatsScreenPage::from_data(const GameData& data) {
     auto hud = Gen2BattleHud::from_data(data);
     auto tiles = Gen2BattleTiles::stats_page(data);
@@ -169,8 +173,7 @@ void Gen2StatsScreenPage::draw_creature(PixelBuffer& page, const View& view) con
         return;
     }
     const PixelBuffer shades = pictures.picture_pixels(found);
-    const Point at =
-        Gen2PicImage::frontpic_origin({shades.width, shades.height}, !letter, data_.generation());
+    const Point at = Gen2PicImage::frontpic_origin(data_, shades, !letter);
     page.blit(letter ? shades : Gen2PicImage::x_flipped_indices(shades), box.x + at.x,
               box.y + at.y);
 }

@@ -63,6 +63,7 @@ struct StatsPlacement {
 class Gen2StatsScreenPage {
 public:
     static constexpr int OWN_PAGES = 3, GEN1_OWN_PAGES = 2;
+    static int own_pages(const GameData& data);
 
     /// Null if the font or a tile sheet is missing.
     static std::unique_ptr<Gen2StatsScreenPage> from_data(const GameData& data);

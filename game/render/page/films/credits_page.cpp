@@ -159,8 +159,7 @@ PixelBuffer CreditsPage::creature(int species) const {
     if (species > 0) {
         const PixelBuffer shades =
             data_.pictures().picture_pixels(data_.pictures().species_pic(species));
-        const Point at =
-            Gen2PicImage::frontpic_origin({shades.width, shades.height}, false, RomRegistry::GEN1);
+        const Point at = Gen2PicImage::frontpic_origin(data_, shades);
         box.blit(shades, at.x, at.y);
     }
     return box;

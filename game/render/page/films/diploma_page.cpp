@@ -64,8 +64,7 @@ Picture party_photo(const GameData& data, const PartyPhoto& photo, int frame_sty
         if (photo.mirrored) {
             shades = Gen2PicImage::x_flipped_indices(shades);
         }
-        const Point at =
-            Gen2PicImage::frontpic_origin({shades.width, shades.height}, photo.mirrored);
+        const Point at = Gen2PicImage::frontpic_origin(data, shades, photo.mirrored);
         PixelBuffer seen(shades.width, std::clamp(STATUS.y - at.y, 0, shades.height));
         seen.blit(shades, 0, 0);
         if (seen.height > 0) {

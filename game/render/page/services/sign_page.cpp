@@ -14,6 +14,7 @@
 #include "game/render/page/trainer_card_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -191,9 +192,9 @@ std::optional<PagePanel> picture_box(const GameData& data, const PictureRef& pic
     }
     PagePanel panel{{BOX.x, BOX.y}, PixelBuffer(BOX.width * TILE, BOX.height * TILE)};
     font->draw_box(frame_style, panel.shades, {}, {BOX.width, BOX.height});
-    // Both generations place it by the second one's rule.
+    // In both generations.
     const PixelBuffer shades = data.pictures().picture_pixels(picture);
-    const Point at = Gen2PicImage::frontpic_origin({shades.width, shades.height});
+    const Point at = Gen2PicImage::frontpic_origin(shades, Gen2PicImage::Stance::SECOND_COLUMN);
     panel.shades.blit(shades, TILE + at.x, TILE + at.y);
     return panel;
 }
