@@ -49,7 +49,7 @@ void fly(StagedGame& game) {
 
 void heal_machine(StagedGame& game) {
     constexpr int IN_THE_LAB = 1, BALLS = 6;
-    game.stage().effects.start_heal_machine(IN_THE_LAB, BALLS, game.world().gen1);
+    game.stage().effects.start_heal_machine(game.stage().data, IN_THE_LAB, BALLS);
     game.frames(BALLS * HEAL_MACHINE_BALL_FRAMES - 1);
     game.note("Debug heal machine preview");
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "test_game/test_game.h"
+
 namespace tavrel {
 namespace {
 
@@ -19,6 +21,11 @@ Wave wave() {
         return bytes;
     }();
     return Wave(TABLE);
+}
+
+const TestGame& game() {
+    static const TestGame GAME = TestGameBuilder().build();
+    return GAME;
 }
 
 int frames_until_gone(Gen2WorldEffects& effects) {
@@ -58,8 +65,8 @@ TEST(Effects, LastAsLongAsTheirScriptsWait) {
              e.start_cut({1, 1}, true, 0, {0, 0});
          },
          32, true},
-        {"three balls", [](auto& e) { e.start_heal_machine(0, 3); }, 170, false},
-        {"no balls", [](auto& e) { e.start_heal_machine(0, 0); }, 0, false},
+        {"three balls", [](auto& e) { e.start_heal_machine(*game(), 0, 3); }, 170, false},
+        {"no balls", [](auto& e) { e.start_heal_machine(*game(), 0, 0); }, 0, false},
         {"away", [](auto& e) { e.start_fly(3, false); }, 128, true},
         {"back", [](auto& e) { e.start_fly(3, true); }, 64, true},
         {"the shrine", [](auto& e) { e.start_thyrwen_shrine(); }, 323, false},
@@ -126,7 +133,7 @@ TEST(Effects, MoveAsTheCartridgeMovesThem) {
     EXPECT_EQ(place(effects), (Point{32, 12})) << "four pixels to the right of its origin";
     frames_until_gone(effects);
 
-    effects.start_heal_machine(effects::HealMachine::DULMARS_LAB, 3);
+    effects.start_heal_machine(*game(), effects::HealMachine::DULMARS_LAB, 3);
     EXPECT_EQ(effects.sprites()[0].tiles.at(2).offset, (Point{40, 54}));
     run(effects, 90);
     EXPECT_EQ(effects.sprites()[0].rotation, 1);

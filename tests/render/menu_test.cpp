@@ -6,6 +6,7 @@
 #include "game/render/menu/menu_transition.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/render/menu/world_menu.h"
+#include "test_game/test_game.h"
 #include "test_game/test_services.h"
 
 namespace tavrel {
@@ -157,7 +158,8 @@ TEST(ScrollingMenu, StallsInputAfterAMove) {
         SCOPED_TRACE(c.stalled);
         TestServices parts;
         VellInputActions::install(parts.actions, parts.options.controls);
-        Gen2ScrollingMenu::after_press(parts.input, c.gen1, before, c.now);
+        const TestGame game = TestGameBuilder(c.gen1 ? "tarsel" : "quenloe").build();
+        Gen2ScrollingMenu::after_press(parts.input, *game, before, c.now);
         const InputEvent press = InputEvent::key(keys::X, true);
         int frames = 0;
         while (parts.input.holds_back(press) && frames < 20) {

@@ -302,14 +302,9 @@ void Gen2BattleScreen::show(ScreenHost& host) {
     switching_.draw(host);
     bag_.draw(host);
     if (const auto& stats = core_.stage.level_up; stats && core_.menus) {
-        const bool one_special = core_.habits.special_is_one_stat;
         host.display(core_.menus->layer(
-            Gen2BattleBoxes::level_up(one_special),
-            {.extras = Gen2BattleBoxes::level_up_texts(
-                 {(*stats)[Stat::ATTACK], (*stats)[Stat::DEFENSE], (*stats)[Stat::SPEED],
-                  (*stats)[Stat::SP_ATTACK], (*stats)[Stat::SP_DEFENSE]},
-                 one_special)},
-            core_.ink));
+            Gen2BattleBoxes::level_up(core_.data),
+            {.extras = Gen2BattleBoxes::level_up_texts(core_.data, *stats)}, core_.ink));
     }
     if (!core_.stage.intro_running() && !learning_.open() && !switching_.open() && !bag_.open() &&
         !capture_.asks_for_name()) {

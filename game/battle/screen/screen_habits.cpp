@@ -21,8 +21,6 @@ constexpr ScreenHabits FIRST_GENERATION = {
     .ball_edge = {{119, 116}},
     .own_panel_comes_first = true,
     .experience_has_a_bar = false,
-    .special_is_one_stat = true,
-    .forget_list_is_small = true,
 
     .colors_lie_in_regions = true,
     .bars_turn_yellow_early = true,
@@ -50,7 +48,6 @@ constexpr ScreenHabits FIRST_GENERATION = {
     .cartridge_has_refusals = true,
     .descriptions_stand_at_once = false,
     .items_are_told_in_the_pack = false,
-    .lists_rest_only_scrolling = true,
 };
 
 constexpr ScreenHabits SECOND_GENERATION = {
@@ -64,8 +61,6 @@ constexpr ScreenHabits SECOND_GENERATION = {
     .ball_edge = {{92, 116}},
     .own_panel_comes_first = false,
     .experience_has_a_bar = true,
-    .special_is_one_stat = false,
-    .forget_list_is_small = false,
 
     .colors_lie_in_regions = false,
     .bars_turn_yellow_early = false,
@@ -93,7 +88,6 @@ constexpr ScreenHabits SECOND_GENERATION = {
     .cartridge_has_refusals = false,
     .descriptions_stand_at_once = true,
     .items_are_told_in_the_pack = true,
-    .lists_rest_only_scrolling = false,
 };
 
 } // namespace

@@ -23,8 +23,6 @@ struct ScreenHabits {
     PerSide<int> ball_corner, ball_edge; ///< tiles of the frame round the party's balls
     bool own_panel_comes_first;          ///< before the battler itself is out of its ball
     bool experience_has_a_bar;
-    bool special_is_one_stat;  ///< in the window for a new level
-    bool forget_list_is_small; ///< over the menu for moves
 
     // Colours.
 
@@ -59,7 +57,6 @@ struct ScreenHabits {
     bool cartridge_has_refusals;     ///< and prompts for the party
     bool descriptions_stand_at_once; ///< otherwise they are printed and read
     bool items_are_told_in_the_pack; ///< otherwise over the battle
-    bool lists_rest_only_scrolling;  ///< otherwise after each step
 };
 
 } // namespace tavrel

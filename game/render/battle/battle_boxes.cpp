@@ -1,9 +1,11 @@
 #include "game/render/battle/battle_boxes.h"
 
 #include <algorithm>
-#include <utility>
+#include <span>
 
 #include "game/core/text.h"
+#include "game/data/game_data.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2BattleBoxes {
 
@@ -18,6 +20,43 @@ Gen2MenuBox rows_of_one(int x1, int y1, int x2, int y2) {
     Gen2MenuBox box = Gen2MenuBox::from_coords(x1, y1, x2, y2, CLOSE);
     box.row_step = 1;
     return box;
+}
+
+struct StatLine {
+    const char* name;
+    Stat stat;
+};
+constexpr StatLine FOUR_STATS[] = {{"ATTACK", Stat::ATTACK},
+                                   {"DEFENSE", Stat::DEFENSE},
+                                   {"SPEED", Stat::SPEED},
+                                   {"SPECIAL", Stat::SP_ATTACK}};
+constexpr StatLine FIVE_STATS[] = {{"ATTACK", Stat::ATTACK},
+                                   {"DEFENSE", Stat::DEFENSE},
+                                   {"SPCL.ATK", Stat::SP_ATTACK},
+                                   {"SPCL.DEF", Stat::SP_DEFENSE},
+                                   {"SPEED", Stat::SPEED}};
+
+/// In what the windows of the two generations differ.
+struct Windows {
+    Gen2MenuBox (*forget)();
+    int level_top; ///< of the window for a new level, which ends above the text
+    std::span<const StatLine> stats;
+};
+
+constexpr Windows FIRST_GENERATION = {
+    .forget = raised_moves,
+    .level_top = 2,
+    .stats = FOUR_STATS,
+};
+
+constexpr Windows SECOND_GENERATION = {
+    .forget = [] { return Gen2MenuBox::from_coords(5, 2, 19, 11, WRAP); },
+    .level_top = 0,
+    .stats = FIVE_STATS,
+};
+
+const Windows& windows_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
 }
 
 } // namespace
@@ -49,8 +88,8 @@ Gen2MenuBox move_info() {
     return Gen2MenuBox::from_coords(0, 8, 10, 12, 0);
 }
 
-Gen2MenuBox forget(bool gen1) {
-    return gen1 ? raised_moves() : Gen2MenuBox::from_coords(5, 2, 19, 11, WRAP);
+Gen2MenuBox forget(const GameData& data) {
+    return windows_of(data).forget();
 }
 
 Gen2MenuBox yes_no() {
@@ -62,24 +101,16 @@ int list_scrolled(int scroll, int cursor, int items, int rows) {
     return std::clamp(std::clamp(scroll, cursor - rows + 1, cursor), 0, last);
 }
 
-Gen2MenuBox level_up(bool gen1) {
-    return Gen2MenuBox::from_coords(9, gen1 ? 2 : 0, 19, 11, 0);
+Gen2MenuBox level_up(const GameData& data) {
+    return Gen2MenuBox::from_coords(9, windows_of(data).level_top, 19, 11, 0);
 }
 
-std::vector<MenuContent::Extra> level_up_texts(const LevelStats& stats, bool gen1) {
-    std::vector<std::pair<const char*, int>> rows{{"ATTACK", stats.attack},
-                                                  {"DEFENSE", stats.defense}};
-    if (gen1) {
-        rows.insert(rows.end(), {{"SPEED", stats.speed}, {"SPECIAL", stats.sp_attack}});
-    } else {
-        rows.insert(rows.end(), {{"SPCL.ATK", stats.sp_attack},
-                                 {"SPCL.DEF", stats.sp_defense},
-                                 {"SPEED", stats.speed}});
-    }
+std::vector<MenuContent::Extra> level_up_texts(const GameData& data, const StatValues& stats) {
+    const Windows& windows = windows_of(data);
     std::vector<MenuContent::Extra> texts;
-    for (int y = gen1 ? 3 : 1; const auto& [name, value] : rows) {
+    for (int y = windows.level_top + 1; const auto& [name, stat] : windows.stats) {
         texts.push_back({name, {11, y}});
-        texts.push_back({format_text("%3d", value), {15, y + 1}});
+        texts.push_back({format_text("%3d", stats[stat]), {15, y + 1}});
         y += 2;
     }
     return texts;

@@ -2,6 +2,7 @@
 
 namespace tavrel {
 
+class GameData;
 class InputGate;
 
 /// Where a scrolling list stands.
@@ -15,11 +16,9 @@ struct ListPosition {
 namespace Gen2ScrollingMenu {
 
 inline constexpr ListPosition NOT_A_LIST = {-1, -1};
-inline constexpr int ZERO_FRAMES = 5, POLL_FRAMES = 4;
-inline constexpr int GEN1_SCROLL_FRAMES = 6; ///< there, only if the rows have moved
 
 /// Call it after every press, with the place before and after it.
-void after_press(InputGate& input, bool gen1, ListPosition before, ListPosition now);
+void after_press(InputGate& input, const GameData& data, ListPosition before, ListPosition now);
 
 } // namespace Gen2ScrollingMenu
 

@@ -363,16 +363,15 @@ private:
                         turned.end());
             return shades_of(turned);
         }
-        const bool gen1_machine =
-            palette == EffectSprite::HEAL_MACHINE_PALETTE && scene_.data->generation() == 1;
-        if (palette != EffectSprite::OBP_PALETTE && !gen1_machine) {
+        if (palette == EffectSprite::HEAL_MACHINE_PALETTE) { // in the map's colours then
+            rotation =
+                rotation % 2 != 0 ? HEAL_MACHINE_OBP1 ^ HEAL_MACHINE_OBP1_FLASH : HEAL_MACHINE_OBP1;
+        } else if (palette != EffectSprite::OBP_PALETTE) {
             return plain_object_colors(palette);
         }
-        const int machine =
-            rotation % 2 != 0 ? HEAL_MACHINE_OBP1 ^ HEAL_MACHINE_OBP1_FLASH : HEAL_MACHINE_OBP1;
         return shades_of(Gen2WorldPalette::fade_palette(
             Gen2WorldPalette::gen1_map_colors(*scene_.data, *scene_.map, look_.light.last_map),
-            gen1_machine ? machine : rotation));
+            rotation));
     }
 
     const WorldScene& scene_;

@@ -39,7 +39,7 @@ bool MenuList::press(Button button) {
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(next, 0, count() - 1);
         scroll_ = std::clamp(scroll_, cursor_ - window_ + 1, cursor_);
-        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().gen1(), before,
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                        {cursor_, scroll_});
     } else {
         cursor_ = (next + count()) % count();

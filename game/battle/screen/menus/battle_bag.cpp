@@ -136,8 +136,8 @@ void BattleBag::press_in_list(Button button) {
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + step, 0, entries - 1);
         scroll_to_cursor();
-        Gen2ScrollingMenu::after_press(core_.services.input, core_.habits.lists_rest_only_scrolling,
-                                       before, {cursor_, scroll_});
+        Gen2ScrollingMenu::after_press(core_.services.input, core_.data, before,
+                                       {cursor_, scroll_});
         describe();
     } else if (VellButton::reads_on(button)) {
         core_.click();

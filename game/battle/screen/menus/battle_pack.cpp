@@ -114,8 +114,7 @@ void BattlePack::press_in_pocket(Button button) {
         cursor() += way.y;
         settle();
         if (core_.host.pockets()[pocket()] != MACHINES) { // their list does not hold the pad
-            Gen2ScrollingMenu::after_press(core_.services.input,
-                                           core_.habits.lists_rest_only_scrolling, before,
+            Gen2ScrollingMenu::after_press(core_.services.input, core_.data, before,
                                            {cursor(), scroll()});
         }
     } else if (way.x != 0 && held_ < 0) {

@@ -100,8 +100,7 @@ void MoveLearning::draw(ScreenHost& host) const {
         for (const ForgetOption& move : moves_) {
             content.items.push_back(move.name);
         }
-        host.display(core_.menus->layer(Gen2BattleBoxes::forget(core_.habits.forget_list_is_small),
-                                        content, core_.ink));
+        host.display(core_.menus->layer(Gen2BattleBoxes::forget(core_.data), content, core_.ink));
     } else if (question_read()) {
         host.display(core_.menus->layer(Gen2BattleBoxes::yes_no(),
                                         {.items = {"YES", "NO"}, .cursor = yes_no_.cursor},

@@ -120,11 +120,11 @@ void Gen2WorldEffects::start_boulder_dust(int boulder, int facing, int step_pass
         effects::BoulderDust::passes(step_passes), PAL_OW_EMOTE, boulder);
 }
 
-void Gen2WorldEffects::start_heal_machine(int type, int balls, bool gen1) {
+void Gen2WorldEffects::start_heal_machine(const GameData& data, int type, int balls) {
     if (balls > 0) {
         using Machine = effects::HealMachine;
         const Machine machine{std::clamp<int>(type, Machine::CENTRE, Machine::HALL_OF_FAME), balls,
-                              gen1};
+                              Machine::parts_of(data)};
         add_on_screen(EffectKind::HEAL_MACHINE, machine, machine.frames(),
                       EffectSprite::HEAL_MACHINE_PALETTE);
     }

@@ -12,6 +12,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// Every short effect of the overworld that is no object of a map: what field moves show, shadows,
 /// rustling grass, the healing machine, who flies, a screen that shakes.
 ///
@@ -34,7 +36,7 @@ public:
     void start_jump_shadow(int object, int facing, int step_passes);
     void start_grass_rustle(int object, int passes);
     void start_boulder_dust(int boulder, int facing, int step_passes);
-    void start_heal_machine(int type, int balls, bool gen1 = false);
+    void start_heal_machine(const GameData& data, int type, int balls);
     void start_fly(int icon, bool arriving);
     void start_thyrwen_shrine();
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/data/game_data.h"
 #include "game/gen1/layout/field_effects.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel::effects {
 namespace {
@@ -16,6 +18,44 @@ Point plus(Point one, Point other) {
 /// The same tile twice, the second one mirrored.
 std::vector<EffectTile> mirrored_pair(Point left, int apart) {
     return {{left, 0}, {{left.x + apart, left.y}, 0, true}};
+}
+
+// What a healing machine shows: in the first generation it has a monitor, and stands in centres
+// only.
+
+std::vector<EffectTile> monitor_and_balls(int /*type*/, int balls) {
+    std::vector<EffectTile> tiles;
+    for (int part = 0; part <= balls; ++part) {
+        const auto& sprite = Gen1Layout::HEAL_MACHINE_OAM[static_cast<std::size_t>(part)];
+        tiles.push_back({{sprite.x - OAM_X_ORIGIN, sprite.y - OAM_Y_ORIGIN},
+                         sprite.tile - Gen1Layout::HEAL_MACHINE_VTILE,
+                         sprite.mirrored});
+    }
+    return tiles;
+}
+
+std::vector<EffectTile> bar_and_balls(int type, int balls) {
+    constexpr EffectTile BAR[] = {{{26, 16}, 0}, {{30, 16}, 0}};
+    constexpr EffectTile BALLS[] = {{{24, 22}, 1},       {{32, 22}, 1, true}, {{24, 27}, 1},
+                                    {{32, 27}, 1, true}, {{24, 32}, 1},       {{32, 32}, 1, true}};
+    constexpr Point HALL_OF_FAME_BALLS[] = {{73, 44}, {78, 44}, {69, 43},
+                                            {82, 43}, {65, 41}, {85, 41}};
+    constexpr Point LAB_OFFSET{16, 32};
+
+    std::vector<EffectTile> tiles;
+    if (type == HealMachine::HALL_OF_FAME) {
+        for (int ball = 0; ball < balls; ++ball) {
+            tiles.push_back({HALL_OF_FAME_BALLS[ball], 1});
+        }
+        return tiles;
+    }
+    tiles.assign(std::begin(BAR), std::end(BAR));
+    tiles.insert(tiles.end(), std::begin(BALLS), std::begin(BALLS) + balls);
+    for (EffectTile& tile : tiles) {
+        tile.offset =
+            type == HealMachine::DULMARS_LAB ? plus(tile.offset, LAB_OFFSET) : tile.offset;
+    }
+    return tiles;
 }
 
 } // namespace
@@ -85,36 +125,11 @@ std::vector<EffectTile> BoulderDust::tiles(int frame) const {
 }
 
 std::vector<EffectTile> HealMachine::tiles(int frame) const {
-    constexpr EffectTile BAR[] = {{{26, 16}, 0}, {{30, 16}, 0}};
-    constexpr EffectTile BALLS[] = {{{24, 22}, 1},       {{32, 22}, 1, true}, {{24, 27}, 1},
-                                    {{32, 27}, 1, true}, {{24, 32}, 1},       {{32, 32}, 1, true}};
-    constexpr Point HALL_OF_FAME_BALLS[] = {{73, 44}, {78, 44}, {69, 43},
-                                            {82, 43}, {65, 41}, {85, 41}};
-    constexpr Point LAB_OFFSET{16, 32};
+    return parts(type, std::min({frame / BALL_FRAMES + 1, balls, MOST_BALLS}));
+}
 
-    const int shown = std::min({frame / BALL_FRAMES + 1, balls, MOST_BALLS});
-    std::vector<EffectTile> tiles;
-    if (gen1) { // the monitor, then the balls
-        for (int row = 0; row <= shown; ++row) {
-            const auto& sprite = Gen1Layout::HEAL_MACHINE_OAM[static_cast<std::size_t>(row)];
-            tiles.push_back({{sprite.x - OAM_X_ORIGIN, sprite.y - OAM_Y_ORIGIN},
-                             sprite.tile - Gen1Layout::HEAL_MACHINE_VTILE,
-                             sprite.mirrored});
-        }
-        return tiles;
-    }
-    if (type == HALL_OF_FAME) {
-        for (int ball = 0; ball < shown; ++ball) {
-            tiles.push_back({HALL_OF_FAME_BALLS[ball], 1});
-        }
-        return tiles;
-    }
-    tiles.assign(std::begin(BAR), std::end(BAR));
-    tiles.insert(tiles.end(), std::begin(BALLS), std::begin(BALLS) + shown);
-    for (EffectTile& tile : tiles) {
-        tile.offset = type == DULMARS_LAB ? plus(tile.offset, LAB_OFFSET) : tile.offset;
-    }
-    return tiles;
+HealMachine::Parts HealMachine::parts_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? monitor_and_balls : bar_and_balls;
 }
 
 int HealMachine::rotation(int frame) const {

@@ -5,6 +5,10 @@
 
 /// What field moves and steps look like, frame by frame. Each effect answers the tiles that it
 /// shows in a frame of its life; Gen2WorldEffects counts the frames.
+namespace tavrel {
+class GameData;
+}
+
 namespace tavrel::effects {
 
 struct HeadbuttTree {
@@ -58,7 +62,12 @@ struct HealMachine {
 
     int type = CENTRE;
     int balls = 0;
-    bool gen1 = false;
+
+    /// What is seen of it with so many balls.
+    using Parts = std::vector<EffectTile> (*)(int type, int balls);
+    static Parts parts_of(const GameData& data);
+    Parts parts;
+
     int frames() const { return balls * BALL_FRAMES + FLASHES * FLASH_INTERVAL; }
     std::vector<EffectTile> tiles(int frame) const;
     int rotation(int frame) const;

@@ -31,7 +31,8 @@ void BoxList::move(int by) {
     const ListPosition before{cursor_, scroll_};
     cursor_ = std::clamp(cursor_ + by, 0, Gen2SaveData::BOX_COUNT); // the last row is CANCEL
     scroll_ = std::clamp(scroll_, cursor_ - WINDOW + 1, cursor_);
-    Gen2ScrollingMenu::after_press(menu().game().services.input, false, before, {cursor_, scroll_});
+    Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
+                                   {cursor_, scroll_});
 }
 
 bool BoxList::press(Button button) {

@@ -32,7 +32,7 @@ bool Gen1ListMenu::act(Button button) {
     } else if (const int step = VellButton::vector(button).y; step != 0) {
         const ListPosition before{cursor_, scroll_};
         go_to(cursor_ + step);
-        Gen2ScrollingMenu::after_press(menu().game().services.input, true, before,
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                        {cursor_, scroll_});
     }
     return true;

@@ -79,7 +79,7 @@ void choose_forgotten(const Lesson& lesson) {
         }
     };
     lesson.menu
-        .open<MoveChoice>(Gen2BattleBoxes::forget(lesson.menu.gen1()),
+        .open<MoveChoice>(Gen2BattleBoxes::forget(lesson.menu.data()),
                           Gen2MoveForget::options(&lesson.menu.data(), lesson.pupil().moves),
                           Gen2MoveForget::which_text(generation), chosen)
         .refuse_hms(Gen2MoveForget::cant_forget_hm_text(generation));

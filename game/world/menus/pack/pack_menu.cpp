@@ -119,7 +119,7 @@ void PackMenu::move(int delta) {
     cursor() += delta;
     settle();
     if (pocket().pocket != Gen2WorldPack::POCKET_TM_HM) {
-        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().gen1(), before,
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                        {cursor(), scroll()});
     }
 }

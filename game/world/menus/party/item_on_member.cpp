@@ -47,11 +47,7 @@ public:
         speech_.visible = true;
         speech_.show_text(said, false);
         calc_stats(mon, menu.data());
-        const StatValues stats = mon.stats.value_or(StatValues{});
-        texts_ = Gen2BattleBoxes::level_up_texts(
-            {stats[Stat::ATTACK], stats[Stat::DEFENSE], stats[Stat::SPEED], stats[Stat::SP_ATTACK],
-             stats[Stat::SP_DEFENSE]},
-            menu.gen1());
+        texts_ = Gen2BattleBoxes::level_up_texts(menu.data(), mon.stats.value_or(StatValues{}));
     }
 
     bool press(Button button) override {
@@ -66,7 +62,7 @@ public:
     std::vector<Layer> layers(const MenuOver& /*over*/) const override {
         std::vector<Layer> layers = over_menu(menu(), *this, {.speech = &speech_});
         if (const auto page = Gen2MenuPage::from_data(menu().data(), menu().frame_style())) {
-            layers.push_back(page->layer(Gen2BattleBoxes::level_up(menu().gen1()),
+            layers.push_back(page->layer(Gen2BattleBoxes::level_up(menu().data()),
                                          {.extras = texts_}, menu().palette()));
         }
         return layers;

@@ -96,8 +96,7 @@ StatsView::StatsView(MenuScreen& menu, const std::vector<Gen2SaveMon>& mons, int
       sound_(menu.game().services.sound),
       mons_(mons),
       member_(member),
-      own_pages_(menu.gen1() ? Gen2StatsScreenPage::GEN1_OWN_PAGES
-                             : Gen2StatsScreenPage::OWN_PAGES),
+      own_pages_(Gen2StatsScreenPage::own_pages(menu.data())),
       last_page_(own_pages_ + menu.game().services.mods.menus().stats_page_count()),
       only_goes_on_(PartyMenuHabits::of(menu.data()).stats_only_go_on),
       pages_(Gen2StatsScreenPage::from_data(menu.data())) {

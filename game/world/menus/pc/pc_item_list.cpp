@@ -70,7 +70,7 @@ void PcItemList::move(int delta) {
     scroll_ = std::clamp(scroll_, cursor_ - WINDOW + 1, cursor_);
     scroll_ = std::clamp(scroll_, 0, std::max(count() + 1 - WINDOW, 0));
     if (delta != 0) {
-        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().gen1(), before,
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                        {cursor_, scroll_});
     }
 }

@@ -115,7 +115,7 @@ private:
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + step, 0, PRIZE_COUNT);
         scroll_ = std::clamp(scroll_, std::max(cursor_ - ROWS + 1, 0), cursor_);
-        Gen2ScrollingMenu::after_press(menu().game().services.input, false, before,
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                        {cursor_, scroll_});
     }
 

@@ -91,7 +91,7 @@ void MartList::move(int delta) {
     } else {
         scroll_ = std::clamp(scroll_ + delta, 0, std::max(count() + 1 - cursor_rows(), 0));
     }
-    Gen2ScrollingMenu::after_press(menu().game().services.input, menu().gen1(), before,
+    Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                    {cursor_, scroll_});
 }
 

@@ -75,7 +75,7 @@ private:
         const ListPosition before{cursor_, scroll_};
         cursor_ = std::clamp(cursor_ + VellButton::vector(button).y, 0, count());
         scroll_ = std::clamp(scroll_, cursor_ - WINDOW + 1, cursor_);
-        Gen2ScrollingMenu::after_press(menu().game().services.input, false, before,
+        Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                        {cursor_, scroll_});
         return true;
     }
@@ -195,7 +195,7 @@ private:
             const ListPosition before{selection_.cursor(), selection_.scroll()};
             selection_.move(VellButton::vector(button).y);
             if (!one_at_a_time()) {
-                Gen2ScrollingMenu::after_press(menu().game().services.input, false, before,
+                Gen2ScrollingMenu::after_press(menu().game().services.input, menu().data(), before,
                                                {selection_.cursor(), selection_.scroll()});
             }
         }

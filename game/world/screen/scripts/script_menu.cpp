@@ -83,7 +83,7 @@ private:
         redraw(menu_.move(direction));
         follow_cursor();
         if (scrolls()) {
-            Gen2ScrollingMenu::after_press(stage_.services.input, stage_.world.gen1, before,
+            Gen2ScrollingMenu::after_press(stage_.services.input, stage_.data, before,
                                            {menu_.cursor, first_row_});
         }
     }

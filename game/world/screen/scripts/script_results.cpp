@@ -94,7 +94,7 @@ public:
                 start_script_fade(stage_, show.orders, show.white_fill, show.step_frames);
                 break;
             case events::Show::HEAL_MACHINE:
-                stage_.effects.start_heal_machine(show.machine_type, show.balls, stage_.world.gen1);
+                stage_.effects.start_heal_machine(stage_.data, show.machine_type, show.balls);
                 start_sounds(stage_, show.sounds);
                 break;
             case events::Show::THYRWEN_SHRINE:
