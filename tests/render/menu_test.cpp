@@ -6,6 +6,7 @@
 #include "game/render/menu/menu_transition.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
 
@@ -98,28 +99,31 @@ TEST(WorldMenu, MovesAsItsKindSays) {
     }
 }
 
-TEST(WorldMenu, HoldsAnAnswerForFifteenFrames) {
+TEST(YesNo, HoldsAnAnswerForFifteenFrames) {
     struct Case {
+        YesNo choice;
         std::vector<Button> presses;
         bool yes;
     };
-    for (const Case& c : {Case{{Button::A}, true}, Case{{Button::DOWN, Button::A}, false},
-                          Case{{Button::B}, false}}) {
-        Gen2WorldMenu menu = Gen2WorldMenu::yes_no();
-        EXPECT_FALSE(menu.press_yes_no(Button::UP));
-        EXPECT_FALSE(menu.advance_hold());
+    const YesNo on_no(YesNo::ON_NO), round(YesNo::ON_YES, true);
+    for (const Case& c :
+         {Case{YesNo(), {Button::A}, true}, Case{YesNo(), {Button::DOWN, Button::A}, false},
+          Case{YesNo(), {Button::B}, false}, Case{on_no, {Button::A}, false},
+          Case{round, {Button::UP, Button::DOWN, Button::A}, true}}) {
+        YesNo choice = c.choice;
+        EXPECT_EQ(choice.press(Button::LEFT), YesNo::NOTHING);
+        EXPECT_FALSE(choice.advance_frame());
         for (const Button press : c.presses) {
-            EXPECT_TRUE(menu.press_yes_no(press));
+            EXPECT_EQ(choice.press(press),
+                      press == c.presses.back() ? YesNo::ANSWERED : YesNo::MOVED);
         }
-        EXPECT_TRUE(menu.just_answered());
         for (int i = 1; i < 15; ++i) {
-            EXPECT_FALSE(menu.advance_hold());
-            EXPECT_FALSE(menu.just_answered());
-            EXPECT_FALSE(menu.press_yes_no(Button::A)) << "nothing is taken meanwhile";
+            EXPECT_FALSE(choice.advance_frame());
+            EXPECT_EQ(choice.press(Button::A), YesNo::NOTHING) << "nothing is taken meanwhile";
         }
-        EXPECT_TRUE(menu.advance_hold());
-        EXPECT_EQ(menu.answered_yes(), c.yes);
+        EXPECT_EQ(choice.advance_frame(), c.yes);
     }
+    EXPECT_EQ(YesNo().press(Button::UP), YesNo::NOTHING) << "it stands there already";
 }
 
 TEST(WorldMenu, IsBuiltFromARequest) {

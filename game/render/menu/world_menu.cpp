@@ -28,14 +28,6 @@ std::optional<int> stepped(int from, int step, int count, bool wraps) {
 
 } // namespace
 
-Gen2WorldMenu Gen2WorldMenu::yes_no() {
-    Gen2WorldMenu menu;
-    menu.options = list_of_texts(YES_NO_OPTIONS);
-    menu.flags = YES_NO_FLAGS;
-    menu.rows = 2;
-    return menu;
-}
-
 Gen2WorldMenu Gen2WorldMenu::from_input(const Record& request) {
     const Record& header = record_of(request, "header");
     Gen2WorldMenu menu;
@@ -128,28 +120,6 @@ Value Gen2WorldMenu::selected_value() const {
 
 bool Gen2WorldMenu::is_yes_no() const {
     return options == list_of_texts(YES_NO_OPTIONS);
-}
-
-bool Gen2WorldMenu::press_yes_no(Button button) {
-    if (holding()) {
-        return false;
-    }
-    switch (button) {
-        case Button::UP:
-        case Button::DOWN:
-            return move(button);
-        case Button::A:
-        case Button::B:
-            answered_yes_ = button == Button::A && cursor == 0;
-            hold_ = ANSWER_HOLD_FRAMES;
-            return true;
-        default:
-            return false;
-    }
-}
-
-bool Gen2WorldMenu::advance_hold() {
-    return hold_ > 0 && --hold_ == 0;
 }
 
 } // namespace tavrel

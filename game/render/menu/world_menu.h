@@ -6,11 +6,9 @@
 
 namespace tavrel {
 
-/// The state of a menu: its options, the cursor and how it moves, and the answer of a yes/no box.
-/// Screens draw it in its box().
+/// The state of a menu: its options, the cursor and how it moves. Screens draw it in its box().
 class Gen2WorldMenu {
 public:
-    static constexpr int ANSWER_HOLD_FRAMES = 15;
     static constexpr const char* YES_NO_KEYS[] = {"yes", "no"}; ///< as scripts name the answers
     static constexpr const char* YES_NO_OPTIONS[] = {"YES", "NO"};
 
@@ -29,8 +27,6 @@ public:
     int cursor = 0;
     int box_left = 14, box_top = 7, box_right = 19, box_bottom = 11;
     bool scrolling_arrows = false;
-
-    static Gen2WorldMenu yes_no();
 
     /// A menu as a script asks for it: "menu_kind", "options" or "choices", and "header", an
     /// imported menu header or one of the same form.
@@ -51,21 +47,10 @@ public:
         return kind == Kind::GRID || (flags & Gen2MenuBox::STATICMENU_ENABLE_LEFT_RIGHT) != 0;
     }
 
-    // The yes/no box. A or B answers; the answer takes effect in the frame in which advance_hold()
-    // returns true, and until then no button is taken.
-
-    bool is_yes_no() const;
-    bool press_yes_no(Button button);
-    bool holding() const { return hold_ > 0; }
-    bool just_answered() const { return hold_ == ANSWER_HOLD_FRAMES; } ///< the moment for the click
-    bool advance_hold();
-    bool answered_yes() const { return answered_yes_; }
+    bool is_yes_no() const; ///< then a YesNo holds the answer
 
 private:
     bool move_in_grid(int across, int down);
-
-    int hold_ = 0; // frames
-    bool answered_yes_ = false;
 };
 
 } // namespace tavrel

@@ -120,7 +120,7 @@ void ClockSetScreen::dial(Phase phase) {
 void ClockSetScreen::confirm() {
     box_.show_text(sets_hour() ? "What?\n" + value() + "?" : "Whoa! " + value() + "?", false);
     phase_ = sets_hour() ? Phase::HOUR_CONFIRM : Phase::MINUTE_CONFIRM;
-    confirm_ = 0;
+    confirm_ = YesNo();
 }
 
 void ClockSetScreen::answer(bool yes) {
@@ -156,10 +156,13 @@ std::string ClockSetScreen::remark() const {
 void ClockSetScreen::advance_frame() {
     box_.advance_frame();
     steps_.advance_frame();
+    if (const auto yes = confirm_.advance_frame()) {
+        answer(*yes);
+    }
 }
 
 bool ClockSetScreen::handle_button(Button button) {
-    if (phase_ == Phase::DONE || steps_.running() || box_.is_revealing()) {
+    if (phase_ == Phase::DONE || steps_.running() || confirm_.holding() || box_.is_revealing()) {
         return true;
     }
     const bool pressed = button == Button::A || button == Button::B;
@@ -176,13 +179,7 @@ bool ClockSetScreen::handle_button(Button button) {
         return pressed;
     }
     if (confirms()) {
-        if (turn != 0) {
-            confirm_ = turn > 0 ? 0 : 1;
-        } else if (pressed) {
-            const bool yes = button == Button::A && confirm_ == 0;
-            steps_.wait(Gen2WorldMenu::ANSWER_HOLD_FRAMES);
-            steps_.start([this, yes] { answer(yes); });
-        }
+        confirm_.press(button);
         return turn != 0 || pressed;
     }
     if (button == Button::A) {
@@ -203,7 +200,7 @@ Gen2ClockPage::View ClockSetScreen::view() const {
     }
     return {.dial = sets_hour() ? Dial::HOUR : Dial::MINUTES,
             .value = value(),
-            .confirm = confirms() && !box_.is_revealing() ? confirm_ : -1};
+            .confirm = confirms() && !box_.is_revealing() ? confirm_.cursor() : -1};
 }
 
 void ClockSetScreen::show(ScreenHost& host) {

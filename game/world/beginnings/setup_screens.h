@@ -8,6 +8,7 @@
 #include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
 #include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/films/setup_pages.h"
 #include "game/render/text/text_box.h"
 #include "game/world/beginnings/intro_steps.h"
@@ -78,7 +79,7 @@ private:
     IntroSteps steps_;
     Phase phase_ = Phase::WOKE_UP;
     int hour_ = 10, minute_ = 0;
-    int confirm_ = 0; ///< the cursor: YES, NO
+    YesNo confirm_;
 
     // As they were drawn last.
     Gen2ClockPage::View shown_;

@@ -156,11 +156,10 @@ void GearScreen::advance_frame() {
     if (card_ == Card::RADIO) {
         play_station();
     }
-    if (question_ && question_->advance_hold()) {
-        const bool yes = question_->answered_yes();
+    if (const auto yes = question_ ? question_->advance_frame() : std::nullopt) {
         question_.reset();
         choice_ = -1;
-        if (yes) {
+        if (*yes) {
             forget();
         }
         shown_.reset();
@@ -318,7 +317,7 @@ void GearScreen::press_in_choices(Button button) {
         choice_ = -1;
     } else if (button == Button::A) {
         if (choice_ > 0 && choice_ < last) {
-            question_ = Gen2WorldMenu::yes_no();
+            question_.emplace();
         } else if (std::exchange(choice_, -1) == 0) {
             call();
         }
@@ -326,7 +325,7 @@ void GearScreen::press_in_choices(Button button) {
 }
 
 void GearScreen::press_in_question(Button button) {
-    if (question_->press_yes_no(button) && question_->just_answered()) {
+    if (question_->press(button) == YesNo::ANSWERED) {
         play(Gen2Sfx::SFX_READ_TEXT_2);
     }
 }
@@ -376,7 +375,7 @@ CellMap GearScreen::draw_phone() const {
         page_->add_submenu(map, choices(), choice_);
     }
     if (question_) {
-        page_->add_yes_no(map, question_->cursor);
+        page_->add_yes_no(map, question_->cursor());
     }
     return map;
 }

@@ -10,7 +10,7 @@
 #include "game/core/signal.h"
 #include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/town_map_page.h"
 #include "game/render/picture/kept_picture.h"
 #include "game/world/rules/world_time.h"
@@ -100,8 +100,8 @@ private:
     int music_ = -1; ///< that the radio has asked for
 
     int scroll_ = 0, cursor_ = 0;
-    int choice_ = -1;                       ///< -1: no choices are shown
-    std::optional<Gen2WorldMenu> question_; ///< whether to forget the number
+    int choice_ = -1;               ///< -1: no choices are shown
+    std::optional<YesNo> question_; ///< whether to forget the number
     std::string message_;
     Call call_ = Call::NONE;
     int call_frame_ = 0;

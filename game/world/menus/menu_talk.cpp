@@ -125,7 +125,7 @@ bool MenuQuestion::press(Button button) {
                 menu().play(Gen2Sfx::SFX_READ_TEXT_2);
             }
         }
-    } else if (choice_.press_yes_no(button) && choice_.just_answered()) {
+    } else if (choice_.press(button) == YesNo::ANSWERED) {
         by_b_ = button == Button::B;
         menu().play(Gen2Sfx::SFX_READ_TEXT_2);
     }
@@ -134,20 +134,21 @@ bool MenuQuestion::press(Button button) {
 
 void MenuQuestion::advance_frame() {
     box_.advance_frame();
-    if (!choice_.advance_hold()) {
+    const std::optional<bool> yes = choice_.advance_frame();
+    if (!yes) {
         return;
     }
     if (by_b_ && cancelled_) {
         close_and_tell(menu(), *this, cancelled_);
     } else {
-        close_and_tell(menu(), *this, answered_, choice_.answered_yes());
+        close_and_tell(menu(), *this, answered_, *yes);
     }
 }
 
 std::vector<Layer> MenuQuestion::layers(const MenuOver& /*over*/) const {
     MenuOver over{.speech = &box_, .question = true};
     if (open()) {
-        over.choice = {Gen2MenuBox::yes_no(), {"YES", "NO"}, choice_.cursor};
+        over.choice = {Gen2MenuBox::yes_no(), YesNo::options(), choice_.cursor()};
     }
     return over_menu(menu(), *this, over);
 }

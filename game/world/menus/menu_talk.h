@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "game/core/signal.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/text/text_box.h"
 #include "game/world/menus/menu_part.h"
 #include "game/world/menus/pack/quantity_prompt.h"
@@ -74,7 +74,7 @@ public:
     /// YES and NO show only after one more press, for which an arrow may ask.
     void wait_for_press(bool arrow = false);
 
-    void start_on_no() { choice_.cursor = 1; }
+    void start_on_no() { choice_ = YesNo(YesNo::ON_NO); }
 
     /// What B does, where it is more than NO.
     void when_cancelled(std::function<void()> call) { cancelled_ = std::move(call); }
@@ -88,7 +88,7 @@ private:
     Gen2TextBox box_;
     bool open() const { return !owes_press_ && !box_.has_text_left(); }
 
-    Gen2WorldMenu choice_ = Gen2WorldMenu::yes_no();
+    YesNo choice_;
     std::function<void(bool)> answered_;
     std::function<void()> cancelled_;
     bool owes_press_ = false, arrow_ = false, by_b_ = false;

@@ -25,11 +25,11 @@ CardFlipScreen::CardFlipScreen(const Services& services, const GameData& data,
 }
 
 void CardFlipScreen::advance_frame() {
-    if (question_.holding()) {
-        if (question_.advance_hold()) {
-            const bool yes = std::exchange(question_, Gen2WorldMenu::yes_no()).answered_yes();
+    if (choice_.holding()) {
+        if (const auto yes = choice_.advance_frame()) {
+            choice_ = YesNo();
             text_.clear();
-            game_.answer_yes_no(yes);
+            game_.answer_yes_no(*yes);
             tell_events();
         }
         return;
@@ -75,7 +75,7 @@ bool CardFlipScreen::handle_button(Button button) {
 }
 
 void CardFlipScreen::answer_question(Button button) {
-    if (question_.press_yes_no(button) && question_.just_answered()) {
+    if (choice_.press(button) == YesNo::ANSWERED) {
         services_.sound.play(data_.sounds().effect(Gen2Sfx::SFX_READ_TEXT_2));
     }
 }
@@ -104,7 +104,7 @@ void CardFlipScreen::show(ScreenHost& host) {
     view.text = text_;
     view.arrow =
         game_.prompt() == Prompt::PRESS && game_.text_blinks() && frame_ / BLINK_FRAMES % 2 == 0;
-    view.yes_no = game_.prompt() == Prompt::YES_NO ? question_.selected_index() : -1;
+    view.yes_no = game_.prompt() == Prompt::YES_NO ? choice_.cursor() : -1;
     const SharedPicture table = picture_.of(view, [&] { return page_->picture(view, objects_); });
     host.display_on(color_of_pixel(table->at(0, 0)), table); // its felt goes on
 }

@@ -6,7 +6,7 @@
 #include "game/core/signal.h"
 #include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/picture/kept_picture.h"
 #include "game/world/minigames/card_flip.h"
 
@@ -41,7 +41,7 @@ private:
     const std::shared_ptr<const Gen2CardFlipPage> page_;
     const Palette objects_;
     Gen2CardFlip game_;
-    Gen2WorldMenu question_ = Gen2WorldMenu::yes_no();
+    YesNo choice_;
     std::string text_;
     SoundWatch watch_;
     int frame_ = 0; ///< counts while the game goes on; the arrow blinks by it

@@ -37,11 +37,11 @@ SlotMachineScreen::SlotMachineScreen(const Services& services, const GameData& d
 
 void SlotMachineScreen::advance_frame() {
     ++frame_;
-    if (question_.holding()) {
-        if (question_.advance_hold()) {
-            const bool yes = std::exchange(question_, Gen2WorldMenu::yes_no()).answered_yes();
+    if (choice_.holding()) {
+        if (const auto yes = choice_.advance_frame()) {
+            choice_ = YesNo();
             text_.clear();
-            machine().answer_play_again(yes);
+            machine().answer_play_again(*yes);
             tell_events();
         }
         return;
@@ -72,7 +72,7 @@ bool SlotMachineScreen::handle_button(Button button) {
             press_on_bets(button);
             break;
         case Prompt::PLAY_AGAIN:
-            if (question_.press_yes_no(button) && question_.just_answered()) {
+            if (choice_.press(button) == YesNo::ANSWERED) {
                 answer_begun();
             }
             break;
@@ -164,7 +164,7 @@ void Gen2SlotMachineScreen::show(ScreenHost& host) {
         view.arrow = prompt != Prompt::PRESS || frame_ / BLINK_FRAMES % 2 == 0;
     }
     view.bet_row = prompt == Prompt::BET ? bet_row_ : -1;
-    view.yes_no = prompt == Prompt::PLAY_AGAIN ? question_.selected_index() : -1;
+    view.yes_no = prompt == Prompt::PLAY_AGAIN ? choice_.cursor() : -1;
     host.display({picture_.of(view, [&] { return page_->picture(view); })});
 }
 
@@ -195,7 +195,7 @@ void Gen1SlotMachineScreen::play(int sound) {
 }
 
 void Gen1SlotMachineScreen::show(ScreenHost& host) {
-    machine_->set_cursors(bet_row_, question_.selected_index());
+    machine_->set_cursors(bet_row_, choice_.cursor());
     const PixelBuffer shades = machine_->lcd().render();
     host.display(
         {picture_.of(shades, [&] { return Gen1Colors::picture(shades, regions_, palettes_); })});

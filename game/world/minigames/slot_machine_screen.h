@@ -6,7 +6,7 @@
 #include "game/core/signal.h"
 #include "game/core/sound/sound_port.h"
 #include "game/render/host/handheld_screen.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/picture/kept_picture.h"
 #include "game/world/minigames/gen1_slot_machine.h"
 #include "game/world/minigames/gen2_slot_machine.h"
@@ -49,7 +49,7 @@ protected:
     bool tells_win_ = false;
     int frame_ = 0;
     int bet_row_ = 0; ///< stays where it was
-    Gen2WorldMenu question_ = Gen2WorldMenu::yes_no();
+    YesNo choice_;
 
 private:
     void step();

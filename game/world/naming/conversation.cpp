@@ -37,7 +37,7 @@ void Conversation::tell(const std::string& text, std::function<void()> printed) 
 
 void Conversation::ask(const std::string& question, std::function<void(bool)> answered) {
     answered_ = std::move(answered);
-    choice_ = Gen2WorldMenu::yes_no();
+    choice_ = YesNo();
     draw_choice();
     start(Mode::ASKS, question);
 }
@@ -49,8 +49,8 @@ void Conversation::hide() {
 
 void Conversation::draw_choice() {
     if (page_) {
-        choice_layer_ = page_->layer(choice_.box(),
-                                     {.items = {"YES", "NO"}, .cursor = choice_.selected_index()});
+        choice_layer_ = page_->layer(Gen2MenuBox::yes_no(),
+                                     {.items = YesNo::options(), .cursor = choice_.cursor()});
     }
 }
 
@@ -63,9 +63,9 @@ void Conversation::go_on() {
 
 void Conversation::advance_frame() {
     if (choosing()) {
-        if (choice_.advance_hold()) {
+        if (const auto yes = choice_.advance_frame()) {
             mode_ = Mode::SILENT;
-            std::exchange(answered_, nullptr)(choice_.answered_yes());
+            std::exchange(answered_, nullptr)(*yes);
         }
         return;
     }
@@ -80,7 +80,7 @@ bool Conversation::handle_button(Button button) {
         return false;
     }
     if (choosing()) {
-        if (choice_.press_yes_no(button) && choice_.just_answered()) {
+        if (choice_.press(button) == YesNo::ANSWERED) {
             sound_.play(data_.sounds().effect(Gen2Sfx::SFX_READ_TEXT_2));
         }
         draw_choice();

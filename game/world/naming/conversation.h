@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/render/menu/menu_page.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/text/text_box.h"
 
 namespace tavrel {
@@ -49,7 +49,7 @@ private:
     Gen2TextBox box_;
     std::shared_ptr<const Gen2MenuPage> page_;
     Mode mode_ = Mode::SILENT;
-    Gen2WorldMenu choice_;
+    YesNo choice_;
     Layer choice_layer_;
     std::function<void()> next_;
     std::function<void(bool)> answered_;

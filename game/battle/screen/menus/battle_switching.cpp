@@ -74,7 +74,7 @@ void BattleSwitching::ask(std::string_view question, std::function<void(bool)> a
                           const Gen2MenuBox& box) {
     question_box_ = box;
     core_.say(question);
-    yes_no_ = Gen2WorldMenu::yes_no();
+    choice_ = YesNo();
     answered_ = std::move(answered);
     stage_ = Stage::QUESTION;
 }
@@ -149,7 +149,7 @@ void BattleSwitching::handle_button(Button button) {
                 if (button == Button::A) {
                     core_.box.advance();
                 }
-            } else if (yes_no_.press_yes_no(button) && yes_no_.just_answered()) {
+            } else if (choice_.press(button) == YesNo::ANSWERED) {
                 core_.click();
             }
             break;
@@ -284,11 +284,15 @@ void BattleSwitching::commit(int index) {
 }
 
 void BattleSwitching::advance_frame() {
-    if (stage_ == Stage::QUESTION && yes_no_.advance_hold()) {
+    if (stage_ == Stage::QUESTION) {
+        const std::optional<bool> yes = choice_.advance_frame();
+        if (!yes) {
+            return;
+        }
         stage_ = Stage::NONE;
         core_.awaits_press = false; // the answer was the press
         const auto answered = std::exchange(answered_, nullptr);
-        answered(yes_no_.answered_yes());
+        answered(*yes);
     } else if (covers_screen() && page_) {
         page_->advance(cursor_);
     }
@@ -316,7 +320,7 @@ std::string BattleSwitching::prompt() const {
 void BattleSwitching::draw(ScreenHost& host) const {
     if (stage_ == Stage::QUESTION && core_.menus && !core_.box.has_text_left()) {
         host.display(core_.menus->layer(
-            question_box_, {.items = {"YES", "NO"}, .cursor = yes_no_.cursor}, core_.ink));
+            question_box_, {.items = YesNo::options(), .cursor = choice_.cursor()}, core_.ink));
     }
     if (!covers_screen() || !page_) {
         return;

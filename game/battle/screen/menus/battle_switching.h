@@ -6,7 +6,7 @@
 #include "game/battle/screen/show/battle_entrance.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/render/menu/party_page.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 
 namespace tavrel {
 
@@ -69,7 +69,7 @@ private:
     Reason reason_ = Reason::PLAYER;
     int cursor_ = 0, remembered_ = 0;
     int action_ = 0;
-    Gen2WorldMenu yes_no_;
+    YesNo choice_;
     Gen2MenuBox question_box_;
     std::function<void(bool)> answered_;
 };

@@ -28,7 +28,7 @@ void MoveLearning::enter(Stage stage) {
     const std::string move = core_.texts.move_name(offer.move);
     const int generation = core_.data.generation();
     stage_ = stage;
-    yes_no_ = Gen2WorldMenu::yes_no();
+    choice_ = YesNo();
     core_.say(stage == Stage::ASK    ? Gen2MoveForget::ask_text(creature, move, generation)
               : stage == Stage::STOP ? Gen2MoveForget::stop_text(move, generation)
                                      : Gen2MoveForget::which_text(generation));
@@ -40,7 +40,7 @@ void MoveLearning::handle_button(Button button) {
         return;
     }
     if (stage_ != Stage::LIST) {
-        if (question_read() && yes_no_.press_yes_no(button) && yes_no_.just_answered()) {
+        if (question_read() && choice_.press(button) == YesNo::ANSWERED) {
             core_.click();
         }
         return;
@@ -57,8 +57,9 @@ void MoveLearning::handle_button(Button button) {
 }
 
 void MoveLearning::advance_frame() {
-    if (open() && stage_ != Stage::LIST && yes_no_.advance_hold()) {
-        answer(yes_no_.answered_yes());
+    const bool asks = open() && stage_ != Stage::LIST;
+    if (const auto yes = asks ? choice_.advance_frame() : std::nullopt) {
+        answer(*yes);
     }
 }
 
@@ -103,7 +104,7 @@ void MoveLearning::draw(ScreenHost& host) const {
         host.display(core_.menus->layer(Gen2BattleBoxes::forget(core_.data), content, core_.ink));
     } else if (question_read()) {
         host.display(core_.menus->layer(Gen2BattleBoxes::yes_no(),
-                                        {.items = {"YES", "NO"}, .cursor = yes_no_.cursor},
+                                        {.items = YesNo::options(), .cursor = choice_.cursor()},
                                         core_.ink));
     }
 }

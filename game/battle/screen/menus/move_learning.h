@@ -2,7 +2,7 @@
 
 #include "game/battle/screen/battle_core.h"
 #include "game/data/creatures/move_forget.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 
 namespace tavrel {
 
@@ -33,7 +33,7 @@ private:
     Stage stage_ = Stage::NONE;
     std::vector<ForgetOption> moves_;
     int cursor_ = 0;
-    Gen2WorldMenu yes_no_ = Gen2WorldMenu::yes_no();
+    YesNo choice_;
 };
 
 } // namespace tavrel

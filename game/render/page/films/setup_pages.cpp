@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/panel_painter.h"
 #include "game/render/text/text_layout.h"
 
@@ -112,7 +113,7 @@ std::vector<Layer> Gen2ClockPage::layers(const View& view, const Palette& colors
             Gen2MenuBox::from_coords(
                 14, 7, 19, 11,
                 Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING),
-            {.items = {"YES", "NO"}, .cursor = view.confirm}, ink));
+            {.items = YesNo::options(), .cursor = view.confirm}, ink));
     }
     return layers;
 }

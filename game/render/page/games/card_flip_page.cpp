@@ -9,6 +9,7 @@
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/minigames.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
@@ -188,7 +189,8 @@ void Gen2CardFlipPage::draw_boxes(const CardFlipView& view, PixelBuffer& page) c
         font.draw_code(Gen2MenuPage::DOWN_ARROW_CODE, page, pixels_of_cell({18, 17}));
     }
     if (view.yes_no >= 0) {
-        menus_->draw(page, Gen2MenuBox::yes_no(), {.items = {"YES", "NO"}, .cursor = view.yes_no});
+        menus_->draw(page, Gen2MenuBox::yes_no(),
+                     {.items = YesNo::options(), .cursor = view.yes_no});
     }
 }
 

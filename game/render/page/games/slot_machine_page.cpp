@@ -9,6 +9,7 @@
 #include "game/data/screens/minigame_data.h"
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/minigames.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/picture/object_painter.h"
 #include "game/render/picture/pic_image.h"
@@ -157,7 +158,7 @@ void Gen2SlotMachinePage::draw_boxes(const SlotMachineView& view, PixelBuffer& p
         Gen2MenuBox box = Gen2MenuBox::yes_no();
         box.top = 12;
         box.bottom = 16;
-        menus_->draw(page, box, {.items = {"YES", "NO"}, .cursor = view.yes_no});
+        menus_->draw(page, box, {.items = YesNo::options(), .cursor = view.yes_no});
     }
 }
 

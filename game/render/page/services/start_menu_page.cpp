@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/text.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/render/page/cells/panel_painter.h"
 #include "game/render/text/text_box.h"
@@ -121,7 +122,7 @@ std::vector<Layer> Gen2StartMenuPage::save(const Save& save) const {
             Gen2MenuBox::from_coords(
                 0, 7, 5, 11,
                 Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING),
-            {.items = {"YES", "NO"}, .cursor = save.cursor}, palette));
+            {.items = YesNo::options(), .cursor = save.cursor}, palette));
     }
     return layers;
 }

@@ -85,7 +85,7 @@ std::string BoxMenu::label_of(Row row) const {
 
 bool BoxMenu::press(Button button) {
     if (release_) {
-        if (release_->press_yes_no(button) && release_->just_answered()) {
+        if (release_->press(button) == YesNo::ANSWERED) {
             menu().play(Gen2Sfx::SFX_READ_TEXT_2);
         }
         return true;
@@ -218,7 +218,7 @@ void BoxMenu::ask_release() {
         return refuse("No releasing EGGS!",
                       place_.list == PARTY ? &BoxMenu::land_on_list : &BoxMenu::land_on_submenu);
     }
-    release_ = Gen2WorldMenu::yes_no();
+    release_.emplace();
     prompt_ = "Release <MRLK>?";
 }
 
@@ -321,10 +321,9 @@ void BoxMenu::cry(const Gen2SaveMon& mon) {
 
 void BoxMenu::advance_frame() {
     follow_stats();
-    if (release_ && release_->advance_hold()) {
-        const bool yes = release_->answered_yes();
+    if (const auto yes = release_ ? release_->advance_frame() : std::nullopt) {
         release_.reset();
-        yes ? release() : land_on_submenu();
+        *yes ? release() : land_on_submenu();
     }
 }
 

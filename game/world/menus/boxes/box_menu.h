@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/data/records/gen2_save_mon.h"
-#include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/services/pc_box_page.h"
 #include "game/save/save_storage.h"
 #include "game/world/menus/menu_part.h"
@@ -94,12 +94,12 @@ private:
     Place place_;
     std::vector<Gen2PcBoxPage::Row> rows_; ///< as they were until the last words have been said
     std::string prompt_;
-    std::optional<Gen2SaveMon> info_;      ///< whose picture is shown
-    std::optional<int> submenu_;           ///< its cursor while it is open
-    std::optional<Gen2WorldMenu> release_; ///< the question
-    std::optional<int> shown_;             ///< by its stats pages, which lie over the box
-    std::optional<Place> moving_;          ///< where the creature stands that is being moved
-    std::unique_ptr<Gen2PcBoxPage> page_;  ///< null without a font
+    std::optional<Gen2SaveMon> info_;     ///< whose picture is shown
+    std::optional<int> submenu_;          ///< its cursor while it is open
+    std::optional<YesNo> release_;        ///< the question
+    std::optional<int> shown_;            ///< by its stats pages, which lie over the box
+    std::optional<Place> moving_;         ///< where the creature stands that is being moved
+    std::unique_ptr<Gen2PcBoxPage> page_; ///< null without a font
 };
 
 } // namespace tavrel

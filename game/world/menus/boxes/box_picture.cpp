@@ -119,7 +119,7 @@ std::vector<Layer> BoxMenu::layers(const MenuOver& over) const {
         layers.push_back(
             menus->layer(Gen2MenuBox::from_coords(14, 11, 19, 15,
                                                   CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING),
-                         {.items = {"YES", "NO"}, .cursor = release_->cursor}, colors));
+                         {.items = YesNo::options(), .cursor = release_->cursor()}, colors));
     }
     add_over(layers, menu(), over);
     return layers;

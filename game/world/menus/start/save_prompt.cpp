@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "game/render/menu/world_menu.h"
 #include "game/save/save_store.h"
 
 namespace tavrel {
@@ -16,7 +15,8 @@ struct Gen2SavePrompt::Manner {
 
     std::string_view question; ///< whether to save at all; empty: it is not asked
     bool asks_to_overwrite;
-    Line saving, saved; ///< `saved` begins with the player's name
+    bool cursor_goes_round; ///< from YES to NO
+    Line saving, saved;     ///< `saved` begins with the player's name
 
     // In frames
     int hold;   ///< before the question
@@ -29,6 +29,7 @@ const Gen2SavePrompt::Manner& Gen2SavePrompt::manner_of(Kind kind) {
     static constexpr Manner MENU_MANNER = {
         .question = "Would you like to\nsave the game?",
         .asks_to_overwrite = true,
+        .cursor_goes_round = false,
         .saving = {"SAVING… DON'T TURN\nOFF THE POWER.", Speed::MEDIUM},
         .saved = {" saved\nthe game.", Speed::MEDIUM},
         .hold = 0,
@@ -40,11 +41,13 @@ const Gen2SavePrompt::Manner& Gen2SavePrompt::manner_of(Kind kind) {
     static constexpr auto ASKING = [](std::string_view question) {
         Manner manner = MENU_MANNER;
         manner.question = question;
+        manner.cursor_goes_round = true;
         return manner;
     };
     static constexpr Manner GEN1_MANNER = {
         .question = "Would you like to\nSAVE the game?",
         .asks_to_overwrite = false,
+        .cursor_goes_round = false,
         .saving = {"Now saving...", Speed::INSTANT},
         .saved = {" saved\nthe game!", Speed::OPTION},
         .hold = 30,
@@ -56,6 +59,7 @@ const Gen2SavePrompt::Manner& Gen2SavePrompt::manner_of(Kind kind) {
     static constexpr Manner OSTRIN_MANNER = {
         .question = GEN1_MANNER.question,
         .asks_to_overwrite = false,
+        .cursor_goes_round = false,
         .saving = {"Saving...", Speed::OPTION},
         .saved = GEN1_MANNER.saved,
         .hold = 40,
@@ -99,6 +103,9 @@ void Gen2SavePrompt::enter(Step step) {
     frames_ = 0;
     sfx_taken_ = false;
     watch_ = {};
+    // Nobody says YES by habit where somebody else's save would go.
+    choice_ =
+        YesNo(step == Step::REPLACE ? YesNo::ON_NO : YesNo::ON_YES, manner_.cursor_goes_round);
     text_pending_ = !text().empty();
     if (step == Step::SAVING && manner_.write == 0) {
         write();
@@ -125,7 +132,7 @@ bool Gen2SavePrompt::asks() const {
 }
 
 bool Gen2SavePrompt::reads_buttons() const {
-    return asks() && answer_hold_ == 0 && !text_pending_;
+    return asks() && !choice_.holding() && !text_pending_;
 }
 
 void Gen2SavePrompt::answer(bool yes) {
@@ -136,8 +143,16 @@ void Gen2SavePrompt::answer(bool yes) {
         enter(Step::REFUSED);
         return;
     }
-    answer_ = yes;
-    answer_hold_ = Gen2WorldMenu::ANSWER_HOLD_FRAMES;
+    choice_.answer(yes);
+}
+
+void Gen2SavePrompt::press(Button button) {
+    if (!reads_buttons()) {
+        return;
+    }
+    if (choice_.press(button) == YesNo::ANSWERED && step_ == Step::FAILED) {
+        enter(Step::REFUSED);
+    }
 }
 
 void Gen2SavePrompt::take_answer(bool yes) {
@@ -157,9 +172,9 @@ void Gen2SavePrompt::advance_frame(SoundPort& sound) {
     if (text_pending_ || finished()) {
         return;
     }
-    if (answer_hold_ > 0) {
-        if (--answer_hold_ == 0) {
-            take_answer(answer_);
+    if (choice_.holding()) {
+        if (const auto yes = choice_.advance_frame()) {
+            take_answer(*yes);
         }
         return;
     }

@@ -8,6 +8,7 @@
 
 #include "game/core/result.h"
 #include "game/core/sound/sound_port.h"
+#include "game/render/menu/yes_no.h"
 
 namespace tavrel {
 
@@ -38,7 +39,10 @@ public:
     void when_replacing(std::function<void()> call) { replacing_ = std::move(call); }
 
     void advance_frame(SoundPort& sound);
-    void answer(bool yes); ///< heard only while it reads buttons
+
+    // Heard only while it reads buttons
+    void press(Button button);
+    void answer(bool yes);
 
     bool reads_buttons() const;
     bool finished() const { return step_ == Step::REFUSED || step_ == Step::DONE; }
@@ -53,6 +57,7 @@ public:
 
     /// Whether something has to be answered: a question, or the notice of a failure.
     bool asks() const;
+    int cursor() const { return choice_.cursor(); } ///< of YES and NO
 
     /// True once, in the frame in which the sound of the saved game is due.
     bool take_sfx();
@@ -74,8 +79,7 @@ private:
 
     Step step_ = Step::ASK;
     int frames_ = 0; ///< in the step, without those in which its text was printed
-    int answer_hold_ = 0;
-    bool answer_ = false;
+    YesNo choice_;
     bool text_pending_ = false, sfx_taken_ = false;
     SoundWatch watch_;
     Result result_;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/sound/gen2_sfx.h"
+#include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/save/save_store.h"
 #include "game/world/menus/menu_screen.h"
@@ -15,7 +16,6 @@ namespace tavrel {
 SaveQuestion::SaveQuestion(MenuScreen& menu, Gen2SavePrompt::Kind kind,
                            std::function<void(bool)> decided, std::function<Result()> write)
     : MenuPart(menu),
-      kind_(kind),
       prompt_(kind, menu.world().player.name, std::move(write),
               !menu.game().save || menu.game().save->save_file_exists),
       decided_(std::move(decided)),
@@ -46,7 +46,6 @@ void SaveQuestion::follow() {
         return;
     }
     printed_ = text;
-    cursor_ = prompt_.step() == Gen2SavePrompt::Step::REPLACE ? 1 : 0; // nobody says YES by habit
     box_.visible = true;
     box_.take_settings(menu().game().services.options);
     box_.instant = prompt_.letter_speed() == Gen2SavePrompt::Speed::INSTANT;
@@ -64,22 +63,12 @@ void SaveQuestion::end() {
     decided(saved);
 }
 
-bool SaveQuestion::in_menu() const {
-    using enum Gen2SavePrompt::Kind;
-    return kind_ == MENU || kind_ == GEN1_MENU || kind_ == OSTRIN_MENU;
-}
-
 bool SaveQuestion::press(Button button) {
-    const bool answers = button == Button::A || button == Button::B;
-    if (box_.has_text_left()) {
-        if (answers) {
-            box_.advance();
-        }
-    } else if (prompt_.reads_buttons() && (button == Button::UP || button == Button::DOWN)) {
-        cursor_ = in_menu() ? (button == Button::UP ? 0 : 1) : 1 - cursor_;
-    } else if (prompt_.reads_buttons() && answers) {
-        prompt_.answer(button == Button::A && cursor_ == 0);
+    if (!box_.has_text_left()) {
+        prompt_.press(button);
         follow();
+    } else if (VellButton::reads_on(button)) {
+        box_.advance();
     }
     return true;
 }
@@ -102,7 +91,7 @@ std::vector<Layer> SaveQuestion::layers(const MenuOver& /*over*/) const {
             prompt_.step() == Gen2SavePrompt::Step::REPLACE) {
             box = Gen2MenuBox::from_coords(0, 7, 5, 11, box.flags);
         }
-        over.choice = {box, {"YES", "NO"}, answer_cursor()};
+        over.choice = {box, YesNo::options(), answer_cursor()};
     }
     return over_menu(menu(), *this, over);
 }

@@ -31,20 +31,20 @@ protected:
     const Gen2TextBox* speaker() const { return printed_.empty() ? nullptr : &box_; }
 
     /// Of the answers YES and NO; -1 while there is nothing to answer.
-    int answer_cursor() const { return prompt_.asks() && !box_.has_text_left() ? cursor_ : -1; }
+    int answer_cursor() const {
+        return prompt_.asks() && !box_.has_text_left() ? prompt_.cursor() : -1;
+    }
 
 private:
     void follow();
     void end();
-    bool in_menu() const; ///< the START menu's own question
 
-    const Gen2SavePrompt::Kind kind_;
     Gen2SavePrompt prompt_;
     std::function<void(bool)> decided_;
     std::function<void()> saving_;
     std::string printed_; ///< the text that the box was given last
     Gen2TextBox box_;
-    int cursor_ = 0, linger_ = 0;
+    int linger_ = 0;
     Connection drawn_;
 };
 

@@ -10,6 +10,7 @@
 #include "game/render/menu/menu_page.h"
 #include "game/render/menu/scrolling_menu.h"
 #include "game/render/menu/world_menu.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/films/setup_pages.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -27,6 +28,8 @@ public:
         : HandheldScreen(stage.services.options),
           stage_(stage),
           menu_(Gen2WorldMenu::from_input(to_record(pending))),
+          answers_(menu_.cursor == 0 ? YesNo::ON_YES : YesNo::ON_NO,
+                   (menu_.flags & Gen2MenuBox::STATICMENU_WRAP) != 0),
           page_(Gen2MenuPage::from_data(stage.data, stage.services.options.textbox_frame)) {
         follow_cursor();
     }
@@ -43,18 +46,19 @@ public:
     std::string_view name() const override { return "script menu"; }
 
     void advance_frame() override {
-        if (menu_.advance_hold()) {
-            chosen(menu_.answered_yes() ? 0 : 1);
+        if (const auto yes = answers_.advance_frame()) {
+            chosen(*yes ? 0 : 1);
         }
     }
 
     bool handle_button(Button button) override {
         if (menu_.is_yes_no()) {
-            const bool taken = menu_.press_yes_no(button);
-            if (taken && menu_.just_answered()) {
+            const YesNo::Press press = answers_.press(button);
+            if (press == YesNo::ANSWERED) {
                 play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
             }
-            redraw(taken);
+            menu_.cursor = answers_.cursor();
+            redraw(press != YesNo::NOTHING);
         } else if (button == Button::A || (button == Button::B && menu_.takes_b())) {
             play_effect(stage_, Gen2Sfx::SFX_READ_TEXT_2);
             chosen(button == Button::A ? menu_.selected_index() : CANCELLED);
@@ -119,6 +123,7 @@ private:
 
     const WorldStage& stage_;
     Gen2WorldMenu menu_;
+    YesNo answers_;     ///< where it asks for nothing else
     int first_row_ = 0; ///< shown
     std::shared_ptr<const Gen2MenuPage> page_;
     Layer layer_;
