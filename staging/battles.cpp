@@ -167,7 +167,7 @@ bool cast(StagedGame& game) {
     if (world.gen1 || world.map->fish_group > 0) {
         go_to_shore(game);
     }
-    game.own(Gen2WorldPack::item_for_rod(Gen2WorldPack::Rod::OLD, game.data().generation()));
+    game.own(Gen2WorldPack::item_for_rod(game.data(), Gen2WorldPack::Rod::OLD));
     return cast_line(game.stage(), game.stage().chosen_rod, true);
 }
 

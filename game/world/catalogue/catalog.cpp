@@ -119,7 +119,7 @@ int Gen2WorldCatalog::badge_for_move(int move) const {
 }
 
 int Gen2WorldCatalog::field_move_for_item(int item) const {
-    if (!Gen2WorldTMHM::is_tm_hm(item, data_.generation())) {
+    if (!Gen2WorldTMHM::is_tm_hm(data_, item)) {
         return 0;
     }
     const int move = Gen2WorldTMHM::move_for_item(data_, item);
@@ -127,7 +127,7 @@ int Gen2WorldCatalog::field_move_for_item(int item) const {
 }
 
 int Gen2WorldCatalog::move_for_hm_item(int item) const {
-    return Gen2WorldTMHM::is_hm(item, data_.generation()) ? field_move_for_item(item) : 0;
+    return Gen2WorldTMHM::is_hm(data_, item) ? field_move_for_item(item) : 0;
 }
 
 int Gen2WorldCatalog::badge_for_hm_item(int item) const {

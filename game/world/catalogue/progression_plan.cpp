@@ -140,7 +140,7 @@ void Gen2WorldProgression::Plan::read_machines() {
         const int item = Gen2WorldTMHM::item_for_number(*data, number);
         if (const int move = catalog.field_move_for_item(item); move > 0) {
             machines[item] = {move, catalog.badge_for_move(move),
-                              Gen2WorldTMHM::is_hm(item, data->generation())};
+                              Gen2WorldTMHM::is_hm(*data, item)};
         }
     }
 }

@@ -3,8 +3,8 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/held_item.h"
-#include "game/rom/rom_registry.h"
 #include "game/world/rules/pack/pack_actions.h"
+#include "game/world/rules/pack/pack_habits.h"
 #include "game/world/rules/pack/pack_pockets.h"
 
 namespace tavrel {
@@ -153,7 +153,7 @@ int Gen2WorldBagHost::registered_item(const GameData& data, Gen2WorldState& stat
 
 bool Gen2WorldBagHost::sort_items(const HostWorld& host, const std::vector<int>& items, int cursor,
                                   int& held, bool pc) {
-    const bool exchange = host.data().generation() == RomRegistry::GEN1;
+    const bool exchange = Gen2WorldPack::PackHabits::of(host.data()).sorting_exchanges;
     const auto sorted = Gen2WorldPack::switch_items({items, held}, cursor, exchange);
     held = sorted.held;
     if (sorted.order == items) {

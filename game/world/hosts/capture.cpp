@@ -7,10 +7,10 @@
 #include "game/gen1/layout/editions.h"
 #include "game/growth/experience.h"
 #include "game/growth/stored_mon.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/overworld/people/gen1_companion.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/creature_records.h"
@@ -28,7 +28,7 @@ int balls_owned(const HostWorld& host, const CatchRules::Throw& thrown) {
 
 Result refusal_of(const HostWorld& host, const CatchRules::Throw& thrown) {
     const GameData& data = host.data();
-    const auto balls = CatchRules::capture_ball_items(data.generation());
+    const auto balls = CreatureHabits::of(data).balls;
     const Item& ball = data.items().item(thrown.ball);
     if (host.save->party.size() >= Gen2SaveData::MAX_PARTY && !host.save->deposit_box_slot()) {
         return Result::failure("storage_full");
@@ -36,7 +36,7 @@ Result refusal_of(const HostWorld& host, const CatchRules::Throw& thrown) {
     if (ball.number == 0) {
         return Result::failure("unknown_ball");
     }
-    if (data.generation() != RomRegistry::GEN1 && ball.pocket != Gen2WorldPack::POCKET_BALL) {
+    if (!CatchRules::is_ball(data, thrown.ball)) {
         return Result::failure("item_is_not_a_ball");
     }
     if (std::ranges::find(balls, thrown.ball) == balls.end()) {

@@ -11,6 +11,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/creatures/krellie.h"
 
@@ -118,13 +119,6 @@ PartyChange give_odd_egg(const HostWorld& host, Gen2SaveData& save) {
 
 } // namespace
 
-std::optional<int> Gifts::boxed_gift_dvs(const GameData& data) {
-    if (data.generation() == RomRegistry::GEN1) {
-        return std::nullopt;
-    }
-    return data.is_quenloe_profile() ? 0x3378 : 0xE379;
-}
-
 std::optional<Gen2SaveMon> Gifts::new_mon(const HostWorld& host, const Gen2SaveData& save,
                                           int species, int level, int item, std::optional<int> dvs,
                                           bool is_egg) {
@@ -173,7 +167,8 @@ PartyChange Gifts::give(const HostWorld& host, Gen2SaveData& save, const request
         return give_egg(host, save, gift);
     }
 
-    const auto boxed_dvs = party_is_full(save) ? boxed_gift_dvs(data) : std::nullopt;
+    const auto boxed_dvs =
+        party_is_full(save) ? CreatureHabits::of(data).sent_off_gift_dvs : std::nullopt;
     auto mon =
         new_mon(host, save, gift.mirelk, gift.level, gift.item, boxed_dvs ? boxed_dvs : answer.dvs);
     if (!mon) {

@@ -52,9 +52,6 @@ PartyChange deliver_contest_mon(const HostWorld& host, Gen2SaveData& save,
 /// Special moves for the young dragon that the player was given.
 PartyChange teach_serpelt(const HostWorld& host, Gen2SaveData& save, int moveset);
 
-/// The same creature for every gift that goes into a box; nothing in the first generation.
-std::optional<int> boxed_gift_dvs(const GameData& data);
-
 } // namespace Gifts
 
 } // namespace tavrel

@@ -11,6 +11,7 @@
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
+#include "game/world/rules/pack/pack_habits.h"
 
 namespace tavrel {
 
@@ -125,8 +126,7 @@ ItemUse pp_up(Use& use) {
         return ItemUse::refusal("move_slot_required");
     }
     const int slot = use.move_slot, move = use.mon.moves[slot];
-    const bool never = use.data.generation() != RomRegistry::GEN1 && move == SKETCH;
-    if (use.mon.pp_ups[slot] >= MAX_PP_UPS || never) {
+    if (use.mon.pp_ups[slot] >= MAX_PP_UPS || move == SKETCH) {
         ItemUse refusal = ItemUse::refusal("pp_maxed_out");
         refusal.move = move;
         return refusal;
@@ -211,7 +211,7 @@ ItemUse apply_item_effect(const HostWorld& host, Gen2SaveData& save, int number,
         return ItemUse::refusal("unknown_item");
     }
     if (role.kind == ItemRole::Kind::REPEL) {
-        const bool one_at_a_time = data.generation() != RomRegistry::GEN1;
+        const bool one_at_a_time = !Gen2WorldPack::PackHabits::of(data).repels_replace_each_other;
         if (one_at_a_time && host.state().values().repel_steps > 0) {
             return ItemUse::refusal("repel_still_in_effect");
         }

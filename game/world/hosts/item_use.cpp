@@ -83,7 +83,7 @@ Taught teach(const HostWorld& host, int party_index, int move, int forget_slot, 
     }
     Gen2SaveMon& mon = transaction.candidate().party[party_index];
     set_move(mon, host.data(), taught.slot, move);
-    taught.consumed = machine != 0 && !Gen2WorldTMHM::is_hm(machine, host.data().generation());
+    taught.consumed = machine != 0 && !Gen2WorldTMHM::is_hm(host.data(), machine);
     if (taught.consumed) {
         host.state().apply_changes({.items = {{machine, host.state().item_quantity(machine) - 1}}});
     }

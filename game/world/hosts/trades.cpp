@@ -4,15 +4,14 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
-#include "game/gen1/layout/trades.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/trades.h"
 #include "game/growth/experience.h"
 #include "game/growth/stats.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/overworld/people/companion.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/script/deeds/trades.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/link_session.h"
@@ -120,9 +119,7 @@ Trades::Trade Trades::trade(const HostWorld& host, Gen2SaveData& save,
     save.party.erase(save.party.begin() + index);
     save.party.push_back(std::move(*mon));
     done.scene.received_slot = static_cast<int>(save.party.size()) - 1;
-    if (data.generation() == RomRegistry::GEN1 &&
-        Gen1Layout::trade_evolves(data.id(), offer->offered_species,
-                                  data.creatures().species(offer->offered_species).name)) {
+    if (CreatureHabits::of(data).evolves_for_people(data, offer->offered_species)) {
         evolve_arrival(host, save, false, done.scene);
     }
     const Gen2SaveMon& arrived = save.party.back();
@@ -150,8 +147,9 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     if (incoming.level > Gen2Experience::MAX_LEVEL) {
         return {Result::failure("abnormal_trade_partner_mon")};
     }
-    const bool gen1 = data.generation() == RomRegistry::GEN1;
-    if (!gen1 && incoming.hp <= 0 && save.others_all_fainted(party_index)) {
+    const CreatureHabits& habits = CreatureHabits::of(data);
+    if (!habits.last_fighter_can_leave && incoming.hp <= 0 &&
+        save.others_all_fainted(party_index)) {
         return {Result::failure("trade_would_leave_no_battler")};
     }
 
@@ -169,7 +167,7 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     if (!incoming.is_egg) {
         evolve_arrival(host, save, link_mode == Gen2LinkSession::LINK_TIMECAPSULE, trade.scene);
         Gen2SaveMon& arrived = save.party.back();
-        if (!gen1) {
+        if (habits.trades_reset_happiness) {
             arrived.happiness = BattleMon::BASE_HAPPINESS;
         }
         set_species_caught(host.state(), incoming.species);

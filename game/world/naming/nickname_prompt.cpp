@@ -59,7 +59,7 @@ void NicknamePrompt::answer(bool yes) {
 void NicknamePrompt::open_keyboard() {
     auto screen = NamingScreen::open(services_, data_,
                                      {.kind = NamingKeyboard::Kind::CREATURE,
-                                      .prompt = nickname_prompt(name_, data_.generation()),
+                                      .prompt = nickname_prompt(data_, name_),
                                       .species = request_.species,
                                       .dvs = request_.dvs});
     if (!screen) {

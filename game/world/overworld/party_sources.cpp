@@ -33,7 +33,7 @@ int item_field_move_source(const Overworld& world, int move) {
     const bool machines = world.mods->allows_item_field_move(move);
     for (const auto& [item, count] : world.state->values().items) {
         if (world.data.items().item(item).field_move == move ||
-            (machines && Gen2WorldTMHM::is_hm(item, world.data.generation()) &&
+            (machines && Gen2WorldTMHM::is_hm(world.data, item) &&
              Gen2WorldTMHM::move_for_item(world.data, item) == move)) {
             return item;
         }

@@ -4,8 +4,8 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
+#include "game/world/rules/creatures/creature_habits.h"
 
 namespace tavrel {
 
@@ -28,14 +28,12 @@ std::string caught_nickname_question(std::string_view species_name) {
     return filled("Give a nickname to\nthe %s you\uE001received?", {species_name});
 }
 
-std::string capture_nickname_question(std::string_view species_name, int generation) {
-    return generation == RomRegistry::GEN1
-               ? filled("Do you want to\ngive a nickname\uE001to %s?", {species_name})
-               : nickname_question(species_name);
+std::string capture_nickname_question(const GameData& data, std::string_view species_name) {
+    return filled(CreatureHabits::of(data).nickname_question, {species_name});
 }
 
-std::string nickname_prompt(std::string_view name, int generation) {
-    return generation == RomRegistry::GEN1 ? std::string(name) : filled("%s'S\nNICKNAME?", {name});
+std::string nickname_prompt(const GameData& data, std::string_view name) {
+    return filled(CreatureHabits::of(data).nickname_title, {name});
 }
 
 std::string sent_to_box_text(std::string_view nickname) {

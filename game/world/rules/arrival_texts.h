@@ -5,6 +5,7 @@
 
 namespace tavrel {
 
+class GameData;
 class Gen2SaveData;
 
 /// How screens word it that a creature has come: out of its egg, into the party, into a box. The
@@ -19,10 +20,10 @@ std::string hatch_text(std::string_view nickname);
 
 std::string nickname_question(std::string_view name);
 std::string caught_nickname_question(std::string_view species_name);
-std::string capture_nickname_question(std::string_view species_name, int generation = 2);
+std::string capture_nickname_question(const GameData& data, std::string_view species_name);
 
 /// The title of the naming screen.
-std::string nickname_prompt(std::string_view name, int generation = 2);
+std::string nickname_prompt(const GameData& data, std::string_view name);
 
 // What follows once the name is chosen.
 

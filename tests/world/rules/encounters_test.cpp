@@ -88,14 +88,15 @@ TEST(WildEncounters, HeedMusicTagAndForce) {
 }
 
 TEST(WildEncounters, ShareTheSlotsOutWhole) {
-    for (const bool gen1 : {false, true}) {
+    for (const auto& [id, whole] : {std::pair{"belvan", 100}, std::pair{"tarsel", 256}}) {
+        const TestGame game = TestGameBuilder(id).build();
         int grass_total = 0, water_total = 0;
         for (int slot = -1; slot < 12; ++slot) {
-            grass_total += slot_chance(slot, EncounterMethod::GRASS, gen1);
-            water_total += slot_chance(slot, EncounterMethod::SURF, gen1);
+            grass_total += slot_chance(*game, slot, EncounterMethod::GRASS);
+            water_total += slot_chance(*game, slot, EncounterMethod::SURF);
         }
-        EXPECT_EQ(grass_total, gen1 ? 256 : 100);
-        EXPECT_EQ(water_total, gen1 ? 256 : 100);
+        EXPECT_EQ(grass_total, whole);
+        EXPECT_EQ(water_total, whole);
     }
 }
 

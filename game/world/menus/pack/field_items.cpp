@@ -40,7 +40,7 @@ FieldItemUse use_field_item(const HostWorld& host, Overworld& world, int item) {
             }
             break;
         case FieldEffect::ROD:
-            if (const auto rod = Gen2WorldPack::rod_for_item(item, world.data.generation())) {
+            if (const auto rod = Gen2WorldPack::rod_for_item(world.data, item)) {
                 use.rod = cast_with(*rod);
                 take_result(fishing_check(world, *use.rod));
             }

@@ -113,10 +113,10 @@ void begin(const Lesson& lesson, PartyMenu& party) {
             menu.play(Gen2Sfx::SFX_WRONG, true);
         }
         const bool known = taught.reason == "already_knows_move";
-        const std::string text =
-            incompatible ? Gen2WorldTMHM::not_compatible_text(name, move, lesson.generation())
-            : known      ? Gen2WorldTMHM::knows_move_text(name, move, lesson.generation())
-                         : "Can't teach that: " + taught.reason;
+        const std::string text = incompatible
+                                     ? Gen2WorldTMHM::not_compatible_text(menu.data(), name, move)
+                                 : known ? Gen2WorldTMHM::knows_move_text(menu.data(), name, move)
+                                         : "Can't teach that: " + taught.reason;
         const bool asks_again =
             PackMenuHabits::of(menu.data()).machines_seek_pupils && (incompatible || known);
         menu.open<MenuMessage>(text,

@@ -50,11 +50,11 @@ private:
         say("what_name", [*this, index] {
             const Gen2SaveMon& mon = member(index);
             menu.open<NamingPart>(
-                NamingRequest{
-                    .kind = NamingKeyboard::Kind::CREATURE,
-                    .prompt = nickname_prompt(menu.data().creatures().species(mon.species).name),
-                    .species = mon.species,
-                    .dvs = mon.dvs},
+                NamingRequest{.kind = NamingKeyboard::Kind::CREATURE,
+                              .prompt = nickname_prompt(
+                                  menu.data(), menu.data().creatures().species(mon.species).name),
+                              .species = mon.species,
+                              .dvs = mon.dvs},
                 [*this, index](const NamingPart::Entry& entry) { rename(index, entry.text); });
         });
     }

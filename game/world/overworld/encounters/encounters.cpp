@@ -262,7 +262,7 @@ std::vector<ActiveTable> active_encounter_tables(const Overworld& world) {
         if (table.rows) {
             tables.push_back({method, table.source,
                               Gen2WorldEncounter::active_slots(
-                                  table.rows, method, world.object_time_of_day, world.gen1,
+                                  world.data, table.rows, method, world.object_time_of_day,
                                   unlocked_glyvanes(*world.state, world.quenloe))});
         }
     }

@@ -20,7 +20,7 @@ bool owns_rod(const Overworld& world, EncounterMethod method) {
     using Gen2WorldPack::Rod;
     const auto place = std::ranges::find(FISHING_RODS, method) - FISHING_RODS.begin();
     return is_rod(method) && world.state->item_quantity(Gen2WorldPack::item_for_rod(
-                                 static_cast<Rod>(place), world.data.generation())) > 0;
+                                 world.data, static_cast<Rod>(place))) > 0;
 }
 
 /// Which group of fish a rod reaches here.

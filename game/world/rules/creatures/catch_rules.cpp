@@ -7,7 +7,6 @@
 #include "game/gen1/layout/items.h"
 #include "game/growth/item_roles.h"
 #include "game/growth/status.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -26,7 +25,6 @@ enum Ball : int {
     MOON_BALL = 165,
     LOVE_BALL = 166,
 };
-constexpr int GEN2_BALLS[] = {5, 4, 2, 1, 157, 159, 160, 161, 164, 165, 166};
 
 constexpr int MOST = 255, SURE_WOBBLES = 3;
 
@@ -198,11 +196,6 @@ Outcome gen1_outcome(const BattleMon& target, const Throw& thrown, Random& rando
 }
 
 } // namespace
-
-std::span<const int> CatchRules::capture_ball_items(int generation) {
-    return generation == RomRegistry::GEN1 ? std::span<const int>(Gen1Layout::BALL_ITEMS)
-                                           : GEN2_BALLS;
-}
 
 bool CatchRules::is_ball(const GameData& data, int item) {
     return tavrel::is_ball(data, item);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "game/growth/battle_mon.h"
 
 namespace tavrel {
@@ -14,9 +12,6 @@ namespace CatchRules {
 inline constexpr int MASTER_BALL = 1, FRIEND_BALL = 164, PARK_BALL = 177;
 inline constexpr int FRIEND_BALL_HAPPINESS = 200;
 
-/// What can be thrown, in the order in which battles offer it. The park ball belongs to the
-/// contest.
-std::span<const int> capture_ball_items(int generation = 2);
 bool is_ball(const GameData& data, int item);
 
 struct Throw {

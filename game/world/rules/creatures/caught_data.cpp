@@ -9,7 +9,7 @@
 namespace tavrel {
 
 void set_caught_data(const GameData& data, Gen2SaveMon& mon, const CaughtData& caught) {
-    if (data.generation() == RomRegistry::GEN1 || !data.is_quenloe_profile()) {
+    if (data.id() != RomRegistry::QUENLOE) {
         return;
     }
     // One byte holds both. A high level spills over into the time.

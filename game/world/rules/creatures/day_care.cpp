@@ -1,5 +1,6 @@
 #include "game/world/rules/creatures/day_care.h"
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/learnset.h"
@@ -116,9 +117,11 @@ int inherited_dvs(const GameData& data, int species, int rolled, const Parents& 
     return (rolled & OWN_DVS) | (donor->dvs & INHERITED_DVS);
 }
 
-/// What happened since the creature was left; a full set of moves turns round, so that the oldest
-/// gives way.
-void gen1_fill_moves(const GameData& data, Gen2SaveMon& mon, int previous_level) {
+/// What a guest that has grown a level or more takes home.
+using CatchUp = void (*)(const GameData& data, Gen2SaveMon& mon, int previous_level);
+
+/// It learns what it has missed; a full set of moves turns round, so that the oldest gives way.
+void gen1_catch_up(const GameData& data, Gen2SaveMon& mon, int previous_level) {
     for (const LearnsetMove& row : data.creatures().species(mon.species).learnset) {
         if (row.level > mon.level) {
             return;
@@ -137,7 +140,8 @@ void gen1_fill_moves(const GameData& data, Gen2SaveMon& mon, int previous_level)
     }
 }
 
-void gen2_fill_moves(const GameData& data, Gen2SaveMon& mon, int previous_level) {
+/// It also loses its ailments, and the experience above its level.
+void gen2_catch_up(const GameData& data, Gen2SaveMon& mon, int previous_level) {
     const Gen2SaveMon before = mon;
     std::vector<int> moves(mon.moves.begin(), mon.moves.end());
     Gen2Learnset::fill_moves(data.creatures().species(mon.species).learnset, moves, mon.level,
@@ -149,6 +153,12 @@ void gen2_fill_moves(const GameData& data, Gen2SaveMon& mon, int previous_level)
             moves[slot] != 0 && kept < Gen2SaveMon::MAX_MOVES ? before.pp_ups[kept] : 0;
         mon.pp[slot] = max_pp(mon, data, slot);
     }
+    mon.exp = Gen2Experience::total_exp_at(growth_rate(data, mon.species), mon.level, {});
+    mon.status = Gen2Status::NONE;
+}
+
+CatchUp catch_up_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? gen1_catch_up : gen2_catch_up;
 }
 
 } // namespace
@@ -168,7 +178,7 @@ std::string_view Gen2WorldDayCare::deposit_refusal(const GameData& data, const G
     if (save.others_all_fainted(party_index)) {
         return "last_healthy_mon";
     }
-    const bool has_mail = data.generation() != RomRegistry::GEN1 && Gen2HeldItem::is_mail(mon.item);
+    const bool has_mail = BattleHabits::of(data).held_items_work && Gen2HeldItem::is_mail(mon.item);
     return has_mail ? "remove_mail" : "";
 }
 
@@ -206,13 +216,7 @@ std::optional<Gen2WorldDayCare::Retrieved> Gen2WorldDayCare::retrieve(Gen2WorldS
     }
     Gen2SaveMon mon = *day_care_mon(state, slot);
     const int previous_level = std::exchange(mon.level, grown_level(data, mon));
-    if (data.generation() == RomRegistry::GEN1) {
-        gen1_fill_moves(data, mon, previous_level);
-    } else {
-        gen2_fill_moves(data, mon, previous_level);
-        mon.exp = Gen2Experience::total_exp_at(growth_rate(data, mon.species), mon.level, {});
-        mon.status = Gen2Status::NONE;
-    }
+    catch_up_of(data)(data, mon, previous_level);
     calc_stats(mon, data);
     mon.hp = max_hp(mon, data);
     const Retrieved retrieved{static_cast<int>(save.party.size()), mon.species, mon.level,

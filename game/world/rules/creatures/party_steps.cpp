@@ -8,8 +8,8 @@
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/state/creature_records.h"
 #include "game/world/state/progress.h"
 
@@ -131,7 +131,7 @@ PoisonPass apply_poison_step(const GameData& data, Gen2SaveData& save) {
         }
         ++index;
     }
-    pass.sfx = data.generation() == RomRegistry::GEN1
+    pass.sfx = CreatureHabits::of(data).poison_ends_silently
                    ? std::ranges::any_of(save.party, is_poisoned)
                    : !pass.damaged.empty() || !pass.fainted.empty();
     pass.whiteout = !pass.fainted.empty() && !party_has_fit_mon(save);

@@ -80,12 +80,10 @@ std::optional<EncounterRequest> cast_by_coins(const GameData& data,
     return {};
 }
 
-std::optional<EncounterRequest> resolve_gen1(const GameData& data,
-                                             const std::vector<FishingSlot>& slots,
-                                             EncounterRequest request, Random& random) {
-    if (slots.empty()) {
-        return {};
-    }
+/// First generation.
+std::optional<EncounterRequest> cast_for_slots(const GameData& data,
+                                               const std::vector<FishingSlot>& slots,
+                                               EncounterRequest request, Random& random) {
     request.time_group = 0;
     if (request.method == EncounterMethod::OLD_ROD) {
         request.slot = 0;
@@ -101,8 +99,8 @@ std::optional<EncounterRequest> resolve_fishing(const GameData& data, const Fish
                                                 EncounterMethod rod, int time_of_day,
                                                 Random& random, bool forced) {
     EncounterRequest request = bite_on(rod, forced);
-    if (data.generation() == 1) {
-        return resolve_gen1(data, group.slots, request, random);
+    if (!group.slots.empty()) {
+        return cast_for_slots(data, group.slots, request, random);
     }
     request.rate = group.chance;
     if (request.rate <= 0) {

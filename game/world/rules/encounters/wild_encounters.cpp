@@ -13,6 +13,7 @@
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/gen2/layout/world/encounters.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/state/world_records.h"
 
 namespace tavrel::Gen2WorldEncounter {
@@ -21,33 +22,45 @@ namespace {
 
 constexpr int MUSIC_RUINS_OF_ORUNN_RADIO = 75, MUSIC_MIRELK_LULLABY = 80, MUSIC_MIRELK_MARCH = 81;
 constexpr int ROAM_CHANCE = 100;
-constexpr int ROLL_ATTEMPTS = 128, PERCENT = 100;
+constexpr int ROLL_ATTEMPTS = 128;
 constexpr int ROAM_NEST_MONS = 2;
 
-/// The bounds of the slots; in the first generation each bound belongs to its slot.
-std::span<const int> bounds_of(EncounterMethod method, bool gen1) {
-    if (gen1) {
-        return Gen1Layout::WILD_SLOT_CHANCES;
-    }
-    if (method == EncounterMethod::SURF) {
-        return Gen2Layout::WILD_WATER_PROBABILITIES;
-    }
-    return Gen2Layout::WILD_GRASS_PROBABILITIES;
-}
+/// Who can be met in each generation, and how a slot of a table is drawn.
+struct SlotRules {
+    static const SlotRules& of(const GameData& data);
 
-int pick(std::span<const int> bounds, int roll) {
-    return static_cast<int>(std::lower_bound(bounds.begin(), bounds.end(), roll) - bounds.begin());
+    int species;                       ///< besides those of mods
+    std::span<const int> grass, water; ///< up to which number a draw takes each slot
+    int first_draw;                    ///< of those that count; the last slot's bound is the last
+    bool swimmers_vary;                ///< in their level, by one more byte
+
+    std::span<const int> bounds(EncounterMethod method) const {
+        return method == EncounterMethod::SURF ? water : grass;
+    }
+};
+
+constexpr SlotRules FIRST_GENERATION = {.species = Gen1Layout::SPECIES_COUNT,
+                                        .grass = Gen1Layout::WILD_SLOT_CHANCES,
+                                        .water = Gen1Layout::WILD_SLOT_CHANCES,
+                                        .first_draw = 0,
+                                        .swimmers_vary = false};
+constexpr SlotRules SECOND_GENERATION = {.species = Gen2Layout::SPECIES_COUNT,
+                                         .grass = Gen2Layout::WILD_GRASS_PROBABILITIES,
+                                         .water = Gen2Layout::WILD_WATER_PROBABILITIES,
+                                         .first_draw = 1,
+                                         .swimmers_vary = true};
+
+const SlotRules& SlotRules::of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
 }
 
 /// -1 if chance gives none.
-int roll_slot(EncounterMethod method, bool gen1, Random& random) {
-    if (gen1) {
-        return pick(bounds_of(method, gen1), random.byte());
-    }
+int roll_slot(const SlotRules& rules, EncounterMethod method, Random& random) {
+    const auto bounds = rules.bounds(method);
     for (int attempt = 0; attempt < ROLL_ATTEMPTS; ++attempt) {
-        const int roll = random.byte();
-        if (roll < PERCENT) {
-            return pick(bounds_of(method, gen1), roll + 1);
+        const int draw = random.byte() + rules.first_draw;
+        if (draw <= bounds.back()) {
+            return static_cast<int>(std::ranges::lower_bound(bounds, draw) - bounds.begin());
         }
     }
     return -1;
@@ -83,7 +96,7 @@ int apply_music_effect(int rate, int map_music) {
 std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& table,
                                         EncounterMethod method, const Conditions& conditions,
                                         Random& random) {
-    const bool gen1 = data.generation() == 1;
+    const SlotRules& rules = SlotRules::of(data);
     EncounterRequest request;
     request.method = method;
     request.source = conditions.source;
@@ -121,7 +134,7 @@ std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& t
         }
     }
 
-    request.slot = roll_slot(method, gen1, random);
+    request.slot = roll_slot(rules, method, random);
     const std::vector<WildMon>& slots = table.slots_at(conditions.time_of_day);
     if (request.slot < 0 || request.slot >= std::ssize(slots)) {
         return {};
@@ -132,7 +145,7 @@ std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& t
         !species_available(request.species, conditions.unlocked_glyvanes)) {
         return {};
     }
-    if (method == EncounterMethod::SURF && !gen1) {
+    if (method == EncounterMethod::SURF && rules.swimmers_vary) {
         request.level_roll = random.byte();
         const auto& steps = Gen2Layout::WILD_SURF_LEVEL_THRESHOLDS;
         const auto bonus = std::ranges::upper_bound(steps, request.level_roll) - steps.begin();
@@ -145,36 +158,36 @@ std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& t
 }
 
 bool valid_mon(const GameData& data, int species, int level) {
-    const int count =
-        data.generation() == 1 ? Gen1Layout::SPECIES_COUNT : Gen2Layout::SPECIES_COUNT;
     return level >= 1 && level <= Gen2Layout::MAX_LEVEL && species >= 1 &&
-           (species <= count || (species >= Gen2ContentOverlay::FIRST_MOD_NUMBER &&
-                                 data.creatures().species(species).number != 0));
+           (species <= SlotRules::of(data).species ||
+            (species >= Gen2ContentOverlay::FIRST_MOD_NUMBER &&
+             data.creatures().species(species).number != 0));
 }
 
 bool species_available(int species, int unlocked_glyvanes) {
     return species != Gen2Layout::GLYVANE_SPECIES || unlocked_glyvanes != 0;
 }
 
-std::vector<Slot> active_slots(const WildTable& table, EncounterMethod method, int time_of_day,
-                               bool gen1, int unlocked_glyvanes) {
+std::vector<Slot> active_slots(const GameData& data, const WildTable& table, EncounterMethod method,
+                               int time_of_day, int unlocked_glyvanes) {
     std::vector<Slot> shown;
     int index = 0;
     for (const WildMon& mon : table.slots_at(time_of_day)) {
-        const int chance = slot_chance(index++, method, gen1);
-        if (mon.species != 0 && (gen1 || species_available(mon.species, unlocked_glyvanes))) {
+        const int chance = slot_chance(data, index++, method);
+        if (mon.species != 0 && species_available(mon.species, unlocked_glyvanes)) {
             shown.push_back({mon.species, mon.level, mon.level, chance});
         }
     }
     return shown;
 }
 
-int slot_chance(int slot, EncounterMethod method, bool gen1) {
-    const auto bounds = bounds_of(method, gen1);
+int slot_chance(const GameData& data, int slot, EncounterMethod method) {
+    const SlotRules& rules = SlotRules::of(data);
+    const auto bounds = rules.bounds(method);
     if (slot < 0 || slot >= static_cast<int>(bounds.size())) {
         return 0;
     }
-    return bounds[slot] - (slot > 0 ? bounds[slot - 1] : gen1 ? -1 : 0);
+    return bounds[slot] - (slot > 0 ? bounds[slot - 1] : rules.first_draw - 1);
 }
 
 std::vector<int> nests(const GameData& data, int species, std::string_view region,

@@ -62,9 +62,9 @@ struct Slot {
     int chance = 0; ///< of 100, in the first generation of 256
     bool operator==(const Slot&) const = default;
 };
-std::vector<Slot> active_slots(const WildTable& table, EncounterMethod method, int time_of_day,
-                               bool gen1 = false, int unlocked_glyvanes = -1);
-int slot_chance(int slot, EncounterMethod method, bool gen1 = false);
+std::vector<Slot> active_slots(const GameData& data, const WildTable& table, EncounterMethod method,
+                               int time_of_day, int unlocked_glyvanes = -1);
+int slot_chance(const GameData& data, int slot, EncounterMethod method);
 
 /// Landmarks of the second generation where a species lives, in the order in which the index lists
 /// them; and maps of the first generation.

@@ -7,7 +7,8 @@
 #include "game/data/game_data.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2WorldTMHM {
 
@@ -17,16 +18,54 @@ int machine_count(const GameData& data) {
     return static_cast<int>(data.moves().tmhm_moves().size());
 }
 
-} // namespace
+/// Which items are machines, and how each generation talks of them.
+struct Habits {
+    bool (*is_machine)(int item);
+    bool (*is_hm)(int item);
+    std::string_view teach; ///< %s: "a TM", its move, once more
+    std::string (*not_compatible)(std::string_view creature, std::string_view move);
+    std::string_view knows_move; ///< %s: the creature, the move
+};
 
-bool is_tm_hm(int item, int generation) {
-    return generation == 1 ? Gen1Layout::machine_number(item) != 0
-                           : item >= Gen2Layout::ITEM_TM01 && item <= Gen2Layout::ITEM_BYTE_MAX;
+constexpr bool is_machine_from(int first, int item) {
+    return item >= first && item <= Gen2Layout::ITEM_BYTE_MAX;
 }
 
-bool is_hm(int item, int generation) {
-    return generation == 1 ? Gen1Layout::is_hm_item(item)
-                           : item >= Gen2Layout::ITEM_HM01 && item <= Gen2Layout::ITEM_BYTE_MAX;
+constexpr Habits FIRST_GENERATION = {
+    .is_machine = [](int item) { return Gen1Layout::machine_number(item) != 0; },
+    .is_hm = Gen1Layout::is_hm_item,
+    .teach = "Booted up %s!\uE003It contained\n%s!\uE000Teach %s\nto a #MON?",
+    .not_compatible =
+        [](std::string_view creature, std::string_view move) {
+            return filled("%s is not\ncompatible with\uE001%s.\uE000It can't learn\n%s.",
+                          {creature, move, move});
+        },
+    .knows_move = "%s knows\n%s!",
+};
+constexpr Habits SECOND_GENERATION = {
+    .is_machine = [](int item) { return is_machine_from(Gen2Layout::ITEM_TM01, item); },
+    .is_hm = [](int item) { return is_machine_from(Gen2Layout::ITEM_HM01, item); },
+    .teach = "Booted up %s.\uE003It contained\n%s.\uE000Teach %s\nto a #MON?",
+    .not_compatible =
+        [](std::string_view creature, std::string_view move) {
+            return filled("%s is not compatible with %s. It can't learn %s.",
+                          {move, creature, move});
+        },
+    .knows_move = "%s knows %s.",
+};
+
+const Habits& habits_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
+} // namespace
+
+bool is_tm_hm(const GameData& data, int item) {
+    return habits_of(data).is_machine(item);
+}
+
+bool is_hm(const GameData& data, int item) {
+    return habits_of(data).is_hm(item);
 }
 
 int number_for_item(const GameData& data, int item) {
@@ -52,43 +91,27 @@ bool can_learn(const GameData& data, int species, int move) {
 bool knows_hm_move(const GameData& data, std::span<const int> moves) {
     return std::ranges::any_of(moves, [&](int move) {
         const int machine = move > 0 ? data.moves().tmhm_number_for_move(move) : 0;
-        return machine > 0 && is_hm(item_for_number(data, machine), data.generation());
+        return machine > 0 && is_hm(data, item_for_number(data, machine));
     });
 }
 
 std::string teach_prompt(const GameData& data, int item) {
-    using namespace Gen2TextStream;
     const int move = move_for_item(data, item);
     if (move == 0) {
         return {};
     }
-    const std::string name = data.moves().move(move).name;
-    const std::string stop = data.generation() == 1 ? "!" : ".";
-    std::string text = "Booted up ";
-    text += is_hm(item, data.generation()) ? "an HM" : "a TM";
-    text += stop;
-    text += PROMPT_BREAK;
-    text += "It contained\n" + name + stop;
-    text += PAGE_BREAK;
-    return text + "Teach " + name + "\nto a #MON?";
+    const std::string& name = data.moves().move(move).name;
+    return filled(habits_of(data).teach, {is_hm(data, item) ? "an HM" : "a TM", name, name});
 }
 
-std::string not_compatible_text(std::string_view creature, std::string_view move, int generation) {
-    using namespace Gen2TextStream;
-    const std::string who(creature), what(move);
-    if (generation != 1) {
-        return what + " is not compatible with " + who + ". It can't learn " + what + ".";
-    }
-    std::string text = who + " is not\ncompatible with";
-    text += SCROLL_BREAK;
-    text += what + ".";
-    text += PAGE_BREAK;
-    return text + "It can't learn\n" + what + ".";
+std::string not_compatible_text(const GameData& data, std::string_view creature,
+                                std::string_view move) {
+    return habits_of(data).not_compatible(creature, move);
 }
 
-std::string knows_move_text(std::string_view creature, std::string_view move, int generation) {
-    const std::string who(creature), what(move);
-    return generation == 1 ? who + " knows\n" + what + "!" : who + " knows " + what + ".";
+std::string knows_move_text(const GameData& data, std::string_view creature,
+                            std::string_view move) {
+    return filled(habits_of(data).knows_move, {creature, move});
 }
 
 } // namespace tavrel::Gen2WorldTMHM

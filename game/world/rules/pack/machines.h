@@ -12,8 +12,8 @@ class GameData;
 namespace Gen2WorldTMHM {
 
 /// By the item's number alone: items behind the last machine count too.
-bool is_tm_hm(int item, int generation = 2);
-bool is_hm(int item, int generation = 2);
+bool is_tm_hm(const GameData& data, int item);
+bool is_hm(const GameData& data, int item);
 
 /// 0 for what is no machine.
 int number_for_item(const GameData& data, int item);
@@ -28,9 +28,9 @@ bool knows_hm_move(const GameData& data, std::span<const int> moves);
 // What is said; the marks are those of Gen2TextStream.
 
 std::string teach_prompt(const GameData& data, int item); ///< empty for what teaches nothing
-std::string not_compatible_text(std::string_view creature, std::string_view move,
-                                int generation = 2);
-std::string knows_move_text(std::string_view creature, std::string_view move, int generation = 2);
+std::string not_compatible_text(const GameData& data, std::string_view creature,
+                                std::string_view move);
+std::string knows_move_text(const GameData& data, std::string_view creature, std::string_view move);
 
 } // namespace Gen2WorldTMHM
 } // namespace tavrel

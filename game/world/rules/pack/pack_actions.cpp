@@ -1,42 +1,18 @@
 #include "game/world/rules/pack/pack_actions.h"
 
+#include <algorithm>
+
+#include "game/battle/rules/battle_habits.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
-#include "game/rom/rom_registry.h"
+#include "game/world/rules/pack/pack_habits.h"
 
 namespace tavrel::Gen2WorldPack {
 
 namespace {
 
-constexpr int RODS[][2] = {{58, Gen1Layout::ITEM_OLD_ROD},
-                           {59, Gen1Layout::ITEM_GOOD_ROD},
-                           {61, Gen1Layout::ITEM_SUPER_ROD}}; ///< second generation, first
-
-struct EffectRow {
-    FieldEffect effect;
-    int gen2, gen1; ///< items; 0: none
-};
-constexpr EffectRow EFFECTS[] = {
-    {FieldEffect::BICYCLE, 7, Gen1Layout::ITEM_BICYCLE},
-    {FieldEffect::ESCAPE_ROPE, 19, Gen1Layout::ITEM_ESCAPE_ROPE},
-    {FieldEffect::DOWSEL, 55, Gen1Layout::ITEM_DOWSEL},
-    {FieldEffect::ROD, RODS[0][0], RODS[0][1]},
-    {FieldEffect::ROD, RODS[1][0], RODS[1][1]},
-    {FieldEffect::ROD, RODS[2][0], RODS[2][1]},
-    {FieldEffect::CARD_KEY, 127, 0},
-    {FieldEffect::BASEMENT_KEY, 133, 0},
-    {FieldEffect::SACRED_ASH, 156, 0},
-    {FieldEffect::SPRITZEL, 175, 0},
-    {FieldEffect::VELL_FLUTE, 0, Gen1Layout::ITEM_VELL_FLUTE},
-};
-
 constexpr struct { int item, decoration; } TROPHIES[] = {{167, 44}, {168, 43}};
-
-bool is_gen1(const GameData& data) {
-    return data.generation() == RomRegistry::GEN1;
-}
 
 } // namespace
 
@@ -50,8 +26,8 @@ std::vector<Action> item_submenu(const GameData& data, int item) {
     if (row.number == 0) {
         return {};
     }
-    if (is_gen1(data)) {
-        return {Action::USE, Action::TOSS};
+    if (const auto fixed = PackHabits::of(data).actions; !fixed.empty()) {
+        return {fixed.begin(), fixed.end()};
     }
     const bool tossable = can_toss(data, item), machine = row.pocket == POCKET_TM_HM;
     std::vector<Action> actions;
@@ -79,7 +55,7 @@ bool can_select(const GameData& data, int item) {
 }
 
 bool can_hold(const GameData& data, int item) {
-    return !is_gen1(data) && can_toss(data, item) &&
+    return BattleHabits::of(data).held_items_work && can_toss(data, item) &&
            data.items().item(item).pocket != POCKET_KEY_ITEM;
 }
 
@@ -89,27 +65,26 @@ int field_use_kind(const GameData& data, int item) {
 }
 
 FieldEffect field_effect(const GameData& data, int item) {
-    if (item > 0 && field_use_kind(data, item) == FIELD_CLOSE) {
-        for (const EffectRow& row : EFFECTS) {
-            if ((is_gen1(data) ? row.gen1 : row.gen2) == item) {
-                return row.effect;
-            }
-        }
+    const PackHabits& habits = PackHabits::of(data);
+    if (item <= 0 || field_use_kind(data, item) != FIELD_CLOSE) {
+        return FieldEffect::NONE;
     }
-    return FieldEffect::NONE;
+    if (rod_for_item(data, item)) {
+        return FieldEffect::ROD;
+    }
+    const auto found = std::ranges::find(habits.field_items, item, &PackHabits::FieldItem::item);
+    return found == habits.field_items.end() ? FieldEffect::NONE : found->effect;
 }
 
-int item_for_rod(Rod rod, int generation) {
-    return RODS[static_cast<int>(rod)][generation == RomRegistry::GEN1];
+int item_for_rod(const GameData& data, Rod rod) {
+    return PackHabits::of(data).rods[static_cast<std::size_t>(rod)];
 }
 
-std::optional<Rod> rod_for_item(int item, int generation) {
-    for (const Rod rod : {Rod::OLD, Rod::GOOD, Rod::SUPER}) {
-        if (item_for_rod(rod, generation) == item) {
-            return rod;
-        }
-    }
-    return std::nullopt;
+std::optional<Rod> rod_for_item(const GameData& data, int item) {
+    const auto& rods = PackHabits::of(data).rods;
+    const auto found = std::ranges::find(rods, item);
+    return found == rods.end() ? std::nullopt
+                               : std::optional(static_cast<Rod>(found - rods.begin()));
 }
 
 int trophy_in(int item) {

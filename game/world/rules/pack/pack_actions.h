@@ -40,8 +40,8 @@ FieldEffect field_effect(const GameData& data, int item);
 
 /// Fishing rods, from the worst.
 enum class Rod { OLD, GOOD, SUPER };
-int item_for_rod(Rod rod, int generation = 2);
-std::optional<Rod> rod_for_item(int item, int generation = 2);
+int item_for_rod(const GameData& data, Rod rod);
+std::optional<Rod> rod_for_item(const GameData& data, int item);
 
 /// Boxes with a trophy: which decoration comes out, as mystery gifts number them; -1 for none.
 int trophy_in(int item);

@@ -3,15 +3,14 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
-#include "game/rom/rom_registry.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/rules/pack/pack_actions.h"
+#include "game/world/rules/pack/pack_habits.h"
 
 namespace tavrel::Gen2WorldPack {
 
 namespace {
 
-constexpr int POCKET_ORDER[] = {POCKET_ITEM, POCKET_BALL, POCKET_KEY_ITEM, POCKET_TM_HM};
 constexpr const char* POCKET_NAMES[] = {"", "Items", "Key Items", "Balls", "TMs/HMs"};
 constexpr int TMS = 50;
 
@@ -22,10 +21,8 @@ std::string shown_name(const Item& item) {
 } // namespace
 
 std::vector<int> pocket_order(const GameData& data, std::span<const ModPocket> added) {
-    std::vector<int> order(std::begin(POCKET_ORDER), std::end(POCKET_ORDER));
-    if (data.generation() == RomRegistry::GEN1) {
-        order = {POCKET_ITEM};
-    }
+    const auto own = PackHabits::of(data).pockets;
+    std::vector<int> order(own.begin(), own.end());
     for (const ModPocket& mod : added) {
         if (mod.pocket > 0 && std::ranges::find(order, mod.pocket) == order.end()) {
             order.push_back(mod.pocket);
@@ -70,7 +67,7 @@ std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, i
         if (pocket.pocket == POCKET_TM_HM) {
             const int machine = Gen2WorldTMHM::number_for_item(data, item.item);
             row.kind = ListRow::Kind::MACHINE;
-            row.hm = Gen2WorldTMHM::is_hm(item.item, data.generation());
+            row.hm = Gen2WorldTMHM::is_hm(data, item.item);
             row.number = row.hm ? machine - TMS : machine;
             row.name = data.moves().move(data.moves().tmhm_move(machine)).name;
         }
@@ -83,7 +80,7 @@ std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, i
 }
 
 std::string row_description(const GameData& data, int item) {
-    if (Gen2WorldTMHM::is_tm_hm(item, data.generation())) {
+    if (Gen2WorldTMHM::is_tm_hm(data, item)) {
         return data.moves().move(Gen2WorldTMHM::move_for_item(data, item)).description;
     }
     return data.items().item(item).description;

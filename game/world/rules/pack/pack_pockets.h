@@ -63,8 +63,8 @@ std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, i
                                bool cancel = true, int height = LIST_HEIGHT);
 std::string row_description(const GameData& data, int item);
 
-/// A press of SELECT while sorting: the first picks a row up, the second puts it down. The first
-/// generation exchanges both rows, the second moves one between others.
+/// A press of SELECT while sorting: the first picks a row up, the second puts it down between two
+/// others or exchanges it with the one that lay there.
 struct Sorting {
     std::vector<int> order; ///< items of the visible list
     int held = -1;          ///< the row in hand; -1: none

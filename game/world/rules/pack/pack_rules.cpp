@@ -2,7 +2,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/gen1/layout/items.h"
+#include "game/world/rules/pack/pack_habits.h"
 
 namespace tavrel::Gen2WorldPack {
 
@@ -51,14 +51,14 @@ Receipt receive_check(const GameData& data, const Counts& owned, int item, int q
         receipt.available = MAX_ITEM_STACK - held;
         return refused(receipt, "item_stack_full");
     }
-    const bool gen1 = data.generation() == 1;
-    const int capacity = gen1 ? Gen1Layout::BAG_ITEM_CAPACITY : pocket_capacity(received.pocket);
+    const int shared = PackHabits::of(data).capacity;
+    const int capacity = shared > 0 ? shared : pocket_capacity(received.pocket);
     if (held > 0 || capacity < 0) {
         return receipt;
     }
     int entries = 0;
     for (const auto& other : owned) {
-        entries += gen1 || data.items().item(other.number).pocket == received.pocket;
+        entries += shared > 0 || data.items().item(other.number).pocket == received.pocket;
     }
     return entries < capacity ? receipt : refused(receipt, "pocket_full");
 }

@@ -21,6 +21,7 @@
 #include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/rules/arrival_texts.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_pockets.h"
 #include "game/world/screen/battles/battle_end.h"
@@ -81,7 +82,7 @@ std::vector<BattleHost::BagRow> WorldBattleHost::balls() {
         return {{Gen1Layout::ITEM_SAFARI_BALL, state.values().safari_balls}};
     }
     std::vector<BagRow> rows;
-    for (const int ball : CatchRules::capture_ball_items(stage_.data.generation())) {
+    for (const int ball : CreatureHabits::of(stage_.data).balls) {
         if (const int quantity = state.item_quantity(ball); quantity > 0) {
             rows.push_back({ball, quantity});
         }
@@ -216,7 +217,7 @@ bool WorldBattleHost::ask_nickname(int species, std::function<void(std::string)>
     NicknameRequest request{
         .species = species,
         .dvs = battle_->mon(Side::ENEMY).dvs,
-        .question = capture_nickname_question(name, stage_.data.generation()),
+        .question = capture_nickname_question(stage_.data, name),
         .forced = is_brennock(stage_),
     };
     if (caught_.box >= 0) {

@@ -10,7 +10,7 @@
 #include "game/input/keys.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/ground/ground.h"
-#include "game/world/rules/creatures/catch_rules.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/screen/map/fishing_line.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/mod_view.h"
@@ -68,7 +68,7 @@ std::string developer_readout(const WorldStage& stage) {
     for (const EncounterMethod rod : available_fishing_rods(world)) {
         line += "   " + std::string(name_of(rod));
     }
-    for (const int ball : CatchRules::capture_ball_items(stage.data.generation())) {
+    for (const int ball : CreatureHabits::of(stage.data).balls) {
         if (const int count = world.state->item_quantity(ball); count > 0) {
             line += format_text("   %s x%d", stage.data.items().item(ball).name.c_str(), count);
         }

@@ -17,6 +17,7 @@
 #include "game/world/naming/nickname_prompt.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/rules/arrival_texts.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/screen/battles/defeat.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/party_view.h"
@@ -149,8 +150,7 @@ std::function<std::string(std::string_view)> always(std::string text) {
 /// Before the question the player reads what he got, and then where it went.
 NicknameRequest announced_gift(const WorldStage& stage, const requests::Gift& gift,
                                const std::string& species, GiftDestination destination) {
-    NicknameRequest request{.question =
-                                capture_nickname_question(species, stage.data.generation())};
+    NicknameRequest request{.question = capture_nickname_question(stage.data, species)};
     if (gift.bare) {
         return request;
     }
@@ -188,7 +188,7 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     }
     request.species = gift.mirelk;
     request.forced = is_brennock(stage);
-    const auto boxed_dvs = boxed ? Gifts::boxed_gift_dvs(stage.data) : std::nullopt;
+    const auto boxed_dvs = boxed ? CreatureHabits::of(stage.data).sent_off_gift_dvs : std::nullopt;
     request.dvs = boxed_dvs ? *boxed_dvs : BattleMon::random_dvs(stage.encounter_random);
     ask_nickname(stage, std::move(request));
     return true;

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string_view>
+
+namespace tavrel {
+
+class GameData;
+
+/// In what the worlds of the generations treat creatures differently. How they fight is in
+/// BattleHabits, what they are in GrowthHabits.
+struct CreatureHabits {
+    static const CreatureHabits& of(const GameData& data);
+
+    // Catches and gifts
+
+    std::span<const int> balls;           ///< as battles offer them; but for the contest's
+    std::string_view nickname_question;   ///< after a catch; %s: the species
+    std::string_view nickname_title;      ///< over the letters; %s: the name so far
+    std::optional<int> sent_off_gift_dvs; ///< of all gifts that go into a box; none: their own
+
+    // Trades
+
+    bool (*evolves_for_people)(const GameData& data, int species); ///< once they have traded it
+    bool last_fighter_can_leave; ///< over the cable, for somebody who cannot fight
+    bool trades_reset_happiness;
+
+    // Walks
+
+    bool poison_ends_silently; ///< the last wound, of which the last one faints, is not heard
+};
+
+} // namespace tavrel
