@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "game/battle/screen/battle_screen.h"
+#include "game/battle/screen/screen_habits.h"
 #include "game/core/text.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
@@ -441,7 +442,8 @@ Result Traveller::catch_somebody() {
     met_ = false;
     int throws = 0;
     const int before = world().party->count();
-    bool balls_shown = world().gen1; // the second generation's pack opens where it was closed
+    // A pack with pockets opens where it was closed.
+    bool balls_shown = !ScreenHabits::of(stage().data).bag_has_pockets;
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
         if (!battle_under_way(stage())) {
             settle();

@@ -1,5 +1,6 @@
 #include "game/battle/rules/battle.h"
 #include "game/battle/screen/battle_screen.h"
+#include "game/battle/screen/screen_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/events.h"
@@ -56,7 +57,7 @@ void catch_tutorial(StagedGame& game, const StagingWishes& with) {
                        .level = 5,
                        .battle_type = BattleType::TUTORIAL,
                        .tutorial = true};
-    if (game.world().gen1) {
+    if (ScreenHabits::of(game.data()).several_people_teach) {
         const int teacher = with.flag("zumbrel") ? Gen1Layout::BATTLE_TYPE_ZUMBREL
                                                  : Gen1Layout::BATTLE_TYPE_OLD_MAN;
         constexpr int OLD_MANS = 13, OSTRINS = 19, ZUMBREL = 25; ///< species
@@ -109,7 +110,7 @@ bool throw_at_somebody(StagedGame& game) {
     }
     const int type = battle(game)->battle().battle_type;
     if (type != BattleType::SAFARI && type != BattleType::CONTEST) { // they have balls of their own
-        throw_ball(game.journey, game.world().gen1);
+        throw_ball(game.journey, !ScreenHabits::of(game.data()).bag_has_pockets);
     }
     return true;
 }
@@ -164,7 +165,7 @@ void go_to_shore(StagedGame& game) {
 
 bool cast(StagedGame& game) {
     Overworld& world = game.world();
-    if (world.gen1 || world.map->fish_group > 0) {
+    if (game.first_generation() || world.map->fish_group > 0) {
         go_to_shore(game);
     }
     game.own(Gen2WorldPack::item_for_rod(game.data(), Gen2WorldPack::Rod::OLD));

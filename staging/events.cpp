@@ -63,7 +63,7 @@ void name_rater(StagedGame& game, const StagingWishes&) {
     }
     make_own(game, game.member(0));
     refresh_party(game.stage());
-    if (game.world().gen1) { // its script does the talking
+    if (game.first_generation()) { // its script does the talking
         name_member(game.stage(), {.party_index = 0});
     } else {
         open_script_page(game.stage(), {.values = requests::NameRater{}});
@@ -91,7 +91,7 @@ void let_grow(StagedGame& game, Gen2SaveMon& mon) {
 
 void day_care(StagedGame& game, const StagingWishes& with) {
     if (!game.has_party("The Day-Care preview needs two party members", 2) ||
-        game.world().gen1) { // there the map's script does everything
+        game.first_generation()) { // there the map's script does everything
         return;
     }
     const std::string role = with.word("role");

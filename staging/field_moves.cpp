@@ -18,7 +18,7 @@ using namespace Gen2WorldFieldMove;
 
 void give_badge_for(StagedGame& game, int move) {
     const Overworld& world = game.world();
-    if (world.gen1) {
+    if (game.first_generation()) {
         game.state().set_engine_flag(gen1_badge_flag(
             Gen1Layout::value_for(Gen1Layout::FIELD_MOVE_BADGES, move, Gen1Layout::CRAGGENBADGE)));
     } else if (const int badge = badge_for_move(move); badge >= 0) {
@@ -44,7 +44,7 @@ void face_water(StagedGame& game) {
 void stand_before_waterfall(StagedGame& game) {
     Player& player = game.world().player;
     player.mode = MovementMode::SURF;
-    player.sprite = surf_sprite(game.member(0).species, game.world().gen1);
+    player.sprite = surf_sprite(game.member(0).species, game.first_generation());
     player.facing = FACING_UP;
 }
 

@@ -27,7 +27,7 @@ constexpr int ZUMBREL = 25, EMBRISK = 155; ///< species
 void cut(StagedGame& game) {
     Gen2WorldEffects& effects = game.stage().effects;
     const Player& player = game.world().player;
-    if (game.world().gen1) {
+    if (game.first_generation()) {
         effects.start_gen1_cut(FACING_DOWN, false);
         effects.start_gen1_cut(FACING_UP, true);
     } else {
@@ -104,7 +104,7 @@ void visible_encounter(StagedGame& game, const StagingWishes&) {
 }
 
 void show_pet(StagedGame& game, double hop) {
-    const int species = game.world().gen1 ? ZUMBREL : EMBRISK;
+    const int species = game.first_generation() ? ZUMBREL : EMBRISK;
     game.world().player.facing = FACING_UP;
     game.ask_mod("show_pet", {species, game.data().sprites().mon_menu_icon(species), hop});
     game.frames(2);
@@ -126,8 +126,9 @@ void pet_actor_arc(StagedGame& game, const StagingWishes&) {
 
 // Scripts
 
-ScriptResults run_events_at(Overworld& world, Cell cell) {
-    if (world.gen1) { // whoever is spoken to has to be faced
+ScriptResults run_events_at(StagedGame& game, Cell cell) {
+    Overworld& world = game.world();
+    if (game.first_generation()) { // whoever is spoken to has to be faced
         const Player before = world.player;
         world.player.cell = cell + DOWN;
         world.player.facing = FACING_UP;
@@ -158,7 +159,7 @@ void script_event(StagedGame& game, const StagingWishes&) {
     add(events.bg_events);
     add(events.objects);
     for (const Cell cell : cells) {
-        if (const ScriptResults results = run_events_at(game.world(), cell); !results.empty()) {
+        if (const ScriptResults results = run_events_at(game, cell); !results.empty()) {
             show_script_results(game.stage(), results);
             return;
         }

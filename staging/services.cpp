@@ -27,7 +27,7 @@ bool service_open(StagedGame& game) {
 void open_pc(StagedGame& game, Mode gen1, Mode gen2) {
     if (!service_open(game) && game.has_party("The PC preview needs a party")) {
         refresh_party(game.stage());
-        tavrel::open_pc(game.stage(), {.mode = game.world().gen1 ? gen1 : gen2});
+        tavrel::open_pc(game.stage(), {.mode = game.first_generation() ? gen1 : gen2});
         game.note("PC open");
     }
 }
@@ -36,7 +36,7 @@ void tobrixs_pc(StagedGame& game, const StagingWishes&) {
     if (service_open(game) || !game.has_party("TOBRIX'S PC preview needs a party")) {
         return;
     }
-    if (game.world().gen1) {
+    if (game.first_generation()) {
         tavrel::open_pc(game.stage(), {.mode = Mode::GEN1_TOBRIXS_PC});
     } else {
         open_service(game.stage(), open_storage(menu_world(game.stage())));
@@ -59,7 +59,7 @@ void players_pc(StagedGame& game, const StagingWishes&) {
 
 void mailbox(StagedGame& game, const StagingWishes&) {
     constexpr int FLOWER_MAIL = 182;
-    if (game.world().gen1) {
+    if (game.first_generation()) {
         game.note("Nobody writes letters on this cartridge");
         return;
     }
@@ -112,7 +112,7 @@ void mart(StagedGame& game, const StagingWishes& with) {
 
 /// Each generation has counters that the other lacks, or whose scripts do all the selling.
 bool has_counter(StagedGame& game, int generation) {
-    const bool here = game.world().gen1 == (generation == RomRegistry::GEN1);
+    const bool here = game.data().generation() == generation;
     if (!here) {
         game.note("No such counter on this cartridge");
     }

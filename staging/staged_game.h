@@ -53,6 +53,9 @@ public:
     Gen2SaveMon& member(std::size_t index) { return save().party[index]; }
     const GameData& data() { return stage().data; }
 
+    /// Some situations look for other things on these cartridges.
+    bool first_generation() { return data().generation() == RomRegistry::GEN1; }
+
     void frames(int count);
     bool wait(const std::function<bool()>& happened, int most = 1200); ///< whether it did
     void press(Button button, int times = 1); ///< with the time that menus take to answer

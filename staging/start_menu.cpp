@@ -81,7 +81,7 @@ void row(StagedGame& game, const StagingWishes&) {
 // The pack
 
 int potion_of(StagedGame& game) {
-    return game.world().gen1 ? 20 : 18;
+    return game.first_generation() ? 20 : 18;
 }
 
 /// The pack opens on an item.
@@ -222,12 +222,12 @@ void field_item(StagedGame& game, const StagingWishes& with) {
     game.own(item);
     game.state().apply_changes({.coins = COINS});
     open_pack_at(game, item);
-    game.press(Button::A, game.world().gen1 && item == GEN1_BICYCLE ? 1 : 2);
+    game.press(Button::A, game.first_generation() && item == GEN1_BICYCLE ? 1 : 2);
 }
 
 /// SELECT uses what is registered on it.
 void registered_item(StagedGame& game, const StagingWishes& with) {
-    if (game.world().gen1) {
+    if (game.first_generation()) {
         game.note("SELECT registers nothing on this cartridge");
     } else if (!start_menu_open(game)) {
         const int item = with.number("item") > 0 ? with.number("item") : dowsel_of(game);
@@ -330,7 +330,7 @@ void save_question(StagedGame& game, const StagingWishes&) {
         return;
     }
     constexpr int LAST = 3;
-    const int answers = game.world().gen1 ? ANSWERS / LAST : ANSWERS;
+    const int answers = game.first_generation() ? ANSWERS / LAST : ANSWERS;
     for (int answer = 0; answer < answers; ++answer) {
         game.frames(READING);
         game.press(Button::A);

@@ -4,6 +4,7 @@
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/growth/experience.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "workbench/command.h"
 #include "workbench/film.h"
 #include "workbench/heard_sounds.h"
@@ -16,7 +17,7 @@ namespace {
 /// A world with a full bag, in which a ball that wobbles three times holds.
 struct Host : BattleHost {
     Host(const GameData& data, std::string_view items, int wobbles)
-        : ball(data.generation() == RomRegistry::GEN1 ? 4 : 5), wobbles(wobbles), rows{{ball, 10}} {
+        : ball(CreatureHabits::of(data).balls.front()), wobbles(wobbles), rows{{ball, 10}} {
         for (const std::string& item : split_text(items, ',')) {
             rows.push_back({static_cast<int>(number_of_text(item)), 5});
         }

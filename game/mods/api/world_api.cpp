@@ -10,6 +10,7 @@
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/view.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
@@ -95,7 +96,8 @@ constexpr ModMethod POSSESSIONS[] = {
     {"party", "() -> list", "species, level, is_egg and happiness of each member.",
      [](ModCall& call) {
          const WorldStage& stage = call.self<WorldStage>();
-         call.answer(Gen2ModProgress::party_of(stage.save(), stage.data.generation()));
+         call.answer(
+             Gen2ModProgress::party_of(stage.save(), CreatureHabits::of(stage.data).grow_fond));
      }},
     {"progress", "() -> progress",
      "badges, money, seen_count, caught_species, play_hours and so on.",

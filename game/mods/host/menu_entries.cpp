@@ -164,8 +164,10 @@ bool ModMenuEntries::is_allowed(const StartRow& row, const StartContext& context
             return true;
         case StartAction::OPEN_TOBRIXS_PC:
             return context.party_count > 0;
-        case StartAction::OPEN_PC:
-            return desk_.generation() == RomRegistry::GEN1 || context.party_count > 0;
+        case StartAction::OPEN_PC: {
+            const bool asks_for_party = desk_.generation() != RomRegistry::GEN1;
+            return !asks_for_party || context.party_count > 0;
+        }
         case StartAction::OPEN_MOD_PAGE:
             return pages_.find(row.page) != nullptr;
     }

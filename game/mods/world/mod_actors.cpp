@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "game/battle/screen/screen_habits.h"
 #include "game/core/sound/sound_port.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
@@ -401,7 +402,9 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
             request.wish.mod_tag = request.tag;
             if (request.kind == "catch_demo") {
                 request.wish.battle_type = CATCH_DEMO_TYPE;
-                request.wish.gen1_type = stage.world.gen1 ? Gen1Layout::BATTLE_TYPE_OLD_MAN : 0;
+                request.wish.gen1_type = ScreenHabits::of(stage.data).several_people_teach
+                                             ? Gen1Layout::BATTLE_TYPE_OLD_MAN
+                                             : 0;
                 request.wish.tutorial = true;
             }
             requests_.push_back(std::move(request));

@@ -16,13 +16,14 @@ namespace tavrel::Gen2ModProgress {
 
 namespace {
 
-int starter_of(const Gen2WorldState& state, bool gen1) {
+/// Older saves of the second generation know it only by the ball that was taken.
+int starter_of(const Gen2WorldState& state) {
     struct Starter {
         int flag, species;
     };
     constexpr Starter STARTERS[] = {{27, 155}, {28, 158}, {29, 152}};
     const int recorded = state.values().starter_species;
-    if (recorded != 0 || gen1) {
+    if (recorded != 0) {
         return recorded;
     }
     const auto* const given = std::ranges::find_if(
@@ -30,9 +31,25 @@ int starter_of(const Gen2WorldState& state, bool gen1) {
     return given == std::end(STARTERS) ? 0 : given->species;
 }
 
+/// What only the second generation's stories know.
+void add_later_story(Record& progress, const Gen2WorldState& state, bool quenloe,
+                     int spawn_after_champion) {
+    const int stage = state.values().bc_ball_stage;
+    progress["starter_species"] = starter_of(state);
+    progress["beat_tarsel"] =
+        has_beaten_tarsel(state) || spawn_after_champion == Gen2WorldSnapshot::SPAWN_AFTER_TARSEL;
+    progress["beasts_released"] = state.is_event_flag_active(EVENT_RELEASED_THE_BEASTS);
+    progress["bc_ball_stage"] = stage;
+    progress["bc_ball_offered"] =
+        quenloe ? state.values().battle_tower.bc_ball_flag == Gen2BattleTower::BC_BALL_AVAILABLE
+                : stage != BC_BALL_DISABLED;
+    if (quenloe) {
+        progress["fought_haldrith"] = state.is_event_flag_active(EVENT_FOUGHT_HALDRITH_QUENLOE);
+    }
+}
+
 void add_world(Record& progress, const Gen2WorldState& state, const std::string& game_id,
                int spawn_after_champion) {
-    const bool gen1 = RomRegistry::is_generation(game_id, RomRegistry::GEN1);
     const bool quenloe = game_id != RomRegistry::BELVAN && game_id != RomRegistry::CORRITH;
     const WorldValues& values = state.values();
     List caught;
@@ -40,32 +57,21 @@ void add_world(Record& progress, const Gen2WorldState& state, const std::string&
         caught.push_back(species);
     }
     const std::size_t caught_count = caught.size();
-    progress = {
-        {"badges", badge_mask(state, quenloe)},
-        {"badge_count", badge_count(state, quenloe)},
-        {"hall_of_fame", hall_of_fame(state)},
-        {"seen_count", values.seen_species.size()},
-        {"caught_count", caught_count},
-        {"glyvane_caught", values.glyvane_dex.size()},
-        {"money", state.money()},
-        {"coins", state.coins()},
-        {"step_count", int{values.step_count}},
-        {"phone_contacts", values.phone_contacts.size()},
-        {"caught_species", std::move(caught)},
-        {"starter_species", starter_of(state, gen1)},
-        {"beat_tarsel", !gen1 && (has_beaten_tarsel(state) ||
-                                  spawn_after_champion == Gen2WorldSnapshot::SPAWN_AFTER_TARSEL)}};
-    if (gen1) {
-        return;
-    }
-    const int stage = values.bc_ball_stage;
-    progress["beasts_released"] = state.is_event_flag_active(EVENT_RELEASED_THE_BEASTS);
-    progress["bc_ball_stage"] = stage;
-    progress["bc_ball_offered"] =
-        quenloe ? values.battle_tower.bc_ball_flag == Gen2BattleTower::BC_BALL_AVAILABLE
-                : stage != BC_BALL_DISABLED;
-    if (quenloe) {
-        progress["fought_haldrith"] = state.is_event_flag_active(EVENT_FOUGHT_HALDRITH_QUENLOE);
+    progress = {{"badges", badge_mask(state, quenloe)},
+                {"badge_count", badge_count(state, quenloe)},
+                {"hall_of_fame", hall_of_fame(state)},
+                {"seen_count", values.seen_species.size()},
+                {"caught_count", caught_count},
+                {"glyvane_caught", values.glyvane_dex.size()},
+                {"money", state.money()},
+                {"coins", state.coins()},
+                {"step_count", int{values.step_count}},
+                {"phone_contacts", values.phone_contacts.size()},
+                {"caught_species", std::move(caught)},
+                {"starter_species", int{values.starter_species}},
+                {"beat_tarsel", false}};
+    if (!RomRegistry::is_generation(game_id, RomRegistry::GEN1)) {
+        add_later_story(progress, state, quenloe, spawn_after_champion);
     }
 }
 
@@ -124,7 +130,7 @@ Record of_save(const Gen2SaveData& save) {
     return progress;
 }
 
-List party_of(const Gen2SaveData* save, int generation) {
+List party_of(const Gen2SaveData* save, bool with_happiness) {
     List party;
     for (const Gen2SaveMon& mon : save ? save->party : std::vector<Gen2SaveMon>()) {
         if (mon.species <= 0) {
@@ -132,7 +138,7 @@ List party_of(const Gen2SaveData* save, int generation) {
         }
         Record row{
             {"species", int{mon.species}}, {"level", int{mon.level}}, {"is_egg", mon.is_egg}};
-        if (!mon.is_egg && generation != RomRegistry::GEN1) {
+        if (!mon.is_egg && with_happiness) {
             row["happiness"] = int{mon.happiness};
         }
         party.push_back(std::move(row));

@@ -18,8 +18,8 @@ Record of(const Overworld* world, const Gen2SaveData* save);
 /// Of a save that need not be played.
 Record of_save(const Gen2SaveData& save);
 
-/// "species", "level", "is_egg" and in the second generation "happiness" of each member.
-List party_of(const Gen2SaveData* save, int generation);
+/// "species", "level", "is_egg" and perhaps "happiness" of each member.
+List party_of(const Gen2SaveData* save, bool with_happiness);
 
 } // namespace Gen2ModProgress
 } // namespace tavrel

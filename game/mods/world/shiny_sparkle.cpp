@@ -20,17 +20,15 @@ void ShinySparkle::begin(const WorldStage& stage, const std::string& id) {
         return;
     }
     begun_[id] = frame_;
-    if (stage.data.generation() == 1) {
+    player_.reset(); // before its tables
+    tables_ = BattleAnimTables::of(stage.data);
+    if (!tables_) { // the first generation has no picture of it
         play_effect(stage, Gen2Sfx::SFX_SHINE);
         return;
     }
-    player_.reset(); // before its tables
-    tables_ = BattleAnimTables::of(stage.data);
-    if (tables_) {
-        id_ = id;
-        player_ = Gen2BattleAnimPlayer::create(
-            *tables_, {.animation = ANIM_SEND_OUT, .enemy_turn = true, .param = SPARKLE});
-    }
+    id_ = id;
+    player_ = Gen2BattleAnimPlayer::create(
+        *tables_, {.animation = ANIM_SEND_OUT, .enemy_turn = true, .param = SPARKLE});
 }
 
 bool ShinySparkle::advance_frame(const WorldStage& stage) {

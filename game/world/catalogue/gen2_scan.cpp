@@ -338,12 +338,10 @@ void read_flow(const Gen2WorldScriptFlow& flow, Record& row) {
 } // namespace
 
 StoryPlace start_place(const GameData& data) {
-    if (data.generation() != 1) {
-        return {Gen2WorldSpawn::PLAYERS_HOUSE_2F, Gen2WorldSpawn::HOME_CELL};
+    if (const auto warp = data.gen1_places().gen1_new_game_warp()) {
+        return {{0, warp->map}, {warp->x, warp->y}};
     }
-    const Gen1SpecialWarp warp =
-        data.gen1_places().gen1_new_game_warp().value_or(Gen1SpecialWarp());
-    return {{0, warp.map}, {warp.x, warp.y}};
+    return {Gen2WorldSpawn::PLAYERS_HOUSE_2F, Gen2WorldSpawn::HOME_CELL};
 }
 
 CheckRows scan_gen2_checks(const GameData& data, const ScanProgress& progress) {

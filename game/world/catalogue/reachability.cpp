@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field/map_rules.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/catalogue/map_labels.h"
 #include "game/world/overworld/maps/warps.h"
 
@@ -19,6 +20,21 @@ void join(std::vector<int>& edges, int from, int to) {
     if (from != to && std::ranges::find(edges, to) == edges.end()) {
         edges.push_back(to);
     }
+}
+
+/// How each generation tells where a warp leads.
+struct WarpNumbers {
+    static const WarpNumbers& of(const GameData& data);
+
+    int first;   ///< the number of a map's first warp
+    int outside; ///< the map's that stands for wherever the player came from; -1: none does
+};
+
+const WarpNumbers& WarpNumbers::of(const GameData& data) {
+    static constexpr WarpNumbers FIRST_GENERATION = {.first = 0,
+                                                     .outside = Gen1Layout::WARP_TO_LAST_MAP};
+    static constexpr WarpNumbers SECOND_GENERATION = {.first = 1, .outside = -1};
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
 }
 
 } // namespace
@@ -123,14 +139,14 @@ private:
     }
 
     void add_warps(const Gen2WorldMap& map, const Label& label) {
-        const bool gen1 = walk_.data_.generation() == 1;
+        const WarpNumbers& numbers = WarpNumbers::of(walk_.data_);
         for (const WarpEvent& warp : map.events.warps) {
             const int from = vertex_at(label, warp.cell);
-            if (from < 0 || (!gen1 && warp.destination == WarpEvent::BACK)) {
+            if (from < 0) {
                 continue;
             }
-            const int index = gen1 ? warp.destination : warp.destination - 1;
-            if (gen1 && warp.map.number == Gen1Layout::WARP_TO_LAST_MAP) {
+            const int index = warp.destination - numbers.first;
+            if (warp.map.number == numbers.outside) {
                 for (const MapId outside : maps_into(map.id())) {
                     land(from, outside, index);
                 }
@@ -140,6 +156,7 @@ private:
         }
     }
 
+    /// Nowhere for a number that no warp has, as with those that lead the player back.
     void land(int from, MapId id, int index) {
         const Gen2WorldMap* map = walk_.data_.maps().world_map(id.group, id.number);
         if (map && index >= 0 && index < std::ssize(map->events.warps)) {

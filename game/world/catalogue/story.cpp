@@ -26,10 +26,18 @@ bool stays(int movement) {
     return std::ranges::find(STATIONARY, movement) != std::end(STATIONARY);
 }
 
-bool stands(const ObjectEvent& object, bool gen1) {
-    return stays(object.movement) &&
-           (gen1 ? object.item == 0 && object.trainer_class == 0
-                 : object.object_type == Gen2WorldObject::OBJECTTYPE_SCRIPT && object.hour_1 < 0);
+/// Whoever fights, leaves an item or has hours gives way some time.
+bool stands(const ObjectEvent& object) {
+    return stays(object.movement) && object.object_type == Gen2WorldObject::OBJECTTYPE_SCRIPT &&
+           object.hour_1 < 0 && object.item == 0 && object.trainer_class == 0;
+}
+
+/// What brings an object that comes and goes; none for others.
+Condition presence_of(const ObjectEvent& object) {
+    const int flag = hiding_flag(object);
+    return object.toggle_index >= 0 ? Condition(Kind::TOGGLE, object.toggle_index)
+           : flag >= 0              ? !Condition(Kind::EVENT, flag)
+                                    : Condition();
 }
 
 // Stored form
@@ -117,20 +125,16 @@ void Gen2WorldStory::add_setter(Conditions sets, Conditions requires_all,
 }
 
 void Gen2WorldStory::add_objects(const GameData& data) {
-    const bool gen1 = data.generation() == 1;
     for (const Gen2WorldMap& map : data.maps().world_maps()) {
         for (const ObjectEvent& object : map.events.objects) {
-            if (!stands(object, gen1)) {
+            if (!stands(object)) {
                 continue;
             }
-            const int flag = gen1 ? object.toggle_index : hiding_flag(object);
-            if (flag < 0) {
+            if (const Condition present = presence_of(object)) {
+                gates.push_back({map.id(), {object.cell}, {{present}}});
+            } else {
                 walls[map.id()].push_back(object.cell);
-                continue;
             }
-            const Condition present =
-                gen1 ? Condition(Kind::TOGGLE, flag) : !Condition(Kind::EVENT, flag);
-            gates.push_back({map.id(), {object.cell}, {{present}}});
         }
     }
 }

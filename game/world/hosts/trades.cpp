@@ -167,7 +167,7 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     if (!incoming.is_egg) {
         evolve_arrival(host, save, link_mode == Gen2LinkSession::LINK_TIMECAPSULE, trade.scene);
         Gen2SaveMon& arrived = save.party.back();
-        if (habits.trades_reset_happiness) {
+        if (habits.grow_fond) {
             arrived.happiness = BattleMon::BASE_HAPPINESS;
         }
         set_species_caught(host.state(), incoming.species);

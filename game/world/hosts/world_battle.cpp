@@ -5,9 +5,9 @@
 #include "game/data/game_data.h"
 #include "game/gen1/layout/items.h"
 #include "game/growth/experience.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_store.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/encounters/tree_encounters.h"
 #include "game/world/state/progress.h"
 
@@ -155,13 +155,12 @@ PreparedBattle prepare_battle(const HostWorld& host, BattleWish wish) {
 
 std::optional<Party> fallback_party(const GameData& data, const Gen2Rules& rules, int species,
                                     int level, int size) {
-    constexpr int GEN1_FIRST = 1, GEN2_FIRST = 155;
     const int known = data.creatures().species_count();
     if (known == 0 || size < 1 || size > Party::MAX_SIZE) {
         return std::nullopt;
     }
     if (species <= 0) {
-        species = data.generation() == RomRegistry::GEN1 ? GEN1_FIRST : GEN2_FIRST;
+        species = CreatureHabits::of(data).stand_in;
     }
     std::vector<BattleMon> members;
     for (int i = 0; i < size; ++i) {

@@ -24,7 +24,7 @@ struct PreparedBattle : Result {
 /// world without a save fights with a party of its own.
 PreparedBattle prepare_battle(const HostWorld& host, BattleWish wish);
 
-/// A party for whoever has none: species in a row, from the first one of the generation.
+/// A party for whoever has none: species in a row, from CreatureHabits::stand_in on.
 std::optional<Party> fallback_party(const GameData& data, const Gen2Rules& rules, int species = 0,
                                     int level = 5, int size = 2);
 

@@ -4,18 +4,36 @@
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
 
+/// What each generation's index can show.
+struct CreatureIndex::Habits {
+    static const Habits& of(const GameData& data);
+
+    bool has_orders; ///< besides the old one
+    bool knows_mods; ///< and lists the species that they add
+    bool ends_blank; ///< with rows for nobody under a short list
+};
+
+const CreatureIndex::Habits& CreatureIndex::Habits::of(const GameData& data) {
+    static constexpr Habits FIRST_GENERATION = {
+        .has_orders = false, .knows_mods = false, .ends_blank = false};
+    static constexpr Habits SECOND_GENERATION = {
+        .has_orders = true, .knows_mods = true, .ends_blank = true};
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
 CreatureIndex::CreatureIndex(const GameData& data, const Gen2WorldState& state, int order, int last)
     : data_(data),
       state_(state),
-      gen1_(data.generation() == 1),
-      order_(gen1_                             ? int{OLD}
+      habits_(Habits::of(data)),
+      order_(!habits_.has_orders               ? int{OLD}
              : WorldValues::is_dex_mode(order) ? order
                                                : int{NEW}),
-      last_(gen1_ ? 0 : last) {
+      last_(last) {
     list();
     place_cursor();
 }
@@ -32,7 +50,7 @@ void CreatureIndex::list() {
         species_ = order_ == NEW ? creatures.dex_order_new() : creatures.dex_order_alpha();
         species_.resize(count);
     }
-    if (!gen1_) {
+    if (habits_.knows_mods) {
         const std::vector<int> more = creatures.mod_species_numbers();
         species_.insert(species_.end(), more.begin(), more.end());
     }
@@ -78,7 +96,7 @@ bool CreatureIndex::caught() const {
 
 std::vector<IndexRow> CreatureIndex::rows() const {
     std::vector<IndexRow> rows;
-    const int shown = gen1_ ? std::min(height(), end_) : height();
+    const int shown = habits_.ends_blank ? height() : std::min(height(), end_);
     for (int row = 0; row < shown; ++row) {
         const int species = species_at(scroll_ + row);
         rows.push_back(

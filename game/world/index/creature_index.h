@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/input/button.h"
 #include "game/render/page/creatures/index_view.h"
 
@@ -16,11 +17,14 @@ class Gen2WorldState;
 class CreatureIndex {
 public:
     /// As WorldValues::last_dex_mode has it. The first generation always has the old one.
-    enum Order : int { NEW, OLD, A_TO_Z };
+    enum Order : int {
+        NEW = Gen2Layout::DEXMODE_NEW,
+        OLD = Gen2Layout::DEXMODE_OLD,
+        A_TO_Z = Gen2Layout::DEXMODE_ABC
+    };
     static constexpr int ROWS = 7, RESULT_ROWS = 4;
 
-    /// Opens with the cursor on the species that was looked at last; 0 for none, as always in the
-    /// first generation.
+    /// Opens with the cursor on the species that was looked at last; 0 for none.
     CreatureIndex(const GameData& data, const Gen2WorldState& state, int order, int last = 0);
 
     int order() const { return order_; }
@@ -55,6 +59,7 @@ public:
     void end_search();
 
 private:
+    struct Habits;
     struct Place {
         int scroll = 0, cursor = 0, last = 0;
     };
@@ -66,7 +71,7 @@ private:
 
     const GameData& data_;
     const Gen2WorldState& state_;
-    const bool gen1_;
+    const Habits& habits_;
     int order_;
     int last_;
 

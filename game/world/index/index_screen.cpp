@@ -4,17 +4,28 @@
 
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/index/gen1_index_screen.h"
 #include "game/world/index/gen2_index_screen.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
 
+namespace {
+
+/// With the cursor on a species, or only its entry. The first generation's list begins at the top.
+std::unique_ptr<IndexScreen> make(const Services& services, const GameData& data,
+                                  Gen2WorldState& state, int species, bool entry_only) {
+    return data.generation() == RomRegistry::GEN1
+               ? Gen1IndexScreen::make(services, data, state, entry_only ? species : 0)
+               : Gen2IndexScreen::make(services, data, state, species, entry_only);
+}
+
+} // namespace
+
 std::unique_ptr<IndexScreen> IndexScreen::open(const Services& services, const GameData& data,
                                                Gen2WorldState& state, int last) {
-    std::unique_ptr<IndexScreen> screen =
-        data.generation() == 1 ? Gen1IndexScreen::make(services, data, state, 0)
-                               : Gen2IndexScreen::make(services, data, state, last, false);
+    auto screen = make(services, data, state, last, false);
     if (screen) {
         screen->begin();
     }
@@ -23,9 +34,7 @@ std::unique_ptr<IndexScreen> IndexScreen::open(const Services& services, const G
 
 std::unique_ptr<IndexScreen> IndexScreen::open_entry(const Services& services, const GameData& data,
                                                      Gen2WorldState& state, int species) {
-    std::unique_ptr<IndexScreen> screen =
-        data.generation() == 1 ? Gen1IndexScreen::make(services, data, state, species)
-                               : Gen2IndexScreen::make(services, data, state, species, true);
+    auto screen = make(services, data, state, species, true);
     if (!screen || species <= 0 || screen->index_.species() != species) {
         return nullptr;
     }

@@ -21,7 +21,9 @@ constexpr CreatureHabits FIRST_GENERATION = {
                                              data.creatures().species(species).name);
         },
     .last_fighter_can_leave = true,
-    .trades_reset_happiness = false,
+    .grow_fond = false,
+    .have_genders = false,
+    .stand_in = 1,
     .poison_ends_silently = true,
 };
 
@@ -35,7 +37,9 @@ constexpr CreatureHabits second_generation(int sent_off_gift_dvs) {
         .sent_off_gift_dvs = sent_off_gift_dvs,
         .evolves_for_people = [](const GameData& /*data*/, int /*species*/) { return false; },
         .last_fighter_can_leave = false,
-        .trades_reset_happiness = true,
+        .grow_fond = true,
+        .have_genders = true,
+        .stand_in = 155,
         .poison_ends_silently = false,
     };
 }

@@ -24,7 +24,12 @@ struct CreatureHabits {
 
     bool (*evolves_for_people)(const GameData& data, int species); ///< once they have traded it
     bool last_fighter_can_leave; ///< over the cable, for somebody who cannot fight
-    bool trades_reset_happiness;
+
+    // Themselves
+
+    bool grow_fond; ///< of the player; who is traded begins anew
+    bool have_genders;
+    int stand_in; ///< this species and the next ones fight for a player without a party
 
     // Walks
 
