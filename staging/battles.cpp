@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/ground/ground.h"
@@ -60,7 +61,7 @@ void catch_tutorial(StagedGame& game, const StagingWishes& with) {
     if (ScreenHabits::of(game.data()).several_people_teach) {
         const int teacher = with.flag("zumbrel") ? Gen1Layout::BATTLE_TYPE_ZUMBREL
                                                  : Gen1Layout::BATTLE_TYPE_OLD_MAN;
-        constexpr int OLD_MANS = 13, OSTRINS = 19, ZUMBREL = 25; ///< species
+        constexpr int OLD_MANS = 13, OSTRINS = 19, ZUMBREL = Gen2Layout::SPECIES_ZUMBREL;
         const bool third = game.data().id() == RomRegistry::OSTRIN;
         lesson.gen1_type = teacher;
         lesson.mirelk = !with.flag("zumbrel") ? (third ? OSTRINS : OLD_MANS) : third ? ZUMBREL : 0;

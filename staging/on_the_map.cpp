@@ -3,6 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/gen1_ports.h"
@@ -20,7 +21,7 @@
 namespace tavrel::staging {
 namespace {
 
-constexpr int ZUMBREL = 25, EMBRISK = 155; ///< species
+constexpr int ZUMBREL = Gen2Layout::SPECIES_ZUMBREL, EMBRISK = 155;
 
 // Effects
 

@@ -6,6 +6,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/pack/pack_menu.h"
 #include "game/world/rules/field/field_moves.h"
@@ -238,11 +239,11 @@ void registered_item(StagedGame& game, const StagingWishes& with) {
 }
 
 void field_moves_menu(StagedGame& game, const StagingWishes&) {
-    constexpr int TMS = 50, MACHINES = 64;
+    constexpr int MACHINES = 64;
     if (!start_menu_open(game)) {
         game.ask_mod("lend_moves");
         for (const int move : Gen2WorldFieldMove::hm_field_moves()) {
-            for (int number = TMS + 1; number <= MACHINES; ++number) {
+            for (int number = Gen2Layout::TMHM_TM_COUNT + 1; number <= MACHINES; ++number) {
                 const int item = Gen2WorldTMHM::item_for_number(game.data(), number);
                 if (Gen2WorldTMHM::move_for_item(game.data(), item) == move) {
                     game.own(item);
@@ -258,9 +259,8 @@ void field_moves_menu(StagedGame& game, const StagingWishes&) {
 // Other rows
 
 void zumbrel(StagedGame& game, const StagingWishes&) {
-    constexpr int ZUMBREL = 25;
     if (game.world().companion && !game.save().party.empty()) {
-        make_member(game, ZUMBREL);
+        make_member(game, Gen2Layout::SPECIES_ZUMBREL);
         refresh_party(game.stage());
     }
 }

@@ -5,6 +5,7 @@
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/species.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -12,7 +13,7 @@ namespace tavrel {
 namespace {
 
 /// Species that both generations have.
-constexpr int SHARED_SPECIES = 151;
+constexpr int SHARED_SPECIES = Gen1Layout::SPECIES_COUNT;
 
 } // namespace
 

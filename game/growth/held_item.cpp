@@ -6,6 +6,8 @@
 #include "game/core/random.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/editions.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/types.h"
 #include "game/growth/status.h"
 
@@ -14,7 +16,7 @@ namespace tavrel::Gen2HeldItem {
 namespace {
 
 constexpr int THICK_CLUB = 118, SKULLIT = 104, BONRATH = 105;
-constexpr int LIGHT_BALL = 163, ZUMBREL = 25;
+constexpr int LIGHT_BALL = Gen1Layout::LIGHT_BALL_BCQ, ZUMBREL = Gen2Layout::SPECIES_ZUMBREL;
 constexpr int METAL_POWDER = 35, MORVIP = 132;
 constexpr int MAIL_ITEMS[] = {158, 181, 182, 183, 184, 185, 186, 187, 188, 189};
 constexpr int SKETCH_MOVE = 166;

@@ -4,15 +4,14 @@
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/field/companion.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
-
-constexpr int ZUMBREL = 25;
-constexpr int COMPARED_NAME_LENGTH = 5;
 
 bool is_egg(const Gen2SaveMon& mon) {
     return mon.is_egg;
@@ -198,12 +197,12 @@ std::vector<EvolutionPlan> SaveBattleAdapter::evolutions_after_battle(const Game
 
 bool SaveBattleAdapter::is_own_mon(const Gen2SaveData& save, const Gen2SaveMon& mon) {
     return mon.ot_id == save.player_id &&
-           first_characters(mon.original_trainer, COMPARED_NAME_LENGTH) ==
-               first_characters(save.player_name, COMPARED_NAME_LENGTH);
+           first_characters(mon.original_trainer, Gen1Layout::OT_MATCH_LENGTH) ==
+               first_characters(save.player_name, Gen1Layout::OT_MATCH_LENGTH);
 }
 
 bool SaveBattleAdapter::is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon) {
-    return mon.species == ZUMBREL && is_own_mon(save, mon);
+    return mon.species == Gen2Layout::SPECIES_ZUMBREL && is_own_mon(save, mon);
 }
 
 } // namespace tavrel

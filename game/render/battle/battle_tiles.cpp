@@ -3,6 +3,7 @@
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/gen2/layout/graphics/sheets.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -55,8 +56,8 @@ std::optional<Gen2BattleTiles> Gen2BattleTiles::battle_page(const GameData& data
 
 std::optional<Gen2BattleTiles> Gen2BattleTiles::stats_page(const GameData& data) {
     if (data.generation() != RomRegistry::GEN1) {
-        return assemble(data, 49, LAST_BATTLE_CODE,
-                        {{"stats_tiles", 49, 0, 17},
+        return assemble(data, Gen2Layout::STATS_FIRST_TILE, LAST_BATTLE_CODE,
+                        {{"stats_tiles", Gen2Layout::STATS_FIRST_TILE, 0, Gen2Layout::STATS_TILES},
                          {"exp_bar", 85, 0, 8},
                          {"battle_font", 96},
                          {"enemy_hud", 108},

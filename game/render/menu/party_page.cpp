@@ -10,6 +10,7 @@
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/field/sprites.h"
 #include "game/gen1/layout/palettes.h"
+#include "game/gen2/layout/world/sprites.h"
 #include "game/render/battle/bars.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/menu/menu_page.h"
@@ -265,7 +266,9 @@ void Gen2PartyPage::draw_icons(Picture& picture) const {
         const PartyRow& row = rows_[static_cast<std::size_t>(i)];
         if (!row.hidden && icon.frame >= 0 && icon.tiles) {
             const Point corner{gen1 ? TILE : icon.x, 2 * TILE * i + (gen1 ? 0 : 4) + icon.y};
-            const int held = row.item == 0 ? -1 : row.mail ? 0 : 1;
+            const int held = row.item == 0 ? -1
+                             : row.mail    ? Gen2Layout::HELD_ITEM_ICON_MAIL
+                                           : Gen2Layout::HELD_ITEM_ICON_ITEM;
             draw_icon(picture, data_, {*icon.tiles, icon.icon, icon.frame, held}, corner, *colors);
         }
     }

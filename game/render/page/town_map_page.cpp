@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/gen2/layout/screens/town_map.h"
 #include "game/render/menu/menu_box.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
@@ -20,7 +21,9 @@ constexpr int BLANK = CellMap::BLANK;
 constexpr int CURSOR = Gen2MenuPage::CURSOR_CODE, UP_ARROW = 237, DOWN_ARROW = 238;
 
 // Codes of the second generation's sheets, and where those of each sheet begin.
-constexpr int MAP_TILES = 0, GEAR_TILES = 48, GEN1_MAP_TILES = 96;
+constexpr int MAP_TILES = Gen2Layout::TOWN_MAP_FIRST_TILE,
+              GEAR_TILES = Gen2Layout::VELLGEAR_FIRST_TILE,
+              FLY_TILES = Gen2Layout::FLY_MAP_LABEL_FIRST_TILE, GEN1_MAP_TILES = 96;
 constexpr int BAR = 7, BAR_LEFT = 6, BAR_RIGHT = 23, NAME_MARK = 52, CARD_GROUND = 79;
 constexpr int NAME_BREAKS[] = {31, 37};
 constexpr int GEAR_ICON = 70, MAP_ICON = 64, PHONE_ICON = 68, RADIO_ICON = 66, ICON_STRIDE = 16;
@@ -105,9 +108,9 @@ Gen2TownMapPage::Gen2TownMapPage(const GameData& data, std::shared_ptr<const Gen
         fly_tiles_.add(UP_ARROW, sheet("town_map_arrow"), 0, 1);
         return;
     }
-    tiles_.add(MAP_TILES, sheet("town_map"), 0, GEAR_TILES)
-        .add(GEAR_TILES, sheet("vellgear"), 0, 46);
-    fly_tiles_.add(GEAR_TILES, sheet("fly_map_label"), 0, 6);
+    tiles_.add(MAP_TILES, sheet("town_map"), 0, Gen2Layout::TOWN_MAP_TILES)
+        .add(GEAR_TILES, sheet("vellgear"), 0, Gen2Layout::VELLGEAR_TILES);
+    fly_tiles_.add(FLY_TILES, sheet("fly_map_label"), 0, Gen2Layout::FLY_MAP_LABEL_TILES);
     for (const auto& [card, name] :
          {std::pair{RADIO, "radio"}, {PHONE, "phone"}, {CLOCK, "clock"}}) {
         Bytes codes = data.town_map().vellgear_card(name);

@@ -7,6 +7,7 @@
 #include "game/data/screens/household_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen2/layout/creatures/battle_tower.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/experience.h"
 #include "game/growth/stored_mon.h"
 #include "game/rom/rom_registry.h"
@@ -25,7 +26,7 @@ constexpr int NAMED_GIFT_OT_ID = 1001;
 constexpr int SPECIES_SERPELT = 147;
 constexpr std::array<std::array<int, 4>, 2> SERPELT_MOVESETS = {
     {{35, 86, 239, 245}, {35, 43, 86, 239}}};
-constexpr int ZUMBREL = 25;
+constexpr int ZUMBREL = Gen2Layout::SPECIES_ZUMBREL;
 
 bool party_is_full(const Gen2SaveData& save) {
     return save.party.size() >= Gen2SaveData::MAX_PARTY;

@@ -3,6 +3,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/move_forget.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/items.h"
 #include "game/growth/happiness.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
@@ -12,8 +13,6 @@
 namespace tavrel {
 
 namespace {
-
-constexpr int LAST_GEN1_MEDICINE = 39;
 
 /// What is used on nobody (-1) pleases it, too.
 bool is_companion(const HostWorld& host, int party_index) {
@@ -120,7 +119,7 @@ ItemUse use_item(const HostWorld& host, int item, ItemTarget target) {
     static_cast<Result&>(effect) = transaction.commit();
     if (effect) {
         const bool grew = effect.kind == ItemUse::Kind::RARE_CANDY;
-        if (grew || item <= LAST_GEN1_MEDICINE) {
+        if (grew || item <= Gen1Layout::ITEM_CALCIUM) {
             tell_companion(host, grew ? JOY_LEVEL_UP : JOY_ITEM, target.party_index);
         }
     }

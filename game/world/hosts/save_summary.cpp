@@ -4,6 +4,7 @@
 
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
@@ -12,7 +13,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int ZUMBREL = 25, SURF = 57;
+constexpr int SURF = 57;
 
 int script_species(const Gen2SaveMon& mon) {
     return mon.is_egg ? PartySummary::SPECIES_EGG : mon.species;
@@ -53,7 +54,8 @@ PartySummary::Companion companion_of(const Gen2SaveData& save) {
     PartySummary::Companion companion;
     for (int index = 0; index < static_cast<int>(save.party.size()); ++index) {
         const Gen2SaveMon& mon = save.party[index];
-        companion.surfing |= mon.species == ZUMBREL && std::ranges::count(mon.moves, SURF) > 0;
+        companion.surfing |=
+            mon.species == Gen2Layout::SPECIES_ZUMBREL && std::ranges::count(mon.moves, SURF) > 0;
         if (companion.slot < 0 && SaveBattleAdapter::is_walking_companion(save, mon)) {
             companion.slot = index;
             companion.alive = mon.hp > 0;

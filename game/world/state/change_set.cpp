@@ -1,6 +1,7 @@
 #include "game/world/state/change_set.h"
 
 #include "game/core/stored_form.h"
+#include "game/gen2/layout/world/services.h"
 #include "game/world/state/engine_flags.h"
 
 namespace tavrel {
@@ -8,7 +9,7 @@ namespace tavrel {
 namespace {
 
 constexpr int UNBOUNDED = std::numeric_limits<int>::max();
-constexpr int FRUIT_TREES = 30;
+constexpr int FRUIT_TREES = Gen2Layout::FRUIT_TREE_COUNT;
 
 /// One table of changes: which numbers and values it may hold, and the names of its refusals.
 struct TableRow {

@@ -141,7 +141,7 @@ Result verify_opening(const RomFile& rom, const LayoutProfile& layout) {
     if (result.ok) {
         result = check_tile_lists(rom, layout);
     }
-    if (result.ok && rom.u8(layout.trade_info_text) != Gen1Text::BOX_TOP) {
+    if (result.ok && rom.u8(layout.trade_info_text) != TRADE_INFO_RULE) {
         result = Result::refusal("Trade_MonInfoText does not open on a rule.");
     }
     return result.ok ? check_own_opening(rom, layout) : result;

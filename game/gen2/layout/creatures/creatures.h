@@ -9,6 +9,7 @@ namespace tavrel::Gen2Layout {
 inline constexpr int SPECIES_COUNT = 251;    ///< numbered from 1 in the national order
 inline constexpr int QUESSALY_SPECIES = 152; ///< the first that is new in this generation
 inline constexpr int EGG_SPECIES = 253;
+inline constexpr int SPECIES_ZUMBREL = 25; ///< it has items, sprites and a story of its own
 inline constexpr int MAX_LEVEL = 100;
 
 inline constexpr int NAME_LENGTH = 10;     ///< bytes of a species name

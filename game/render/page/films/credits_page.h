@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/core/picture.h"
+#include "game/gen2/layout/screens/cutscenes.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/text/font.h"
 
@@ -34,8 +35,10 @@ struct CreditsView {
 class CreditsPage {
 public:
     // Codes of the map besides the letters.
-    static constexpr int BANNER = 0, BANNER_TILES = 16, BORDER_BOTTOM = 32, BORDER_TOP = 36,
-                         THE_END = 64, SHEET = 96;
+    static constexpr int BANNER = 0, BANNER_TILES = Gen2Layout::CREDITS_MON_FRAME_TILES,
+                         BORDER_BOTTOM = Gen2Layout::CREDITS_BORDER_FIRST_CODE,
+                         BORDER_TOP = BORDER_BOTTOM + 4,
+                         THE_END = Gen2Layout::CREDITS_THE_END_FIRST_CODE, SHEET = 96;
     static constexpr int BLACK_CELL = 126; ///< first generation
 
     static constexpr int BORDER_ROW = 4;

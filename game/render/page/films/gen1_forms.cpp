@@ -16,6 +16,7 @@
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/gen1/layout/surfing.h"
+#include "game/gen2/layout/graphics/font.h"
 #include "game/import/text/gen1_text.h"
 #include "game/render/gen1/gen1_colors.h"
 #include "game/render/gen1/gen1_lcd.h"
@@ -31,7 +32,6 @@ namespace {
 
 constexpr int COLUMNS = CellMap::COLUMNS, ROWS = CellMap::ROWS;
 constexpr Rect STATUS{0, 5, COLUMNS, 12};
-constexpr int FIRST_ZERO = 246; ///< the code of the digit
 
 /// The cartridge's own words.
 void write(CellMap& cells, Point at, ByteView codes, int line_step = 2) {
@@ -169,7 +169,8 @@ Picture Gen1Forms::high_score(std::string_view player, int digits, const Status&
     write(cells, {12, 6}, byte_list_of(form, "points"));
     write(cells, {2 + std::max(NAME_CELLS - Gen1Text::encoded_length(player), 0), 4}, player);
     for (int digit = 0; digit < DIGITS; ++digit) {
-        cells.set({7 + digit, 6}, FIRST_ZERO + (digits >> 4 * (DIGITS - 1 - digit) & 0xF));
+        cells.set({7 + digit, 6},
+                  Gen2Layout::FONT_DIGIT_ZERO_CODE + (digits >> 4 * (DIGITS - 1 - digit) & 0xF));
     }
     return print(lcd, std::move(cells), status, colors_);
 }

@@ -5,13 +5,13 @@
 
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/gen2/layout/texts/text_entry.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int ART_TILES = 170;
 constexpr int PORTRAIT = 3, MORPH = 6;
 constexpr int ITEMS[] = {158, 181, 182, 183, 184, 185, 186, 187, 188, 189};
 
@@ -226,7 +226,7 @@ void write(CellMap& map, const Gen2SaveMail& mail, int paper) {
 std::unique_ptr<Gen2MailPage> Gen2MailPage::from_data(const GameData& data) {
     auto font = Gen2Font::from_data(&data);
     const TileStrip art(data.pictures().tile_indices("mail_gfx"));
-    return font && art.tiles == ART_TILES
+    return font && art.tiles == Gen2Layout::MAIL_GFX_TILES
                ? std::unique_ptr<Gen2MailPage>(new Gen2MailPage(data, std::move(font), art))
                : nullptr;
 }

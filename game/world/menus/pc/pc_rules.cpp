@@ -3,6 +3,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
+#include "game/gen2/layout/texts/service_texts.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/state/change_set.h"
@@ -11,11 +12,6 @@
 
 namespace tavrel::Gen2WorldPC {
 namespace {
-
-constexpr std::string_view TOP_NAMES[] = {"players_pc", "tobrixs_pc", "hollicks_pc", "hall_of_fame",
-                                          "turn_off"};
-constexpr std::string_view PLAYERS_NAMES[] = {
-    "withdraw_item", "deposit_item", "toss_item", "mail_box", "decoration", "log_off", "turn_off"};
 
 /// One of the cartridge's lists, with its labels. Rows without one do not show.
 template <typename Kind>
@@ -72,11 +68,12 @@ std::vector<Row<TopRow>> top_menu(const HostWorld& host, const std::string& play
     const std::size_t list = !state.is_engine_flag_active(ENGINE_VELLDEX) ? 0
                              : hall_of_fame(state)                        ? 2
                                                                           : 1;
-    return rows_of<TopRow>(host.data(), false, list, TOP_NAMES, player);
+    return rows_of<TopRow>(host.data(), false, list, Gen2Layout::VELLCENTER_PC_ROWS, player);
 }
 
 std::vector<Row<PlayersRow>> players_menu(const HostWorld& host, bool house) {
-    return rows_of<PlayersRow>(host.data(), true, house ? 1 : 0, PLAYERS_NAMES, {});
+    return rows_of<PlayersRow>(host.data(), true, house ? 1 : 0,
+                               Gen2Layout::VELLCENTER_PC_PLAYERS_ORDER, {});
 }
 
 std::vector<Gen2WorldPack::ItemRow> item_rows(const GameData& data, const Counts& owned) {

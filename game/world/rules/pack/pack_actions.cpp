@@ -5,7 +5,6 @@
 #include "game/battle/rules/battle_habits.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/gen2/layout/creatures/items.h"
 #include "game/world/rules/pack/pack_habits.h"
 
 namespace tavrel::Gen2WorldPack {

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/gen2/layout/creatures/items.h"
 #include "game/world/rules/pack/pack_rules.h"
 
 namespace tavrel::Gen2WorldPack {
@@ -20,7 +21,12 @@ bool can_select(const GameData& data, int item); ///< registered for the SELECT 
 bool can_hold(const GameData& data, int item);   ///< by a creature
 
 /// How items name it: used on the spot, on a party member, or on the map behind the pack.
-enum FieldMenu { FIELD_NOUSE = 0, FIELD_CURRENT = 4, FIELD_PARTY = 5, FIELD_CLOSE = 6 };
+enum FieldMenu {
+    FIELD_NOUSE = Gen2Layout::ITEMMENU_NOUSE,
+    FIELD_CURRENT = Gen2Layout::ITEMMENU_CURRENT,
+    FIELD_PARTY = Gen2Layout::ITEMMENU_PARTY,
+    FIELD_CLOSE = Gen2Layout::ITEMMENU_CLOSE
+};
 int field_use_kind(const GameData& data, int item);
 
 /// What an item sets off on the map.

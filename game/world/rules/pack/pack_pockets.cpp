@@ -3,6 +3,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/rules/pack/pack_habits.h"
@@ -12,7 +13,6 @@ namespace tavrel::Gen2WorldPack {
 namespace {
 
 constexpr const char* POCKET_NAMES[] = {"", "Items", "Key Items", "Balls", "TMs/HMs"};
-constexpr int TMS = 50;
 
 std::string shown_name(const Item& item) {
     return item.name.empty() ? "UNKNOWN" : item.name;
@@ -68,7 +68,7 @@ std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, i
             const int machine = Gen2WorldTMHM::number_for_item(data, item.item);
             row.kind = ListRow::Kind::MACHINE;
             row.hm = Gen2WorldTMHM::is_hm(data, item.item);
-            row.number = row.hm ? machine - TMS : machine;
+            row.number = row.hm ? machine - Gen2Layout::TMHM_TM_COUNT : machine;
             row.name = data.moves().move(data.moves().tmhm_move(machine)).name;
         }
         rows.push_back(std::move(row));

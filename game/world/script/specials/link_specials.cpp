@@ -5,6 +5,8 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/data/screens/link_data.h"
+#include "game/gen1/layout/moves.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
@@ -113,10 +115,10 @@ struct Misfit {
 };
 
 Misfit find_misfit(const Run& run, const PartySummary& party) {
-    constexpr int FIRST_NEW_SPECIES = 152, FIRST_NEW_MOVE = 166;
+    constexpr int FIRST_NEW_MOVE = Gen1Layout::MOVE_COUNT + 1;
     const std::vector<int> mail = run.data.household().mail_items();
     for (const auto& member : party.members) {
-        if (member.egg || member.species >= FIRST_NEW_SPECIES) {
+        if (member.egg || member.species >= Gen2Layout::QUESSALY_SPECIES) {
             return {Misfit::TOO_NEW, &member};
         }
     }
