@@ -1,10 +1,10 @@
 #include "game/core/text.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/endings/hall_of_fame.h"
-#include "game/world/menus/boxes/storage_menu.h"
 #include "game/world/rules/creatures/nutrelles.h"
 #include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/script_pages.h"
 #include "game/world/state/engine_flags.h"
@@ -36,11 +36,8 @@ void tobrixs_pc(StagedGame& game, const StagingWishes&) {
     if (service_open(game) || !game.has_party("TOBRIX'S PC preview needs a party")) {
         return;
     }
-    if (game.first_generation()) {
-        tavrel::open_pc(game.stage(), {.mode = Mode::GEN1_TOBRIXS_PC});
-    } else {
-        open_service(game.stage(), open_storage(menu_world(game.stage())));
-    }
+    open_service(game.stage(),
+                 PlayerHabits::of(game.data()).open_storage(menu_world(game.stage())));
 }
 
 void mirelk_center_pc(StagedGame& game, const StagingWishes&) {

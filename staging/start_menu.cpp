@@ -14,6 +14,7 @@
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_gear.h"
+#include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/state/engine_flags.h"
@@ -228,7 +229,7 @@ void field_item(StagedGame& game, const StagingWishes& with) {
 
 /// SELECT uses what is registered on it.
 void registered_item(StagedGame& game, const StagingWishes& with) {
-    if (game.first_generation()) {
+    if (!PlayerHabits::of(game.data()).select_uses_an_item) {
         game.note("SELECT registers nothing on this cartridge");
     } else if (!start_menu_open(game)) {
         const int item = with.number("item") > 0 ? with.number("item") : dowsel_of(game);

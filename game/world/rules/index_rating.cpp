@@ -7,6 +7,7 @@
 #include "game/data/screens/household_data.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/page/cells/number_text.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -41,8 +42,7 @@ IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool o
     }
     rating.pages.push_back(fill_index_counts(household.hollick_pc_text("counts"), rating));
 
-    // A row of the first generation ends before its threshold.
-    const int reached = rating.caught + (data.generation() == 1 ? 1 : 0);
+    const int reached = rating.caught + CreatureHabits::of(data).ratings_end_early;
     const auto row = std::ranges::find_if(ratings, [&](const Value& row) {
         return reached <= small_int_of(as_record(row), "threshold", -1);
     });

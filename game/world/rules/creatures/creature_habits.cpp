@@ -25,6 +25,7 @@ constexpr CreatureHabits FIRST_GENERATION = {
     .have_genders = false,
     .stand_in = 1,
     .poison_ends_silently = true,
+    .ratings_end_early = true,
 };
 
 constexpr int BALLS[] = {5, 4, 2, 1, 157, 159, 160, 161, 164, 165, 166};
@@ -41,6 +42,7 @@ constexpr CreatureHabits second_generation(int sent_off_gift_dvs) {
         .have_genders = true,
         .stand_in = 155,
         .poison_ends_silently = false,
+        .ratings_end_early = false,
     };
 }
 constexpr CreatureHabits SECOND_GENERATION = second_generation(0xE379);

@@ -31,9 +31,11 @@ struct CreatureHabits {
     bool have_genders;
     int stand_in; ///< this species and the next ones fight for a player without a party
 
-    // Walks
+    bool poison_ends_silently; ///< nobody hears the wound of which the last one faints
 
-    bool poison_ends_silently; ///< the last wound, of which the last one faints, is not heard
+    // The index
+
+    bool ratings_end_early; ///< whoever has reached a row's number gets the next one
 };
 
 } // namespace tavrel
