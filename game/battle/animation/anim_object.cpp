@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/battle/animation/anim_objects.h"
+
 namespace tavrel {
 
 namespace {
@@ -13,7 +15,6 @@ constexpr int REMOVE = 252, SHOW_NOTHING = 253, START_AGAIN = 254, STAY = 255;
 constexpr int HELD_FRAMES = 0x3F, FLIPS = 0xC0;
 constexpr int MAX_STEPS = 64;
 
-constexpr int FIRST_TILE = 49;
 constexpr int FLIPS_AND_DEPTH = AnimSprite::BEHIND | AnimSprite::Y_FLIP | AnimSprite::X_FLIP;
 
 constexpr int MIRROR_X = 180;
@@ -82,7 +83,7 @@ void AnimObject::place_sprites(const BattleAnimTables& tables, const AnimScene& 
         sprites.push_back(
             {placed(sprite[0], at_y, y_offset, (turned & AnimSprite::Y_FLIP) != 0),
              placed(sprite[1], at_x, aside, (turned & AnimSprite::X_FLIP) != 0),
-             static_cast<Byte>(tile + set.first_tile + FIRST_TILE + sprite[2]),
+             static_cast<Byte>(tile + set.first_tile + AnimTiles::FIRST_TILE + sprite[2]),
              static_cast<Byte>(((sprite[3] ^ turned) & FLIPS_AND_DEPTH) |
                                (sprite[3] & AnimSprite::SECOND_SHADES) | (palette & 0x0F))});
     }

@@ -1,5 +1,7 @@
 #include "game/gen2/layout/layout_fields.h"
 
+#include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/screens/town_map.h"
 #include "game/gen2/layout/world/maps.h"
 #include "game/rom/rom_file.h"
 #include "game/rom/rom_registry.h"
@@ -79,7 +81,8 @@ std::vector<Row> rows_of(LayoutProfile& p) {
         {AT(type_names)},
         {AT(type_matchups)},
         {AT(happiness_changes),                 usually(29440),   FACTS,            usually(29382)},
-        {AT(happiness_change_count),            18,               19},
+        {AT(happiness_change_count),            HAPPINESS_CHANGE_COUNT_BELVAN_CORRITH,
+                                                                  HAPPINESS_CHANGE_COUNT},
 
         {AT(trainer_class_names)},
         {AT(trainer_classes),                   66,               67},
@@ -330,7 +333,8 @@ std::vector<Row> rows_of(LayoutProfile& p) {
         {AT(town_map.palette)},
         {AT(town_map.palette_female),           ABSENT,           FACTS},
         {AT(town_map.landmarks)},
-        {AT(town_map.landmark_count),           95,               96},
+        {AT(town_map.landmark_count),           LANDMARK_COUNT_BELVAN_CORRITH,
+                                                                  LANDMARK_COUNT},
         {AT(credits.palettes)},
         {AT(credits.gfx)},
         {AT(credits.the_end)},

@@ -1,6 +1,7 @@
 #include "game/world/naming/naming_habits.h"
 
 #include "game/data/game_data.h"
+#include "game/gen1/layout/cutscenes.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
@@ -13,8 +14,10 @@ std::string decode_gen2(ByteView codes, std::int64_t offset, std::int64_t limit)
     return Gen2Text::decode(codes, offset, limit);
 }
 
+constexpr NamingHabits::Letters LETTERS = {Gen1Layout::ALPHABET_UPPER, Gen1Layout::ALPHABET_LOWER};
+
 constexpr NamingHabits FIRST_GENERATION = {
-    .letters = {{{0, 1}, {0, 1}, {0, 1}, {0, 1}}},
+    .letters = {{LETTERS, LETTERS, LETTERS, LETTERS}},
     .player_length = 7,
     .letter_width = 1,
     .last_row_has_words = false,
