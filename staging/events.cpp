@@ -16,8 +16,7 @@
 #include "game/world/screen/map/poison.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/creature_events.h"
-#include "game/world/screen/scripts/minigame_door.h"
-#include "game/world/screen/scripts/script_pages.h"
+#include "game/world/screen/scripts/script_requests.h"
 #include "game/world/state/party_summary.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
@@ -66,7 +65,7 @@ void name_rater(StagedGame& game, const StagingWishes&) {
     if (game.first_generation()) { // its script does the talking
         name_member(game.stage(), {.party_index = 0});
     } else {
-        open_script_page(game.stage(), {.values = requests::NameRater{}});
+        open_page_for(game.stage(), {.values = requests::NameRater{}});
     }
 }
 
@@ -114,7 +113,7 @@ void day_care(StagedGame& game, const StagingWishes& with) {
         });
     }
     refresh_party(game.stage());
-    open_script_page(game.stage(), {.values = requests::DayCare{who}});
+    open_page_for(game.stage(), {.values = requests::DayCare{who}});
 }
 
 void egg_hatch(StagedGame& game, const StagingWishes& with) {
@@ -246,7 +245,7 @@ void level_evolution(StagedGame& game, const StagingWishes&) {
 // What is printed, and a ride
 
 void glyvane_printer(StagedGame& game, const StagingWishes& with) {
-    if (open_minigame(game.stage(), {.values = requests::GlyvanePrinter{.caught = 1}})) {
+    if (open_page_for(game.stage(), {.values = requests::GlyvanePrinter{.caught = 1}})) {
         game.press(Button::RIGHT, with.number("slot"));
         game.press(Button::A, with.number("printing"));
     }
@@ -254,7 +253,7 @@ void glyvane_printer(StagedGame& game, const StagingWishes& with) {
 
 void diploma(StagedGame& game, const StagingWishes& with) {
     if (!game.stage().overlays.is_open(HostSlot::DIPLOMA)) {
-        show_diploma(game.stage(), with.flag("printing"));
+        show_diploma(game.stage(), {with.flag("printing")});
     }
 }
 
@@ -274,7 +273,7 @@ void printer(StagedGame& game, const StagingWishes& with) {
 
 void magnet_train(StagedGame& game, const StagingWishes& with) {
     if (!game.stage().overlays.is_open(HostSlot::MAGNET_TRAIN)) {
-        open_script_page(game.stage(), {.values = requests::MagnetTrain{with.flag("to_mercadon")}});
+        open_page_for(game.stage(), {.values = requests::MagnetTrain{with.flag("to_mercadon")}});
         game.frames(with.number("frames"));
     }
 }

@@ -5,7 +5,7 @@
 #include "game/world/minigames/glyvane_puzzle_screen.h"
 #include "game/world/minigames/slot_machine_screen.h"
 #include "game/world/minigames/surfing/surfing_screen.h"
-#include "game/world/screen/scripts/minigame_door.h"
+#include "game/world/screen/scripts/script_requests.h"
 #include "staging/staged_game.h"
 #include "staging/topics.h"
 
@@ -20,7 +20,7 @@ Screen* game_in(StagedGame& game, HostSlot slot) {
 
 /// Opens a game unless it is open.
 bool open(StagedGame& game, HostSlot slot, const RuntimeRequest& request) {
-    return !game.stage().overlays.is_open(slot) && open_minigame(game.stage(), request);
+    return !game.stage().overlays.is_open(slot) && open_page_for(game.stage(), request);
 }
 
 /// Presses a button between two frames.

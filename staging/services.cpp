@@ -7,7 +7,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
-#include "game/world/screen/scripts/script_pages.h"
+#include "game/world/screen/scripts/script_requests.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"
@@ -73,11 +73,11 @@ void mailbox(StagedGame& game, const StagingWishes&) {
 
 void mom_bank(StagedGame& game, const StagingWishes& with) {
     using Dial = requests::MomBankDial;
-    open_script_page(game.stage(),
-                     {.values = Dial{.mode = with.word("mode") == "withdraw" ? Dial::Mode::WITHDRAW
-                                                                             : Dial::Mode::DEPOSIT,
-                                     .saved = with.number("saved"),
-                                     .held = with.number("held")}});
+    open_page_for(game.stage(),
+                  {.values = Dial{.mode = with.word("mode") == "withdraw" ? Dial::Mode::WITHDRAW
+                                                                          : Dial::Mode::DEPOSIT,
+                                  .saved = with.number("saved"),
+                                  .held = with.number("held")}});
 }
 
 // Counters
@@ -120,8 +120,7 @@ bool has_counter(StagedGame& game, int generation) {
 void vending(StagedGame& game, const StagingWishes& with) {
     using Drink = requests::Vending::Drink;
     if (has_counter(game, RomRegistry::GEN1)) {
-        open_script_page(game.stage(),
-                         {.values = requests::Vending{rows_of<Drink>(with, "drinks")}});
+        open_page_for(game.stage(), {.values = requests::Vending{rows_of<Drink>(with, "drinks")}});
     }
 }
 
@@ -130,9 +129,9 @@ void prizes(StagedGame& game, const StagingWishes& with) {
     if (has_counter(game, RomRegistry::GEN1)) {
         game.own(COIN_CASE);
         game.state().apply_changes({.coins = COINS});
-        open_script_page(game.stage(), {.values = requests::Prize{
-                                            .tms = with.flag("machines"),
-                                            .rows = rows_of<requests::Prize::Row>(with, "rows")}});
+        open_page_for(game.stage(), {.values = requests::Prize{
+                                         .tms = with.flag("machines"),
+                                         .rows = rows_of<requests::Prize::Row>(with, "rows")}});
     }
 }
 
@@ -140,7 +139,7 @@ void point_prizes(StagedGame& game, const StagingWishes&) {
     constexpr int POINTS = 4;
     if (has_counter(game, RomRegistry::GEN2)) {
         game.state().apply_changes({.miravo_card_balance = POINTS});
-        open_script_page(game.stage(), {.values = requests::FarellePrize()});
+        open_page_for(game.stage(), {.values = requests::FarellePrize()});
     }
 }
 
@@ -149,7 +148,7 @@ void nutrelle_choice(StagedGame& game, const StagingWishes&) {
         for (const Nutrelle& nutrelle : NUTRELLES) {
             game.own(nutrelle.item);
         }
-        open_script_page(game.stage(), {.values = requests::NutrelleSelection{"Which nut, then?"}});
+        open_page_for(game.stage(), {.values = requests::NutrelleSelection{"Which nut, then?"}});
     }
 }
 

@@ -29,7 +29,7 @@ constexpr EditionFrames CLEAR_FRAMES[] = {
     {"pc_item_screen", 12, 12, 12},
     {"naming_screen",  19, 20, 20},
     {"rival_naming",   17, 19, 19},
-    {"party_select",   19, 22, 22},
+    {"party",          19, 22, 22},
 };
 
 /// The first generation clears the screen before one opens and holds it when it closes; its third

@@ -6,7 +6,7 @@
 #include "game/core/random.h"
 #include "game/core/sound/sound_port.h"
 #include "game/world/minigames/surfing/surfing_game.h"
-#include "game/world/screen/scripts/minigame_door.h"
+#include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/world_stage.h"
 #include "test_game/test_game.h"
 #include "tests/world/screen/played_world.h"
@@ -222,7 +222,7 @@ TEST(SurfingScreen, IsLeftForTheMapWithTheBestScore) {
     country.cartridge().manifest("surfing", sea());
     PlayedWorld played(country, {0, 1}, {1, 1});
     const RuntimeRequest asked{requests::Surfing{.hi_score = 0x1234, .select_quits = true}};
-    ASSERT_TRUE(open_minigame(played.stage(), asked));
+    ASSERT_TRUE(open_page_for(played.stage(), asked));
     played.frames(600); // the title takes its time
     EXPECT_TRUE(played.stage().overlays.is_open(HostSlot::SURFING));
     played.press(Button::SELECT);
@@ -231,7 +231,7 @@ TEST(SurfingScreen, IsLeftForTheMapWithTheBestScore) {
     SmallWorld inland("ostrin");
     inland.map({0, 1}, {"....", "...."});
     PlayedWorld elsewhere(inland, {0, 1}, {1, 1});
-    EXPECT_FALSE(open_minigame(elsewhere.stage(), asked));
+    EXPECT_FALSE(open_page_for(elsewhere.stage(), asked));
 }
 
 } // namespace

@@ -248,20 +248,19 @@ bool open_shop(WorldStage& stage, const requests::Mart& request) {
     return opened;
 }
 
-void open_pc(WorldStage& stage, const requests::Pc& request) {
+bool open_pc(WorldStage& stage, const requests::Pc& request) {
     const MenuWorld game = menu_world(stage);
     open_service(stage, request.mode >= requests::Pc::Mode::GEN1_MIRELK_CENTER
                             ? open_gen1_pc(game, request.mode)
                             : open_pc(game, request.mode));
+    return true;
 }
 
-bool choose_member(WorldStage& stage) {
+bool choose_member(WorldStage& stage, const requests::PartySelection& why) {
     if (!stage.save() || stage.save()->party.empty()) {
         return false;
     }
-    const RuntimeRequest* request = pending_runtime_request(stage.world);
-    const auto* selection = request ? request->as<requests::PartySelection>() : nullptr;
-    const bool given_away = selection && selection->routine == requests::Selection::NPC_TRADE;
+    const bool given_away = why.routine == requests::Selection::NPC_TRADE;
     const auto chosen = std::make_shared<int>(-1);
     const auto answer = [&stage, chosen] {
         RuntimeAnswer answer;

@@ -33,8 +33,8 @@ void offer_level_moves(WorldStage& stage, int member, std::vector<int> moves, Th
 // What scripts ask for. False if there is nothing to open; else the script goes on afterwards.
 
 bool open_shop(WorldStage& stage, const requests::Mart& request);
-void open_pc(WorldStage& stage, const requests::Pc& request);
-bool choose_member(WorldStage& stage); ///< of the party
+bool open_pc(WorldStage& stage, const requests::Pc& request);
+bool choose_member(WorldStage& stage, const requests::PartySelection& why); ///< of the party
 
 // For other screens of menus
 

@@ -114,7 +114,7 @@ bool open_link_room(WorldStage& stage, const requests::LinkRoom& room) {
     return true;
 }
 
-bool open_link_record(WorldStage& stage) {
+bool open_link_record(WorldStage& stage, const requests::LinkRecord& /*asked*/) {
     LinkScene* scene = open_link_screen(stage, [&stage] { go_on_with_script(stage); });
     if (scene) {
         scene->show_record();

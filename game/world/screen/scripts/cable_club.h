@@ -15,7 +15,7 @@ void show_trade(WorldStage& stage, const TradeScene& trade, Then after);
 // The cable club, as scripts ask for it. False where the cartridge lacks its pages.
 
 bool open_link_room(WorldStage& stage, const requests::LinkRoom& room);
-bool open_link_record(WorldStage& stage);
+bool open_link_record(WorldStage& stage, const requests::LinkRecord& asked);
 
 /// After a battle against the partner: how it ended, then what follows. Without pages that follows
 /// at once.

@@ -194,7 +194,7 @@ bool name_gift(WorldStage& stage, const requests::Gift& gift) {
     return true;
 }
 
-bool name_contest_mon(WorldStage& stage) {
+bool name_contest_mon(WorldStage& stage, const requests::ContestMon& /*asked*/) {
     const ContestMon& caught = stage.world.state->values().contest_mon;
     if (!stage.save() || stage.data.creatures().species(caught.species).name.empty() ||
         stage.overlays.is_open(HostSlot::NICKNAME) ||
@@ -225,13 +225,14 @@ bool show_printed(WorldStage& stage, std::unique_ptr<DiplomaScreen> opened) {
 
 } // namespace
 
-bool show_diploma(WorldStage& stage, bool printing) {
+bool show_diploma(WorldStage& stage, const requests::Diploma& asked) {
     return stage.save() &&
            show_printed(stage, DiplomaScreen::open(stage.services, stage.data,
-                                                   stage.save()->player_name, printing));
+                                                   stage.save()->player_name, asked.printing));
 }
 
-bool print_member(WorldStage& stage, int member) {
+bool print_member(WorldStage& stage, const requests::PartyPrint& photo) {
+    const int member = photo.slot;
     return stage.save() && member >= 0 && member < std::ssize(stage.save()->party) &&
            show_printed(stage, DiplomaScreen::open_photo(
                                    stage.services, stage.data,
@@ -241,9 +242,9 @@ bool print_member(WorldStage& stage, int member) {
 bool show_print(WorldStage& stage, const requests::Printer& print) {
     switch (print.page) {
         case requests::Printer::Page::DIPLOMA:
-            return show_diploma(stage, !print.preview);
+            return show_diploma(stage, {!print.preview});
         case requests::Printer::Page::PORTRAIT:
-            return print_member(stage, print.party_index);
+            return print_member(stage, {print.party_index});
         case requests::Printer::Page::HIGH_SCORE:
             return stage.save() &&
                    show_printed(stage, DiplomaScreen::open_high_score(

@@ -27,13 +27,13 @@ void show_hatching(WorldStage& stage, std::vector<Hatched> hatched);
 // Names that a waiting script wants. False if nobody is asked.
 
 bool name_gift(WorldStage& stage, const requests::Gift& gift);
-bool name_contest_mon(WorldStage& stage);
+bool name_contest_mon(WorldStage& stage, const requests::ContestMon& asked);
 bool name_rival(WorldStage& stage, const requests::RivalName& rival);
 bool name_member(WorldStage& stage, const requests::Nickname& asked);
 
 /// The diploma for a whole index, for the script that waits. False where there is none.
-bool show_diploma(WorldStage& stage, bool printing);
-bool print_member(WorldStage& stage, int member);
+bool show_diploma(WorldStage& stage, const requests::Diploma& asked);
+bool print_member(WorldStage& stage, const requests::PartyPrint& photo);
 bool show_print(WorldStage& stage, const requests::Printer& print);
 
 } // namespace tavrel

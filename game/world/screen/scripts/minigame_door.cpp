@@ -29,132 +29,115 @@ int number_of(int word) {
     return (word >> 12 & 15) * 1000 + (word >> 8 & 15) * 100 + (word >> 4 & 15) * 10 + (word & 15);
 }
 
-class Door {
-public:
-    explicit Door(WorldStage& stage) : stage_(stage) {}
+int frame_style(const WorldStage& stage) {
+    return stage.services.options.textbox_frame;
+}
 
-    bool operator()(const requests::GlyvanePuzzle& asked) const {
-        constexpr HostSlot SLOT = HostSlot::GLYVANE_PUZZLE;
-        auto page = Gen2GlyvanePuzzlePage::from_data(stage_.data, asked.puzzle);
-        if (!page) {
-            return refuse("Glyvane puzzle unavailable: glyvane_puzzle_art_unavailable");
-        }
-        auto& game = open<GlyvanePuzzleScreen>(SLOT, std::move(page), stage_.encounter_random);
-        listen(SLOT, game.closed, [&stage = stage_](bool solved) {
-            leave(stage, SLOT, RuntimeAnswer::of(solved ? 1 : 0));
-        });
-        return true;
-    }
+bool refuse(WorldStage& stage, const char* why) {
+    stage.note(why);
+    return false;
+}
 
-    bool operator()(const requests::GlyvanePrinter& asked) const {
-        constexpr HostSlot SLOT = HostSlot::GLYVANE_PRINTER;
-        auto page = Gen2GlyvanePrinterPage::from_data(stage_.data, frame_style());
-        if (!page || asked.caught <= 0) {
-            return refuse("Glyvane printer unavailable: no Glyvane caught");
-        }
-        auto& printer = open<GlyvanePrinterScreen>(SLOT, std::move(page));
-        listen(SLOT, printer.gave_up, [&stage = stage_] { play_map_music(stage); });
-        listen(SLOT, printer.closed, [&stage = stage_] {
+template <typename Screen, typename... Args>
+Screen& open(WorldStage& stage, HostSlot slot, Args&&... args) {
+    return stage.overlays.open(
+        slot, std::make_unique<Screen>(stage.services, stage.data, std::forward<Args>(args)...));
+}
+
+/// Back to the map, and then the script goes on.
+void leave(WorldStage& stage, HostSlot slot, const RuntimeAnswer& answer, bool music = false) {
+    stage.overlays.close(slot);
+    stage.redraw = true;
+    close_faded_menu(stage, [&stage, answer, music] {
+        if (music) {
             play_map_music(stage);
-            leave(stage, SLOT, {});
-        });
-        return true;
-    }
-
-    bool operator()(const requests::CardFlip& asked) const {
-        constexpr HostSlot SLOT = HostSlot::CARD_FLIP;
-        auto page = Gen2CardFlipPage::from_data(stage_.data, frame_style());
-        if (!page) {
-            return refuse("Card flip unavailable: card_flip_art_unavailable");
         }
-        const Palette objects =
-            stage_.data.sprites().overworld_sprite_palette(0, map_time_of_day(stage_.world));
-        pay_out(SLOT, open<CardFlipScreen>(SLOT, std::move(page), objects, asked.coins,
-                                           stage_.encounter_random));
-        return true;
-    }
+        show_script_results(stage, complete_runtime_request(stage.world, answer));
+    });
+}
 
-    bool operator()(const requests::SlotMachine& asked) const {
-        constexpr HostSlot SLOT = HostSlot::SLOT_MACHINE;
-        auto opened = SlotMachineScreen::open(stage_.services, stage_.data, asked.coins,
-                                              asked.lucky, stage_.encounter_random);
-        if (!opened) {
-            return refuse("Slot machine unavailable: slots_art_unavailable");
-        }
-        auto& machine = stage_.overlays.open(SLOT, std::move(opened));
-        pay_out(SLOT, machine, !machine.music_outlasts());
-        return true;
-    }
-
-    bool operator()(const requests::Surfing& asked) const {
-        constexpr HostSlot SLOT = HostSlot::SURFING;
-        auto game = SurfingGame::create(stage_.data, stage_.encounter_random,
-                                        {.best_score = number_of(asked.hi_score),
-                                         .with_companion = asked.surfing_zumbrel,
-                                         .may_leave = asked.select_quits});
-        if (!game) {
-            return refuse("Surfing minigame unavailable: no beach on this cartridge");
-        }
-        auto& screen = stage_.overlays.open(
-            SLOT, std::make_unique<SurfingScreen>(stage_.services, std::move(game)));
-        listen(SLOT, screen.closed, [&stage = stage_](int best) {
-            RuntimeAnswer answer;
-            answer.hi_score = decimal_word(best);
-            leave(stage, SLOT, answer, true);
-        });
-        return true;
-    }
-
-    bool operator()(const auto&) const { return false; }
-
-private:
-    int frame_style() const { return stage_.services.options.textbox_frame; }
-
-    bool refuse(const char* why) const {
-        stage_.note(why);
-        return false;
-    }
-
-    template <typename Screen, typename... Args>
-    Screen& open(HostSlot slot, Args&&... args) const {
-        return stage_.overlays.open(slot, std::make_unique<Screen>(stage_.services, stage_.data,
-                                                                   std::forward<Args>(args)...));
-    }
-
-    template <typename... Args, typename Listener>
-    void listen(HostSlot slot, Signal<Args...>& signal, Listener listener) const {
-        stage_.overlays.listen(slot, signal, std::move(listener));
-    }
-
-    /// The script hears how many coins the player has when he leaves.
-    void pay_out(HostSlot slot, auto& game, bool music = true) const {
-        listen(slot, game.closed, [&stage = stage_, slot, music](int coins) {
-            RuntimeAnswer answer;
-            answer.coins = coins;
-            leave(stage, slot, answer, music);
-        });
-    }
-
-    /// Back to the map, and then the script goes on.
-    static void leave(WorldStage& stage, HostSlot slot, const RuntimeAnswer& answer,
-                      bool music = false) {
-        stage.overlays.close(slot);
-        stage.redraw = true;
-        close_faded_menu(stage, [&stage, answer, music] {
-            if (music) {
-                play_map_music(stage);
-            }
-            show_script_results(stage, complete_runtime_request(stage.world, answer));
-        });
-    }
-
-    WorldStage& stage_;
-};
+/// The script hears how many coins the player has when he leaves.
+void pay_out(WorldStage& stage, HostSlot slot, auto& game, bool music = true) {
+    stage.overlays.listen(slot, game.closed, [&stage, slot, music](int coins) {
+        RuntimeAnswer answer;
+        answer.coins = coins;
+        leave(stage, slot, answer, music);
+    });
+}
 
 } // namespace
 
-bool open_minigame(WorldStage& stage, const RuntimeRequest& request) {
-    return request.values.visit(Door(stage));
+bool open_slot_machine(WorldStage& stage, const requests::SlotMachine& asked) {
+    constexpr HostSlot SLOT = HostSlot::SLOT_MACHINE;
+    auto opened = SlotMachineScreen::open(stage.services, stage.data, asked.coins, asked.lucky,
+                                          stage.encounter_random);
+    if (!opened) {
+        return refuse(stage, "Slot machine unavailable: slots_art_unavailable");
+    }
+    auto& machine = stage.overlays.open(SLOT, std::move(opened));
+    pay_out(stage, SLOT, machine, !machine.music_outlasts());
+    return true;
+}
+
+bool open_card_flip(WorldStage& stage, const requests::CardFlip& asked) {
+    constexpr HostSlot SLOT = HostSlot::CARD_FLIP;
+    auto page = Gen2CardFlipPage::from_data(stage.data, frame_style(stage));
+    if (!page) {
+        return refuse(stage, "Card flip unavailable: card_flip_art_unavailable");
+    }
+    const Palette objects =
+        stage.data.sprites().overworld_sprite_palette(0, map_time_of_day(stage.world));
+    pay_out(stage, SLOT,
+            open<CardFlipScreen>(stage, SLOT, std::move(page), objects, asked.coins,
+                                 stage.encounter_random));
+    return true;
+}
+
+bool open_glyvane_puzzle(WorldStage& stage, const requests::GlyvanePuzzle& asked) {
+    constexpr HostSlot SLOT = HostSlot::GLYVANE_PUZZLE;
+    auto page = Gen2GlyvanePuzzlePage::from_data(stage.data, asked.puzzle);
+    if (!page) {
+        return refuse(stage, "Glyvane puzzle unavailable: glyvane_puzzle_art_unavailable");
+    }
+    auto& game = open<GlyvanePuzzleScreen>(stage, SLOT, std::move(page), stage.encounter_random);
+    stage.overlays.listen(SLOT, game.closed, [&stage](bool solved) {
+        leave(stage, SLOT, RuntimeAnswer::of(solved ? 1 : 0));
+    });
+    return true;
+}
+
+bool open_glyvane_printer(WorldStage& stage, const requests::GlyvanePrinter& asked) {
+    constexpr HostSlot SLOT = HostSlot::GLYVANE_PRINTER;
+    auto page = Gen2GlyvanePrinterPage::from_data(stage.data, frame_style(stage));
+    if (!page || asked.caught <= 0) {
+        return refuse(stage, "Glyvane printer unavailable: no Glyvane caught");
+    }
+    auto& printer = open<GlyvanePrinterScreen>(stage, SLOT, std::move(page));
+    stage.overlays.listen(SLOT, printer.gave_up, [&stage] { play_map_music(stage); });
+    stage.overlays.listen(SLOT, printer.closed, [&stage] {
+        play_map_music(stage);
+        leave(stage, SLOT, {});
+    });
+    return true;
+}
+
+bool open_surfing(WorldStage& stage, const requests::Surfing& asked) {
+    constexpr HostSlot SLOT = HostSlot::SURFING;
+    auto game = SurfingGame::create(stage.data, stage.encounter_random,
+                                    {.best_score = number_of(asked.hi_score),
+                                     .with_companion = asked.surfing_zumbrel,
+                                     .may_leave = asked.select_quits});
+    if (!game) {
+        return refuse(stage, "Surfing minigame unavailable: no beach on this cartridge");
+    }
+    auto& screen =
+        stage.overlays.open(SLOT, std::make_unique<SurfingScreen>(stage.services, std::move(game)));
+    stage.overlays.listen(SLOT, screen.closed, [&stage](int best) {
+        RuntimeAnswer answer;
+        answer.hi_score = decimal_word(best);
+        leave(stage, SLOT, answer, true);
+    });
+    return true;
 }
 
 } // namespace tavrel

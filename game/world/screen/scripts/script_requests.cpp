@@ -1,13 +1,18 @@
 #include "game/world/screen/scripts/script_requests.h"
 
-#include <algorithm>
 #include <string>
 #include <string_view>
+#include <tuple>
 
 #include "game/data/game_data.h"
 #include "game/save/save_store.h"
+#include "game/world/cutscenes/magnet_train.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/hosts/requests_host.h"
+#include "game/world/menus/gen1/counters.h"
+#include "game/world/menus/talks/choice_pages.h"
+#include "game/world/menus/talks/script_talk.h"
+#include "game/world/menus/talks/service_talks.h"
 #include "game/world/screen/battles/approaching_trainer.h"
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/map/map_fades.h"
@@ -20,7 +25,6 @@
 #include "game/world/screen/scripts/house_radio.h"
 #include "game/world/screen/scripts/minigame_door.h"
 #include "game/world/screen/scripts/script_habits.h"
-#include "game/world/screen/scripts/script_pages.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
@@ -35,161 +39,265 @@ bool go_on_with(WorldStage& stage, const RuntimeAnswer& answer) {
     return true;
 }
 
-/// Requests that the world screen answers itself; true if the script has gone on. `request` ends
-/// with the answer.
-class OwnAnswers {
-public:
-    OwnAnswers(WorldStage& stage, const RuntimeRequest& request)
-        : stage_(stage), request_(request) {}
+/// What a player answers who wants nothing.
+RuntimeAnswer usual_answer(const WorldStage& stage) {
+    const RuntimeRequest* request = pending_runtime_request(stage.world);
+    return request ? form_of(*request).usual(*request) : RuntimeAnswer();
+}
 
-    bool operator()(const requests::TrainerApproach& approach) const {
-        start_trainer_approach(stage_, approach);
-        return false;
+/// Nobody has to be asked. Gifts, trades and the like change the save.
+bool answer_as_usual(WorldStage& stage) {
+    stage.faded_menu.clear(); // nothing has opened from which to come back
+    PartyAnswer answer = complete_request(host_of(stage), usual_answer(stage));
+    if (answer.results.empty()) {
+        stage.note("Nobody answers: " + answer.reason);
+        return go_on_with(stage, RuntimeAnswer::failure(answer.reason));
     }
-    bool operator()(const requests::Battle& battle) const { return fight(battle.setup); }
-    bool operator()(const requests::CatchTutorial& lesson) const { return fight(lesson.setup); }
-    bool operator()(const requests::Audio&) const {
-        answer_sound_request(stage_, request_);
-        return !stage_.sound_wait.waiting;
-    }
-    bool operator()(const requests::QuickSave&) const {
-        const auto go_on = [&stage = stage_](bool saved) {
-            return go_on_with(stage, RuntimeAnswer::of(saved ? 1 : 0));
-        };
-        if (ScriptHabits::of(stage_.data).saving_is_not_asked) {
-            // Unless another window has saved meanwhile.
-            const Result saved = save_world(stage_);
-            if (saved.reason != Gen2SaveStore::CHANGED_ELSEWHERE) {
-                return go_on(saved.ok);
-            }
-        }
-        ask_to_save(stage_, go_on);
-        return false;
-    }
-    bool operator()(const requests::HallOfFame&) const {
-        return !crown_champion(stage_) && go_on_with(stage_, RuntimeAnswer());
-    }
-    bool operator()(const requests::MapRadio& radio) const {
-        return !turn_house_radio_on(stage_, radio.station) &&
-               go_on_with(stage_, RuntimeAnswer::of(0));
-    }
-
-    bool operator()(const requests::Mart& mart) const {
-        return !open_shop(stage_, mart) && answer_as_usual();
-    }
-    bool operator()(const requests::Pc& pc) const {
-        open_pc(stage_, pc);
-        return false;
-    }
-    bool operator()(const requests::PartySelection&) const {
-        return !choose_member(stage_) && answer_as_usual();
-    }
-    bool operator()(const requests::TownMap&) const {
-        return !open_town_map(stage_, usual_answer()) && answer_as_usual();
-    }
-    bool operator()(const requests::VelldexEntry& entry) const {
-        return !open_index_entry(stage_, entry.species, usual_answer()) && answer_as_usual();
-    }
-
-    bool operator()(const requests::Gift& gift) const {
-        return !name_gift(stage_, gift) && answer_as_usual();
-    }
-    bool operator()(const requests::ContestMon&) const {
-        return !name_contest_mon(stage_) && answer_as_usual();
-    }
-    bool operator()(const requests::RivalName& rival) const {
-        return !name_rival(stage_, rival) && answer_as_usual();
-    }
-
-    bool operator()(const requests::Diploma& diploma) const {
-        return !show_diploma(stage_, diploma.printing) && answer_as_usual();
-    }
-
-    bool operator()(const requests::Nickname& asked) const {
-        return !name_member(stage_, asked) && answer_as_usual();
-    }
-    bool operator()(const requests::Printer& print) const {
-        return !show_print(stage_, print) && answer_as_usual();
-    }
-    bool operator()(const requests::DayCareMon& asked) const {
-        const HostWorld host = host_of(stage_);
-        const DayCareMove moved = asked.withdraw ? gen1_day_care_withdraw(host)
-                                                 : gen1_day_care_deposit(host, asked.party_index);
-        if (moved.results.empty()) {
-            stage_.note("The day care refuses: " + moved.reason);
-            return go_on_with(stage_, RuntimeAnswer::failure(moved.reason));
-        }
-        refresh_party(stage_);
-        show_script_results(stage_, moved.results);
+    refresh_party(stage);
+    if (answer.trade) {
+        show_trade(stage, *answer.trade,
+                   [&stage, results = answer.results] { show_script_results(stage, results); });
         return true;
     }
+    show_script_results(stage, answer.results);
+    return true;
+}
 
-    bool operator()(const requests::PartyPrint& photo) const {
-        return !print_member(stage_, photo.slot) && answer_as_usual();
-    }
+// Answers without a page; true if the script has gone on.
 
-    /// Those who change the save see to the rest.
-    bool operator()(const auto&) const {
-        return !open_script_page(stage_, request_) && !open_minigame(stage_, request_) &&
-               answer_as_usual();
-    }
+template <typename Battle>
+bool fight(WorldStage& stage, const Battle& battle) {
+    start_script_battle(stage, battle.setup);
+    return !battle_under_way(stage);
+}
 
-private:
-    /// For what only shows something.
-    Then usual_answer() const {
-        return [&stage = stage_, answer = form_of(request_).usual(request_)] {
-            close_faded_menu(stage, [&stage, answer] { go_on_with(stage, answer); });
-        };
-    }
+bool let_approach(WorldStage& stage, const requests::TrainerApproach& approach) {
+    start_trainer_approach(stage, approach);
+    return false;
+}
 
-    bool answer_as_usual() const {
-        stage_.faded_menu.clear(); // nothing has opened from which to come back
-        const RuntimeAnswer usual = form_of(request_).usual(request_);
-        PartyAnswer answer = complete_request(host_of(stage_), usual);
-        if (answer.results.empty()) {
-            stage_.note("Nobody answers: " + answer.reason);
-            return go_on_with(stage_, RuntimeAnswer::failure(answer.reason));
+bool play(WorldStage& stage, const requests::Audio& /*asked*/) {
+    const RuntimeRequest request = *pending_runtime_request(stage.world);
+    answer_sound_request(stage, request);
+    return !stage.sound_wait.waiting;
+}
+
+bool save(WorldStage& stage, const requests::QuickSave& /*asked*/) {
+    const auto go_on = [&stage](bool saved) {
+        return go_on_with(stage, RuntimeAnswer::of(saved ? 1 : 0));
+    };
+    if (ScriptHabits::of(stage.data).saving_is_not_asked) {
+        // Unless another window has saved meanwhile.
+        const Result saved = save_world(stage);
+        if (saved.reason != Gen2SaveStore::CHANGED_ELSEWHERE) {
+            return go_on(saved.ok);
         }
-        refresh_party(stage_);
-        if (answer.trade) {
-            show_trade(stage_, *answer.trade, [&stage = stage_, results = answer.results] {
-                show_script_results(stage, results);
-            });
-            return true;
-        }
-        show_script_results(stage_, answer.results);
-        return true;
     }
+    ask_to_save(stage, go_on);
+    return false;
+}
 
-    bool fight(const BattleSetup& setup) const {
-        start_script_battle(stage_, setup);
-        return !battle_under_way(stage_);
+bool crown(WorldStage& stage, const requests::HallOfFame& /*asked*/) {
+    return !crown_champion(stage) && go_on_with(stage, RuntimeAnswer());
+}
+
+bool turn_on(WorldStage& stage, const requests::MapRadio& radio) {
+    return !turn_house_radio_on(stage, radio.station) && go_on_with(stage, RuntimeAnswer::of(0));
+}
+
+bool move_guest(WorldStage& stage, const requests::DayCareMon& asked) {
+    const HostWorld host = host_of(stage);
+    const DayCareMove moved = asked.withdraw ? gen1_day_care_withdraw(host)
+                                             : gen1_day_care_deposit(host, asked.party_index);
+    if (moved.results.empty()) {
+        stage.note("The day care refuses: " + moved.reason);
+        return go_on_with(stage, RuntimeAnswer::failure(moved.reason));
     }
+    refresh_party(stage);
+    show_script_results(stage, moved.results);
+    return true;
+}
 
-    WorldStage& stage_;
-    const RuntimeRequest& request_;
-};
+// Pages; false if nothing opens.
 
-/// Before these pages the screen fades to white, or is held clear. Both names are those of
-/// Gen2MenuTransition; without one the page opens at once.
+/// Somebody who does something for the player's creatures, and what he has to know.
+template <auto begin, auto... fields>
+bool talk(WorldStage& stage, const auto& request) {
+    if (!stage.save() || stage.save()->party.empty()) {
+        return false;
+    }
+    auto opened = open_talk(menu_world(stage));
+    MenuScreen& menu = *opened;
+    open_service(stage, std::move(opened));
+    begin(menu, request.*fields...);
+    return true;
+}
+
+/// A page that fills in the answer.
+template <auto page>
+bool choose(WorldStage& stage, const auto& request) {
+    const auto answer = std::make_shared<RuntimeAnswer>();
+    auto opened = page(menu_world(stage), request, answer);
+    if (!opened) {
+        return false;
+    }
+    open_service(stage, std::move(opened), [&stage, answer] {
+        const PartyAnswer done = complete_request(host_of(stage), *answer);
+        refresh_party(stage);
+        show_script_results(stage, done.results);
+    });
+    return true;
+}
+
+/// A counter that sells by itself.
+template <auto page>
+bool sell(WorldStage& stage, const auto& request) {
+    open_service(stage, page(menu_world(stage), request));
+    return true;
+}
+
+/// For what only shows something.
+Then back_to_script(WorldStage& stage) {
+    return [&stage, answer = usual_answer(stage)] {
+        close_faded_menu(stage, [&stage, answer] { go_on_with(stage, answer); });
+    };
+}
+
+bool show_town_map(WorldStage& stage, const requests::TownMap& /*asked*/) {
+    return open_town_map(stage, back_to_script(stage));
+}
+
+bool show_entry(WorldStage& stage, const requests::VelldexEntry& entry) {
+    return open_index_entry(stage, entry.species, back_to_script(stage));
+}
+
+bool ride_train(WorldStage& stage, const requests::MagnetTrain& ride) {
+    auto opened = Gen2MagnetTrainScreen::open(stage.services, stage.data, ride.to_mercadon,
+                                              {.tileset = stage.world.tileset,
+                                               .time_of_day = stage.world.object_time_of_day,
+                                               .female = stage.world.player.female});
+    if (!opened) {
+        return false;
+    }
+    auto& screen = stage.overlays.open(HostSlot::MAGNET_TRAIN, std::move(opened));
+    stage.overlays.listen(HostSlot::MAGNET_TRAIN, screen.closed, [&stage] {
+        stage.overlays.close(HostSlot::MAGNET_TRAIN);
+        stage.redraw = true;
+        go_on_with(stage, RuntimeAnswer());
+    });
+    return true;
+}
+
+// The table
+
+/// What the map does before a page opens; `menu` is a name of Gen2MenuTransition.
 struct PageFade {
-    std::string_view request, menu, gen1_menu;
-    bool cleared = false;
+    std::string_view menu{}; ///< empty: nothing, the page opens at once
+    bool cleared = false;    ///< the screen is held clear, instead of fading to white
 };
-constexpr PageFade FADES[] = {
-    {"town_map_requested", "town_map", "town_map"},
-    {"velldex_entry_requested", "velldex_entry", "velldex_entry"},
-    {"slot_machine_requested", "slot_machine", "slot_machine"},
-    {"diploma_requested", "diploma", "diploma"},
-    {"party_selection_requested", "party_select", "party", true},
-    {"rival_name_requested", "rival_naming", "", true},
-    {"gen1_nickname_requested", "", "name_rater_naming"},
-    {"link_record_requested", "link_record", ""},
-    {"move_tutor_requested", "move_tutor", ""},
-    {"card_flip_requested", "card_flip", ""},
-    {"glyvane_printer_requested", "glyvane_printer", ""},
-    {"glyvane_puzzle_requested", "glyvane_puzzle", ""},
+
+/// Who serves a kind of request.
+template <typename Request>
+struct Row {
+    /// Opens a page, which lets the script go on; false where the cartridge has none.
+    bool (*page)(WorldStage& stage, const Request& request) = nullptr;
+    PageFade fade{};
+
+    /// Answers without a page; true if the script has gone on.
+    bool (*answer)(WorldStage& stage, const Request& request) = nullptr;
 };
+
+/// All that scripts ask. What has no page, or cannot open it, is answered as usual. A kind of
+/// request without a row does not compile.
+constexpr std::tuple REQUESTS{
+    // Battles
+    Row<requests::Battle>{.answer = fight},
+    Row<requests::CatchTutorial>{.answer = fight},
+    Row<requests::TrainerText>{},
+    Row<requests::TrainerApproach>{.answer = let_approach},
+
+    // Creatures that come and go
+    Row<requests::Gift>{name_gift},
+    Row<requests::ContestMon>{name_contest_mon},
+    Row<requests::Trade>{},
+    Row<requests::DayCareMon>{.answer = move_guest},
+
+    // The party
+    Row<requests::PartySelection>{choose_member, {"party", true}},
+    Row<requests::PartyHeal>{},
+    Row<requests::SerpeltMoveset>{},
+    Row<requests::Nickname>{name_member, {"name_rater_naming"}},
+    Row<requests::NameRater>{talk<talk_with_name_rater>},
+    Row<requests::MoveDeleter>{talk<talk_with_move_deleter>},
+    Row<requests::MoveTutor>{talk<talk_with_move_tutor, &requests::MoveTutor::move>,
+                             {"move_tutor"}},
+    Row<requests::DayCare>{talk<talk_at_day_care, &requests::DayCare::role>},
+
+    // Shops and services
+    Row<requests::Mart>{open_shop},
+    Row<requests::Vending>{sell<open_vending>},
+    Row<requests::Prize>{sell<open_prizes>},
+    Row<requests::FarellePrize>{talk<talk_at_prize_counter>},
+    Row<requests::Pc>{open_pc},
+    Row<requests::MomBankDial>{choose<open_bank_dial>},
+    Row<requests::NutrelleSelection>{choose<open_nutrelles>},
+    Row<requests::Elevator>{choose<open_elevator>},
+    Row<requests::MagnetTrain>{ride_train},
+    Row<requests::ScriptMenu>{choose<open_script_menu>},
+    Row<requests::ScriptList>{choose<open_script_list>},
+
+    // The phone and the radio
+    Row<requests::PhoneCall>{choose<open_phone_call>},
+    Row<requests::SpecialPhoneCall>{},
+    Row<requests::MapRadio>{.answer = turn_on},
+    Row<requests::Swarm>{},
+
+    // Things to look at
+    Row<requests::TownMap>{show_town_map, {"town_map"}},
+    Row<requests::VelldexEntry>{show_entry, {"velldex_entry"}},
+    Row<requests::Diploma>{show_diploma, {"diploma"}},
+    Row<requests::Printer>{show_print},
+    Row<requests::PartyPrint>{print_member},
+
+    // Games within the game
+    Row<requests::SlotMachine>{open_slot_machine, {"slot_machine"}},
+    Row<requests::CardFlip>{open_card_flip, {"card_flip"}},
+    Row<requests::GlyvanePuzzle>{open_glyvane_puzzle, {"glyvane_puzzle"}},
+    Row<requests::GlyvanePrinter>{open_glyvane_printer, {"glyvane_printer"}},
+    Row<requests::Surfing>{open_surfing},
+
+    // Other players
+    Row<requests::LinkRoom>{open_link_room},
+    Row<requests::LinkRecord>{open_link_record, {"link_record"}},
+
+    // The game itself
+    Row<requests::Audio>{.answer = play},
+    Row<requests::RivalName>{name_rival, {"rival_naming", true}},
+    Row<requests::QuickSave>{.answer = save},
+    Row<requests::HallOfFame>{.answer = crown},
+};
+
+template <typename Request>
+constexpr const Row<Request>& row_of(const Request& /*values*/) {
+    return std::get<Row<Request>>(REQUESTS);
+}
+
+/// `values` is what `request` holds.
+template <typename Request>
+bool serve(WorldStage& stage, const RuntimeRequest& request, const Request& values) {
+    const Row<Request>& row = row_of(values);
+    if (row.answer) {
+        return row.answer(stage, values);
+    }
+    const auto open = [&stage, &row, &values, keeper = request] {
+        return !(row.page && row.page(stage, values)) && answer_as_usual(stage);
+    };
+    if (row.fade.menu.empty()) {
+        return open();
+    }
+    fade_to_menu(stage, std::string(row.fade.menu), open, row.fade.cleared);
+    return false;
+}
 
 } // namespace
 
@@ -199,18 +307,14 @@ bool answer_request(WorldStage& stage) {
         return false;
     }
     const RuntimeRequest request = *waiting; // the script forgets it when it goes on
-    const auto open = [&stage, request] {
-        return request.values.visit(OwnAnswers(stage, request));
-    };
-    const auto* fade = std::ranges::find(FADES, request.kind(), &PageFade::request);
-    const std::string_view menu = fade == std::end(FADES) ? ""
-                                  : stage.world.gen1      ? fade->gen1_menu
-                                                          : fade->menu;
-    if (menu.empty()) {
-        return open();
-    }
-    fade_to_menu(stage, std::string(menu), open, fade->cleared);
-    return false;
+    return request.values.visit([&](const auto& values) { return serve(stage, request, values); });
+}
+
+bool open_page_for(WorldStage& stage, const RuntimeRequest& request) {
+    return request.values.visit([&stage](const auto& values) {
+        const auto page = row_of(values).page;
+        return page && page(stage, values);
+    });
 }
 
 } // namespace tavrel

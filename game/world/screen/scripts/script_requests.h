@@ -2,10 +2,15 @@
 
 namespace tavrel {
 
+struct RuntimeRequest;
 struct WorldStage;
 
 /// Answers the request that the running script waits with: at once, by a screen that opens, or once
 /// a sound or a scene has ended. True if the script has gone on and its results were shown.
 bool answer_request(WorldStage& stage);
+
+/// Opens the screen on which a request is answered, whether or not a script waits with it. False if
+/// there is none.
+bool open_page_for(WorldStage& stage, const RuntimeRequest& request);
 
 } // namespace tavrel
