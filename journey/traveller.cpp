@@ -148,8 +148,8 @@ std::string place_text(const Overworld& world) {
 
 std::vector<std::string> open_screens(WorldStage& stage) {
     std::vector<std::string> names;
-    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
-        if (const HandheldScreen* screen = stage.overlays.host(static_cast<HostSlot>(slot))) {
+    for (const HostSlotRow& row : HOST_SLOTS) {
+        if (const HandheldScreen* screen = stage.overlays.host(row.slot)) {
             names.emplace_back(screen->name());
         }
     }

@@ -1,87 +1,106 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+
 namespace tavrel {
 
 /// What can lie over the overworld. Each has a slot of its own, which is empty or holds its open
-/// screen.
+/// screen. HOST_SLOTS tells how each is treated. A press goes to the first of them that takes it.
 enum class HostSlot {
-    BATTLE,
-    TAKEOVER, ///< a mod fights in the battle's place
-    SERVICE,  ///< shops, PCs, the phone, and the menus of scripts
-    START_MENU,
+    TOWN_MAP,
     LEVEL_MOVES,
-    PARTY,
-    VELLDEX,
-    VELLGEAR,
-    TOWN_MAP, ///< also over the two before it
-    TRAINER_CARD,
-    MOD_PAGE,
-    HALL_OF_FAME,
-    CREDITS,
-    LINK,
     EVOLUTION,
     TRADE_ANIMATION,
     MAGNET_TRAIN,
     HATCH,
     NICKNAME,
-    NAME_RATER,
     RIVAL_NAME,
     GEN1_NICKNAME,
-    MOVE_DELETER,
-    MOVE_TUTOR,
-    DAY_CARE,
-    GLYVANE_PUZZLE,
     GLYVANE_PRINTER,
     DIPLOMA,
+    GLYVANE_PUZZLE,
     SLOT_MACHINE,
     SURFING,
     CARD_FLIP,
-    MAIL,
-    RESET_QUESTION, ///< over all others, which stand still
-};
-inline constexpr int HOST_SLOTS = static_cast<int>(HostSlot::RESET_QUESTION) + 1;
+    LINK,
+    HALL_OF_FAME,
+    CREDITS,
+    PARTY,
+    TAKEOVER,
 
-/// Who gets its frame first. All others follow, the start menu among them.
-inline constexpr HostSlot STEPPED_FIRST[] = {
-    HostSlot::SERVICE,   HostSlot::BATTLE,          HostSlot::EVOLUTION,    HostSlot::LEVEL_MOVES,
-    HostSlot::LINK,      HostSlot::TRADE_ANIMATION, HostSlot::MAGNET_TRAIN, HostSlot::HATCH,
-    HostSlot::NICKNAME,  HostSlot::NAME_RATER,      HostSlot::MOVE_DELETER, HostSlot::MOVE_TUTOR,
-    HostSlot::DAY_CARE,  HostSlot::GLYVANE_PUZZLE,  HostSlot::SLOT_MACHINE, HostSlot::SURFING,
-    HostSlot::CARD_FLIP, HostSlot::TAKEOVER,
-};
+    VELLDEX,
+    TRAINER_CARD,
+    MOD_PAGE,
+    START_MENU,
+    SERVICE,
+    VELLGEAR,
 
-/// Who hides the overworld: all but the start menu and the moves that are learned after a battle.
-constexpr bool covers_the_map(HostSlot slot) {
-    return slot != HostSlot::START_MENU && slot != HostSlot::LEVEL_MOVES;
-}
-
-/// Who takes every press while it is open; the first of them that is.
-inline constexpr HostSlot TAKE_EVERY_PRESS[] = {
-    HostSlot::TOWN_MAP,     HostSlot::LEVEL_MOVES,
-    HostSlot::EVOLUTION,    HostSlot::TRADE_ANIMATION,
-    HostSlot::MAGNET_TRAIN, HostSlot::HATCH,
-    HostSlot::NICKNAME,     HostSlot::NAME_RATER,
-    HostSlot::RIVAL_NAME,   HostSlot::GEN1_NICKNAME,
-    HostSlot::MOVE_TUTOR,   HostSlot::MOVE_DELETER,
-    HostSlot::DAY_CARE,     HostSlot::GLYVANE_PRINTER,
-    HostSlot::DIPLOMA,      HostSlot::GLYVANE_PUZZLE,
-    HostSlot::SLOT_MACHINE, HostSlot::SURFING,
-    HostSlot::CARD_FLIP,    HostSlot::LINK,
-    HostSlot::HALL_OF_FAME, HostSlot::CREDITS,
-    HostSlot::MAIL,         HostSlot::PARTY,
-    HostSlot::TAKEOVER,
+    BATTLE,
+    RESET_QUESTION,
+    COUNT
 };
 
-/// Who may leave a press to others, asked after the texts on the map.
-inline constexpr HostSlot MAY_TAKE_A_PRESS[] = {
-    HostSlot::VELLDEX,    HostSlot::TRAINER_CARD, HostSlot::MOD_PAGE,
-    HostSlot::START_MENU, HostSlot::SERVICE,      HostSlot::VELLGEAR,
+/// How a slot's screen is treated.
+struct HostTrait {
+    enum Kind : unsigned {
+        TAKES_PRESSES = 1,    ///< every one
+        MAY_TAKE_PRESSES = 2, ///< or leaves them to others; it is asked after the texts on the map
+        HEARS_RELEASES = 4,   ///< of buttons
+        REPEATS = 8,          ///< a direction that is held counts as pressed again
+        LEAVES_MAP = 16,      ///< the overworld is seen beside it
+    };
 };
 
-/// Who hears of a button that is let go; the first that is open.
-inline constexpr HostSlot HEAR_RELEASES[] = {
-    HostSlot::TOWN_MAP, HostSlot::GLYVANE_PUZZLE, HostSlot::SURFING,
-    HostSlot::VELLDEX,  HostSlot::CREDITS,
+struct HostSlotRow {
+    static constexpr int LATE = 99;
+
+    HostSlot slot;
+    int turn; ///< of its frame; those that are LATE have theirs as they were opened
+    unsigned traits;
 };
+
+/// Every slot, in their order. Whoever fills one listens to its screen and closes it.
+inline constexpr auto HOST_SLOTS = [] {
+    using enum HostSlot;
+    using enum HostTrait::Kind;
+    constexpr int LATE = HostSlotRow::LATE;
+    return std::to_array<HostSlotRow>({
+        {TOWN_MAP, LATE, TAKES_PRESSES | HEARS_RELEASES}, // also over the index
+        {LEVEL_MOVES, 3, TAKES_PRESSES | LEAVES_MAP},     // after an evolution
+        {EVOLUTION, 2, TAKES_PRESSES},
+        {TRADE_ANIMATION, 5, TAKES_PRESSES},
+        {MAGNET_TRAIN, 6, TAKES_PRESSES},
+        {HATCH, 7, TAKES_PRESSES},
+        {NICKNAME, 8, TAKES_PRESSES | REPEATS},
+        {RIVAL_NAME, LATE, TAKES_PRESSES | REPEATS},
+        {GEN1_NICKNAME, LATE, TAKES_PRESSES},
+        {GLYVANE_PRINTER, LATE, TAKES_PRESSES},
+        {DIPLOMA, LATE, TAKES_PRESSES},
+        {GLYVANE_PUZZLE, 9, TAKES_PRESSES | HEARS_RELEASES | REPEATS},
+        {SLOT_MACHINE, 10, TAKES_PRESSES},
+        {SURFING, 11, TAKES_PRESSES | HEARS_RELEASES},
+        {CARD_FLIP, 12, TAKES_PRESSES},
+        {LINK, 4, TAKES_PRESSES},
+        {HALL_OF_FAME, LATE, TAKES_PRESSES},
+        {CREDITS, LATE, TAKES_PRESSES | HEARS_RELEASES},
+        {PARTY, LATE, TAKES_PRESSES},
+        {TAKEOVER, 13, TAKES_PRESSES}, // a mod fights in the battle's place
+
+        {VELLDEX, LATE, MAY_TAKE_PRESSES | HEARS_RELEASES | REPEATS},
+        {TRAINER_CARD, LATE, MAY_TAKE_PRESSES},
+        {MOD_PAGE, LATE, MAY_TAKE_PRESSES | REPEATS}, // after the credits
+        {START_MENU, LATE, MAY_TAKE_PRESSES | LEAVES_MAP},
+        {SERVICE, 0, MAY_TAKE_PRESSES}, // shops, PCs, the phone, and the menus of scripts
+        {VELLGEAR, LATE, MAY_TAKE_PRESSES},
+
+        {BATTLE, 1, 0},            // has all input while nothing lies over it
+        {RESET_QUESTION, LATE, 0}, // over all others, which stand still meanwhile
+    });
+}();
+static_assert(HOST_SLOTS.size() == static_cast<std::size_t>(HostSlot::COUNT));
+static_assert(std::ranges::all_of(HOST_SLOTS, [](const HostSlotRow& row) {
+    return &row == &HOST_SLOTS[static_cast<std::size_t>(row.slot)];
+}));
 
 } // namespace tavrel

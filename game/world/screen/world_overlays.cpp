@@ -11,24 +11,17 @@ void WorldOverlays::close(HostSlot slot) {
     }
 }
 
-HandheldScreen* WorldOverlays::first_open(std::span<const HostSlot> slots) const {
-    const auto open =
-        std::find_if(slots.begin(), slots.end(), [this](HostSlot slot) { return is_open(slot); });
-    return open == slots.end() ? nullptr : host(*open);
+HandheldScreen* WorldOverlays::first_that(HostTrait::Kind trait) const {
+    const auto* const row = std::ranges::find_if(HOST_SLOTS, [&](const HostSlotRow& row) {
+        return is_open(row.slot) && (row.traits & trait) != 0;
+    });
+    return row == HOST_SLOTS.end() ? nullptr : host(row->slot);
 }
 
 bool WorldOverlays::map_covered() const {
-    for (int slot = 0; slot < HOST_SLOTS; ++slot) {
-        if (is_open(static_cast<HostSlot>(slot)) && covers_the_map(static_cast<HostSlot>(slot))) {
-            return true;
-        }
-    }
-    return false;
-}
-
-int WorldOverlays::turn_of(HostSlot slot) {
-    return static_cast<int>(std::find(std::begin(STEPPED_FIRST), std::end(STEPPED_FIRST), slot) -
-                            std::begin(STEPPED_FIRST));
+    return std::ranges::any_of(HOST_SLOTS, [&](const HostSlotRow& row) {
+        return is_open(row.slot) && (row.traits & HostTrait::LEAVES_MAP) == 0;
+    });
 }
 
 } // namespace tavrel

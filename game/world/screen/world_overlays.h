@@ -2,7 +2,6 @@
 
 #include <array>
 #include <memory>
-#include <span>
 
 #include "game/render/overlay_stack.h"
 #include "game/world/screen/host_slots.h"
@@ -26,7 +25,7 @@ public:
     template <typename T>
     T& open(HostSlot slot, std::unique_ptr<T> screen) {
         close(slot);
-        T& opened = stack_.open(std::move(screen), turn_of(slot));
+        T& opened = stack_.open(std::move(screen), row_of(slot).turn);
         at(slot) = &opened;
         return opened;
     }
@@ -45,19 +44,22 @@ public:
 
     HandheldScreen* host(HostSlot slot) const { return hosts_[static_cast<std::size_t>(slot)]; }
     bool is_open(HostSlot slot) const { return host(slot); }
-    bool any_open(std::span<const HostSlot> slots) const { return first_open(slots); }
-    HandheldScreen* first_open(std::span<const HostSlot> slots) const;
+
+    /// The first open one that has the trait, or null.
+    HandheldScreen* first_that(HostTrait::Kind trait) const;
     bool map_covered() const;
 
     void advance_frame() { stack_.advance_frame(); }
     void show(ScreenHost& host) const { stack_.show(host); }
 
 private:
-    static int turn_of(HostSlot slot);
+    static const HostSlotRow& row_of(HostSlot slot) {
+        return HOST_SLOTS[static_cast<std::size_t>(slot)];
+    }
     HandheldScreen*& at(HostSlot slot) { return hosts_[static_cast<std::size_t>(slot)]; }
 
     OverlayStack stack_;
-    std::array<HandheldScreen*, HOST_SLOTS> hosts_{};
+    std::array<HandheldScreen*, HOST_SLOTS.size()> hosts_{};
 };
 
 } // namespace tavrel

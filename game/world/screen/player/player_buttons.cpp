@@ -24,7 +24,8 @@ namespace tavrel {
 namespace {
 
 bool page_open(const WorldStage& stage) {
-    return stage.overlays.any_open(TAKE_EVERY_PRESS) || stage.overlays.any_open(MAY_TAKE_A_PRESS);
+    return stage.overlays.first_that(HostTrait::TAKES_PRESSES) ||
+           stage.overlays.first_that(HostTrait::MAY_TAKE_PRESSES);
 }
 
 /// A, START and SELECT on the map.
@@ -77,7 +78,7 @@ bool lead_press(WorldStage& stage, Button button) {
         stage.gen1_shows.pressed |= VellButton::reads_on(button);
         return true;
     }
-    if (HandheldScreen* page = stage.overlays.first_open(TAKE_EVERY_PRESS)) {
+    if (HandheldScreen* page = stage.overlays.first_that(HostTrait::TAKES_PRESSES)) {
         page->handle_button(button);
         return true;
     }
@@ -87,7 +88,7 @@ bool lead_press(WorldStage& stage, Button button) {
         }
         return true;
     }
-    if (HandheldScreen* page = stage.overlays.first_open(MAY_TAKE_A_PRESS)) {
+    if (HandheldScreen* page = stage.overlays.first_that(HostTrait::MAY_TAKE_PRESSES)) {
         const bool taken = page->handle_button(button);
         if (taken || !script_asks(stage)) {
             return taken;
@@ -128,7 +129,7 @@ void release_button(WorldStage& stage, Button button) {
     if (stage.pressed.acted == button) {
         stage.pressed.acted = Button::NONE;
     }
-    if (HandheldScreen* page = stage.overlays.first_open(HEAR_RELEASES)) {
+    if (HandheldScreen* page = stage.overlays.first_that(HostTrait::HEARS_RELEASES)) {
         page->release_button(button);
     }
 }

@@ -220,10 +220,8 @@ void return_to_party(WorldStage& stage, int member, const std::string& text) {
 }
 
 bool direction_repeats(const WorldStage& stage, Button direction) {
-    constexpr HostSlot LISTS[] = {
-        HostSlot::VELLDEX, HostSlot::RIVAL_NAME,     HostSlot::NICKNAME, HostSlot::NAME_RATER,
-        HostSlot::MAIL,    HostSlot::GLYVANE_PUZZLE, HostSlot::MOD_PAGE};
-    if (PlayerHabits::of(stage.data).all_menus_repeat || stage.overlays.any_open(LISTS)) {
+    if (PlayerHabits::of(stage.data).all_menus_repeat ||
+        stage.overlays.first_that(HostTrait::REPEATS)) {
         return true;
     }
     if (const auto* battle =
