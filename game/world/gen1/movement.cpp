@@ -22,16 +22,24 @@
 namespace tavrel {
 namespace {
 
+template <typename List>
+auto* entry_of(List& list, int index) {
+    return index >= 0 && index < std::ssize(list) ? &list[static_cast<std::size_t>(index)]
+                                                  : nullptr;
+}
+
 void reply_blocked(const Gen1World& gen1, int index, Cell cell, Replies& replies) {
     replies.push_back({events::MovementBlocked{index, cell}, gen1.world.map->id()});
 }
 
 } // namespace
 
+const ObjectEvent* object_row(const Gen1World& gen1, int index) {
+    return entry_of(gen1.world.map->events.objects, index);
+}
+
 Gen2WorldObject* object_at(const Gen1World& gen1, int index) {
-    auto& objects = gen1.world.objects;
-    return index >= 0 && index < std::ssize(objects) ? &objects[static_cast<std::size_t>(index)]
-                                                     : nullptr;
+    return entry_of(gen1.world.objects, index);
 }
 
 void walk_player(Gen1World& gen1, const std::vector<WalkLeg>& legs, Replies& replies) {

@@ -12,7 +12,9 @@ namespace tavrel {
 
 using Replies = std::vector<ScriptEvent>;
 
-/// The object of a row; null if the map does not have it.
+/// A row of the map's objects, and the object that was made from it; null if the map does not have
+/// it.
+const ObjectEvent* object_row(const Gen1World& gen1, int index);
 Gen2WorldObject* object_at(const Gen1World& gen1, int index);
 
 void walk_player(Gen1World& gen1, const std::vector<WalkLeg>& legs, Replies& replies);

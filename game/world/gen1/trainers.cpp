@@ -27,12 +27,6 @@ namespace {
 /// The state of a map's script after a trainer's battle.
 constexpr int AFTER_BATTLE = 2;
 
-const ObjectEvent* row_of(const Gen1World& gen1, int object) {
-    const auto& objects = gen1.world.map->events.objects;
-    return object >= 0 && object < std::ssize(objects) ? &objects[static_cast<std::size_t>(object)]
-                                                       : nullptr;
-}
-
 /// What a trainer says to the player, and what he does meanwhile. Whatever goes wrong, the words
 /// are there.
 Steps speech(Gen1World& gen1, const Record& header, const std::string& text, int object,
@@ -70,7 +64,7 @@ Steps after_battle(Gen1World& gen1, const Record& header, int object, BattleOutc
         return {};
     }
     gen1.state().set_event_flag(small_int_of(header, "event_flag", -1));
-    if (const ObjectEvent* row = row_of(gen1, object); row && row->trainer_class <= 0) {
+    if (const ObjectEvent* row = object_row(gen1, object); row && row->trainer_class <= 0) {
         toggle_object(gen1, toggle_index_of(gen1, object), true);
     }
     load_object_masks(gen1.world);
@@ -96,7 +90,7 @@ Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) 
     if (gen1.state().is_event_flag_active(flag)) {
         return speech(gen1, header, "after", object, bit);
     }
-    const ObjectEvent* row = row_of(gen1, object);
+    const ObjectEvent* row = object_row(gen1, object);
     const int trainer_class = row ? row->trainer_class : 0;
     Steps steps = speech(gen1, header, "before", object, bit);
     if (!seen) {
@@ -155,7 +149,7 @@ BattleSetup trainer_battle(const Gen1World& gen1, int trainer_class, int number,
 }
 
 BattleSetup standing_creature(const Gen1World& gen1, int object) {
-    const ObjectEvent* row = row_of(gen1, object);
+    const ObjectEvent* row = object_row(gen1, object);
     if (!row) {
         return {};
     }

@@ -2,6 +2,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/world/gen1/movement.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sites.h"
 #include "game/world/gen1/trainers.h"
@@ -48,21 +49,17 @@ bool fight_trainer(Resolution& to, const ScriptNode& node) {
 
 /// Whoever was talked to last.
 bool fight_object(Resolution& to, const ScriptNode& node) {
-    const auto& objects = to.world.map->events.objects;
     const int index = to.run.talked_to;
-    if (index < 0 || index >= std::ssize(objects)) {
+    const ObjectEvent* object = object_row(to, index);
+    if (!object || (object->species <= 0 && object->trainer_class <= 0)) {
         return false;
     }
-    const ObjectEvent& object = objects[static_cast<std::size_t>(index)];
-    if (object.species <= 0 && object.trainer_class <= 0) {
-        return false;
-    }
-    announce_trainer(to, object.trainer_class, to.steps);
+    announce_trainer(to, object->trainer_class, to.steps);
     to.steps.push_back(
-        step::Ask{requests::Battle{object.species > 0
+        step::Ask{requests::Battle{object->species > 0
                                        ? standing_creature(to, index)
-                                       : trainer_battle(to, object.trainer_class,
-                                                        object.trainer_number, last_words(node))},
+                                       : trainer_battle(to, object->trainer_class,
+                                                        object->trainer_number, last_words(node))},
                   {},
                   index});
     return true;

@@ -5,6 +5,7 @@
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/world/gen1/facilities.h"
+#include "game/world/gen1/movement.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/gen1/sites.h"
 #include "game/world/rules/pack/pack_rules.h"
@@ -79,22 +80,21 @@ bool give_creature(Resolution& to, const ScriptNode& node) {
 
 /// The ball that the player talks to.
 bool pick_up(Resolution& to, const ScriptNode& /*node*/) {
-    const auto& objects = to.world.map->events.objects;
-    if (to.run.object < 0 || to.run.object >= std::ssize(objects)) {
+    const ObjectEvent* ball = object_row(to, to.run.object);
+    if (!ball) {
         return false;
     }
-    const ObjectEvent& ball = objects[static_cast<std::size_t>(to.run.object)];
     const int item = small_int_of(
-        site_of(to, CheckKind::ITEM, SiteSource::OBJECT, to.run.object, {{"item", ball.item}}),
+        site_of(to, CheckKind::ITEM, SiteSource::OBJECT, to.run.object, {{"item", ball->item}}),
         "item");
-    if (item < 1 || ball.toggle_index < 0) {
+    if (item < 1 || ball->toggle_index < 0) {
         return false;
     }
     if (!put_in_bag(to, item, 1)) {
         to.steps.push_back(facility_text(to, "pick_up_item", "no_room"));
         return true;
     }
-    to.steps.push_back(step::Toggle{ball.toggle_index, true});
+    to.steps.push_back(step::Toggle{ball->toggle_index, true});
     const std::string found = special_text(to, "pick_up_item", "found");
     to.steps.push_back(step::Text{fill_all_markers(found, RAM_MARKER, to.run.named), false});
     return true;
