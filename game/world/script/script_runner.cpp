@@ -50,10 +50,6 @@ const pending::Wait* Gen2WorldScriptRunner::pending_wait() const {
     return run_->pending() ? std::get_if<pending::Wait>(run_->pending()) : nullptr;
 }
 
-const RuntimeRequest* Gen2WorldScriptRunner::pending_request() const {
-    return run_->pending() ? std::get_if<RuntimeRequest>(run_->pending()) : nullptr;
-}
-
 bool Gen2WorldScriptRunner::is_finished() const {
     return run_->is_finished();
 }

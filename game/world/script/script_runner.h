@@ -58,7 +58,6 @@ public:
 
     const Pending* pending() const;
     const pending::Wait* pending_wait() const;
-    const RuntimeRequest* pending_request() const;
     bool is_waiting() const { return pending() != nullptr; }
     bool is_finished() const;
 

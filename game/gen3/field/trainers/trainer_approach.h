@@ -27,7 +27,6 @@ public:
 
     bool is_waiting() const { return !stage_ && !ending_; }
     bool is_reveal() const { return is_reveal_; }
-    bool is_ending() const { return ending_; }
     bool is_over() const { return over_; }
 
 private:

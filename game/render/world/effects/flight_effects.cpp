@@ -43,15 +43,6 @@ std::vector<EffectTile> Fly::leaves(int frame) const {
     return leaves;
 }
 
-std::vector<int> Fly::sfx_frames(bool arriving) {
-    const int length = Fly{.arriving = arriving}.frames();
-    std::vector<int> frames;
-    for (int frame = 0; length - frame >= 64; frame += 8) {
-        frames.push_back(frame);
-    }
-    return frames;
-}
-
 void Thyrwen::advance(int frame) {
     constexpr int X = 80, LANDING_Y = 82, SWING_FLOOR = 58, SWING_STEP = 3;
     constexpr int BAND_LEFT = 68, BAND_RIGHT = 92, RIGHT_LIMIT = 230;

@@ -20,9 +20,6 @@ struct Fly {
 
     /// One tile for each leaf in the air.
     std::vector<EffectTile> leaves(int frame) const;
-
-    /// The frames at which its sound is heard.
-    static std::vector<int> sfx_frames(bool arriving);
 };
 
 /// Drifts down on a swing that grows narrower, and lands.
