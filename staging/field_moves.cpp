@@ -2,6 +2,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field_rules.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/rules/field/collision.h"
 #include "game/world/screen/player/party_view.h"
@@ -44,7 +45,7 @@ void face_water(StagedGame& game) {
 void stand_before_waterfall(StagedGame& game) {
     Player& player = game.world().player;
     player.mode = MovementMode::SURF;
-    player.sprite = surf_sprite(game.member(0).species, game.first_generation());
+    player.sprite = game.world().field.surf_sprite_with(game.member(0).species);
     player.facing = FACING_UP;
 }
 

@@ -5,8 +5,8 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
-#include "game/gen1/layout/field_rules.h"
 #include "game/world/catalogue/scans.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/state/engine_flags.h"
@@ -111,11 +111,7 @@ int Gen2WorldCatalog::badge_for_engine_flag(int flag) const {
 }
 
 int Gen2WorldCatalog::badge_for_move(int move) const {
-    if (data_.generation() != 1) {
-        return Gen2WorldFieldMove::badge_for_move(move);
-    }
-    const int bit = Gen1Layout::value_for(Gen1Layout::FIELD_MOVE_BADGES, move, -1);
-    return bit < 0 ? -1 : DURNHOLT_BADGE_FIRST + bit;
+    return FieldHabits::of(data_).badge_for_move(move);
 }
 
 int Gen2WorldCatalog::field_move_for_item(int item) const {

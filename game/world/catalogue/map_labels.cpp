@@ -5,7 +5,7 @@
 #include <set>
 
 #include "game/data/game_data.h"
-#include "game/gen1/layout/field/map_rules.h"
+#include "game/world/overworld/ground/ground_habits.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/rules/field/collision.h"
 #include "game/world/rules/field/field_moves.h"
@@ -40,7 +40,7 @@ Gen2WorldReachability::MapFacts::MapFacts(const GameData& data, const Gen2WorldM
         }
     }
     for (const int code : codes) {
-        counters.push_back(ground.tileset && is_counter(ground, code) ? 0 : -1);
+        counters.push_back(ground.tileset && ground.habits.is_counter(ground, code) ? 0 : -1);
     }
     walls.resize(size);
     gates.assign(size, -1);
@@ -81,26 +81,25 @@ Gen2WorldReachability::MapFacts::MapFacts(const GameData& data, const Gen2WorldM
 }
 
 bool Gen2WorldReachability::MapFacts::standable(int code, Moves moves) const {
-    const int permission = permission_for_code(ground, code, ground.tileset);
+    const int permission = ground.habits.permission(code, ground.tileset);
     if (permission == Gen2WorldCollision::LAND_TILE) {
         return true;
     }
     if (permission == Gen2WorldCollision::WATER_TILE) {
-        const int move = ground.gen1            ? MOVE_SURF
-                         : waterfall_tile(code) ? MOVE_WATERFALL
-                         : whirlpool_tile(code) ? MOVE_WHIRLPOOL
-                                                : MOVE_SURF;
+        const int known = ground.habits.cells_have_codes ? code : -1;
+        const int move = waterfall_tile(known)   ? MOVE_WATERFALL
+                         : whirlpool_tile(known) ? MOVE_WHIRLPOOL
+                                                 : MOVE_SURF;
         return (moves & bit_of(move)) != 0;
     }
-    return (moves & bit_of(MOVE_CUT)) != 0 &&
-           (ground.gen1 ? Gen1Layout::cut_tile(ground.map.tileset, code) >= 0 : cuttable(code));
+    return (moves & bit_of(MOVE_CUT)) != 0 && ground.habits.is_tree(ground, code);
 }
 
 bool Gen2WorldReachability::MapFacts::side_blocked(Cell cell, Cell step) const {
     const auto walled = [&](Cell at) {
         return holds(at) && Gen2WorldCollision::side_wall_face_mask(codes[index(at)]) != 0;
     };
-    return !ground.gen1 && (walled(cell) || walled(cell + step)) &&
+    return ground.habits.cells_have_codes && (walled(cell) || walled(cell + step)) &&
            step_blocked_from(ground, cell, step);
 }
 

@@ -13,6 +13,7 @@
 #include "game/world/gen1/cable_club.h"
 #include "game/world/gen1/movement.h"
 #include "game/world/overworld/events/script_waits.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/people/companion.h"
@@ -20,7 +21,6 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/overworld/player/player_moves.h"
-#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -183,9 +183,8 @@ public:
             return;
         }
         world_.player.mode = step.mode;
-        world_.player.sprite = step.mode == MovementMode::BIKE
-                                   ? bike_sprite(world_)
-                                   : Gen2WorldFieldMove::surf_sprite(0, true);
+        world_.player.sprite =
+            step.mode == MovementMode::BIKE ? bike_sprite(world_) : world_.field.surf_sprite;
     }
     void operator()(const step::Toggle& step) const {
         toggle_object(gen1_, step.index, step.hidden);

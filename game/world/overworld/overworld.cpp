@@ -3,9 +3,16 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/random.h"
 #include "game/data/game_data.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
+#include "game/world/overworld/events/event_habits.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/ground/ground_habits.h"
+#include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/people_habits.h"
+#include "game/world/overworld/player/walk_habits.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/radio_show.h"
 #include "game/world/rules/encounters/fishing.h"
@@ -24,6 +31,13 @@ Overworld::Overworld(const GameData& data)
       mods(&no_mods),
       gen1(data.generation() == 1),
       quenloe(data.is_quenloe_profile()),
+      wild(EncounterHabits::of(data)),
+      events(EventHabits::of(data)),
+      field(FieldHabits::of(data)),
+      ground(GroundHabits::of(data)),
+      people(PeopleHabits::of(data)),
+      travel(TravelHabits::of(data)),
+      walking(WalkHabits::of(data)),
       player_object(std::make_unique<Gen2WorldObject>()),
       gen1_scripts(std::make_unique<Gen1Scripts>()) {
     encounters.fishing = std::make_unique<Gen2WorldFishing>();

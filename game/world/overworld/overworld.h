@@ -33,10 +33,17 @@ class Gen2Rules;
 class Gen2WorldState;
 class Log;
 class ModHooks;
+struct EncounterHabits;
+struct EventHabits;
+struct FieldHabits;
 struct Gen2WorldMap;
 struct Gen2WorldTileset;
 struct Gen2WorldObject;
+struct GroundHabits;
 struct PartySummary;
+struct PeopleHabits;
+struct TravelHabits;
+struct WalkHabits;
 
 /// The running overworld: all that the operations around it share.
 ///
@@ -56,6 +63,16 @@ struct Overworld {
     ModHooks* mods;     ///< never null
     const bool gen1;    ///< the cartridge is of the first generation
     const bool quenloe; ///< false for the first two editions of the second generation
+
+    // In what the generations differ
+    const EncounterHabits& wild;
+    const EventHabits& events;
+    const FieldHabits& field;
+    const GroundHabits& ground;
+    const PeopleHabits& people;
+    const TravelHabits& travel;
+    const WalkHabits& walking;
+
     std::shared_ptr<const Gen2Rules> rules;
     std::shared_ptr<Gen2WorldState> state; ///< what is saved of the world
     Connection state_changed;

@@ -3,7 +3,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/gen1/layout/field_rules.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/rules/field/field_moves.h"
@@ -52,10 +52,8 @@ FieldMoveSource field_move_source(const Overworld& world, int move) {
 }
 
 bool has_field_move_badge(const Overworld& world, int move) {
-    const int badge = world.gen1 ? Gen1Layout::value_for(Gen1Layout::FIELD_MOVE_BADGES, move, -1)
-                                 : Gen2WorldFieldMove::badge_for_move(move);
-    return badge < 0 || world.state->is_engine_flag_active(
-                            world.gen1 ? gen1_badge_flag(badge) : badge_flag(badge, world.quenloe));
+    const int badge = world.field.badge_for_move(move);
+    return badge < 0 || world.state->is_engine_flag_active(badge_flag(badge, world.quenloe));
 }
 
 std::vector<FieldMoveOffer> item_field_move_offers(const Overworld& world) {

@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/encounters/bug_contest_rules.h"
 #include "game/world/script/script_result.h"
@@ -24,7 +25,7 @@ ContestStart now(const Overworld& world) {
 } // namespace
 
 bool bug_contest_active(const Overworld& world) {
-    return !world.gen1 && bug_contest_active(*world.state, world.quenloe);
+    return world.wild.contests_are_held && bug_contest_active(*world.state, world.quenloe);
 }
 
 void start_bug_contest(Overworld& world) {

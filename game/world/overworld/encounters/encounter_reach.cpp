@@ -1,9 +1,10 @@
 #include <utility>
 
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
 #include "game/world/overworld/encounters/encounters.h"
-#include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/ground_habits.h"
 #include "game/world/overworld/maps/warps.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/field/collision.h"
@@ -14,24 +15,11 @@ namespace tavrel {
 
 namespace {
 
-/// Whether a cell lets the player go a way that he chooses: a current does not, a door only lets
-/// him out.
-bool leaves_choice(const Ground& ground, Cell cell, Cell direction) {
-    using namespace Gen2WorldCollision;
-    const int code = collision_code_at(ground, cell);
-    if (ground.gen1) {
-        return direction == DOWN || !gen1_is_door_tile(ground.map.tileset, code);
-    }
-    const ForcedAction forced = forced_action(code);
-    return forced.kind != ForcedAction::WALK || direction == forced.direction ||
-           (direction == UP && Gen2WorldFieldMove::waterfall_tile(code));
-}
-
 /// One step further, over ledges too.
 template <typename Visit>
 void for_reach_steps(const Ground& ground, Cell cell, Visit visit) {
     for (const Cell direction : {UP, DOWN, LEFT, RIGHT}) {
-        if (!leaves_choice(ground, cell, direction)) {
+        if (!ground.habits.lets_go(ground, cell, direction)) {
             continue;
         }
         const Cell next = cell + direction, far = next + direction;
@@ -107,7 +95,7 @@ VisibleEncounterCells visible_encounter_cells(Overworld& world) {
     for (Cell cell; cell.y < world.map->collision_height; ++cell.y) {
         for (cell.x = 0; cell.x < world.map->collision_width; ++cell.x) {
             if (reach.cells[place++] == 0 || !can_encounter_wild_mon_at(world, cell) ||
-                (!world.gen1 && warp_pending(world, cell))) {
+                (!world.wild.live_on_warps && warp_pending(world, cell))) {
                 continue;
             }
             if (const auto terrain = terrain_at(world, cell)) {

@@ -8,10 +8,9 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
-#include "game/gen1/layout/field/wild.h"
-#include "game/gen1/layout/tilesets.h"
 #include "game/growth/status.h"
 #include "game/world/overworld/encounters/bug_contest.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
@@ -28,26 +27,21 @@ namespace tavrel {
 
 namespace {
 
-constexpr int ENVIRONMENT_CAVE = 4, ENVIRONMENT_DUNGEON = 7;
-
-/// First generation: doors and warps take no notice of repels and creatures.
-bool gen1_step_open(const Overworld& world) {
+/// Whether a step that might have brought a meeting has used up the repel.
+bool meeting_ends_repel(Overworld& world) {
+    if (!world.wild.meetings_spend_repels) {
+        return false;
+    }
     using namespace Gen2WorldCollision;
-    const int tile = gen1_tile_drawn_at(world, world.player.cell);
-    return !gen1_is_warp_tile(world.map->tileset, tile) &&
-           !gen1_is_door_tile(world.map->tileset, tile);
+    const int tileset = world.map->tileset, tile = gen1_tile_drawn_at(world, world.player.cell);
+    return !gen1_is_warp_tile(tileset, tile) && !gen1_is_door_tile(tileset, tile) &&
+           spend_repel_step(*world.state);
 }
 
 /// Whether a step is spared, in the order in which the cartridge looks.
 bool step_refused(Overworld& world) {
-    if (consume_wild_encounter_cooldown(*world.state)) {
-        return true;
-    }
-    const Cell cell = world.player.cell;
-    if (world.gen1 && (!gen1_step_open(world) || spend_repel_step(*world.state))) {
-        return true;
-    }
-    return !can_encounter_wild_mon_at(world, cell);
+    return consume_wild_encounter_cooldown(*world.state) || meeting_ends_repel(world) ||
+           !can_encounter_wild_mon_at(world, world.player.cell);
 }
 
 struct Table {
@@ -59,7 +53,7 @@ struct Table {
 Table table_for(const Overworld& world, EncounterMethod method) {
     const EncounterData& encounters = world.data.encounters();
     const MapId map = world.map->id();
-    if (!world.gen1 && swarm_active_on(*world.state, map)) {
+    if (world.wild.swarms_come && swarm_active_on(*world.state, map)) {
         const WildTable& swarm = encounters.wild_table(
             method == EncounterMethod::GRASS ? WildMethod::SWARM_GRASS : WildMethod::SWARM_WATER,
             map);
@@ -94,8 +88,10 @@ Gen2WorldEncounter::Conditions conditions_for(const Overworld& world, const Enco
     const WorldValues& values = world.state->values();
     Gen2WorldEncounter::Conditions conditions;
     conditions.time_of_day = world.object_time_of_day;
-    conditions.map_music = world.gen1 ? 0 : static_cast<int>(values.map_music);
-    conditions.cleanse_tag = !world.gen1 && ask.cleanse_tag;
+    if (world.wild.chances_bend) {
+        conditions.map_music = values.map_music;
+        conditions.cleanse_tag = ask.cleanse_tag;
+    }
     conditions.repel = {values.repel_steps, ask.lead_level};
     conditions.unlocked_glyvanes = unlocked_glyvanes(*world.state, world.quenloe);
     conditions.forced = ask.forced;
@@ -202,52 +198,36 @@ void stamp_encounter(const Overworld& world, EncounterRequest& encounter) {
     if (!is_rod(encounter.method)) {
         encounter.fish_group = world.map->fish_group;
     }
-    if (!world.gen1 && !world.quenloe) {
+    if (world.wild.some_sleep) {
         encounter.asleep = Gen2WorldTreemon::starts_asleep(world.data, encounter.species,
                                                            world.object_time_of_day);
     }
 }
 
 bool can_encounter_wild_mon_at(const Overworld& world, Cell cell) {
-    if (world.state->values().wild_encounters_off) {
-        return false;
-    }
-    if (world.gen1) {
-        return gen1_encounter_rate_at(world, cell) > 0;
-    }
-    const int code = gen2_code_at(world, cell);
-    const int environment = world.map->environment;
-    return !Gen2WorldCollision::is_ice(code) &&
-           (environment == ENVIRONMENT_CAVE || environment == ENVIRONMENT_DUNGEON ||
-            Gen2WorldCollision::gates_encounter(code));
+    return !world.state->values().wild_encounters_off && world.wild.lives_at(world, cell);
 }
 
 std::optional<EncounterMethod> terrain_at(const Overworld& world, Cell cell) {
-    const int permission = collision_permission_at(world, cell);
-    if (permission == Gen2WorldCollision::WALL_TILE) {
+    if (collision_permission_at(world, cell) == Gen2WorldCollision::WALL_TILE) {
         return {};
     }
-    const bool water = world.gen1 ? gen1_tile_drawn_at(world, cell) == Gen1Layout::WATER_TILE
-                                  : permission == Gen2WorldCollision::WATER_TILE;
-    return water ? EncounterMethod::SURF : EncounterMethod::GRASS;
+    return world.wild.is_water(world, cell) ? EncounterMethod::SURF : EncounterMethod::GRASS;
 }
 
 void arm_wild_encounter_cooldown(Overworld& world, bool after_battle) {
     Gen2WorldState& state = *world.state;
-    if (!world.gen1) {
-        state.set(&WorldValues::wild_encounter_cooldown, WILD_ENCOUNTER_COOLDOWN_STEPS);
-        return;
+    if (after_battle || world.wild.new_maps_are_quiet ||
+        state.values().wild_encounter_cooldown > 0) {
+        state.set(&WorldValues::wild_encounter_cooldown, world.wild.quiet_steps);
     }
-    if (after_battle || state.values().wild_encounter_cooldown > 0) {
-        state.set(&WorldValues::wild_encounter_cooldown, Gen1Layout::WILD_ENCOUNTER_COOLDOWN_STEPS);
+    if (world.wild.new_maps_soothe) {
+        clear_poison_step_count(state);
     }
-    clear_poison_step_count(state);
 }
 
 void count_gen1_repel_step(Overworld& world) {
-    if (world.gen1 && gen1_step_open(world)) {
-        spend_repel_step(*world.state);
-    }
+    meeting_ends_repel(world);
 }
 
 std::vector<ActiveTable> active_encounter_tables(const Overworld& world) {

@@ -4,7 +4,7 @@
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/rom/rom_registry.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/state/progress.h"
@@ -44,16 +44,17 @@ int take_vellrus_days(Overworld& world) {
 
 std::string offer_bc_ball(Overworld& world) {
     Gen2WorldState& state = *world.state;
-    if (world.gen1) {
+    if (!world.events.bc_ball_is_given) {
         return "no_bc_ball_event";
     }
-    if (!world.quenloe && state.values().bc_ball_stage == BC_BALL_DISABLED) {
+    const bool errand = world.events.bc_ball_takes_an_errand;
+    if (errand && state.values().bc_ball_stage == BC_BALL_DISABLED) {
         ChangeSet changes;
         changes.bc_ball_stage = BC_BALL_OFFERED;
         return state.apply_changes(changes).reason;
     }
     state.change([&](WorldValues& values) {
-        if (world.quenloe) {
+        if (!errand) {
             values.battle_tower.bc_ball_flag = Gen2BattleTower::BC_BALL_AVAILABLE;
         }
         return true;
@@ -62,8 +63,7 @@ std::string offer_bc_ball(Overworld& world) {
 }
 
 void follow_bc_ball_errand(const GameData& data, const Gen2WorldState& state) {
-    data.items().set_bc_ball_event(data.generation() == RomRegistry::GEN2 &&
-                                   !data.is_quenloe_profile() &&
+    data.items().set_bc_ball_event(EventHabits::of(data).bc_ball_takes_an_errand &&
                                    state.values().bc_ball_stage != BC_BALL_DISABLED);
 }
 

@@ -7,6 +7,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/command_queues.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/gen1_ports.h"
@@ -222,7 +223,7 @@ ScriptResults interact(Overworld& world) {
     if (script_busy(world)) {
         return run_event_queue(world);
     }
-    if (world.gen1) {
+    if (world.events.maps_run_themselves) {
         return world.gen1_scripts->interact(world);
     }
     const Cell faced = facing_cell(world);
@@ -251,7 +252,7 @@ ScriptResults interact(Overworld& world) {
 }
 
 ScriptResults dispatch_sight_events(Overworld& world) {
-    if (world.gen1) {
+    if (world.events.maps_run_themselves) {
         return world.gen1_scripts->look_around(world);
     }
     if (idle(world)) {

@@ -8,6 +8,7 @@
 #include "game/data/records/gen2_world_tileset.h"
 #include "game/data/world/map_data.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/ground.h"
@@ -336,7 +337,8 @@ std::optional<ScriptRequest> bc_ball_request(const Overworld& world, Cell cell, 
     constexpr MapId HOUSE{11, 9}, PRUVINS_HOUSE{8, 4}, SHRINE{3, 44};
 
     const int stage = world.state->values().bc_ball_stage;
-    if (world.gen1 || world.quenloe || stage == BC_BALL_DISABLED || stage == BC_BALL_FINISHED) {
+    if (!world.events.bc_ball_takes_an_errand || stage == BC_BALL_DISABLED ||
+        stage == BC_BALL_FINISHED) {
         return {};
     }
     const MapId map = map_id(world);
@@ -364,7 +366,7 @@ std::optional<ScriptRequest> bc_ball_request(const Overworld& world, Cell cell, 
 }
 
 void queue_map_callbacks(Overworld& world, int type) {
-    if (world.gen1) {
+    if (world.events.maps_run_themselves) {
         world.gen1_scripts->enter_map(world);
         return;
     }

@@ -89,8 +89,7 @@ private:
     // Ways elsewhere
 
     void on(const events::WarpCheckRequested&) {
-        const Cell cell = world_.player.cell;
-        world_.scripts.warp_check_armed = warp_at(world_, cell) && warp_tile_allows(world_, cell);
+        world_.scripts.warp_check_armed = warp_opens(world_, world_.player.cell);
         reply(events::WarpCheck{world_.scripts.warp_check_armed});
     }
 

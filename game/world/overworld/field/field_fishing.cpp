@@ -3,7 +3,9 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
 #include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
@@ -38,19 +40,10 @@ int group_in_swarm(const Overworld& world, int group) {
 }
 
 Water water_here(const Overworld& world, EncounterMethod rod) {
-    const EncounterData& encounters = world.data.encounters();
     Water water;
-    if (world.gen1) {
-        water.group = rod == EncounterMethod::OLD_ROD ? EncounterData::GEN1_OLD_ROD_GROUP
-                      : rod == EncounterMethod::GOOD_ROD
-                          ? EncounterData::GEN1_GOOD_ROD_GROUP
-                          : encounters.gen1_fishing_group_of(world.map->number);
-        water.selected = water.group;
-    } else {
-        water.group = world.map->fish_group;
-        water.selected = group_in_swarm(world, water.group);
-    }
-    water.fish = &encounters.fishing_group(water.selected);
+    water.group = world.field.fishing_group(world, rod);
+    water.selected = world.wild.swarms_come ? group_in_swarm(world, water.group) : water.group;
+    water.fish = &world.data.encounters().fishing_group(water.selected);
     return water;
 }
 
@@ -77,7 +70,7 @@ Result fishing_check(const Overworld& world, EncounterMethod rod) {
         return Result::failure("not_facing_water");
     }
     const Water water = water_here(world, rod);
-    return !world.gen1 && (water.selected <= 0 || water.fish->number == 0)
+    return !world.field.empty_water_is_told && (water.selected <= 0 || water.fish->number == 0)
                ? Result::failure("no_fishing_group")
                : Result::success();
 }
@@ -102,7 +95,7 @@ Result fishing_request(Overworld& world, EncounterMethod rod, Random& random, bo
             world.companion->set_mood("rod_cast");
         }
     }
-    const bool no_fish = world.gen1 && water.fish->slots.empty();
+    const bool no_fish = world.field.empty_water_is_told && water.fish->slots.empty();
     world.encounters.fishing->begin(std::move(bite), no_fish);
     return Result::success();
 }

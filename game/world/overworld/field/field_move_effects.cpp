@@ -6,6 +6,7 @@
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen2/script/movement.h"
 #include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/field/field_move_requests.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/ground.h"
@@ -26,8 +27,7 @@ namespace tavrel {
 namespace {
 
 int strength_flag(const Overworld& world) {
-    return world.gen1 ? Gen1Layout::status_flag_1(Gen1Layout::STRENGTH_ACTIVE_BIT)
-                      : engine_flag(ENGINE_STRENGTH_ACTIVE, world.quenloe);
+    return engine_flag(world.field.strength_flag, world.quenloe);
 }
 
 Result replace_block(Overworld& world, const FieldMovePlan& plan) {
@@ -74,7 +74,7 @@ int climb(Overworld& world) {
 }
 
 void light(Overworld& world, const FieldMovePlan& plan) {
-    if (world.gen1) {
+    if (world.field.caves_fade) {
         world.first.palette_offset = 0;
         return;
     }

@@ -13,6 +13,8 @@
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/maps.h"
 #include "game/render/world/palettes.h"
+#include "game/rom/rom_registry.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
@@ -51,7 +53,7 @@ Refusal plan_block(FieldMovePlan& plan, const std::optional<BlockReplacement>& r
     return nullptr;
 }
 
-Refusal plan_gen1_cut(Overworld& world, FieldMovePlan& plan) {
+Refusal plan_gen1_cut(Overworld& world, FieldMovePlan& plan, int) {
     if (!has_field_move_badge(world, MOVE_CUT)) {
         return "badge_required";
     }
@@ -65,9 +67,6 @@ Refusal plan_gen1_cut(Overworld& world, FieldMovePlan& plan) {
 }
 
 Refusal plan_cut(Overworld& world, FieldMovePlan& plan, int) {
-    if (world.gen1) {
-        return plan_gen1_cut(world, plan);
-    }
     if (const Refusal refusal = unknown_or_no_badge(world, MOVE_CUT)) {
         return refusal;
     }
@@ -80,7 +79,8 @@ Refusal plan_cut(Overworld& world, FieldMovePlan& plan, int) {
                : NOTHING;
 }
 
-Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan) {
+Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan, int) {
+    plan.direction = facing_direction(world);
     if (!has_field_move_badge(world, MOVE_SURF)) {
         return "badge_required";
     }
@@ -105,7 +105,7 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan) {
         plan.sprite = Gen2WorldSprite::player_normal_sprite(world.player.female);
         return nullptr;
     }
-    plan.sprite = surf_sprite(0, true);
+    plan.sprite = world.field.surf_sprite;
     return collision_permission_at(world, plan.cell) != Gen2WorldCollision::WATER_TILE ||
                    edge_blocked
                ? "cannot_surf"
@@ -114,9 +114,6 @@ Refusal plan_gen1_surf(Overworld& world, FieldMovePlan& plan) {
 
 Refusal plan_surf(Overworld& world, FieldMovePlan& plan, int species) {
     plan.direction = facing_direction(world);
-    if (world.gen1) {
-        return plan_gen1_surf(world, plan);
-    }
     if (!has_field_move_badge(world, MOVE_SURF)) {
         return "badge_required";
     }
@@ -129,7 +126,7 @@ Refusal plan_surf(Overworld& world, FieldMovePlan& plan, int species) {
     if (world.player.mode == MovementMode::SURF) {
         return "already_surfing";
     }
-    plan.sprite = surf_sprite(species);
+    plan.sprite = world.field.surf_sprite_with(species);
     return collision_permission_at(world, plan.cell) != Gen2WorldCollision::WATER_TILE ||
                    step_blocked_from(world, world.player.cell, plan.direction) ||
                    (world.quenloe && object_at(world, plan.cell))
@@ -164,7 +161,7 @@ Refusal plan_flash(Overworld& world, FieldMovePlan& plan, int) {
         return refusal;
     }
     plan.wall_event = glyvane_wall_event(world, EVENT_WALL_OPENED_IN_PTERASK_CHAMBER);
-    if (world.gen1 || plan.wall_event >= 0) {
+    if (world.field.flash_always_works || plan.wall_event >= 0) {
         return nullptr;
     }
     return !Gen2WorldPalette::is_dark(world.map->palette) ? "not_dark"
@@ -196,20 +193,22 @@ Refusal plan_strength(Overworld& world, FieldMovePlan& plan, int species) {
     return has_field_move_badge(world, MOVE_STRENGTH) ? nullptr : "badge_required";
 }
 
+using Plan = Refusal (*)(Overworld& world, FieldMovePlan& plan, int species);
+
 /// In the order of FieldMove.
 struct Row {
     std::string_view name;
-    Refusal (*plan)(Overworld& world, FieldMovePlan& plan, int species);
+    Plan first_generation, second_generation;
 };
 constexpr Row MOVES[] = {
-    {"cut", plan_cut},
-    {"surf", plan_surf},
-    {"whirlpool", plan_whirlpool},
-    {"strength", plan_strength},
-    {"waterfall", plan_waterfall},
-    {"flash", plan_flash},
-    {"headbutt", plan_headbutt},
-    {"rock_smash", plan_rock_smash},
+    {"cut", plan_gen1_cut, plan_cut},
+    {"surf", plan_gen1_surf, plan_surf},
+    {"whirlpool", plan_whirlpool, plan_whirlpool},
+    {"strength", plan_strength, plan_strength},
+    {"waterfall", plan_waterfall, plan_waterfall},
+    {"flash", plan_flash, plan_flash},
+    {"headbutt", plan_headbutt, plan_headbutt},
+    {"rock_smash", plan_rock_smash, plan_rock_smash},
 };
 static_assert(std::size(MOVES) == FIELD_MOVE_COUNT);
 
@@ -232,7 +231,9 @@ FieldMoveRequest request_field_move(Overworld& world, FieldMove move, int specie
     FieldMovePlan plan;
     plan.cell = facing_cell(world);
     plan.block_cell = block_of(plan.cell);
-    if (const Refusal refusal = row.plan(world, plan, species)) {
+    const Plan make_plan =
+        world.data.generation() == RomRegistry::GEN1 ? row.first_generation : row.second_generation;
+    if (const Refusal refusal = make_plan(world, plan, species)) {
         return {Result::failure(refusal), move, plan};
     }
     pending = plan;
@@ -253,7 +254,7 @@ int glyvane_wall_event(const Overworld& world, int event) {
         {EVENT_WALL_OPENED_IN_PTERASK_CHAMBER, {3, 26}},
     };
     const bool here =
-        world.quenloe && !world.gen1 &&
+        world.field.ruins_have_chambers &&
         std::any_of(std::begin(CHAMBERS), std::end(CHAMBERS), [&](const Chamber& chamber) {
             return chamber.event == event && chamber.map == world.map->id();
         });

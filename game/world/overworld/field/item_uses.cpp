@@ -111,7 +111,7 @@ FluteResult vell_flute_request(Overworld& world) {
     }
     const auto sleeper =
         world.data.gen1_places().gen1_lummoth_flute(world.map->number, {cell.x, cell.y});
-    if (!world.gen1 || !sleeper || world.state->is_event_flag_active(sleeper->beat)) {
+    if (!sleeper || world.state->is_event_flag_active(sleeper->beat)) {
         return {};
     }
     world.state->set_event_flag(sleeper->fight);

@@ -8,6 +8,7 @@
 #include "game/data/records/gen2_world_tileset.h"
 #include "game/data/world/map_data.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/ground_habits.h"
 #include "game/world/overworld/ground/placements.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/view.h"
@@ -132,7 +133,7 @@ int drawn_block_for(const GameData& data, const Gen2WorldMap& map, Cell block,
 }
 
 int drawn_block_of(const GameData& data, const Gen2WorldMap& map, int number) {
-    return number == 0 && data.generation() != 1 ? map.border_block : number;
+    return number == 0 && GroundHabits::of(data).block_0_is_border ? map.border_block : number;
 }
 
 int tile_index_at(const Ground& ground, Cell tile) {

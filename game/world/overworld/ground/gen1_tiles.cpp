@@ -9,6 +9,7 @@
 #include "game/world/overworld/ground/blocks.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/ground_habits.h"
 #include "game/world/overworld/ground/placements.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/field/collision.h"
@@ -20,7 +21,8 @@ int gen1_tile_drawn_at(const Ground& ground, Cell cell) {
     if (tile >= 0 || !ground.tileset || ground.map.border_block >= ground.tileset->block_count) {
         return tile;
     }
-    return code_in_block(ground, ground.map.border_block, place_in_block(cell));
+    return ground.habits.code_in_block(*ground.tileset, ground.map.border_block,
+                                       place_in_block(cell));
 }
 
 int gen1_encounter_tile_at(const Ground& ground, Cell cell) {
@@ -67,11 +69,7 @@ int gen1_encounter_rate_at(const Ground& ground, Cell cell) {
 }
 
 bool in_grass(const Ground& ground, Cell cell) {
-    if (!ground.gen1) {
-        return Gen2WorldCollision::is_grass(collision_code_at(ground, cell));
-    }
-    return ground.tileset && ground.tileset->grass_tile != Gen2WorldTileset::NO_TILE &&
-           gen1_tile_drawn_at(ground, cell) == ground.tileset->grass_tile;
+    return ground.habits.grows_grass(ground, cell);
 }
 
 } // namespace tavrel

@@ -9,13 +9,14 @@ namespace tavrel {
 class GameData;
 struct Gen2WorldMap;
 struct Gen2WorldTileset;
+struct GroundHabits;
 struct Overworld;
 
 /// What one walks on: a map with its changed blocks, and how one gets about there. The running
 /// world is a ground; the catalogue and mods make one of their own, without a world.
 ///
 /// A cell has a collision code, in the first generation the number of a tile; -1 stands for none.
-/// Gen2WorldCollision tells what they mean.
+/// `habits` tell what they mean.
 struct Ground {
     Ground(const Overworld& world);
     Ground(const GameData& data, const Gen2WorldMap& map, const ChangedBlocks& changed = NO_CHANGES,
@@ -26,15 +27,13 @@ struct Ground {
     const Gen2WorldTileset* tileset;
     const ChangedBlocks& changed;
     MovementMode mode;
-    bool gen1, quenloe;
+    bool quenloe;
+    const GroundHabits& habits;
 
     static const ChangedBlocks NO_CHANGES;
 };
 
 bool cell_in_bounds(const Ground& ground, Cell cell);
-
-/// The code that a cell of a block has, each coordinate of its place being 0 or 1.
-int code_in_block(const Ground& ground, int block, Cell place);
 
 /// -1 outside the map.
 int collision_code_at(const Ground& ground, Cell cell);
@@ -44,10 +43,6 @@ int gen2_code_at(const Ground& ground, Cell cell);
 
 /// Land, water or wall. All beyond the edge is wall.
 int collision_permission_at(const Ground& ground, Cell cell);
-int permission_for_code(const Ground& ground, int code, const Gen2WorldTileset* tileset);
-
-/// Second generation: the sides on which the player cannot leave a cell, as face bits.
-int tile_permissions_at(const Ground& ground, Cell cell);
 
 /// Whether the edge between two cells stops the player though both can be walked on.
 bool step_blocked_from(const Ground& ground, Cell from, Cell direction);
@@ -63,9 +58,6 @@ bool standable_at(const Ground& ground, Cell cell);
 
 /// What step_blocked_from() says for a walk that takes to the water by itself.
 bool reach_step_blocked(const Ground& ground, Cell from, Cell direction);
-
-/// Whether one talks across a cell with this code.
-bool is_counter(const Ground& ground, int code);
 
 // What the player looks at
 

@@ -7,6 +7,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/people_habits.h"
 #include "game/world/overworld/view.h"
 #include "game/world/rules/field/collision.h"
 
@@ -55,16 +56,16 @@ bool can_walk_to(const Overworld& world, Cell cell, Cell direction) {
     return step_permission_allows(world, cell, direction) && !held_by_actor(world, cell) &&
            std::ranges::none_of(world.objects, [&](const Gen2WorldObject& object) {
                return is_there(object) &&
-                      (object.occupies(cell) || (!world.gen1 && object.vacating_cell() == cell));
+                      (object.occupies(cell) ||
+                       (world.people.hold_cells_they_leave && object.vacating_cell() == cell));
            });
 }
 
 bool can_object_walk_to(const Overworld& world, Cell cell, const Gen2WorldObject& object,
                         Cell direction) {
     const Ground ground = world;
-    if (!world.gen1 &&
-        Gen2WorldCollision::side_wall_step_blocked(collision_code_at(ground, object.cell),
-                                                   collision_code_at(ground, cell), direction)) {
+    if (Gen2WorldCollision::side_wall_step_blocked(gen2_code_at(ground, object.cell),
+                                                   gen2_code_at(ground, cell), direction)) {
         return false;
     }
     const int size = object.is_big_object() ? 2 : 1;

@@ -3,12 +3,15 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/gen1_special_data.h"
+#include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/gen1/layout/tilesets.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/gen1_ports.h"
+#include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
+#include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
@@ -74,9 +77,21 @@ MoveResult gen1_fly_to(Overworld& world, int town, MapEntry entry) {
     return result.arrived(world);
 }
 
+bool gen1_leaves_warp(const Overworld& world, Cell cell) {
+    const Cell direction = direction_of(world.player.facing), ahead = cell + direction;
+    const Gen2WorldMap& map = *world.map;
+    if (map.number == Gen1Layout::MAP_SS_CALEDRA_BOW) {
+        return gen1_tile_drawn_at(world, ahead) == Gen1Layout::SS_CALEDRA_BOW_WARP_TILE;
+    }
+    if (!Gen1Layout::warp_wants_carpet(map.number, map.tileset)) {
+        return collision_code_at(world, ahead) < 0;
+    }
+    return Gen2WorldCollision::gen1_is_warp_carpet(direction, gen1_tile_drawn_at(world, ahead));
+}
+
 std::optional<DungeonLanding> gen1_dungeon_hole_at(const Overworld& world, Cell cell) {
     const std::vector<DungeonHole>& holes = world.map->events.dungeon_holes;
-    for (std::size_t row = 0; world.gen1 && row < holes.size(); ++row) {
+    for (std::size_t row = 0; row < holes.size(); ++row) {
         if (holes[row].cell == cell) {
             const int map = holes[row].destination, warp = static_cast<int>(row) + 1;
             const auto landing = world.data.gen1_places().gen1_dungeon_warp(map, warp);
@@ -116,15 +131,14 @@ Gen1Floor gen1_warp_pad_or_hole(Overworld& world) {
 
 bool gen1_warp_pad_pending(Overworld& world) {
     const WarpEvent* warp = warp_at(world, world.player.cell);
-    return world.gen1 && warp && world.map->tileset != Gen1Layout::TILESET_OVERWORLD &&
+    return warp && world.map->tileset != Gen1Layout::TILESET_OVERWORLD &&
            world.gen1_scripts->warp_taken(world, world.player.cell, *warp).map.number !=
                Gen1Layout::WARP_TO_LAST_MAP &&
            gen1_warp_pad_or_hole(world) == Gen1Floor::WARP_PAD;
 }
 
 bool gen1_entered_a_door(Overworld& world) {
-    return world.gen1 &&
-           gen1_screen_tile(world, Gen1Layout::SCREEN_PLAYER_COLUMN,
+    return gen1_screen_tile(world, Gen1Layout::SCREEN_PLAYER_COLUMN,
                             Gen1Layout::SCREEN_PLAYER_ROW - 1) == Gen1Layout::OVERWORLD_DOOR_TILE;
 }
 

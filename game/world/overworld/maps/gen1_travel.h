@@ -17,6 +17,10 @@ std::array<int, Gen1Layout::NUM_CITY_MAPS> gen1_visited_towns(const Overworld& w
 /// Lands in a town, on foot. Refused with "missing_map".
 MoveResult gen1_fly_to(Overworld& world, int town, MapEntry entry = MAP_ENTRY_FLY);
 
+/// Whether the player leaves a warp by the direction in which he looks: over a carpet, or off the
+/// map.
+bool gen1_leaves_warp(const Overworld& world, Cell cell);
+
 /// Where somebody lands who steps into a hole.
 struct DungeonLanding {
     int map = 0;

@@ -17,12 +17,14 @@
 #include "game/gen2/layout/world/tilesets.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/event_selection.h"
+#include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/gen1_maps.h"
 #include "game/world/overworld/maps/gen1_travel.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/maps/map_reload.h"
+#include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/map_object.h"
@@ -31,7 +33,6 @@
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/rules/field/collision.h"
-#include "game/world/rules/field/field_moves.h"
 #include "game/world/state/field_settings.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/roamers.h"
@@ -78,36 +79,36 @@ void record_escape_points(Overworld& world, const Gen2WorldMap& target, int from
     }
 }
 
-void forget_gen1_map(Overworld& world, const Gen2WorldMap& target) {
-    Gen1State& first = world.first;
-    if (Gen1Layout::is_outside_tileset(world.map->tileset)) {
-        first.last_map = world.map->number;
-    }
-    gen1_apply_palette_offset(world, target);
+/// The first generation's marks that end with a map.
+void forget_marks(Gen1State& first) {
+    first.map_load_pending = 0;
+    first.destination_warp = -1;
+    first.warps_dropped = 0;
     first.gym_leader = first.companion_script_active = first.pushed_boulder = false;
     first.walk.last_boulder = -1;
+    first.walk.ledge_pending = NO_DIRECTION;
 }
 
 /// What belongs to the map alone, or to this visit.
 void forget_map(Overworld& world, const Gen2WorldMap& target) {
     world.gen1_scripts->leave_map(world, target.id());
-    world.first.map_load_pending = 0;
-    world.first.destination_warp = -1;
-    world.first.warps_dropped = 0;
-    if (world.gen1) {
-        forget_gen1_map(world, target);
+    forget_marks(world.first);
+    if (world.travel.last_map_is_kept && Gen1Layout::is_outside_tileset(world.map->tileset)) {
+        world.first.last_map = world.map->number;
+    }
+    if (world.field.caves_fade) {
+        gen1_apply_palette_offset(world, target);
     }
     stand_in_place(world);
-    world.first.walk.ledge_pending = NO_DIRECTION;
     forget_map_changes(world);
     world.object_overrides = {};
 
     Gen2WorldState& state = *world.state;
-    if (!world.gen1) {
+    if (world.travel.maps_have_reload_flags) {
         reset_map_reload_flags(state);
     }
     arm_wild_encounter_cooldown(world, false);
-    if (!world.gen1) {
+    if (world.travel.strength_ends_with_maps) {
         reset_bike_flags(state, world.quenloe);
     }
     clear_flash_if_outdoors(state, target.environment);
@@ -115,22 +116,15 @@ void forget_map(Overworld& world, const Gen2WorldMap& target) {
     world.step.fixed_facing = world.step.slides = false;
 }
 
-bool keeps_bike(const Overworld& world) {
-    const int environment = world.map->environment;
-    return world.gen1
-               ? can_ride_bike_here(world)
-               : environment != INDOOR && environment != ENVIRONMENT_5 && environment != DUNGEON;
-}
-
 MovementMode mode_here(const Overworld& world) {
     const MovementMode mode = world.player.mode;
-    if (!world.gen1 && always_on_bike(world)) {
+    if (world.travel.riding_roads_mount && always_on_bike(world)) {
         return MovementMode::BIKE;
     }
     if (collision_permission_at(world, world.player.cell) == Gen2WorldCollision::WATER_TILE) {
         return MovementMode::SURF;
     }
-    const bool gets_off = mode == MovementMode::BIKE && !keeps_bike(world);
+    const bool gets_off = mode == MovementMode::BIKE && !stays_on_bike(world);
     return mode == MovementMode::SURF || gets_off ? MovementMode::WALK : mode;
 }
 
@@ -140,9 +134,7 @@ void get_about(Overworld& world, MovementMode mode) {
         return;
     }
     world.player.mode = mode;
-    world.player.sprite = mode == MovementMode::BIKE
-                              ? bike_sprite(world)
-                              : Gen2WorldFieldMove::surf_sprite(0, world.gen1);
+    world.player.sprite = mode == MovementMode::BIKE ? bike_sprite(world) : world.field.surf_sprite;
 }
 
 /// Some cells of the first generation put the player on the bicycle or, on the islands' lowest
@@ -151,7 +143,7 @@ void gen1_force_bike_or_surf(Overworld& world) {
     using namespace Gen1Layout;
     const Cell cell = world.player.cell;
     const int map = world.map->number;
-    if (!world.gen1 || always_on_bike(world) ||
+    if (always_on_bike(world) ||
         !world.data.gen1_places().gen1_forces_ride(map, {cell.x, cell.y})) {
         return;
     }
@@ -229,7 +221,7 @@ void apply_map_setup_player_state(Overworld& world) {
 }
 
 void mark_town_visited(Overworld& world) {
-    if (world.gen1 && world.map->number < Gen1Layout::FIRST_ROUTE_MAP) {
+    if (world.travel.towns_open_on_arrival && world.map->number < Gen1Layout::FIRST_ROUTE_MAP) {
         world.state->set_engine_flag(Gen1Layout::engine_flag_base("town_visited") +
                                      world.map->number);
     }
@@ -267,8 +259,8 @@ MoveResult warp_to_spawn(Overworld& world, int spawn, MapEntry entry) {
 }
 
 MoveResult warp_to_escape_point(Overworld& world, int spawn, MapEntry entry) {
-    return world.gen1 ? gen1_fly_to(world, world.first.last_blackout_map, entry)
-                      : warp_to_spawn(world, spawn, entry);
+    return world.travel.one_refuge ? gen1_fly_to(world, world.first.last_blackout_map, entry)
+                                   : warp_to_spawn(world, spawn, entry);
 }
 
 MoveResult warp_to_dig_point(Overworld& world) {

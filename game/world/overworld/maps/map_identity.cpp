@@ -11,6 +11,7 @@
 #include "game/gen1/layout/audio.h"
 #include "game/render/world/palettes.h"
 #include "game/world/overworld/encounters/bug_contest.h"
+#include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/state/engine_flags.h"
@@ -58,9 +59,9 @@ int header_music(const Overworld& world) {
                                                        : music & (RADIO_TOWER_MUSIC - 1);
 }
 
-/// In the first generation only the maps' own music has numbers of its own.
-bool plays_own_gen1_music(const Overworld& world) {
-    return world.gen1 && world.player.mode == MovementMode::WALK;
+/// Only the songs that maps name stand in banks; those for the bicycle and the water do not.
+bool plays_banked_song(const Overworld& world) {
+    return world.travel.songs_have_banks && world.player.mode == MovementMode::WALK;
 }
 
 } // namespace
@@ -74,7 +75,7 @@ int landmark(const Overworld& world) {
 }
 
 int landmark_backup(const Overworld& world) {
-    if (world.gen1) {
+    if (!world.travel.headers_name_places) {
         return world.data.town_map().map_landmark(world.map);
     }
     if (landmark(world) == LANDMARK_SPECIAL && world.warps.backup) {
@@ -95,7 +96,7 @@ int map_time_of_day(const Overworld& world) {
 void init_map_name_sign(Overworld& world) {
     const int before = world.previous_landmark;
     world.previous_landmark = sign_landmark(world);
-    const bool raised = world.quenloe && !world.gen1 && world.previous_landmark != before &&
+    const bool raised = world.travel.signs_greet && world.previous_landmark != before &&
                         before != LANDMARK_SPECIAL && world.previous_landmark != NO_SIGN &&
                         !contains(SILENT_LANDMARKS, world.previous_landmark);
     world.map_name_sign = raised ? world.previous_landmark : NO_SIGN;
@@ -112,14 +113,14 @@ int map_music_track(const Overworld& world) {
     if (mode == MovementMode::BIKE) {
         return Gen2WorldFieldMove::MUSIC_BICYCLE;
     }
-    return world.gen1 ? world.map->music : header_music(world);
+    return world.travel.songs_have_banks ? world.map->music : header_music(world);
 }
 
 int map_music_bank(const Overworld& world) {
-    if (!world.gen1) {
+    if (!world.travel.songs_have_banks) {
         return 0;
     }
-    if (plays_own_gen1_music(world)) {
+    if (plays_banked_song(world)) {
         return world.map->music_bank;
     }
     const auto song = Gen1Layout::music_role(map_music_track(world));
@@ -127,7 +128,7 @@ int map_music_bank(const Overworld& world) {
 }
 
 Sound map_music(const Overworld& world) {
-    return plays_own_gen1_music(world)
+    return plays_banked_song(world)
                ? world.data.sounds().gen1_sound(world.map->music_bank, world.map->music)
                : world.data.sounds().music(map_music_track(world));
 }

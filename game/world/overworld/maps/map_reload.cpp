@@ -2,12 +2,15 @@
 
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/object_loading.h"
+#include "game/world/overworld/people/people_habits.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/steps.h"
@@ -16,16 +19,16 @@ namespace tavrel {
 
 void reload_current_map(Overworld& world) {
     forget_map_changes(world);
-    if (!world.gen1) {
+    if (world.travel.maps_have_reload_flags) {
         reset_map_reload_flags(*world.state);
     }
     arm_wild_encounter_cooldown(world, true);
     clear_poison_step_count(*world.state);
-    if (!world.gen1) {
+    if (!world.events.maps_run_themselves) {
         run_map_callbacks_now(world, MAPCALLBACK_TILES);
     }
     load_objects(world, true);
-    if (world.gen1) {
+    if (world.people.heed_flags_at_once) {
         load_object_masks(world);
     }
 }

@@ -7,14 +7,15 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/map_data.h"
-#include "game/gen1/layout/field/map_rules.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/gen1_collision.h"
-#include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
+#include "game/world/overworld/ground/ground_habits.h"
+#include "game/world/overworld/maps/gen1_travel.h"
 #include "game/world/overworld/maps/map_entry.h"
+#include "game/world/overworld/maps/travel_habits.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/player/player_moves.h"
@@ -26,19 +27,6 @@ namespace tavrel {
 namespace {
 
 using Kind = MoveResult::Kind;
-
-/// Whether the player leaves a warp of the first generation by the direction in which he looks.
-bool gen1_leaves_warp(const Overworld& world, Cell cell) {
-    const Cell direction = direction_of(world.player.facing), ahead = cell + direction;
-    const Gen2WorldMap& map = *world.map;
-    if (map.number == Gen1Layout::MAP_SS_CALEDRA_BOW) {
-        return gen1_tile_drawn_at(world, ahead) == Gen1Layout::SS_CALEDRA_BOW_WARP_TILE;
-    }
-    if (!Gen1Layout::warp_wants_carpet(map.number, map.tileset)) {
-        return collision_code_at(world, ahead) < 0;
-    }
-    return Gen2WorldCollision::gen1_is_warp_carpet(direction, gen1_tile_drawn_at(world, ahead));
-}
 
 /// A map, and the reason if it cannot be entered.
 struct Target {
@@ -57,29 +45,10 @@ Target find_target(const Overworld& world, MapId id) {
     return target;
 }
 
-/// The warp on which one arrives, by its place in the list of its map.
-struct Destination {
-    MapId map;
-    int index = 0;
-    const char* reason = nullptr;
-};
-Destination destination_of(const Overworld& world, const WarpEvent& warp) {
-    if (world.gen1) {
-        const bool back = warp.map.number == Gen1Layout::WARP_TO_LAST_MAP;
-        return {back ? MapId{warp.map.group, world.first.last_map} : warp.map, warp.destination};
-    }
-    if (warp.destination != WarpEvent::BACK) {
-        return {warp.map, warp.destination - 1};
-    }
-    const auto& backup = world.warps.backup;
-    return backup ? Destination{backup->map, backup->warp - 1}
-                  : Destination{.reason = "no_backup_warp"};
-}
-
-/// Warps between rooms that look alike keep the player in place in the first generation.
 Cell landing_cell(const Overworld& world, const Gen2WorldMap& target, const WarpEvent& arrival,
                   Cell left) {
-    const bool alike = world.gen1 && target.tileset == world.map->tileset &&
+    const bool alike = world.travel.alike_rooms_keep_the_place &&
+                       target.tileset == world.map->tileset &&
                        !Gen2WorldCollision::gen1_is_dungeon_tileset(target.tileset);
     return alike ? left : arrival.cell;
 }
@@ -97,7 +66,7 @@ bool can_land(const Overworld& world, const Target& target, Cell landing, Cell d
     if (edge_step_blocked(ground, world.player.cell, code, direction)) {
         return false;
     }
-    const int permission = permission_for_code(ground, code, target.tileset);
+    const int permission = ground.habits.permission(code, target.tileset);
     if (world.player.mode != MovementMode::SURF) {
         return permission == LAND_TILE;
     }
@@ -108,11 +77,12 @@ bool can_land(const Overworld& world, const Target& target, Cell landing, Cell d
 
 } // namespace
 
+bool warp_opens(const Overworld& world, Cell cell) {
+    return warp_at(world, cell) && world.travel.lets_warp(world, cell);
+}
+
 bool warp_pending(const Overworld& world, Cell cell) {
-    if (!warp_at(world, cell)) {
-        return false;
-    }
-    return warp_tile_allows(world, cell) &&
+    return warp_opens(world, cell) &&
            !Gen2WorldCollision::is_directional_warp(gen2_code_at(world, cell));
 }
 
@@ -125,29 +95,16 @@ bool edge_warp_ready(const Overworld& world, Cell direction) {
 }
 
 bool blocked_step_warps(const Overworld& world) {
-    return world.gen1 && warp_at(world, world.player.cell) &&
+    return world.travel.walls_push_into_warps && warp_at(world, world.player.cell) &&
            gen1_leaves_warp(world, world.player.cell);
 }
 
-bool warp_tile_allows(const Overworld& world, Cell cell) {
-    if (!world.gen1) {
-        return Gen2WorldCollision::is_warp_tile(collision_code_at(world, cell));
-    }
-    const int tile = gen1_tile_drawn_at(world, cell), tileset = world.map->tileset;
-    return Gen2WorldCollision::gen1_is_warp_tile(tileset, tile) ||
-           Gen2WorldCollision::gen1_is_door_tile(tileset, tile) || gen1_leaves_warp(world, cell);
-}
-
 MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
-    const WarpEvent* found = warp_at(world, cell);
-    if (!found || !warp_tile_allows(world, cell)) {
+    if (!warp_opens(world, cell)) {
         return MoveResult::nothing();
     }
-    const WarpEvent warp = world.gen1_scripts->warp_taken(world, cell, *found);
-    if (!world.gen1 && !find_target(world, warp.map).map) {
-        return MoveResult::refused(world, Kind::WARP, "missing_map");
-    }
-    const Destination destination = destination_of(world, warp);
+    const WarpEvent warp = world.gen1_scripts->warp_taken(world, cell, *warp_at(world, cell));
+    const WarpTarget destination = world.travel.leads_to(world, warp);
     MoveResult result = MoveResult::from(world, Kind::WARP);
     const auto refuse = [&world](const char* reason) {
         return MoveResult::refused(world, Kind::WARP, reason);
@@ -168,17 +125,15 @@ MoveResult try_warp(Overworld& world, Cell cell, MapEntry entry) {
     }
     const WarpEvent& arrival = arrivals[destination.index];
     const int number = warp_index_at(world, cell), map_left = world.map->number;
-    if (!world.gen1 && arrival.destination == WarpEvent::BACK && number > 0) {
+    if (world.travel.warps_lead_back && arrival.destination == WarpEvent::BACK && number > 0) {
         world.warps.backup = WarpPoint{number, world.map->id()};
     }
     // Out of the cable club one comes back to its counter, whatever the door there leads to.
     const auto counter = world.gen1_scripts->saved_place();
     const bool returns = counter && counter->map == target.map->id();
     const Cell landing = returns ? counter->cell : landing_cell(world, *target.map, arrival, cell);
-    if (world.gen1) {
-        world.first.warped_from = {std::max(number - 1, 0), map_left};
-    }
-    world.first.walk.standing_on_door = world.gen1;
+    world.first.warped_from = {std::max(number - 1, 0), map_left};
+    world.first.walk.standing_on_door = world.travel.doors_let_out;
     if (world.companion) {
         world.companion->on_warp(Gen1Layout::is_outside_tileset(world.map->tileset),
                                  warp.map.number == Gen1Layout::WARP_TO_LAST_MAP,
@@ -238,7 +193,7 @@ MoveResult try_connection(Overworld& world, Cell direction) {
     if (world.companion) {
         world.companion->on_connection(landing - (left + direction));
     }
-    world.first.walk.connection_landing = world.gen1;
+    world.first.walk.connection_landing = true;
     apply_map(world, *target.map, landing, {.entry = MAP_ENTRY_CONNECTION});
     world.player.facing = facing_of(direction);
     note_step(world, direction);

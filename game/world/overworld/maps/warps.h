@@ -21,8 +21,8 @@ bool edge_warp_ready(const Overworld& world, Cell direction);
 /// First generation: after a step that was refused.
 bool blocked_step_warps(const Overworld& world);
 
-/// The floor under a warp lets the player through, as far as he looks where he should.
-bool warp_tile_allows(const Overworld& world, Cell cell);
+/// There is a warp, and the floor under it lets the player through.
+bool warp_opens(const Overworld& world, Cell cell);
 
 // Taking it
 

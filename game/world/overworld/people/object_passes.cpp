@@ -2,19 +2,16 @@
 
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/gen1/layout/field/events.h"
 #include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/people/people_habits.h"
 #include "game/world/overworld/player/player_steps.h"
 
 namespace tavrel {
 namespace {
 
 using Object = Gen2WorldObject;
-
-/// Offsets from the player's cell
-constexpr Cell SCREEN_FIRST{-4, -4}, SCREEN_LAST{5, 4};
 
 /// Masks of the draw that says how long somebody stands; 0 stands longest.
 constexpr std::uint32_t IDLE_SLOW = 127, IDLE_FAST = 31;
@@ -25,38 +22,12 @@ int drawn_idle_passes(Random& random, std::uint32_t mask) {
     return passes == 0 ? IDLE_LONGEST : passes;
 }
 
-/// The first generation decides once in a step of the player, or whenever he stands.
 bool may_decide(const Overworld& world) {
-    if (!world.gen1) {
+    if (!world.people.decide_with_steps) {
         return true;
     }
     return world.step.in_progress() ? world.step.remaining == world.step.total - 1
                                     : world.step.landed_frame != world.frame_number;
-}
-
-/// How far an object strays. The first generation counts from 8 on both axes and lets it go up to
-/// where it reaches 0, but sideways and down only from 5 on.
-bool is_home(const Overworld& world, const Object& object, Cell direction) {
-    if (!world.gen1) {
-        return object.can_leave_to(object.cell + direction);
-    }
-    constexpr int ORIGIN = Gen1Layout::OBJECT_WALK_ORIGIN, FLOOR = Gen1Layout::OBJECT_WALK_FLOOR;
-    const Cell walked = object.cell - object.event.cell + Cell{ORIGIN, ORIGIN};
-    if (direction == UP) {
-        return walked.y > 0;
-    }
-    return walked.y + direction.y >= FLOOR && (direction != LEFT || walked.x > 0);
-}
-
-bool stays_on_screen(const Overworld& world, const Object& object, Cell direction) {
-    if (world.gen1) {
-        const Cell place = object.cell - world.player.cell;
-        if ((place.y == SCREEN_LAST.y && direction != UP) ||
-            (place.x == SCREEN_LAST.x && direction != LEFT)) {
-            return false;
-        }
-    }
-    return is_on_screen(world, object.cell + direction);
 }
 
 /// Turns the object if that is all it does by itself.
@@ -95,7 +66,7 @@ bool decide(const Overworld& world, Object& object, Random& random) {
         object.apply_direction(direction);
     }
     const Cell there = object.cell + direction;
-    if (!is_home(world, object, direction) || !stays_on_screen(world, object, direction) ||
+    if (!world.people.may_stray(world, object, direction) || !is_on_screen(world, there) ||
         !can_object_walk_to(world, there, object, direction)) {
         object.start_idle(drawn_idle_passes(random, IDLE_SLOW));
         return false;
@@ -105,10 +76,10 @@ bool decide(const Overworld& world, Object& object, Random& random) {
     return true;
 }
 
-/// In the first generation whoever was spoken to looks back to where he looked before.
+/// Whoever was spoken to may look back to where he looked before.
 bool look_back(const Overworld& world, Object& object, Random& random) {
     const int movement = object.event.movement;
-    if (!world.gen1 || movement < Object::MOVEMENT_FIXED_DOWN ||
+    if (!world.people.look_back || movement < Object::MOVEMENT_FIXED_DOWN ||
         movement > Object::MOVEMENT_FIXED_RIGHT || object.tick_idle() || !may_decide(world)) {
         return false;
     }
@@ -143,13 +114,13 @@ bool advance(Overworld& world, Object& object, Random& random) {
 } // namespace
 
 bool advance_object_steps_pass(Overworld& world, Random* random) {
-    if (!random || (world.gen1 && gen1_turned_this_pass(world))) {
+    if (!random || gen1_turned_this_pass(world)) {
         return false;
     }
     bool changed = false;
     for (Object& object : world.objects) {
         if (object.active && !object.deleted && !object.scripted_steps && !object.frozen &&
-            (!world.gen1 || is_on_screen(world, object.cell))) {
+            (!world.people.sleep_off_screen || is_on_screen(world, object.cell))) {
             changed = advance(world, object, *random) || changed;
         }
     }

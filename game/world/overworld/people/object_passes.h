@@ -10,6 +10,12 @@ struct Overworld;
 
 /// The people of a map as they walk and look about by themselves.
 
+/// The first and the last cell that the handheld's screen shows, seen from the player's.
+inline constexpr Cell SCREEN_FIRST{-4, -4}, SCREEN_LAST{5, 4};
+
+/// Within them. The first generation knows nobody beyond.
+bool is_on_screen(const Overworld& world, Cell cell);
+
 /// Once in a pass, while nothing holds the map. True if anybody has to be drawn anew; without a
 /// source of chance everybody stands still.
 bool advance_object_steps_pass(Overworld& world, Random* random);
@@ -24,8 +30,5 @@ void unfreeze_all_objects(Overworld& world);
 
 /// Keeps an object's cell and facing for when the objects are loaded again.
 void remember_object_position(Overworld& world, const Gen2WorldObject& object);
-
-/// Within the cells that the handheld's screen shows. The first generation knows nobody beyond.
-bool is_on_screen(const Overworld& world, Cell cell);
 
 } // namespace tavrel

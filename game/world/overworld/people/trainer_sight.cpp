@@ -1,10 +1,12 @@
 #include "game/world/overworld/people/trainer_sight.h"
 
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_passes.h"
+#include "game/world/overworld/people/people_habits.h"
 #include "game/world/script/script_request.h"
 #include "game/world/state/world_state.h"
 
@@ -22,7 +24,8 @@ bool looks_out(const Overworld& world, const Gen2WorldObject& object) {
            object.event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER &&
            object.event.sight_range > 0 && !object.event_flag_active(state) &&
            !object.trainer_flag_active(state) &&
-           (world.gen1 ? is_on_screen(world, object.cell) : object.event.script > 0);
+           (!world.people.sleep_off_screen || is_on_screen(world, object.cell)) &&
+           (world.events.maps_run_themselves || object.event.script > 0);
 }
 
 /// How far along his sight the player stands; 0 if he does not see him.

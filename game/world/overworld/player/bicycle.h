@@ -20,6 +20,9 @@ BikeResult bike_request(Overworld& world);
 /// A road that is only open to riders.
 bool always_on_bike(const Overworld& world);
 bool can_ride_bike_here(const Overworld& world);
+
+/// Whether somebody who comes onto the map on the bicycle may go on riding.
+bool stays_on_bike(const Overworld& world);
 int bike_sprite(const Overworld& world);
 
 } // namespace tavrel

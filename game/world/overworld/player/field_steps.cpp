@@ -4,11 +4,13 @@
 #include <utility>
 
 #include "game/data/records/gen2_world_map.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/player/walk_habits.h"
 #include "game/world/rules/field/collision.h"
 #include "game/world/rules/phone_rules.h"
 #include "game/world/state/engine_flags.h"
@@ -18,11 +20,12 @@
 namespace tavrel {
 
 bool count_step(Overworld& world) {
-    return !special_phone_call_ready(world) && count_step(*world.state, !world.gen1);
+    return !special_phone_call_ready(world) &&
+           count_step(*world.state, !world.wild.meetings_spend_repels);
 }
 
 void count_committed_step(Overworld& world) {
-    if (world.gen1) {
+    if (world.walking.steps_count_at_once) {
         count_step(world);
     }
 }

@@ -16,6 +16,7 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/player/field_steps.h"
 #include "game/world/overworld/player/player_steps.h"
+#include "game/world/overworld/player/walk_habits.h"
 #include "game/world/overworld/view.h"
 
 namespace tavrel {
@@ -34,14 +35,12 @@ MoveResult refused(const Overworld& world, const char* reason) {
     return MoveResult::refused(world, Kind::MOVE, reason);
 }
 
-/// A step against something. It ends a slide in the second generation; in the first the player, who
-/// turns only from a standstill, looks at what is in the way. It is heard unless the press is one
-/// that a carpet waits for.
+/// A step against something, which ends a slide too. It is heard unless the press is one that a
+/// carpet waits for.
 MoveResult bumped(Overworld& world, Cell direction, const char* reason) {
-    if (world.gen1) {
+    stand_in_place(world);
+    if (world.walking.bumps_turn) {
         world.player.facing = facing_of(direction);
-    } else {
-        stand_in_place(world);
     }
     MoveResult result = refused(world, reason);
     const int code = gen2_code_at(world, world.player.cell);
@@ -84,7 +83,7 @@ MoveResult try_ledge_hop(Overworld& world, Cell direction) {
 /// Something stands in the way of a step: it may give way, or be hopped over.
 MoveResult blocked_move(Overworld& world, Cell direction, Cell there) {
     const auto boulder = try_push_boulder(world, direction, there);
-    if (world.gen1 && !boulder && hop_lands(world, direction)) {
+    if (world.walking.hops_wait && !boulder && hop_lands(world, direction)) {
         world.first.walk.ledge_pending = direction;
         MoveResult result = refused(world, "ledge");
         result.ledge = true;
@@ -150,15 +149,6 @@ Kind step_kind(Overworld& world, Cell there) {
     return Kind::EXIT_WATER;
 }
 
-/// Whether the press only turns the player.
-bool turns_in_place(Overworld& world, Cell direction) {
-    if (world.gen1) {
-        return gen1_turns_on(world, direction);
-    }
-    return forced_movement(world).kind == ForcedAction::NONE && world.player.turning == 0 &&
-           facing_of(direction) != world.player.facing;
-}
-
 } // namespace
 
 MoveResult player_input_move(Overworld& world, Cell direction) {
@@ -169,15 +159,11 @@ MoveResult player_input_move(Overworld& world, Cell direction) {
         return refused(world, "step_in_progress");
     }
     const bool forced = forced_movement(world).kind != ForcedAction::NONE;
-    if (turns_in_place(world, direction)) {
+    if (world.walking.turns_first(world, direction)) {
         const int shown = player_drawn_facing(world);
         world.player.facing = facing_of(direction);
         note_step(world, direction);
-        if (world.gen1) {
-            gen1_turn(world, shown);
-        } else {
-            start_player_step(world, NO_DIRECTION, STEP_PASSES_TURN, false, StepKind::TURN);
-        }
+        world.walking.turn(world, shown);
         return MoveResult::from(world, Kind::TURN).arrived(world);
     }
     MoveResult result = move_result(world, direction);

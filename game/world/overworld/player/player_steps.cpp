@@ -13,12 +13,13 @@
 #include "game/world/overworld/people/companion.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/overworld/people/map_object.h"
+#include "game/world/overworld/player/walk_habits.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int STEP_START_OVERRUN_FRAMES = 1, CONNECTION_OVERRUN_FRAMES = 5;
+constexpr int CONNECTION_OVERRUN_FRAMES = 5;
 
 Cell sign_of(Cell way) {
     const auto sign = [](int value) { return value < 0 ? -1 : value > 0 ? 1 : 0; };
@@ -43,9 +44,8 @@ void begin_step(Overworld& world, const QueuedStep& next) {
     }
 }
 
-/// Scripted walks of the first generation go on through a warp, on the map behind it.
 void warp_under_queued_walk(Overworld& world) {
-    if (!world.gen1 || world.step.queue.empty()) {
+    if (!world.walking.scripted_walks_warp || world.step.queue.empty()) {
         return;
     }
     const Cell ahead = sum_of(world.step.queue);
@@ -76,10 +76,9 @@ void start_next_step(Overworld& world) {
     }
 }
 
-/// In the first generation the handheld needs longer for the frames in which a step starts to move.
 void start_moving(Overworld& world, bool first_pass) {
     PlayerStep& step = world.step;
-    if (!world.gen1 || step.direction == NO_DIRECTION) {
+    if (step.direction == NO_DIRECTION) {
         return;
     }
     if (world.companion && !std::exchange(step.companion_told, true)) {
@@ -87,10 +86,10 @@ void start_moving(Overworld& world, bool first_pass) {
                                         world.player.mode != MovementMode::WALK);
     }
     if (world.companion || !world.objects.empty()) {
-        step.overrun_frames += STEP_START_OVERRUN_FRAMES;
+        step.overrun_frames += world.walking.start_overrun;
     }
     if (first_pass && step.jumping) {
-        step.overrun_frames += STEP_START_OVERRUN_FRAMES;
+        step.overrun_frames += world.walking.start_overrun;
     }
 }
 
@@ -101,7 +100,7 @@ void land(Overworld& world) {
     if (world.companion) {
         world.companion->on_player_step_landed();
     }
-    walk.hop_landed = world.gen1 && step.jumping;
+    walk.hop_landed = step.jumping;
     if (std::exchange(walk.connection_landing, false) && world.companion) {
         step.overrun_frames += CONNECTION_OVERRUN_FRAMES;
         world.companion->schedule_after_map_load(companion_view(world));
@@ -151,7 +150,7 @@ bool advance_player_step_pass(Overworld& world) {
     PlayerStep& step = world.step;
     Gen1Walk& walk = world.first.walk;
     if (std::exchange(walk.hop_landed, false)) {
-        step.overrun_frames += STEP_START_OVERRUN_FRAMES;
+        step.overrun_frames += world.walking.start_overrun;
     }
     if (!step.in_progress()) {
         return false;
@@ -200,25 +199,6 @@ std::optional<Gen1Spinner> gen1_spinner(const Overworld& world) {
         return {};
     }
     return Gen1Spinner{world.map->tileset, world.step.queue.size() % 2 == 1};
-}
-
-bool gen1_turns_on(Overworld& world, Cell direction) {
-    Gen1Walk& walk = world.first.walk;
-    if (walk.last_stop == NO_DIRECTION) {
-        walk.last_stop = facing_direction(world);
-    }
-    walk.moving = direction;
-    return walk.turn_armed && direction != walk.last_stop;
-}
-
-void gen1_turn(Overworld& world, int facing_before) {
-    Gen1Walk& walk = world.first.walk;
-    walk.turn_shown = facing_before;
-    walk.turn_frame = world.frame_number;
-    walk.turn_armed = false;
-    if (world.companion) {
-        world.companion->set_collision_counter(Gen1Companion::COLLISION_PASSES);
-    }
 }
 
 bool gen1_turn_appears(const Overworld& world) {

@@ -44,10 +44,7 @@ struct Gen1Spinner {
 };
 std::optional<Gen1Spinner> gen1_spinner(const Overworld& world);
 
-/// A direction that differs from the last one only turns the player at first.
-bool gen1_turns_on(Overworld& world, Cell direction);
-void gen1_turn(Overworld& world, int facing_before);
-/// He is seen to have turned one pass later, in this frame.
+/// The player is seen to have turned one pass later, in this frame.
 bool gen1_turn_appears(const Overworld& world);
 bool gen1_turned_this_pass(const Overworld& world);
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
-#include "game/data/records/gen2_world_sprite.h"
 #include "game/gen2/layout/world/tilesets.h"
 #include "game/import/text/text_filling.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/rules/field/collision.h"
 
 namespace tavrel::Gen2WorldFieldMove {
@@ -42,10 +42,8 @@ constexpr auto MENU_ORDER = [] {
     return moves;
 }();
 
-constexpr Gen1MenuMove GEN1_FIELD_MOVES[] = {
-    {MOVE_CUT, 12},   {MOVE_FLY, 12}, {MOVE_SURF, 12},     {MOVE_STRENGTH, 10},
-    {MOVE_FLASH, 12}, {MOVE_DIG, 12}, {MOVE_TELEPORT, 10}, {MOVE_YOLKSHARE, 8},
-};
+constexpr int GEN1_FIELD_MOVES[] = {MOVE_CUT,   MOVE_FLY, MOVE_SURF,     MOVE_STRENGTH,
+                                    MOVE_FLASH, MOVE_DIG, MOVE_TELEPORT, MOVE_YOLKSHARE};
 
 constexpr int HM_FIELD_MOVES[] = {MOVE_CUT,   MOVE_FLY,       MOVE_SURF,     MOVE_STRENGTH,
                                   MOVE_FLASH, MOVE_WHIRLPOOL, MOVE_WATERFALL};
@@ -66,7 +64,6 @@ constexpr CutBlock CUT_BLOCKS[] = {
 };
 
 constexpr int TILESET_QUESSALY = 1, WHIRLPOOL_BLOCK = 7, CALM_BLOCK = 54;
-constexpr int SPECIES_ZUMBREL = 25;
 
 const FieldMove* rule_of(int move) {
     const auto* rule = std::ranges::find(RULES, move, &FieldMove::move);
@@ -86,17 +83,13 @@ int badge_for_move(int move) {
 }
 
 bool is_field_move(int move, const GameData* data) {
-    return data != nullptr && data->generation() == 1
-               ? std::ranges::find(GEN1_FIELD_MOVES, move, &Gen1MenuMove::move) !=
-                     std::end(GEN1_FIELD_MOVES)
+    return data != nullptr && data->generation() == RomRegistry::GEN1
+               ? holds(GEN1_FIELD_MOVES, move)
                : rule_of(move) != nullptr;
 }
 
 std::span<const int> field_moves() {
     return MENU_ORDER;
-}
-std::span<const Gen1MenuMove> gen1_field_moves() {
-    return GEN1_FIELD_MOVES;
 }
 std::span<const int> hm_field_moves() {
     return HM_FIELD_MOVES;
@@ -113,12 +106,6 @@ std::string used_text(int move, std::string_view user) {
 
 std::string move_boulders_text(std::string_view user) {
     return filled("%s can\nmove boulders.", {user});
-}
-
-int surf_sprite(int species, bool gen1) {
-    return gen1                         ? Gen2WorldSprite::SPRITE_PUPNAP
-           : species == SPECIES_ZUMBREL ? Gen2WorldSprite::SPRITE_SURFING_ZUMBREL
-                                        : Gen2WorldSprite::SPRITE_SURF;
 }
 
 bool cuttable(int code) {

@@ -31,13 +31,6 @@ int badge_for_move(int move);
 bool is_field_move(int move, const GameData* data = nullptr);
 std::span<const int> field_moves();
 
-/// What the first generation's menu offers, and where on the screen the box with a move's name
-/// begins, in tiles.
-struct Gen1MenuMove {
-    int move, column;
-};
-std::span<const Gen1MenuMove> gen1_field_moves();
-
 /// The moves for which an item of the pack may stand in.
 std::span<const int> hm_field_moves();
 bool is_hm_field_move(int move);
@@ -55,10 +48,6 @@ inline constexpr std::string_view CANT_SURF_TEXT = "You can't SURF\nhere.";
 inline constexpr std::string_view ALREADY_SURFING_TEXT = "You're already\nSURFING.";
 inline constexpr std::string_view HEADBUTT_NOTHING_TEXT = "Nope. Nothing…";
 inline constexpr std::string_view SWEET_SCENT_NOTHING_TEXT = "Looks like there's\nnothing here…";
-
-/// What the player is drawn with on the water; in the second generation it depends on who carries
-/// him.
-int surf_sprite(int species, bool gen1 = false);
 
 // What a move works on, by the second generation's collision codes
 
