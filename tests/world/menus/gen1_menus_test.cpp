@@ -1,8 +1,12 @@
+#include "game/world/hosts/item_use.h"
+#include "game/world/menus/pack/item_in_use.h"
+#include "game/world/menus/pack/item_menu.h"
 #include "game/world/menus/shops/mart_menu.h"
 #include "game/world/menus/start/start_menu.h"
 
 #include "game/world/state/world_state.h"
 #include "test_game/test_services.h"
+#include "tests/world/menus/played_menu.h"
 #include "tests/world/small_world.h"
 
 #include <gtest/gtest.h>
@@ -64,6 +68,21 @@ TEST_F(Gen1Menus, AShopBuysAndSells) {
     press({B, DOWN, A, A, A, A}); // SELL, the potion, one, yes
     EXPECT_EQ(potions(), 6);
     EXPECT_EQ(country->state->money(), 550);
+}
+
+struct Gen1Pack : PlayedMenu {
+    Gen1Pack() : PlayedMenu("tarsel") {}
+};
+
+TEST_F(Gen1Pack, AKeyIsForDoorsAndLifts) {
+    constexpr int LIFT_KEY = 74;
+    state->apply_changes({.items = {{LIFT_KEY, 1}}});
+    screen = std::make_unique<MenuScreen>(world());
+    PackMenu& pack = screen->open<PackMenu>();
+    const Result used = use_item(screen->host(), LIFT_KEY);
+    EXPECT_FALSE(used);
+    EXPECT_EQ((ItemInUse{*screen, pack, LIFT_KEY, false}).refusal_text(used.reason),
+              pack_text(*screen, &PackWords::not_now));
 }
 
 } // namespace

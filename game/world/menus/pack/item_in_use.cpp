@@ -31,8 +31,10 @@ void ItemInUse::say_and_end(const std::string& text) const {
 }
 
 std::string ItemInUse::refusal_text(const std::string& reason) const {
-    if (registered ||
-        Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE) {
+    const bool works_elsewhere =
+        Gen2WorldPack::field_use_kind(menu.data(), item) == Gen2WorldPack::FIELD_CLOSE ||
+        reason == "party_member_required"; // keys, which only doors and lifts ask for
+    if (registered || works_elsewhere) {
         return pack_text(menu, reason == "cannot_get_off"    ? &PackWords::cannot_get_off
                                : reason == "no_cycling_here" ? &PackWords::no_cycling
                                                              : &PackWords::not_now);
