@@ -41,7 +41,8 @@ std::string pack_text(const MenuScreen& menu, Wording PackWords::*which, std::st
 
 void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item) {
     const PackMenuHabits& habits = PackMenuHabits::of(menu.data());
-    if (item.item == habits.used_at_once) {
+    if (habits.bicycle_has_no_menu && Gen2WorldPack::field_effect(menu.data(), item.item) ==
+                                          Gen2WorldPack::FieldEffect::BICYCLE) {
         use_item_from(menu, pack, item.item);
         return;
     }

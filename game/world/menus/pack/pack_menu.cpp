@@ -13,6 +13,7 @@
 #include "game/world/menus/pack/item_menu.h"
 #include "game/world/menus/pack/pack_menu_habits.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/rules/pack/pack_habits.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -125,7 +126,8 @@ void PackMenu::move(int delta) {
 }
 
 void PackMenu::turn(int delta) {
-    if (!habits_.has_pockets || held_ >= 0) {
+    const bool one_pocket = Gen2WorldPack::PackHabits::of(menu().data()).pockets.size() == 1;
+    if (one_pocket || held_ >= 0) {
         return;
     }
     const int count = static_cast<int>(pockets_.size());

@@ -1,7 +1,6 @@
 #include "game/world/menus/pack/pack_menu_habits.h"
 
 #include "game/data/game_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -9,11 +8,10 @@ namespace tavrel {
 namespace {
 
 constexpr PackMenuHabits FIRST_GENERATION = {
-    .has_pockets = false,
     .sorting_is_heard = false,
     .texts_stand_at_once = false,
     .quantities_go_in_tens = false,
-    .used_at_once = Gen1Layout::ITEM_BICYCLE,
+    .bicycle_has_no_menu = true,
     .item_menu = {.left = 13, .right = 19, .bottom = 14, .full_bottom = 14},
     .machines_seek_pupils = true,
     .tossing_speed = LetterSpeed::OPTION,
@@ -21,11 +19,10 @@ constexpr PackMenuHabits FIRST_GENERATION = {
 };
 
 constexpr PackMenuHabits SECOND_GENERATION = {
-    .has_pockets = true,
     .sorting_is_heard = true,
     .texts_stand_at_once = true,
     .quantities_go_in_tens = true,
-    .used_at_once = 0,
+    .bicycle_has_no_menu = false,
     .item_menu = {.left = 0, .right = 6, .bottom = 11, .full_bottom = 12},
     .machines_seek_pupils = false,
     .tossing_speed = LetterSpeed::INSTANT,

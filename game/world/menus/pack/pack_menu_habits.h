@@ -9,12 +9,11 @@ namespace tavrel {
 struct PackMenuHabits {
     static const PackMenuHabits& of(const GameData& data);
 
-    bool has_pockets;           ///< between which left and right turn
     bool sorting_is_heard;      ///< twice
     bool texts_stand_at_once;   ///< those with LetterSpeed::PACK
     bool quantities_go_in_tens; ///< with left and right, wherever the player says how many
 
-    int used_at_once; ///< an item without a menu: the bicycle; 0: none
+    bool bicycle_has_no_menu; ///< it is used at once
 
     /// The box of an item's menu. It grows upwards.
     struct ItemMenu {
