@@ -4,15 +4,10 @@
 
 #include "game/core/text.h"
 #include "game/data/reading.h"
+#include "game/data/records/map_environment.h"
 #include "game/gen1/layout/field/map_rules.h"
 
 namespace tavrel {
-
-namespace {
-
-constexpr int ENVIRONMENT_TOWN = 1, ENVIRONMENT_ROUTE = 2;
-
-} // namespace
 
 Gen2WorldMap Gen2WorldMap::from_cache(const Record& row) {
     Gen2WorldMap map;
@@ -69,7 +64,7 @@ Gen2WorldMap Gen2WorldMap::from_cache(const Record& row) {
 
 bool Gen2WorldMap::is_outside() const {
     return generation == 1 ? Gen1Layout::is_outside_tileset(tileset)
-                           : environment == ENVIRONMENT_TOWN || environment == ENVIRONMENT_ROUTE;
+                           : MapEnvironment::is_open(environment);
 }
 
 const Record& Gen2WorldMap::text_at(int id) const {

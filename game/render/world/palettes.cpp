@@ -6,6 +6,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/records/map_environment.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_effects.h"
 
@@ -46,7 +47,6 @@ constexpr Slots CAVES[4] = {
 };
 constexpr const Slots* SLOTS_OF_ENVIRONMENT[] = {OUTDOORS, OUTDOORS, OUTDOORS, ROOMS,
                                                  CAVES,    CAVES,    ROOMS,    CAVES};
-constexpr int ENVIRONMENT_TOWN = 1, ENVIRONMENT_ROUTE = 2;
 constexpr std::size_t WATER_SLOT = 3, CAVE_SLOT = 4, ROOF_SLOT = 6;
 
 /// The animation of a tileset moves one of a palette's colours to its lightest place.
@@ -57,7 +57,7 @@ void turn(Palette& palette, int color, int last) {
 }
 
 void color_roofs(const GameData& data, const Gen2WorldMap& map, int time_of_day, Palette& slot) {
-    if (map.environment != ENVIRONMENT_TOWN && map.environment != ENVIRONMENT_ROUTE) {
+    if (!MapEnvironment::is_open(map.environment)) {
         return;
     }
     const Palette roof = data.tilesets().roof_palette(map.group, time_of_day >= TIME_NIGHT);

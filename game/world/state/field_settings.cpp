@@ -1,21 +1,16 @@
 #include "game/world/state/field_settings.h"
 
+#include "game/data/records/map_environment.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
-
-namespace {
-
-constexpr int TOWN = 1, ROUTE = 2; ///< environments under the open sky
-
-} // namespace
 
 bool play_map_music(Gen2WorldState& state, int music) {
     return state.set(&WorldValues::map_music, music);
 }
 
 void clear_flash_if_outdoors(Gen2WorldState& state, int environment) {
-    if (environment == TOWN || environment == ROUTE) {
+    if (MapEnvironment::is_open(environment)) {
         state.set(&WorldValues::used_flash, false);
     }
 }

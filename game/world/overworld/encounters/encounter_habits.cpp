@@ -2,6 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/records/map_environment.h"
 #include "game/gen1/layout/field/wild.h"
 #include "game/gen1/layout/tilesets.h"
 #include "game/rom/rom_registry.h"
@@ -24,7 +25,7 @@ bool shows_water(const Overworld& world, Cell cell) {
 }
 
 bool lives_by_code(const Overworld& world, Cell cell) {
-    constexpr int CAVE = 4, DUNGEON = 7;
+    using namespace MapEnvironment;
     const int code = gen2_code_at(world, cell), environment = world.map->environment;
     return !Gen2WorldCollision::is_ice(code) && (environment == CAVE || environment == DUNGEON ||
                                                  Gen2WorldCollision::gates_encounter(code));

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/records/map_environment.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
@@ -43,13 +44,8 @@ namespace {
 
 using Kind = MoveResult::Kind;
 
-/// The header of a map says what it is.
-enum Environment { TOWN = 1, ROUTE, INDOOR, CAVE, ENVIRONMENT_5, GATE, DUNGEON };
-
-constexpr bool is_outdoor(int environment) {
-    return environment == TOWN || environment == ROUTE;
-}
 constexpr bool is_indoor(int environment) {
+    using namespace MapEnvironment;
     return environment == INDOOR || environment == CAVE || environment == GATE ||
            environment == DUNGEON;
 }
@@ -67,7 +63,7 @@ bool is_healing_centre(const Overworld& world, int tileset) {
 /// Whoever goes inside remembers the way out.
 void record_escape_points(Overworld& world, const Gen2WorldMap& target, int from_warp) {
     const MapId left = world.map->id();
-    if (!is_outdoor(world.map->environment) || !is_indoor(target.environment)) {
+    if (!MapEnvironment::is_open(world.map->environment) || !is_indoor(target.environment)) {
         return;
     }
     if (from_warp > 0 && std::ranges::find(OUTDOOR_MAPS_INSIDE_INDOOR_ONES, left) ==

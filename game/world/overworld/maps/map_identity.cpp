@@ -5,6 +5,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/records/map_environment.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
@@ -21,7 +22,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int ENVIRONMENT_GATE = 6;
 constexpr int LANDMARK_SPECIAL = 0, NO_SIGN = -1;
 constexpr std::array SILENT_LANDMARKS = {LANDMARK_SPECIAL, 17, 70, 59, 90, 68};
 constexpr std::array<MapId, 2> COMMON_PARK_GATES = {{{10, 15}, {10, 17}}};
@@ -38,7 +38,8 @@ bool contains(const List& list, const Item& item) {
 
 /// The landmark that a sign would name.
 int sign_landmark(const Overworld& world) {
-    return world.map->environment == ENVIRONMENT_GATE || contains(COMMON_PARK_GATES, map_id(world))
+    return world.map->environment == MapEnvironment::GATE ||
+                   contains(COMMON_PARK_GATES, map_id(world))
                ? NO_SIGN
                : landmark(world);
 }

@@ -5,6 +5,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/records/map_environment.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
@@ -71,7 +72,7 @@ WarpTarget backup_or_named(const Overworld& world, const WarpEvent& warp) {
 }
 
 const char* rope_holds_in_caves(const Overworld& world) {
-    constexpr int CAVE = 4, DUNGEON = 7;
+    using namespace MapEnvironment;
     const int environment = world.map->environment;
     return environment != CAVE && environment != DUNGEON ? "not_in_a_cave"
            : !world.warps.dig                            ? "no_dig_warp"

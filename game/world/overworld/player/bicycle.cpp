@@ -3,6 +3,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_sprite.h"
+#include "game/data/records/map_environment.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field_rules.h"
@@ -66,8 +67,6 @@ int edition_sprite(const Overworld& world) {
 
 // The second generation
 
-constexpr int INDOOR = 3, CAVE = 4, ENVIRONMENT_5 = 5, GATE = 6, DUNGEON = 7;
-
 BikeResult get_on_or_try_to_get_off(Overworld& world) {
     const MovementMode mode = world.player.mode;
     if (!can_ride_bike_here(world) || mode == MovementMode::SURF) {
@@ -82,12 +81,14 @@ BikeResult get_on_or_try_to_get_off(Overworld& world) {
 }
 
 bool ground_can_be_ridden(const Overworld& world) {
+    using namespace MapEnvironment;
     const Gen2WorldMap& map = *world.map;
     return (map.is_outside() || map.environment == CAVE || map.environment == GATE) &&
            collision_permission_at(world, world.player.cell) == Gen2WorldCollision::LAND_TILE;
 }
 
 bool map_takes_riders(const Overworld& world) {
+    using namespace MapEnvironment;
     const int environment = world.map->environment;
     return environment != INDOOR && environment != ENVIRONMENT_5 && environment != DUNGEON;
 }
