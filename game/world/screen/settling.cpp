@@ -8,6 +8,7 @@
 #include "game/save/save_data.h"
 #include "game/world/hosts/host_world.h"
 #include "game/world/overworld/encounters/bug_contest.h"
+#include "game/world/overworld/encounters/encounter_habits.h"
 #include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/events/script_waits.h"
 #include "game/world/overworld/people/companion.h"
@@ -128,8 +129,8 @@ void after_map_settled(WorldStage& stage, bool stepped) {
     if (run_time_events(stage)) {
         return;
     }
-    if (stepped && habits.repel_ends_late) {
-        offer_repel_renewal(stage);
+    if (stepped && world.wild.meetings_spend_repels) {
+        offer_repel_renewal(stage); // even where nobody was met
     }
 }
 

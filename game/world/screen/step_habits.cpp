@@ -18,7 +18,6 @@ constexpr StepHabits FIRST_GENERATION = {
     .leaps_count = false,
     .only_poison_is_timed = true,
     .fainting_comes_first = true,
-    .repel_ends_late = true,
     .time_brings_events = false,
 
     .guests_grow_on_warps = true,
@@ -36,7 +35,6 @@ constexpr StepHabits SECOND_GENERATION = {
     .leaps_count = true,
     .only_poison_is_timed = false,
     .fainting_comes_first = false,
-    .repel_ends_late = false,
     .time_brings_events = true,
 
     .guests_grow_on_warps = false,

@@ -25,10 +25,7 @@ struct StepHabits {
     bool leaps_count;          ///< over a ledge: as a step, with all that follows one
     bool only_poison_is_timed; ///< by steps; otherwise eggs, friendship and the phone are, too
     bool fainting_comes_first; ///< is told before the screen flashes
-
-    /// The repel wears off in a meeting that does not happen, so it is asked for once more.
-    bool repel_ends_late;
-    bool time_brings_events; ///< a contest ends, and people phone
+    bool time_brings_events;   ///< a contest ends, and people phone
 
     // The day care
 
