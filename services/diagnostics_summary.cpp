@@ -5,6 +5,7 @@
 #include "game/core/files/files.h"
 #include "game/core/text.h"
 #include "game/data/game_library.h"
+#include "game/import/cache/rom_cache.h"
 #include "game/input/debug_keys.h"
 #include "services/app_version.h"
 #include "services/diagnostics.h"

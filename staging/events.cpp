@@ -17,6 +17,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/scripts/script_requests.h"
+#include "game/world/script/runtime_request.h"
 #include "game/world/state/party_summary.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"

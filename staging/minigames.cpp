@@ -6,6 +6,7 @@
 #include "game/world/minigames/slot_machine_screen.h"
 #include "game/world/minigames/surfing/surfing_screen.h"
 #include "game/world/screen/scripts/script_requests.h"
+#include "game/world/script/runtime_request.h"
 #include "staging/staged_game.h"
 #include "staging/topics.h"
 

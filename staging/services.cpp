@@ -8,6 +8,7 @@
 #include "game/world/screen/player/player_habits.h"
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/scripts/script_requests.h"
+#include "game/world/script/runtime_request.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/steps.h"
 #include "game/world/state/world_state.h"

@@ -7,12 +7,15 @@
 #include <vector>
 
 #include "game/mods/host/mod_host.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/screen/world_stage.h"
 #include "journey/journey.h"
 
 namespace tavrel {
+
+class GameData;
 
 /// A game that stands in whatever situation one wants to look at:
 ///

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/pack/pack_menu.h"
 #include "game/world/rules/field/field_moves.h"

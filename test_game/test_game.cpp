@@ -7,6 +7,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/overlay/content_rules.h"
 #include "game/gen2/script/world_script.h"
+#include "game/rom/edition_facts.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

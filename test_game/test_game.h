@@ -6,13 +6,11 @@
 #include <string>
 #include <string_view>
 
-#include "game/core/files/folders.h"
 #include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/import/cache/rom_cache.h"
-#include "game/rom/edition_facts.h"
 
 namespace tavrel {
 

@@ -12,6 +12,7 @@
 #include "game/core/files/launch.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
+#include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/data/records/map_place.h"
 #include "game/import/cache/imported_dumps.h"

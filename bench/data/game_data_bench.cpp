@@ -11,6 +11,7 @@
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/map_data.h"
+#include "game/rom/edition_facts.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {

@@ -6,6 +6,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// The program, playing our country from a place on.
 struct PlayedMap {
     explicit PlayedMap(const WorldStart& start) {

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "game/world/catalogue/catalog.h"
 #include "game/world/catalogue/progression.h"
 #include "test_game/test_game.h"
 

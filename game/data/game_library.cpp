@@ -2,10 +2,13 @@
 
 #include "game/core/files/files.h"
 #include "game/data/creatures/creature_data.h"
+#include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/species.h"
+#include "game/import/cache/rom_cache.h"
+#include "game/rom/edition_facts.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {

@@ -9,14 +9,20 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/files/folders.h"
 #include "game/core/picture.h"
 #include "game/core/record.h"
-#include "game/data/game_data.h"
-#include "game/import/cache/rom_cache.h"
-#include "game/rom/edition_facts.h"
 
 namespace tavrel {
+
+class CheckSource;
+class EditionFacts;
+class GameData;
+class Gen2ContentOverlay;
+class Gen2TextOverlay;
+class Gen2WorldCatalog;
+class RomCache;
+enum class CacheState;
+struct Folders;
 
 /// How the catalogue of a cartridge's checks is made and stored.
 struct CatalogMaker {
@@ -78,7 +84,7 @@ private:
     };
     struct Opened {
         Stamp stamp;
-        CacheState state = CacheState::MISSING;
+        CacheState state{};
         std::shared_ptr<GameData> data;
     };
     Opened& look(std::string_view game_id);

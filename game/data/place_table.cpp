@@ -5,6 +5,8 @@
 #include <charconv>
 #include <string_view>
 
+#include "game/data/game_tables.h"
+
 namespace tavrel {
 
 namespace {

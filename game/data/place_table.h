@@ -6,9 +6,11 @@
 
 #include "game/core/bytes.h"
 #include "game/core/record.h"
-#include "game/data/game_tables.h"
 
 namespace tavrel {
+
+class GameTables;
+enum class Section;
 
 /// What a section keeps for places of the cartridge: scripts, texts, movements, menus. The section
 /// names them by a text; here bank and address are one number.

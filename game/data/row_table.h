@@ -7,9 +7,31 @@
 #include <utility>
 
 #include "game/core/record.h"
-#include "game/data/game_tables.h"
 
 namespace tavrel {
+
+class GameTables;
+enum class ContentKind;
+enum class Section;
+
+/// Where the records of a table's rows come from.
+class RowSource {
+public:
+    using Find = std::function<SharedRecord(std::int64_t number)>;
+    using Stamp = std::pair<int, std::int64_t>;
+
+    RowSource(const GameTables& tables, Find find) : tables_(tables), find_(std::move(find)) {}
+    RowSource(const GameTables& tables, ContentKind kind, Section section);
+
+    SharedRecord find(std::int64_t number) const { return find_(number); }
+
+    /// Changes whenever mods may have changed a record.
+    Stamp stamp() const;
+
+private:
+    const GameTables& tables_;
+    Find find_;
+};
 
 /// Typed rows by their number. Each is made from its record when somebody first asks for it, and
 /// made anew when mods have changed something since.
@@ -19,29 +41,23 @@ namespace tavrel {
 template <typename Row>
 class RowTable {
 public:
-    using Find = std::function<SharedRecord(std::int64_t number)>;
     using Make = std::function<Row(const Record& record, std::int64_t number)>;
 
     /// `find` gives the record as mods want it, or an empty one where there is no such row.
-    RowTable(const GameTables& tables, Find find, Make make)
-        : tables_(tables), find_(std::move(find)), make_(std::move(make)) {}
+    RowTable(const GameTables& tables, RowSource::Find find, Make make)
+        : source_(tables, std::move(find)), make_(std::move(make)) {}
 
     /// For the rows of a list, counted from 1.
     RowTable(const GameTables& tables, ContentKind kind, Section section, Make make)
-        : RowTable(
-              tables,
-              [&tables, kind, section](std::int64_t number) {
-                  return tables.numbered(kind, section, number);
-              },
-              std::move(make)) {}
+        : source_(tables, kind, section), make_(std::move(make)) {}
 
     /// A default row where there is none.
     const Row& operator[](std::int64_t number) const {
         static const Row NONE{};
-        const auto stamp = tables_.content_stamp();
+        const auto stamp = source_.stamp();
         Kept* kept = place_of(number);
         if (kept == nullptr || kept->stamp != stamp) {
-            const SharedRecord record = find_(number);
+            const SharedRecord record = source_.find(number);
             if (kept == nullptr) {
                 if (record->empty()) {
                     return NONE; // not remembered: anybody may ask for any number
@@ -69,7 +85,7 @@ private:
     static constexpr std::int64_t DENSE = 512;
 
     struct Kept {
-        std::pair<int, std::int64_t> stamp{-1, -1};
+        RowSource::Stamp stamp{-1, -1};
         bool exists = false;
         Row row;
     };
@@ -85,8 +101,7 @@ private:
         return found == sparse_.end() ? nullptr : &found->second;
     }
 
-    const GameTables& tables_;
-    Find find_;
+    RowSource source_;
     Make make_;
     mutable std::deque<Kept> dense_;
     mutable std::unordered_map<std::int64_t, Kept> sparse_;

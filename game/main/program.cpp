@@ -1,12 +1,13 @@
 #include "game/main/program.h"
-#include "game/import/cache/imported_dumps.h"
 
 #include <random>
 
 #include "game/core/text.h"
+#include "game/data/game_data.h"
 #include "game/gen1/importer/gen1_importer.h"
 #include "game/gen2/importer/gen2_importer.h"
 #include "game/gen3/importer/gen3_importer.h"
+#include "game/import/cache/imported_dumps.h"
 #include "game/input/debug_keys.h"
 #include "game/launcher/files/file_picker.h"
 #include "game/launcher/look/idle_panel.h"

@@ -23,6 +23,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// The window program put together: what main() runs and the workbench takes pictures of.
 ///
 /// The members stand in the order in which they start; each uses only those above it. Interfaces

@@ -6,6 +6,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/import/codecs/vell_palette.h"
+#include "game/rom/edition_facts.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {

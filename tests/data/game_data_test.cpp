@@ -20,6 +20,7 @@
 #include "game/data/world/gen3_field_data.h"
 #include "game/data/world/map_data.h"
 #include "game/data/world/sound_data.h"
+#include "game/rom/edition_facts.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {

@@ -7,6 +7,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/import/codecs/vell_palette.h"
+#include "game/rom/rom_registry.h"
 #include "test_game/test_game.h"
 #include "tests/data/stored_values.h"
 

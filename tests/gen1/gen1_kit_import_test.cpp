@@ -2,6 +2,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
+#include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/importer/gen1_importer.h"

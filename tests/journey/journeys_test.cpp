@@ -4,6 +4,7 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/data/game_library.h"
+#include "game/rom/edition_facts.h"
 #include "game/save/save_data.h"
 #include "game/save/save_store.h"
 #include "game/world/catalogue/catalog.h"

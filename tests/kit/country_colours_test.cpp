@@ -6,6 +6,7 @@
 #include "game/data/world/map_data.h"
 #include "game/render/world/fades.h"
 #include "game/render/world/palettes.h"
+#include "game/rom/rom_registry.h"
 #include "test_game/test_game.h"
 
 namespace tavrel {
@@ -22,7 +23,8 @@ TEST(CountryColours, FadeIntoOne) {
         const TestGame game(imported_cartridge(edition));
         for (const MapId id : {TOWN, HOME, ROOM}) {
             for (int hour = TIME_MORNING; hour <= TIME_NIGHT; ++hour) {
-                SCOPED_TRACE(testing::Message() << edition << ", map " << id.number << ", " << hour);
+                SCOPED_TRACE(testing::Message()
+                             << edition << ", map " << id.number << ", " << hour);
                 const Gen2WorldMap* map = game->maps().world_map(id.group, id.number);
                 ASSERT_TRUE(map);
                 const Light light{.time_of_day = map_time_of_day(map->palette, hour, false)};

@@ -8,10 +8,13 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
 #include "game/data/overlay/text_overlay.h"
 #include "game/mods/api/mod_apis.h"
+#include "game/rom/edition_facts.h"
 #include "game/save/save_store.h"
+#include "game/world/catalogue/catalog.h"
 #include "staging/situation.h"
 #include "staging/staged_game.h"
 

@@ -2,6 +2,8 @@
 
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/files/files.h"
+#include "game/data/game_data.h"
+#include "game/rom/edition_facts.h"
 #include "game/save/new_game.h"
 #include "game/save/save_store.h"
 #include "game/world/overworld/events/dispatch.h"

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "game/world/catalogue/catalog.h"
+#include "game/world/state/world_state.h"
 #include "test_game/test_maps.h"
 
 namespace tavrel {

@@ -16,6 +16,8 @@
 
 namespace tavrel {
 
+class Gen2WorldState;
+
 /// A little country for one test. Maps are drawn as text, a letter for each cell:
 ///
 ///     SmallWorld country("quenloe");

@@ -5,6 +5,7 @@
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/field/wild.h"
 #include "game/rom/rom_registry.h"

@@ -13,6 +13,8 @@
 
 namespace tavrel {
 
+enum class ContentKind;
+
 struct WildMon {
     int level = 0, species = 0;
     bool operator==(const WildMon&) const = default;

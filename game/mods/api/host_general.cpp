@@ -1,3 +1,4 @@
+#include "game/data/game_data.h"
 #include "game/mods/api/host_topics.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/host/mod_host.h"

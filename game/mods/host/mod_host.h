@@ -25,6 +25,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// Finds the mods in the user's folder, loads them in the order of their dependencies, and keeps
 /// all that they register. The game asks it through ModHooks, the launcher through the parts below.
 ///

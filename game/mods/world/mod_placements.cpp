@@ -1,6 +1,7 @@
 #include "game/mods/world/mod_placements.h"
 
 #include "game/core/text.h"
+#include "game/data/game_data.h"
 #include "game/data/reading.h"
 
 namespace tavrel {

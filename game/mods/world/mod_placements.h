@@ -7,6 +7,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// What mods ask before they place things elsewhere. The cartridge is read at the first question,
 /// and again only after it was imported anew.
 class ModPlacements {

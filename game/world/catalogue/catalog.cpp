@@ -5,6 +5,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/catalogue/scans.h"
 #include "game/world/overworld/field/field_habits.h"
 #include "game/world/rules/field/field_moves.h"

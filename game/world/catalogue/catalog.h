@@ -12,6 +12,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// Every place of a cartridge's world where the player receives something: a "check". Mods change
 /// what a check gives by its number; whoever gives asks here for the row with those changes.
 ///

@@ -4,9 +4,11 @@
 #include <memory>
 #include <vector>
 
-#include "game/world/catalogue/catalog.h"
+#include "game/core/record.h"
 
 namespace tavrel {
+
+class GameData;
 
 /// Items and badges that a player is taken to hold from the start.
 struct HeldThings {

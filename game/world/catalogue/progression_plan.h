@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "game/data/game_data.h"
+#include "game/world/catalogue/catalog.h"
 #include "game/world/catalogue/progression.h"
 #include "game/world/catalogue/reachability.h"
 

@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/data/records/gen2_world_sprite.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"

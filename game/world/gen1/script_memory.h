@@ -12,9 +12,10 @@
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/script/pending.h"
-#include "game/world/script/runtime_request.h"
 
 namespace tavrel {
+
+class Gen2WorldState;
 
 /// The walk on which somebody leads the player through his town.
 struct LedWalk {

@@ -15,6 +15,7 @@
 #include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/creatures/day_care.h"
 #include "game/world/rules/creatures/krellie.h"
+#include "game/world/script/requests.h"
 
 namespace tavrel {
 

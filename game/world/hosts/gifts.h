@@ -8,6 +8,10 @@
 
 namespace tavrel {
 
+namespace requests {
+struct Gift;
+}
+
 /// What a request did to the party: the script branches on the value, screens tell the rest.
 struct PartyChange {
     bool accepted = false;

@@ -3,6 +3,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/world_api.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 

@@ -7,8 +7,6 @@
 #include "game/save/world_transaction.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/rules/creatures/caught_data.h"
-#include "game/world/script/runtime_request.h"
-#include "game/world/script/script_result.h"
 
 namespace tavrel {
 
@@ -17,6 +15,8 @@ class Gen1Companion;
 class Gen2WorldAPI;
 class ModHooks;
 class Random;
+struct RuntimeAnswer;
+struct RuntimeRequest;
 
 /// The running game as its hosts see it: those who carry out what scripts ask for and what the
 /// player does in menus. The world screen fills one for each call.

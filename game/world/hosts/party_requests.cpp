@@ -6,6 +6,7 @@
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/rules/creatures/day_care.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 

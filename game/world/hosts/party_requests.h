@@ -4,6 +4,8 @@
 
 namespace tavrel {
 
+struct RuntimeRequest;
+
 /// Answers what scripts ask for the party: gifts, trades, the contest's catch, a young dragon's
 /// moves, a rest. The save changes with the script or not at all.
 struct PartyAnswer : HostAnswer {

@@ -7,6 +7,7 @@
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text.h"
 #include "game/world/hosts/shop.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 

@@ -5,8 +5,15 @@
 #include "game/gen2/script/world_script.h"
 #include "game/world/hosts/party_requests.h"
 #include "game/world/rules/pack/mart.h"
+#include "game/world/script/runtime_answer.h"
 
 namespace tavrel {
+
+struct RuntimeRequest;
+namespace requests {
+struct Elevator;
+struct Mart;
+} // namespace requests
 
 /// Answers what the waiting script asks, through whoever serves it.
 ///

@@ -7,6 +7,7 @@
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/pack_rules.h"
+#include "game/world/script/script_result.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/field_settings.h"
 

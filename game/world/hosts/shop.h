@@ -2,6 +2,7 @@
 
 #include "game/world/hosts/host_world.h"
 #include "game/world/rules/pack/mart.h"
+#include "game/world/script/requests.h"
 
 namespace tavrel {
 

@@ -6,6 +6,11 @@
 
 namespace tavrel {
 
+enum class BattleOutcome;
+namespace requests {
+struct Trade;
+}
+
 /// One creature of a trade as the animation shows it.
 struct TradedMon {
     int species = 0; ///< 253 for an egg

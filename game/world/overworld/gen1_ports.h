@@ -6,11 +6,12 @@
 #include "game/data/records/map_events.h"
 #include "game/data/records/map_place.h"
 #include "game/data/records/movement_mode.h"
-#include "game/world/script/pending.h"
 
 namespace tavrel {
 
 struct Overworld;
+struct Pending;
+struct RuntimeAnswer;
 struct ScriptResult;
 
 /// What the overworld and the screens ask of the first generation's map scripts. These hold the map

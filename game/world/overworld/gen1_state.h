@@ -3,9 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "game/data/records/map_place.h"
 #include "game/world/overworld/player/player.h"
-#include "game/world/state/world_snapshot.h"
+#include "game/world/state/world_records.h"
 
 namespace tavrel {
 

@@ -9,6 +9,7 @@
 
 namespace tavrel {
 
+class Gen2WorldState;
 struct Gen2WorldSnapshot;
 
 /// What the rest of the game brings into a world; all of it may be missing.

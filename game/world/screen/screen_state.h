@@ -15,8 +15,8 @@
 #include "game/render/world/fades.h"
 #include "game/world/overworld/player/move_result.h"
 #include "game/world/overworld/player/player_steps.h"
-#include "game/world/script/runtime_request.h"
-#include "game/world/script/script_event.h"
+#include "game/world/script/events/screen_events.h"
+#include "game/world/script/runtime_answer.h"
 
 /// What the parts of the world screen remember from frame to frame, each in a struct of its own.
 /// The header named after a part has the functions that use it.

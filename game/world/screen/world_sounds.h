@@ -2,12 +2,13 @@
 
 #include <vector>
 
-#include "game/world/script/script_event.h"
-
 namespace tavrel {
 
 struct RuntimeRequest;
 struct WorldStage;
+namespace events {
+struct ScheduledSound;
+}
 
 /// What is heard on the map.
 

@@ -112,8 +112,10 @@ std::span<const std::string_view> enum_names(Wait::Scene);
 namespace tavrel {
 
 /// The one thing that a script waits for.
-using Pending = std::variant<pending::Text, pending::Button, pending::Choice, pending::Menu,
-                             pending::Wait, RuntimeRequest>;
+struct Pending : std::variant<pending::Text, pending::Button, pending::Choice, pending::Menu,
+                              pending::Wait, RuntimeRequest> {
+    using variant::variant;
+};
 
 /// For mods and menus: "type" and the fields.
 Record to_record(const Pending& pending);

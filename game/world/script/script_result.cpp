@@ -32,7 +32,7 @@ namespace {
 constexpr std::string_view STATUSES[] = {"complete", "waiting", "failed", "recovered"};
 constexpr std::string_view PENDING_TYPES[] = {"text", "button", "choice",
                                               "menu", "wait",   "runtime_request"};
-static_assert(std::size(PENDING_TYPES) == std::variant_size_v<Pending>);
+static_assert(std::size(PENDING_TYPES) == std::variant_size_v<Pending::variant>);
 
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "game/world/state/change_set.h"
 
+#include "game/core/bytes.h"
 #include "game/core/stored_form.h"
 #include "game/gen2/layout/world/services.h"
 #include "game/world/state/engine_flags.h"

@@ -267,4 +267,13 @@ Gen1Bytes Gen1Bytes::from_record(const Value& stored) {
     return bytes;
 }
 
+Record Gen1Fossil::to_record() const {
+    return {{"item", int{item}}, {"mon", int{mon}}};
+}
+
+Gen1Fossil Gen1Fossil::from_record(const Value& stored) {
+    const Record& row = as_record(stored);
+    return {Byte{int_of(row, "item")}, Byte{int_of(row, "mon")}};
+}
+
 } // namespace tavrel

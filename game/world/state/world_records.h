@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "game/core/bounded.h"
+#include "game/core/handheld.h"
 #include "game/core/record.h"
-#include "game/data/records/gen2_save_mon.h"
 #include "game/data/records/map_place.h"
 
 /// The small records that a world's values are made of. Each writes and reads its own stored form.
@@ -67,7 +67,7 @@ struct ContestStart {
 struct ContestMon {
     int species = 0; ///< 0: none
     int level = 1;
-    std::array<int, Gen2SaveMon::MAX_MOVES> moves{}, pp{};
+    std::array<int, MOVE_SLOTS> moves{}, pp{};
     int status = 0;
     int hp = 0, max_hp = 0;
     int attack = 0, defense = 0, speed = 0, special_attack = 0, special_defense = 0;
@@ -151,6 +151,15 @@ public:
 
 private:
     std::map<std::string, int> bytes_;
+};
+
+/// First generation: the fossil that is being revived, and what it will be.
+struct Gen1Fossil {
+    Byte item, mon;
+
+    Record to_record() const;
+    static Gen1Fossil from_record(const Value& stored);
+    bool operator==(const Gen1Fossil&) const = default;
 };
 
 } // namespace tavrel

@@ -69,15 +69,6 @@ void read_clock(const List& clock, Gen2WorldSnapshot& snapshot) {
 
 } // namespace
 
-Record Gen1Fossil::to_record() const {
-    return {{"item", int{item}}, {"mon", int{mon}}};
-}
-
-Gen1Fossil Gen1Fossil::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {Byte{int_of(row, "item")}, Byte{int_of(row, "mon")}};
-}
-
 Record Gen1ZumbrelRecord::to_record() const {
     Record row;
     each_stored_feeling(*this, StoredWriter{row});

@@ -6,18 +6,10 @@
 #include "game/data/records/gen2_world_sprite.h"
 #include "game/data/records/movement_mode.h"
 #include "game/world/state/warp_point.h"
+#include "game/world/state/world_records.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
-
-/// First generation: the fossil that is being revived, and what it will be.
-struct Gen1Fossil {
-    Byte item, mon;
-
-    Record to_record() const;
-    static Gen1Fossil from_record(const Value& stored);
-    bool operator==(const Gen1Fossil&) const = default;
-};
 
 /// How the creature feels that walks along in the third edition of the first generation.
 struct Gen1ZumbrelRecord {

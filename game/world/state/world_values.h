@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/core/numbers.h"
+#include "game/data/records/gen2_save_mon.h"
 #include "game/world/state/battle_tower.h"
 #include "game/world/state/world_records.h"
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/world/catalogue/catalog.h"
 #include "game/world/catalogue/progression.h"
 #include "game/world/rules/field/field_moves.h"
 #include "test_game/test_maps.h"

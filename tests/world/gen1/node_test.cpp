@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/random.h"
+#include "game/rom/rom_registry.h"
 #include "tests/world/gen1/played_script.h"
 
 namespace tavrel {

@@ -2,6 +2,7 @@
 
 #include "game/core/random.h"
 #include "game/world/hosts/host_world.h"
+#include "game/world/script/script_result.h"
 #include "tests/save/save_fixture.h"
 
 namespace tavrel {

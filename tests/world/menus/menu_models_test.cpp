@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/options/options.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_store.h"
 #include "game/world/menus/pack/quantity_prompt.h"
 #include "game/world/menus/start/option_rows.h"

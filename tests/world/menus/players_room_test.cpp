@@ -8,6 +8,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/rules/decorations.h"
+#include "game/world/script/script_result.h"
 #include "tests/world/menus/played_menu.h"
 
 namespace tavrel {

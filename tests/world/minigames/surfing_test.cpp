@@ -8,6 +8,7 @@
 #include "game/world/minigames/surfing/surfing_game.h"
 #include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/runtime_request.h"
 #include "test_game/test_game.h"
 #include "tests/world/screen/played_world.h"
 

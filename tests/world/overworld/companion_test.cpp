@@ -8,6 +8,7 @@
 #include "game/world/overworld/party_sources.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/state/party_summary.h"
+#include "game/world/state/world_snapshot.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/small_world.h"
 

@@ -7,6 +7,7 @@
 #include "game/world/overworld/people/trainer_approach.h"
 #include "game/world/overworld/player/field_steps.h"
 #include "game/world/overworld/player/player_steps.h"
+#include "game/world/script/script_event.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/small_world.h"
 

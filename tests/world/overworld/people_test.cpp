@@ -13,6 +13,7 @@
 #include "game/world/overworld/people/object_passes.h"
 #include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/overworld/player/player_steps.h"
+#include "game/world/script/script_event.h"
 #include "game/world/script/script_request.h"
 #include "game/world/state/field_settings.h"
 #include "game/world/state/world_state.h"

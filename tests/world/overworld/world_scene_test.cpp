@@ -6,6 +6,7 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/player/player_steps.h"
+#include "game/world/state/world_state.h"
 #include "tests/data/stored_values.h"
 #include "tests/world/small_world.h"
 

@@ -6,6 +6,7 @@
 #include "cartridge_kit/imported_cartridge.h"
 #include "game/core/random.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/rom/rom_registry.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/phone/radio_show.h"
 #include "game/world/phone/radio_stations.h"

@@ -13,6 +13,8 @@
 
 namespace tavrel {
 
+class Gen2ContentOverlay;
+
 /// Runs scripts that are written in plain lines, on a cartridge in memory, with a player who does
 /// as he is told:
 ///

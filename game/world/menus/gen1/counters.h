@@ -6,6 +6,13 @@
 
 namespace tavrel {
 
+namespace requests {
+struct Prize;
+struct ScriptList;
+struct ScriptMenu;
+struct Vending;
+} // namespace requests
+
 /// Where the first generation sells for money and for coins: one thing a visit. The script goes on
 /// with 0.
 std::unique_ptr<MenuScreen> open_vending(const MenuWorld& game, const requests::Vending& request);

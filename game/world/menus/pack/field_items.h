@@ -7,6 +7,7 @@
 #include "game/world/overworld/field/item_uses.h"
 #include "game/world/overworld/player/bicycle.h"
 #include "game/world/rules/pack/pack_actions.h"
+#include "game/world/script/script_request.h"
 
 namespace tavrel {
 

@@ -18,6 +18,7 @@
 #include "game/world/rules/encounters/bug_contest_rules.h"
 #include "game/world/rules/encounters/tree_encounters.h"
 #include "game/world/rules/field/collision.h"
+#include "game/world/script/pending.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/roamers.h"
 #include "game/world/state/steps.h"

@@ -4,6 +4,7 @@
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/roamers.h"
+#include "game/world/state/world_state.h"
 
 namespace tavrel {
 

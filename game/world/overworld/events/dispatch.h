@@ -3,13 +3,17 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/records/map_place.h"
-#include "game/world/script/pending.h"
-
 namespace tavrel {
 
 struct Overworld;
+struct Pending;
+struct RuntimeAnswer;
+struct RuntimeRequest;
+struct ScriptRequest;
 struct ScriptResult;
+namespace pending {
+struct Wait;
+}
 
 /// Runs the scripts of the overworld, one after the other.
 ///

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "game/core/result.h"
+#include "game/rom/rom_file.h"
 #include "game/world/overworld/events/dispatch.h"
 
 namespace tavrel {

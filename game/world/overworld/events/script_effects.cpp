@@ -21,6 +21,7 @@
 #include "game/world/overworld/people/script_objects.h"
 #include "game/world/overworld/people/trainer_approach.h"
 #include "game/world/rules/field/collision.h"
+#include "game/world/script/script_event.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -5,11 +5,11 @@
 
 #include "game/core/result.h"
 #include "game/data/records/map_place.h"
-#include "game/world/script/script_event.h"
 
 namespace tavrel {
 
 struct Overworld;
+struct ScriptEvent;
 
 /// Carries out what a script's events ask of the map, in their order, and answers what came of
 /// them. Other events are left alone.

@@ -14,6 +14,7 @@
 #include "game/world/overworld/people/script_objects.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/view.h"
+#include "game/world/script/script_event.h"
 
 namespace tavrel {
 

@@ -5,6 +5,7 @@
 #include "game/core/result.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/rules/encounters/encounter_request.h"
+#include "game/world/script/script_request.h"
 
 namespace tavrel {
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/data/records/map_place.h"
 #include "game/world/overworld/events/dispatch.h"
 
 namespace tavrel {

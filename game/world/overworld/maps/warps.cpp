@@ -22,6 +22,7 @@
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/view.h"
 #include "game/world/rules/field/collision.h"
+#include "game/world/script/events/map_events.h"
 
 namespace tavrel {
 namespace {

@@ -2,12 +2,14 @@
 
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/player/move_result.h"
-#include "game/world/script/script_event.h"
 
 namespace tavrel {
 
 struct Gen2WorldMap;
 struct MapConnection;
+namespace events {
+struct ScriptWarp;
+}
 
 /// The ways from map to map: doors, stairs, pits and carpets, and the edges where maps meet. What
 /// cannot be taken changes nothing.

@@ -4,11 +4,15 @@
 #include <vector>
 
 #include "game/data/records/map_place.h"
-#include "game/world/script/script_event.h"
 
 namespace tavrel {
 
 struct Overworld;
+struct ScriptEvent;
+namespace events {
+struct ObjectMovement;
+struct PlayerMovement;
+} // namespace events
 
 /// What scripts do to the people and things of a map. Each change outlives a reload of the objects;
 /// those for another map wait until it is loaded. All answer whether the objects have to be loaded

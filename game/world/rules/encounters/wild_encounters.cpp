@@ -5,6 +5,7 @@
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
+#include "game/data/overlay/content_overlay.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/map_data.h"

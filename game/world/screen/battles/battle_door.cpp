@@ -30,6 +30,7 @@
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/runtime_request.h"
 #include "game/world/script/script_request.h"
 #include "game/world/state/engine_flags.h"
 

@@ -6,12 +6,14 @@
 #include "game/core/screen_frame.h"
 #include "game/core/sound/sound_port.h"
 #include "game/world/overworld/events/dispatch.h"
-#include "game/world/script/script_event.h"
 
 namespace tavrel {
 
 class ScreenHost;
 struct WorldStage;
+namespace events {
+struct MoneyWindowOpened;
+}
 
 /// Small pictures that lie over the map for a while and take no press: a place's name, money, who
 /// phones, a creature that somebody shows.

@@ -17,6 +17,7 @@
 #include "game/world/screen/player/player_gear.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/state/world_state.h"
 
 namespace tavrel {
 

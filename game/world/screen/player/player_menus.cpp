@@ -31,6 +31,7 @@
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {

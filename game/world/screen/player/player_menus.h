@@ -15,6 +15,11 @@ enum class HostSlot;
 struct MenuExit;
 struct MenuWorld;
 struct WorldStage;
+namespace requests {
+struct Mart;
+struct PartySelection;
+struct Pc;
+} // namespace requests
 
 /// START opens its menu, SELECT uses the registered item. Whatever the player chooses there happens
 /// once the menu has closed.

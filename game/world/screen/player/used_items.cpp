@@ -15,6 +15,7 @@
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/deeds/presentations.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {

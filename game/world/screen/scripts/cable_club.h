@@ -7,6 +7,10 @@ namespace tavrel {
 struct FoughtBattle;
 struct TradeScene;
 struct WorldStage;
+namespace requests {
+struct LinkRecord;
+struct LinkRoom;
+} // namespace requests
 
 /// The movie of a trade, with a person on the map or over the cable, and the evolution that it may
 /// bring about.

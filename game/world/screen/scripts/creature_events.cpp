@@ -26,6 +26,8 @@
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/requests.h"
+#include "game/world/script/script_result.h"
 
 namespace tavrel {
 namespace {

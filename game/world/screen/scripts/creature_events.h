@@ -10,6 +10,15 @@ namespace tavrel {
 
 struct TradeScene;
 struct WorldStage;
+namespace requests {
+struct ContestMon;
+struct Diploma;
+struct Gift;
+struct Nickname;
+struct PartyPrint;
+struct Printer;
+struct RivalName;
+} // namespace requests
 
 /// What happens to creatures before the player's eyes, each on a screen over the map.
 

@@ -5,7 +5,12 @@
 #include <string_view>
 #include <vector>
 
-#include "game/world/script/runtime_request.h"
+#include "game/core/bytes.h"
+#include "game/world/script/battle_request.h"
+
+namespace tavrel::requests {
+enum class Selection;
+}
 
 /// Battles as scripts prepare and end them, and what happens to the party beside them.
 namespace tavrel::events {
