@@ -45,14 +45,16 @@ TEST(Learnset, NamesWhatALevelTeaches) {
 
 TEST(MoveForget, MovesTheCursorAsTheGenerationDoes) {
     struct Case {
-        int cursor, step, generation, next;
+        const char* edition;
+        int cursor, step, next;
     };
-    const Case cases[] = {{3, 1, 2, 0},  {0, -1, 2, 3}, {3, 1, 1, 3},
-                          {0, -1, 1, 0}, {1, 5, 2, 2},  {1, 0, 2, 1}};
+    const Case cases[] = {{"belvan", 3, 1, 0},  {"belvan", 0, -1, 3}, {"tarsel", 3, 1, 3},
+                          {"tarsel", 0, -1, 0}, {"belvan", 1, 5, 2},  {"belvan", 1, 0, 1}};
     for (const Case& c : cases) {
-        EXPECT_EQ(Gen2MoveForget::step_cursor(c.cursor, c.step, 4, c.generation), c.next);
+        const TestGame game = TestGameBuilder(c.edition).build();
+        EXPECT_EQ(Gen2MoveForget::of(*game).step_cursor(c.cursor, c.step, 4), c.next);
+        EXPECT_EQ(Gen2MoveForget::of(*game).step_cursor(2, 1, 0), 0);
     }
-    EXPECT_EQ(Gen2MoveForget::step_cursor(2, 1, 0, 2), 0);
 }
 
 TEST(MoveForget, KeepsHmMoves) {
@@ -73,14 +75,18 @@ TEST(MoveForget, KeepsHmMoves) {
 }
 
 TEST(MoveForget, TellsWhatHappens) {
-    EXPECT_EQ(Gen2MoveForget::ask_text("PUP", "SURF", 1),
+    const TestGame tarsel = TestGameBuilder("tarsel").build(),
+                   ostrin = TestGameBuilder("ostrin").build(),
+                   belvan = TestGameBuilder("belvan").build();
+    EXPECT_EQ(Gen2MoveForget::of(*tarsel).ask_text("PUP", "SURF"),
               "PUP is\ntrying to learn\uE001SURF!\uE000But, PUP\ncan't learn more\uE001than 4 "
               "moves!\uE000Delete an older\nmove to make room\uE001for SURF?");
-    EXPECT_EQ(Gen2MoveForget::forgot_text("PUP", "CUT"),
+    EXPECT_EQ(Gen2MoveForget::of(*belvan).forgot_text("PUP", "CUT"),
               "1, 2 and…\uE007\uE006\uE120 Poof!\uE007\uE000PUP forgot\nCUT.\uE000And…");
-    EXPECT_EQ(Gen2MoveForget::forgot_text("PUP", "CUT", 1, true),
+    EXPECT_EQ(Gen2MoveForget::of(*ostrin).forgot_text("PUP", "CUT"),
               "1, 2 and...\uE007\uE004\uE1AE Poof!\uE007\uE000PUP forgot\nCUT!\uE000And...");
-    EXPECT_EQ(Gen2MoveForget::learned_text("PUP", "@1 CUT", 1), "PUP learned\n@1 CUT!\uE004\uE186");
+    EXPECT_EQ(Gen2MoveForget::of(*tarsel).learned_text("PUP", "@1 CUT"),
+              "PUP learned\n@1 CUT!\uE004\uE186");
 }
 
 } // namespace

@@ -71,7 +71,7 @@ BattleEvents learn_move(Battle& battle, int forget_slot) {
     const MoveOffer offer = battle.move_offers.front();
     BattleMon& learner = battle.party(Side::PLAYER)[offer.index];
     const int forgot = learner.persistent_move(forget_slot);
-    if (forgot == 0 || Gen2MoveForget::is_hm_move(forgot, battle.data.generation())) {
+    if (forgot == 0 || Gen2MoveForget::of(battle.data).is_hm_move(forgot)) {
         return {};
     }
     BattleMon& active = battle.player();

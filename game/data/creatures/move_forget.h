@@ -23,33 +23,34 @@ struct ForgetOption {
 ///
 /// Ask; on yes show the list under "which", on no ask whether to stop. A forgettable move gives way
 /// with "forgot" and "learned", an HM move is refused and the list stays.
-namespace Gen2MoveForget {
+struct Gen2MoveForget {
+    static const Gen2MoveForget& of(const GameData& data);
 
-/// CUT, FLY, SURF, STRENGTH, FLASH, WATERFALL and WHIRLPOOL; the last two are no HMs in the first
-/// generation.
-inline constexpr int HM_MOVES[] = {15, 19, 57, 70, 148, 127, 250};
-inline constexpr int GEN1_HM_MOVE_COUNT = 5;
+    /// CUT, FLY, SURF, STRENGTH, FLASH, WATERFALL and WHIRLPOOL.
+    static constexpr int HM_MOVES[] = {15, 19, 57, 70, 148, 127, 250};
 
-bool is_hm_move(int move, int generation = 2);
+    int hm_moves;           ///< how many of them HMs teach, from the first on
+    bool cursor_goes_round; ///< otherwise it stops at the ends
 
-/// One option per known move, up to the first free slot.
-std::vector<ForgetOption> options(const GameData* data, std::span<const int> moves);
+    // What is said, with %s for what the functions below put in.
+    std::string_view ask, which, stop, did_not_learn, forgot, learned, cant_forget_hm;
+    int poof_sound, learned_sound;
+    bool poof_is_waited_for;
 
-/// Where the cursor goes. It stops at the ends in the first generation and wraps in the second.
-int step_cursor(int cursor, int step, int count, int generation);
+    bool is_hm_move(int move) const;
 
-std::string ask_text(std::string_view creature, std::string_view move, int generation = 2);
-std::string which_text(int generation = 2);
-std::string stop_text(std::string_view move, int generation = 2);
-std::string did_not_learn_text(std::string_view creature, std::string_view move,
-                               int generation = 2);
+    /// One option per known move, up to the first free slot.
+    static std::vector<ForgetOption> options(const GameData* data, std::span<const int> moves);
 
-/// `ostrin`: the third first-generation edition waits for the sound.
-std::string forgot_text(std::string_view creature, std::string_view move, int generation = 2,
-                        bool ostrin = false);
-std::string learned_text(std::string_view creature, std::string_view move, int generation = 2);
-std::string cant_forget_hm_text(int generation = 2);
+    int step_cursor(int cursor, int step, int count) const;
 
-} // namespace Gen2MoveForget
+    std::string ask_text(std::string_view creature, std::string_view move) const;
+    std::string which_text() const { return std::string(which); }
+    std::string stop_text(std::string_view move) const;
+    std::string did_not_learn_text(std::string_view creature, std::string_view move) const;
+    std::string forgot_text(std::string_view creature, std::string_view move) const;
+    std::string learned_text(std::string_view creature, std::string_view move) const;
+    std::string cant_forget_hm_text() const { return std::string(cant_forget_hm); }
+};
 
 } // namespace tavrel

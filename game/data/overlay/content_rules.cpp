@@ -1,5 +1,6 @@
 #include "game/data/overlay/content_rules.h"
 
+#include "game/core/numbers.h"
 #include "game/core/text.h"
 #include "game/data/creatures/move_forget.h"
 #include "game/data/records/gen2_save_mon.h"
@@ -85,7 +86,7 @@ Result check_species(const Record& fields) {
 
 Result check_item(const Record& fields) {
     const int move = small_int_of(fields, "field_move");
-    if (move != 0 && !Gen2MoveForget::is_hm_move(move)) {
+    if (move != 0 && !is_one_of(move, Gen2MoveForget::HM_MOVES)) {
         return Result::failure("invalid_content_field_move", "move " + std::to_string(move));
     }
     if (const Value* evolution = field(fields, "evolution")) {

@@ -58,7 +58,7 @@ Taught place_move(const GameData& data, const Gen2SaveData& save, int party_inde
         if (forget_slot >= Gen2SaveMon::MAX_MOVES) {
             return {Result::failure("invalid_forget_slot")};
         }
-        if (Gen2MoveForget::is_hm_move(mon.moves[forget_slot], data.generation())) {
+        if (Gen2MoveForget::of(data).is_hm_move(mon.moves[forget_slot])) {
             return {Result::failure("cannot_forget_hm")};
         }
         slot = forget_slot;

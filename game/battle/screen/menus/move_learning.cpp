@@ -26,12 +26,11 @@ void MoveLearning::enter(Stage stage) {
     const MoveOffer& offer = *pending_learn(core_.battle);
     const std::string creature = core_.battle.party(Side::PLAYER)[offer.index].display_name();
     const std::string move = core_.texts.move_name(offer.move);
-    const int generation = core_.data.generation();
     stage_ = stage;
     choice_ = YesNo();
-    core_.say(stage == Stage::ASK    ? Gen2MoveForget::ask_text(creature, move, generation)
-              : stage == Stage::STOP ? Gen2MoveForget::stop_text(move, generation)
-                                     : Gen2MoveForget::which_text(generation));
+    core_.say(stage == Stage::ASK    ? talk_.ask_text(creature, move)
+              : stage == Stage::STOP ? talk_.stop_text(move)
+                                     : talk_.which_text());
 }
 
 void MoveLearning::handle_button(Button button) {
@@ -45,14 +44,13 @@ void MoveLearning::handle_button(Button button) {
         }
         return;
     }
-    const int generation = core_.data.generation();
     if (button == Button::A) {
         forget();
     } else if (button == Button::B) {
         enter(Stage::STOP);
     } else if (button == Button::UP || button == Button::DOWN) {
-        cursor_ = Gen2MoveForget::step_cursor(cursor_, button == Button::UP ? -1 : 1,
-                                              static_cast<int>(moves_.size()), generation);
+        cursor_ = talk_.step_cursor(cursor_, button == Button::UP ? -1 : 1,
+                                    static_cast<int>(moves_.size()));
     }
 }
 
@@ -76,9 +74,7 @@ void MoveLearning::answer(bool yes) {
 void MoveLearning::forget() {
     const ForgetOption& move = moves_[static_cast<std::size_t>(cursor_)];
     if (!move.forgettable) {
-        const int generation = core_.data.generation();
-        core_.say(Gen2MoveForget::cant_forget_hm_text(generation) + "\uE000" +
-                  Gen2MoveForget::which_text(generation));
+        core_.say(talk_.cant_forget_hm_text() + "\uE000" + talk_.which_text());
         return;
     }
     if (BattleEvents events = learn_move(core_.battle, move.slot); !events.empty()) {

@@ -9,7 +9,7 @@ namespace tavrel {
 /// The talk with a creature that knows four moves and could learn another.
 class MoveLearning {
 public:
-    explicit MoveLearning(BattleCore& core) : core_(core) {}
+    explicit MoveLearning(BattleCore& core) : core_(core), talk_(Gen2MoveForget::of(core.data)) {}
 
     bool open() const { return stage_ != Stage::NONE; }
 
@@ -30,6 +30,7 @@ private:
     bool question_read() const { return !core_.box.has_text_left(); }
 
     BattleCore& core_;
+    const Gen2MoveForget& talk_;
     Stage stage_ = Stage::NONE;
     std::vector<ForgetOption> moves_;
     int cursor_ = 0;

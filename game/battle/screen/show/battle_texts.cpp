@@ -343,7 +343,7 @@ std::string Gen2BattleTexts::send_out(int line, std::string_view mon) const {
 std::string Gen2BattleTexts::own_line(const BattleEvent& event,
                                       const BattleTextContext& context) const {
     const BattleNames& names = context.names;
-    const int generation = data_.generation();
+    const Gen2MoveForget& forgetting = Gen2MoveForget::of(data_);
     const std::string user = names.battler(acting_side(event));
     const auto either = [&](std::string_view label, std::string_view words, Fillings values = {}) {
         return labelled(label, words, event, names, values);
@@ -478,15 +478,12 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
                                : "Sucked health from\n" + from + "!";
         }
         case Event::MOVE_FORGOTTEN:
-            return Gen2MoveForget::forgot_text(who(event), move_name(event.forgot), generation,
-                                               data_.id() == RomRegistry::OSTRIN) +
-                   "\uE000" +
-                   Gen2MoveForget::learned_text(who(event), move_name(event.learned), generation);
+            return forgetting.forgot_text(who(event), move_name(event.forgot)) + "\uE000" +
+                   forgetting.learned_text(who(event), move_name(event.learned));
         case Event::MOVE_LEARNED:
-            return Gen2MoveForget::learned_text(who(event), move_name(event.move), generation);
+            return forgetting.learned_text(who(event), move_name(event.move));
         case Event::MOVE_DECLINED:
-            return Gen2MoveForget::did_not_learn_text(who(event), move_name(event.move),
-                                                      generation);
+            return forgetting.did_not_learn_text(who(event), move_name(event.move));
         default:
             return "";
     }

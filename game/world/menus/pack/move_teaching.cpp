@@ -7,7 +7,6 @@
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/battle/battle_boxes.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/menu_screen.h"
@@ -29,6 +28,7 @@ struct Lesson {
     std::function<void(const std::string&)> last_text{}; ///< takes what is said at the end instead
 
     int generation() const { return menu.data().generation(); }
+    const Gen2MoveForget& talk() const { return Gen2MoveForget::of(menu.data()); }
     const Gen2SaveMon& pupil() const {
         return menu.game().save->party[static_cast<std::size_t>(member)];
     }
@@ -38,8 +38,7 @@ struct Lesson {
     void say(const std::string& text) const { menu.open<MenuMessage>(text, then).end_silently(); }
     void learned(const std::string& before = {}) const {
         menu.party_changed();
-        const std::string text =
-            before + Gen2MoveForget::learned_text(pupil_name(), move_name(move), generation());
+        const std::string text = before + talk().learned_text(pupil_name(), move_name(move));
         last_text ? last_text(text) : say(text);
     }
 };
@@ -49,11 +48,10 @@ void ask_to_forget(const Lesson& lesson);
 void ask_to_stop(const Lesson& lesson) {
     const std::string name = lesson.move_name(lesson.move);
     lesson.menu.open<MenuQuestion>(
-        Gen2MoveForget::stop_text(name, lesson.generation()),
+        lesson.talk().stop_text(name),
         [lesson, name](bool yes) {
             if (yes) {
-                lesson.say(Gen2MoveForget::did_not_learn_text(lesson.pupil_name(), name,
-                                                              lesson.generation()));
+                lesson.say(lesson.talk().did_not_learn_text(lesson.pupil_name(), name));
             } else {
                 ask_to_forget(lesson);
             }
@@ -62,18 +60,15 @@ void ask_to_stop(const Lesson& lesson) {
 }
 
 void choose_forgotten(const Lesson& lesson) {
-    const int generation = lesson.generation();
-    const auto chosen = [lesson, generation](const ForgetOption* gone) {
+    const auto chosen = [lesson](const ForgetOption* gone) {
         if (!gone) {
             ask_to_stop(lesson);
             return;
         }
         const Taught taught = lesson.learn(gone->slot);
         if (taught) {
-            lesson.learned(
-                Gen2MoveForget::forgot_text(lesson.pupil_name(), gone->name, generation,
-                                            lesson.menu.data().id() == RomRegistry::OSTRIN) +
-                std::string(Gen2TextStream::PAGE_BREAK));
+            lesson.learned(lesson.talk().forgot_text(lesson.pupil_name(), gone->name) +
+                           std::string(Gen2TextStream::PAGE_BREAK));
         } else {
             lesson.say("Can't teach that: " + taught.reason);
         }
@@ -81,14 +76,13 @@ void choose_forgotten(const Lesson& lesson) {
     lesson.menu
         .open<MoveChoice>(Gen2BattleBoxes::forget(lesson.menu.data()),
                           Gen2MoveForget::options(&lesson.menu.data(), lesson.pupil().moves),
-                          Gen2MoveForget::which_text(generation), chosen)
-        .refuse_hms(Gen2MoveForget::cant_forget_hm_text(generation));
+                          lesson.talk().which_text(), chosen)
+        .refuse_hms(lesson.talk().cant_forget_hm_text());
 }
 
 void ask_to_forget(const Lesson& lesson) {
     lesson.menu.open<MenuQuestion>(
-        Gen2MoveForget::ask_text(lesson.pupil_name(), lesson.move_name(lesson.move),
-                                 lesson.generation()),
+        lesson.talk().ask_text(lesson.pupil_name(), lesson.move_name(lesson.move)),
         [lesson](bool yes) { yes ? choose_forgotten(lesson) : ask_to_stop(lesson); },
         LetterSpeed::PACK);
 }

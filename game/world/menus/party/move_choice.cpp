@@ -38,8 +38,8 @@ bool MoveChoice::press(Button button) {
             say(refusal_);
         }
     } else if (const int step = VellButton::vector(button).y; step != 0) {
-        cursor_ = Gen2MoveForget::step_cursor(cursor_, step, static_cast<int>(moves_.size()),
-                                              menu().data().generation());
+        cursor_ = Gen2MoveForget::of(menu().data())
+                      .step_cursor(cursor_, step, static_cast<int>(moves_.size()));
         say(question_);
     }
     return true;
