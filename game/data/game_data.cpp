@@ -1,5 +1,6 @@
 #include "game/data/game_data.h"
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
@@ -77,7 +78,8 @@ struct GameData::Topics {
     LinkData link;
 };
 
-GameTopic::GameTopic(const GameData& data) : data_(data), tables_(data.tables()) {}
+GameTopic::GameTopic(const GameData& data)
+    : data_(data), tables_(data.tables()), habits_(CartridgeHabits::of(data)) {}
 
 GameData::GameData(GameLibrary& library, RomCache cache, Record manifest)
     : library_(library),

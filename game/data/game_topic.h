@@ -2,6 +2,7 @@
 
 namespace tavrel {
 
+struct CartridgeHabits;
 class GameData;
 class GameTables;
 
@@ -19,11 +20,13 @@ protected:
     ~GameTopic() = default;
 
     const GameTables& tables() const { return tables_; }
+    const CartridgeHabits& habits() const { return habits_; }
 
     const GameData& data_; ///< for what other topics know; not to be used while it is being built
 
 private:
     const GameTables& tables_;
+    const CartridgeHabits& habits_;
 };
 
 } // namespace tavrel

@@ -43,24 +43,24 @@ List up_to(int count) {
 
 TEST(ScreenPaletteData, ColoursBarsByTheirLength) {
     struct Case {
-        int lit;
-        bool gen1;
-        const char* name;
+        const char* edition;
+        int lit, palette;
     };
-    const Case cases[] = {{24, false, "hp_green"},
-                          {24, true, "hp_yellow"},
-                          {27, true, "hp_green"},
-                          {10, false, "hp_yellow"},
-                          {9, true, "hp_red"}};
+    const Case cases[] = {{"belvan", 24, 0},
+                          {"tarsel", 24, 1},
+                          {"tarsel", 27, 0},
+                          {"belvan", 10, 1},
+                          {"tarsel", 9, 2}};
     for (const Case& c : cases) {
-        EXPECT_EQ(ScreenPaletteData::hp_bar_palette_name(c.lit, c.gen1), c.name);
+        const TestGame game = TestGameBuilder(c.edition).build();
+        EXPECT_EQ(game->palettes().hp_bar_palette_index(c.lit), c.palette);
     }
     const TestGame game =
         TestGameBuilder()
             .manifest("bar_palettes", parsed(R"({"exp": [1, 2], "hp_green": [1, 2, 3, 4]})"))
             .build();
     EXPECT_EQ(game->palettes().bar_palette("exp"), framed(1, 2));
-    EXPECT_EQ(game->palettes().bar_palette("hp_green"), colors({1, 2, 3, 4}));
+    EXPECT_EQ(game->palettes().hp_bar_palette(48), colors({1, 2, 3, 4}));
     EXPECT_EQ(game->palettes().bar_palette("hp_red"), PLAIN);
 }
 

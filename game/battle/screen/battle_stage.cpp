@@ -143,8 +143,7 @@ bool BattleStage::low_health() const {
     const BattlerPanel& panel = view.battlers[Side::PLAYER].panel;
     const int hp = drawn_hp(Side::PLAYER);
     return hp > 0 && panel.max_hp > 0 &&
-           ScreenPaletteData::hp_bar_palette_index(bar_pixels(hp, panel.max_hp),
-                                                   habits_.bars_turn_yellow_early) == 2;
+           data_.palettes().hp_bar_palette_index(bar_pixels(hp, panel.max_hp)) == 2;
 }
 
 // Battlers and trainers.

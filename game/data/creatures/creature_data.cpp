@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/creatures/learnset.h"
 #include "game/data/game_data.h"
 #include "game/data/game_library.h"
@@ -10,7 +11,6 @@
 #include "game/gen1/layout/offsets.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/import/codecs/vell_palette.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -175,8 +175,8 @@ std::vector<int> CreatureData::moves_at_level(int number, int level) const {
 }
 
 std::vector<int> CreatureData::moves_learned_at(int number, int level) const {
-    const bool first_only = data_.generation() == RomRegistry::GEN1;
-    return Gen2Learnset::moves_learned_at(species(number).learnset, level, first_only);
+    return Gen2Learnset::moves_learned_at(species(number).learnset, level,
+                                          habits().levels_teach_one_move);
 }
 
 std::vector<int> CreatureData::happiness_changes(int kind) const {
@@ -216,7 +216,7 @@ CreatureData::Colors CreatureData::colors_of_record(const Record& species, int n
         return {true, {{colors[0], pair[0], pair[1], colors[3]}}};
     }
     const List& words = list_of(stored, shiny ? "shiny" : "normal");
-    if (data_.generation() != RomRegistry::GEN3) {
+    if (!habits().forms_have_palettes) {
         return {true, {pair_palette(words)}};
     }
     Colors colors{true, {}};
@@ -233,7 +233,7 @@ const Palette& CreatureData::palette(int number, bool shiny, int form) const {
     if (!colors.stored) {
         return PLAIN;
     }
-    const int shown = data_.generation() == RomRegistry::GEN3 ? form : 0;
+    const int shown = habits().forms_have_palettes ? form : 0;
     return shown >= 0 && shown < static_cast<int>(colors.forms.size()) ? colors.forms[shown] : NONE;
 }
 
@@ -248,7 +248,7 @@ int CreatureData::gen1_dex_of_index(int index) const {
 
 int CreatureData::gen1_pic_load_frames(int number) const {
     const Species& row = species(number);
-    if (data_.generation() != RomRegistry::GEN1 || row.front_tiles == Size()) {
+    if (!habits().pictures_unpack_slowly || row.front_tiles == Size()) {
         return 0;
     }
     return Gen1Layout::pic_load_frames(row.front_tiles.width * row.front_tiles.height,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 
@@ -53,6 +54,14 @@ const std::vector<int>& MoveData::tmhm_moves() const {
         machine_moves_ = numbers_of(stored);
     }
     return machine_moves_;
+}
+
+int MoveData::machine_of_item(int item) const {
+    return habits().machine_number(item, static_cast<int>(tmhm_moves().size()));
+}
+
+int MoveData::item_of_machine(int machine) const {
+    return habits().machine_item(machine, static_cast<int>(tmhm_moves().size()));
 }
 
 int MoveData::tmhm_move(int machine) const {

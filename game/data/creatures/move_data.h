@@ -40,6 +40,10 @@ public:
     const std::vector<int>& tmhm_moves() const;
     int tmhm_move(int machine) const;
 
+    // The items that these machines are; 0 for none.
+    int machine_of_item(int item) const;
+    int item_of_machine(int machine) const;
+
     /// The first machine that teaches the move, or 0.
     int tmhm_number_for_move(int move) const;
 

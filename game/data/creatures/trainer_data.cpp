@@ -1,13 +1,12 @@
 #include "game/data/creatures/trainer_data.h"
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field/events.h"
-#include "game/gen1/layout/field_rules.h"
 #include "game/import/codecs/vell_palette.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -54,7 +53,7 @@ TrainerAttributes attributes_of(const Record& row) {
     return attributes;
 }
 
-TrainerClass class_of(const Record& row, std::int64_t number, int generation) {
+TrainerClass class_of(const Record& row, std::int64_t number, int common_dvs) {
     TrainerClass trainers;
     trainers.number = static_cast<int>(number);
     trainers.name = text_of(row, "name");
@@ -62,9 +61,8 @@ TrainerClass class_of(const Record& row, std::int64_t number, int generation) {
         trainers.parties.push_back(party_of(as_record(entry)));
     }
     trainers.attributes = attributes_of(record_of(row, "attributes"));
-    trainers.dvs = generation == RomRegistry::GEN1
-                       ? Gen1Layout::TRAINER_DVS
-                       : small_int_of(row, "dvs", TrainerClass::PERFECT_DVS);
+    trainers.dvs =
+        common_dvs >= 0 ? common_dvs : small_int_of(row, "dvs", TrainerClass::PERFECT_DVS);
     trainers.encounter_music = small_int_of(row, "encounter_music", -1);
     const List& colors = list_of(row, "palette");
     trainers.palette = colors.size() < 2 ? VellPalette::monochrome() : pair_palette(colors);
@@ -107,9 +105,9 @@ TrainerData::TrainerData(const GameData& data)
     : GameTopic(data),
       classes_(tables(), ContentKind::TRAINER, Section::TRAINERS,
                [this](const Record& row, std::int64_t number) {
-                   return data_.generation() == RomRegistry::GEN3
+                   return habits().trainers_stand_alone
                               ? gen3_trainer_of(row, number)
-                              : class_of(row, number, data_.generation());
+                              : class_of(row, number, habits().trainer_dvs);
                }) {}
 
 SharedRecord TrainerData::trainer_record(int number) const {
@@ -127,10 +125,10 @@ const TrainerParty* TrainerData::trainer_party(int number, int index) const {
 
 Sound TrainerData::trainer_encounter_music(int number) const {
     const int track = trainer_class(number).encounter_music;
-    if (track <= 0 || data_.generation() == RomRegistry::GEN3) {
+    if (track <= 0) {
         return {};
     }
-    return data_.generation() == RomRegistry::GEN1
+    return habits().sounds_lie_in_banks
                ? data_.sounds().gen1_sound(Gen1Layout::MEET_TRAINER_MUSIC_BANK, track)
                : data_.sounds().music(track);
 }

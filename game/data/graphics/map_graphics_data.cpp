@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "game/core/handheld.h"
-#include "game/data/edition_names.h"
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen2/layout/world/tilesets.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -28,11 +27,11 @@ const std::map<int, Gen2WorldTileset>& MapGraphicsData::tilesets() const {
         return *tilesets_;
     }
     auto& tilesets = tilesets_.emplace();
-    if (data_.generation() != RomRegistry::GEN3) {
+    if (!habits().maps_are_field_data) {
         const Value rows = tables().take(Section::TILESETS);
         for (const Value& row : as_list(rows)) {
             Gen2WorldTileset tileset = Gen2WorldTileset::from_cache(as_record(row));
-            tileset.name = edition_tileset_name(data_, tileset.number);
+            tileset.name = habits().tileset_name(data_, tileset.number);
             tilesets[tileset.number] = std::move(tileset);
         }
     }

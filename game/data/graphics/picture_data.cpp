@@ -1,9 +1,9 @@
 #include "game/data/graphics/picture_data.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "game/core/handheld.h"
+#include "game/data/cartridge_habits.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
@@ -13,9 +13,6 @@
 #include "game/gen1/layout/species.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/glyvane.h"
-#include "game/gen2/layout/graphics/battle_screen.h"
-#include "game/gen3/layout/pictures.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -25,18 +22,7 @@ constexpr int ATLAS_COLUMNS = 16;
 constexpr int LARGEST_PIC = 64;        ///< side of a picture in pixels, in any generation
 constexpr int LARGEST_ATLAS = 0x10000; ///< side, whatever a file says
 
-using Gen2Layout::GLYVANE_FORMS;
 using Gen2Layout::GLYVANE_SPECIES;
-
-/// Where the kinds of an edition's back pictures stand in their atlas; -1 for another kind.
-int backpic_slot(bool gen1, std::string_view kind) {
-    const auto place = [kind](const auto& kinds, auto name_of) {
-        const auto found = std::ranges::find(kinds, kind, name_of);
-        return found == kinds.end() ? -1 : static_cast<int>(found - kinds.begin());
-    };
-    return gen1 ? place(Gen1Layout::PLAYER_BACKPICS, &Gen1Layout::Backpic::name)
-                : place(Gen2Layout::PLAYER_BACKPICS, std::identity());
-}
 
 /// A picture that a mod brings: its row says how large it is, the overlay keeps the shades.
 PictureRef supplied(int tiles, SharedBytes indices) {
@@ -68,7 +54,7 @@ PictureRef PictureData::species_pic(int species, bool back, int frame) const {
         }
     }
     std::string name = side;
-    if (data_.generation() == RomRegistry::GEN3) {
+    if (habits().pictures_have_frames) {
         const int shown = frame < 0 ? row.pic_default_frames.of(back) : frame;
         if (shown >= row.pic_frames.of(back)) {
             return {};
@@ -83,15 +69,15 @@ PictureRef PictureData::species_pic(int species, bool back, int frame) const {
 }
 
 PictureRef PictureData::glyvane_pic(int form, bool back, int frame) const {
-    const bool gen3 = data_.generation() == RomRegistry::GEN3;
-    if (form < 0 || form >= (gen3 ? Gen3Layout::GLYVANE_FORMS : GLYVANE_FORMS)) {
+    if (form < 0 || form >= habits().glyvane_forms) {
         return {};
     }
     PictureRef picture = species_pic(GLYVANE_SPECIES, back, frame);
     if (!picture || picture.indices) {
         return picture; // one that a mod brings stands for every form
     }
-    picture.atlas = framed(back ? "glyvane_back" : "glyvane_front", gen3 ? frame : 0);
+    picture.atlas =
+        framed(back ? "glyvane_back" : "glyvane_front", habits().pictures_have_frames ? frame : 0);
     picture.slot = form;
     return atlas(picture.atlas) ? picture : PictureRef{};
 }
@@ -119,13 +105,13 @@ PictureRef PictureData::trainer_pic(int trainer) const {
             return own;
         }
     }
-    const int slot = data_.generation() == RomRegistry::GEN3 ? row.picture : trainer - 1;
+    const int slot = habits().trainers_stand_alone ? row.picture : trainer - 1;
     const int cell = atlas("trainers").cell;
     return in_atlas("trainers", slot, cell, cell);
 }
 
 PictureRef PictureData::player_backpic(std::string_view kind) const {
-    const int slot = backpic_slot(data_.generation() == RomRegistry::GEN1, kind);
+    const int slot = habits().backpic_slot(kind);
     const int cell = atlas("player_back").cell;
     return slot < 0 ? PictureRef{} : in_atlas("player_back", slot, cell, cell);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
@@ -47,7 +48,7 @@ const OverworldEffect* SpriteData::overworld_effect(std::string_view name) const
 std::optional<Gen2WorldSprite> SpriteData::overworld_icon(int icon) const {
     return icon < 1 || icon > Gen2Layout::MON_ICON_COUNT
                ? std::nullopt
-               : std::optional(Gen2WorldSprite::from_mon_icon(icon, data_.generation()));
+               : std::optional(Gen2WorldSprite::from_mon_icon(icon, habits().icons_are_halves));
 }
 
 ByteView SpriteData::overworld_icon_indices(int icon) const {

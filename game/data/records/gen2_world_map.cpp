@@ -63,8 +63,8 @@ Gen2WorldMap Gen2WorldMap::from_cache(const Record& row) {
 }
 
 bool Gen2WorldMap::is_outside() const {
-    return generation == 1 ? Gen1Layout::is_outside_tileset(tileset)
-                           : MapEnvironment::is_open(environment);
+    return has_environment ? MapEnvironment::is_open(environment)
+                           : Gen1Layout::is_outside_tileset(tileset);
 }
 
 const Record& Gen2WorldMap::text_at(int id) const {

@@ -20,11 +20,11 @@ struct Gen2WorldMap {
     int group = 0, number = 0;
     MapId id() const { return {group, number}; }
     std::string name; ///< from the edition's table; empty without an entry
-    int generation = 2;
 
     int tileset = 0;
-    int environment = 0; ///< second generation: 1 town, 2 route, 3 indoor, 4 cave, ...
-    int location = 0;    ///< landmark
+    int environment = 0;         ///< second generation: 1 town, 2 route, 3 indoor, 4 cave, ...
+    bool has_environment = true; ///< otherwise the tileset tells what lies under the open sky
+    int location = 0;            ///< landmark
     int music = 0;
     int music_bank = 0; ///< first generation
     int phone_flag = 0; ///< second generation: 0 where the phone works

@@ -14,14 +14,14 @@ Gen2WorldSprite Gen2WorldSprite::from_cache(const Record& row) {
     return sprite;
 }
 
-Gen2WorldSprite Gen2WorldSprite::from_mon_icon(int icon, int generation) {
+Gen2WorldSprite Gen2WorldSprite::from_mon_icon(int icon, bool is_half) {
     Gen2WorldSprite sprite;
     sprite.number = icon;
     sprite.icon_number = icon;
     sprite.tiles = MON_ICON_TILES;
     sprite.bytes = MON_ICON_TILES * TILE_BYTES;
     sprite.sprite_type = TYPE_MON_ICON;
-    sprite.icon_generation = generation;
+    sprite.icon_is_half = is_half;
     return sprite;
 }
 

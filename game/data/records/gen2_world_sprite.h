@@ -31,10 +31,10 @@ struct Gen2WorldSprite {
     // Icons only.
     int icon_number = 0;
     bool animate_icon_frames = false; ///< walks with its second frame
-    int icon_generation = 2;
+    bool icon_is_half = false;        ///< as most of the first generation, and mirrored
 
     static Gen2WorldSprite from_cache(const Record& row);
-    static Gen2WorldSprite from_mon_icon(int icon, int generation = 2);
+    static Gen2WorldSprite from_mon_icon(int icon, bool is_half = false);
 
     /// The menu icon that a sprite number from 128 to 162 stands for; 0 for others.
     static int mon_icon_for_sprite(int sprite);

@@ -1,9 +1,9 @@
 #include "game/data/screens/screen_palette_data.h"
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
-#include "game/gen1/layout/palettes.h"
 #include "game/gen2/layout/graphics/battle_screen.h"
 #include "game/gen2/layout/graphics/sheets.h"
 
@@ -35,15 +35,16 @@ Palette ScreenPaletteData::bar_palette(std::string_view name) const {
     return colors.size() < COLORS ? pair_palette(colors) : colors_of(colors);
 }
 
-int ScreenPaletteData::hp_bar_palette_index(int lit, bool gen1) {
-    if (lit >= (gen1 ? Gen1Layout::HP_GREEN_PIXELS : Gen2Layout::HP_GREEN_PIXELS)) {
+int ScreenPaletteData::hp_bar_palette_index(int lit) const {
+    if (lit >= habits().green_bar_pixels) {
         return 0;
     }
     return lit >= Gen2Layout::HP_YELLOW_PIXELS ? 1 : 2;
 }
 
-std::string_view ScreenPaletteData::hp_bar_palette_name(int lit, bool gen1) {
-    return Gen2Layout::BAR_PALETTE_NAMES[static_cast<std::size_t>(hp_bar_palette_index(lit, gen1))];
+Palette ScreenPaletteData::hp_bar_palette(int lit) const {
+    return bar_palette(
+        Gen2Layout::BAR_PALETTE_NAMES[static_cast<std::size_t>(hp_bar_palette_index(lit))]);
 }
 
 Palette ScreenPaletteData::card_palette(int slot) const {

@@ -24,9 +24,9 @@ public:
     /// "hp_green", "hp_yellow", "hp_red" or "exp".
     Palette bar_palette(std::string_view name) const;
 
-    /// The palette of an HP bar by its lit pixels: 0 green, 1 yellow, 2 red; and its name.
-    static int hp_bar_palette_index(int lit, bool gen1 = false);
-    static std::string_view hp_bar_palette_name(int lit, bool gen1 = false);
+    /// Of an HP bar by its lit pixels: 0 green, 1 yellow, 2 red; and its palette.
+    int hp_bar_palette_index(int lit) const;
+    Palette hp_bar_palette(int lit) const;
 
     Palette card_palette(int slot) const;
     Palette card_badge_palette() const;

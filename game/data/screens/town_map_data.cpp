@@ -2,13 +2,11 @@
 
 #include <map>
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/import/text/gen1_text.h"
-#include "game/import/text/gen2_text.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -37,16 +35,15 @@ std::optional<Landmark> TownMapData::landmark(int index) const {
 std::string TownMapData::landmark_name(int index) const {
     std::string name;
     if (const auto place = landmark(index)) {
-        const bool gen1 = data_.generation() == RomRegistry::GEN1;
         for (const std::uint8_t code : place->codes) {
-            name += gen1 ? Gen1Text::character(code) : Gen2Text::character(code);
+            name += habits().letter(code);
         }
     }
     return name;
 }
 
 int TownMapData::area_landmark(int index) const {
-    if (data_.generation() != RomRegistry::GEN1) {
+    if (!habits().maps_are_landmarks) {
         return index;
     }
     if (!areas_) {
@@ -64,7 +61,7 @@ int TownMapData::map_landmark(const Gen2WorldMap* map) const {
     if (map == nullptr) {
         return 0;
     }
-    return data_.generation() == RomRegistry::GEN1 ? area_landmark(map->number) : map->location;
+    return habits().maps_are_landmarks ? area_landmark(map->number) : map->location;
 }
 
 Bytes TownMapData::town_map_region(std::string_view region) const {

@@ -4,11 +4,11 @@
 #include <charconv>
 
 #include "game/core/text.h"
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/gen1/layout/field/wild.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -69,12 +69,12 @@ std::vector<TreeMon> tree_mons(const List& rows) {
     return mons;
 }
 
-WildTable wild_table_of(const Record& row, std::int64_t number, int generation) {
+WildTable wild_table_of(const Record& row, std::int64_t number, bool keep_hours) {
     WildTable table;
     table.map = {static_cast<int>(number >> 8 & 0xFF), static_cast<int>(number & 0xFF)};
     table.region = text_of(row, "region");
     const List& slots = list_of(row, "slots");
-    if (generation == RomRegistry::GEN1 || TABLES[number >> 16].ends_with("water")) {
+    if (!keep_hours || TABLES[number >> 16].ends_with("water")) {
         table.rates = {small_int_of(row, "rate")};
         table.slots = {mons_of(slots)};
         return table;
@@ -126,7 +126,7 @@ EncounterData::EncounterData(const GameData& data)
       wild_tables_(
           tables(), [this](std::int64_t number) { return wild_record(number); },
           [this](const Record& row, std::int64_t number) {
-              return wild_table_of(row, number, data_.generation());
+              return wild_table_of(row, number, habits().wild_creatures_keep_hours);
           }),
       fishing_groups_(
           tables(), [this](std::int64_t group) { return fishing_record(group); }, fishing_group_of),
@@ -175,7 +175,7 @@ const WildTable& EncounterData::wild_table(WildMethod method, MapId map) const {
     static const WildTable NONE;
     const bool fits_a_byte =
         map.group >= 0 && map.group <= 0xFF && map.number >= 0 && map.number <= 0xFF;
-    return fits_a_byte && data_.generation() != RomRegistry::GEN3
+    return fits_a_byte && !habits().maps_are_field_data
                ? wild_tables_[static_cast<std::int64_t>(method) << 16 | map.group << 8 | map.number]
                : NONE;
 }
@@ -201,7 +201,7 @@ SharedRecord EncounterData::fishing_record(std::int64_t group) const {
         return tables().overlaid(ContentKind::FISHING, group,
                                  tables().share(Section::ENCOUNTERS, record_at(groups, group - 1)));
     }
-    if (data_.generation() != RomRegistry::GEN1) {
+    if (!habits().simple_rods_fish_anywhere) {
         return no_row();
     }
     List slots;
@@ -287,15 +287,12 @@ const std::vector<BugContestant>& EncounterData::bug_contestants() const {
 
 const Record& EncounterData::gen3_encounter(std::string_view method, MapId map, int variant) const {
     const Record& table = record_of(section(), method == "surf" ? "water" : method);
-    return data_.generation() == RomRegistry::GEN3 ? record_at(list_of(table, key_of(map)), variant)
-                                                   : *no_row();
+    return record_at(list_of(table, key_of(map)), variant);
 }
 
 int EncounterData::gen3_variant_count(std::string_view method, MapId map) const {
     const Record& table = record_of(section(), method == "surf" ? "water" : method);
-    return data_.generation() == RomRegistry::GEN3
-               ? static_cast<int>(list_of(table, key_of(map)).size())
-               : 0;
+    return static_cast<int>(list_of(table, key_of(map)).size());
 }
 
 } // namespace tavrel

@@ -6,13 +6,13 @@
 #include <unordered_map>
 
 #include "game/core/text.h"
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
 #include "game/data/world/gen3_map_rows.h"
 #include "game/data/world/gen3_sprite_rows.h"
 #include "game/gen3/world/behaviors.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -179,7 +179,7 @@ Gen3Group Gen3FieldData::group() const {
 }
 
 Value Gen3FieldData::stored(Section section) const {
-    return data_.generation() == RomRegistry::GEN3 ? tables().take(section) : Value();
+    return habits().maps_are_field_data ? tables().take(section) : Value();
 }
 
 const Gen3FieldData::Graphics& Gen3FieldData::graphics() const {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "game/data/edition_names.h"
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
@@ -11,7 +11,6 @@
 #include "game/gen2/layout/world/maps.h"
 #include "game/gen2/script/world_script.h"
 #include "game/import/text/gen2_text_stream.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -29,16 +28,15 @@ const MapData::Maps& MapData::maps() const {
         return *maps_;
     }
     Maps& maps = maps_.emplace();
-    const int generation = data_.generation();
-    if (generation == RomRegistry::GEN3) {
+    if (habits().maps_are_field_data) {
         return maps;
     }
     const Value rows = tables().take(Section::MAPS);
     maps.all.reserve(as_list(rows).size());
     for (const Value& row : as_list(rows)) {
         Gen2WorldMap map = Gen2WorldMap::from_cache(as_record(row));
-        map.generation = generation;
-        map.name = text_of(as_record(row), "name", edition_map_name(data_, map.group, map.number));
+        map.has_environment = habits().maps_have_environments;
+        map.name = text_of(as_record(row), "name", habits().map_name(data_, map.group, map.number));
         if (maps.places.try_emplace({map.group, map.number}, maps.all.size()).second) {
             maps.names[map.name] = maps.all.size();
         }
@@ -53,9 +51,8 @@ const MapData::Maps& MapData::maps() const {
 }
 
 int MapData::map_count() const {
-    return static_cast<int>(data_.generation() == RomRegistry::GEN3
-                                ? data_.gen3_field().maps().size()
-                                : maps().all.size());
+    return static_cast<int>(habits().maps_are_field_data ? data_.gen3_field().maps().size()
+                                                         : maps().all.size());
 }
 
 const std::vector<Gen2WorldMap>& MapData::world_maps() const {
@@ -79,7 +76,7 @@ bool MapData::gen1_toggle_on(int toggle) const {
 
 std::vector<std::string> MapData::world_script_keys() const {
     std::vector<std::string> keys;
-    if (data_.generation() == RomRegistry::GEN3) {
+    if (habits().maps_are_field_data) {
         return keys;
     }
     // Some events point at data instead: an item ball, a flag, a trainer.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
@@ -49,7 +50,7 @@ const SoundData::Lists& SoundData::lists() const {
 }
 
 Sound SoundData::music(int index) const {
-    if (data_.generation() != RomRegistry::GEN1) {
+    if (!habits().sounds_lie_in_banks) {
         return found_in(lists().music, index);
     }
     if (index == 0) {
@@ -60,8 +61,8 @@ Sound SoundData::music(int index) const {
 }
 
 Sound SoundData::effect(int index) const {
-    return data_.generation() == RomRegistry::GEN1 ? gen1_sound(-1, Gen1Layout::sfx_role(index))
-                                                   : found_in(lists().effects, index);
+    return habits().sounds_lie_in_banks ? gen1_sound(-1, Gen1Layout::sfx_role(index))
+                                        : found_in(lists().effects, index);
 }
 
 Sound SoundData::own_effect(int number) const {
@@ -80,7 +81,7 @@ Sound SoundData::cry(int species) const {
     if (row.empty()) {
         return sound;
     }
-    if (data_.generation() != RomRegistry::GEN1) {
+    if (!habits().sounds_lie_in_banks) {
         sound = found_in(lists().cries, index);
     } else if (index >= 0 && index < Gen1Layout::AUDIO_CRY_COUNT) {
         sound = gen1_sound(-1, Gen1Layout::AUDIO_CRY_FIRST_ID + index * CRY_CHANNELS);
@@ -149,7 +150,7 @@ const SharedSoundAssets& SoundData::audio_assets() const {
             }
         }
     };
-    if (data_.generation() == RomRegistry::GEN1) {
+    if (habits().sounds_lie_in_banks) {
         add_banks("audio_banks");
     } else {
         for (const char* kind : {"music", "sfx", "cries"}) {

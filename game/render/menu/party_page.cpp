@@ -89,11 +89,11 @@ void Gen2PartyPage::reset(const std::vector<PartyRow>& rows, int cursor) {
     picture_.forget();
     icons_.clear();
     for (const PartyRow& row : rows) {
-        icons_.push_back({.tiles = data_.sprites().species_icon_indices(row.species, row.egg),
-                          .icon = data_.sprites().mon_menu_icon(row.species, row.egg) - 1,
-                          .speed = ScreenPaletteData::hp_bar_palette_index(
-                              bar_pixels(row.hp, row.max_hp), hud_->gen1()),
-                          .frame = hud_->gen1() ? 0 : -1});
+        icons_.push_back(
+            {.tiles = data_.sprites().species_icon_indices(row.species, row.egg),
+             .icon = data_.sprites().mon_menu_icon(row.species, row.egg) - 1,
+             .speed = data_.palettes().hp_bar_palette_index(bar_pixels(row.hp, row.max_hp)),
+             .frame = hud_->gen1() ? 0 : -1});
     }
     counter_ = 0;
     last_cursor_ = -1;
@@ -241,8 +241,8 @@ void Gen2PartyPage::color_bars(Picture& picture, const Look& look) const {
         const int hp = hp_of(i, look);
         PixelBuffer bar(ScreenHost::WIDTH, TILE);
         hud_->draw_hp_bar(bar, {place.bar.x, 0}, hp, row.max_hp);
-        const auto colors = Gen2PicImage::lookup(data_.palettes().bar_palette(
-            ScreenPaletteData::hp_bar_palette_name(bar_pixels(hp, row.max_hp), hud_->gen1())));
+        const auto colors =
+            Gen2PicImage::lookup(data_.palettes().hp_bar_palette(bar_pixels(hp, row.max_hp)));
         for (int y = 0; y < TILE; ++y) {
             for (int x = 0; x < bar.width; ++x) {
                 if (const int shade = bar.at(x, y); shade != 0) {

@@ -45,12 +45,10 @@ PixelBuffer SpriteImage::frame(const Gen2WorldSprite& sprite, const TileStrip& t
     if (first + FRAME_TILES > std::min(sprite.tiles, tiles.tiles)) {
         return shades;
     }
-    const bool gen1_icon =
-        sprite.sprite_type == Gen2WorldSprite::TYPE_MON_ICON && sprite.icon_generation == 1;
     for (int quarter = 0; quarter < FRAME_TILES; ++quarter) {
         const auto [tile, mirrored] =
-            gen1_icon ? Gen1Layout::mon_icon_quadrant(sprite.icon_number, quarter)
-                      : std::pair(quarter, false);
+            sprite.icon_is_half ? Gen1Layout::mon_icon_quadrant(sprite.icon_number, quarter)
+                                : std::pair(quarter, false);
         draw_tile(shades, tiles, first + tile, mirrored, {quarter % 2 * TILE, quarter / 2 * TILE});
     }
     return Gen2WorldSprite::frame_is_mirrored(facing, frame)

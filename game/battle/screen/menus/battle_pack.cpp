@@ -7,12 +7,10 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/menu/scrolling_menu.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -20,17 +18,10 @@ namespace {
 
 constexpr int MACHINES = 4; ///< their pocket
 
-int machine_of(const GameData& data, int item) {
-    return data.generation() == RomRegistry::GEN1
-               ? Gen1Layout::machine_number(item)
-               : Gen2Layout::tmhm_number_for_item(
-                     item, static_cast<int>(data.moves().tmhm_moves().size()));
-}
-
 } // namespace
 
 std::string bag_description(const GameData& data, int item) {
-    const int machine = machine_of(data, item);
+    const int machine = data.moves().machine_of_item(item);
     return machine > 0 ? data.moves().move(data.moves().tmhm_move(machine)).description
                        : data.items().item(item).description;
 }
@@ -159,7 +150,7 @@ PackRow BattlePack::row(const BattleHost::BagRow& held) const {
         row.quantity = held.quantity;
     }
     if (item.pocket == MACHINES) {
-        const int machine = machine_of(core_.data, held.item);
+        const int machine = core_.data.moves().machine_of_item(held.item);
         row.kind = PackRow::Kind::MACHINE;
         row.hm = machine > Gen2Layout::TMHM_TM_COUNT;
         row.machine = row.hm ? machine - Gen2Layout::TMHM_TM_COUNT : machine;

@@ -85,8 +85,7 @@ Palette Gen2BattleColors::hp_bar(const BattleView& view, int hp, int max_hp) con
     if (auto palette = override_of(view)) {
         return *std::move(palette);
     }
-    return data_.palettes().bar_palette(ScreenPaletteData::hp_bar_palette_name(
-        bar_pixels(hp, max_hp), habits_.bars_turn_yellow_early));
+    return data_.palettes().hp_bar_palette(bar_pixels(hp, max_hp));
 }
 
 Palette Gen2BattleColors::exp_bar() const {

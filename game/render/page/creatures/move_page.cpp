@@ -114,9 +114,8 @@ Picture Gen2MoveScreenPage::picture(const View& view) const {
     constexpr Point ICON{20, 2};
     constexpr int ICON_TILES = 4;
     const int lit = bar_pixels(view.hp, view.max_hp);
-    const std::array<Palette, 2> palettes{
-        data_.palettes().move_screen_palette(),
-        data_.palettes().bar_palette(ScreenPaletteData::hp_bar_palette_name(lit))};
+    const std::array<Palette, 2> palettes{data_.palettes().move_screen_palette(),
+                                          data_.palettes().hp_bar_palette(lit)};
     Picture picture = Gen2PicImage::from_attributes(
         draw(view), Gen2PicImage::attribute_boxes(HP_COLOURS, {CellMap::COLUMNS, CellMap::ROWS}),
         palettes);

@@ -399,8 +399,7 @@ Picture Gen2StatsScreenPage::picture(const View& view) const {
     const StatsPageMon& mon = view.mon;
     const ScreenPaletteData& colours = data_.palettes();
     const Color paper = mon.egg ? WHITE : colours.stats_page_tint(view.page);
-    const auto bar = [&](std::string_view name) {
-        Palette palette = colours.bar_palette(name);
+    const auto on_paper = [&](Palette palette) {
         if (!palette.empty()) {
             palette[0] = paper;
         }
@@ -408,8 +407,8 @@ Picture Gen2StatsScreenPage::picture(const View& view) const {
     };
     enum { PAGE, CREATURE, EXP, FIRST_INDICATOR };
     std::vector<Palette> palettes{
-        bar(ScreenPaletteData::hp_bar_palette_name(bar_pixels(mon.hp, mon.max_hp))),
-        creature_palette(mon), bar(ScreenPaletteData::EXP_BAR_PALETTE)};
+        on_paper(colours.hp_bar_palette(bar_pixels(mon.hp, mon.max_hp))), creature_palette(mon),
+        on_paper(colours.bar_palette(ScreenPaletteData::EXP_BAR_PALETTE))};
     std::vector<Gen2PicImage::AttributeBox> boxes{
         {{0, 0, SCREEN.width, BODY}, CREATURE},
         {{EXP_BAR.x - 1, EXP_BAR.y, SCREEN.width - EXP_BAR.x + 1, 1}, EXP}};
@@ -427,7 +426,7 @@ Picture Gen2StatsScreenPage::gen1_picture(const View& view) const {
     const StatsPageMon& mon = view.mon;
     enum { PAGE, CREATURE, BAR_COLOURS };
     const int lit = bar_pixels(mon.hp, mon.max_hp);
-    Palette bar = data_.palettes().bar_palette(ScreenPaletteData::hp_bar_palette_name(lit, true));
+    Palette bar = data_.palettes().hp_bar_palette(lit);
     if (!bar.empty()) {
         bar[0] = WHITE;
     }

@@ -14,10 +14,6 @@ namespace tavrel::Gen2WorldTMHM {
 
 namespace {
 
-int machine_count(const GameData& data) {
-    return static_cast<int>(data.moves().tmhm_moves().size());
-}
-
 /// Which items are machines, and how each generation talks of them.
 struct Habits {
     bool (*is_machine)(int item);
@@ -69,13 +65,11 @@ bool is_hm(const GameData& data, int item) {
 }
 
 int number_for_item(const GameData& data, int item) {
-    return data.generation() == 1 ? Gen1Layout::machine_number(item)
-                                  : Gen2Layout::tmhm_number_for_item(item, machine_count(data));
+    return data.moves().machine_of_item(item);
 }
 
 int item_for_number(const GameData& data, int number) {
-    return data.generation() == 1 ? Gen1Layout::machine_item(number)
-                                  : Gen2Layout::item_for_tmhm_number(number, machine_count(data));
+    return data.moves().item_of_machine(number);
 }
 
 int move_for_item(const GameData& data, int item) {
