@@ -70,7 +70,7 @@ void go_to_limits(WorldStage& stage, const std::string& name) {
     }
     save->player_name = name;
     save->player_id = 65535;
-    save->game_time.hours = state.gen1 ? VellGameTime::GEN1_MAX_HOURS : VellGameTime::CAPPED_HOURS;
+    save->game_time.hours = PlayTimeEnd::of(data).hours;
     save->game_time.minutes = 59;
     while (!save->party.empty() && save->party.size() < Gen2SaveData::MAX_PARTY) {
         save->party.push_back(save->party.front());

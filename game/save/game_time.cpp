@@ -1,6 +1,8 @@
 #include "game/save/game_time.h"
 
 #include "game/core/stored_form.h"
+#include "game/data/game_data.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -15,6 +17,9 @@ void each_stored(Time& time, Visitor&& visit) {
     visit("capped", time.capped);
 }
 
+constexpr PlayTimeEnd FIRST_GENERATION = {VellGameTime::GEN1_MAX_HOURS, false};
+constexpr PlayTimeEnd SECOND_GENERATION = {VellGameTime::CAPPED_HOURS, true};
+
 /// Counts one on; true if the count was full and begins anew.
 template <typename Count>
 bool wraps(Count& count, int size) {
@@ -24,27 +29,31 @@ bool wraps(Count& count, int size) {
 
 } // namespace
 
-bool VellGameTime::advance_frame(bool gen1) {
+const PlayTimeEnd& PlayTimeEnd::of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
+bool VellGameTime::advance_frame(const PlayTimeEnd& end) {
     if (capped || !wraps(frames, FRAMES_PER_SECOND) || !wraps(seconds, SECONDS_PER_MINUTE)) {
         return false;
     }
     if (!wraps(minutes, MINUTES_PER_HOUR)) {
         return true;
     }
-    if (!gen1 && hours == CAPPED_HOURS) {
+    if (end.last_hour_is_played && hours == end.hours) {
         minutes = seconds = 59;
         capped = true;
         return true;
     }
     hours = hours + 1;
-    capped = gen1 && hours >= GEN1_MAX_HOURS;
+    capped = !end.last_hour_is_played && hours >= end.hours;
     return true;
 }
 
-bool VellGameTime::advance_frames(int count, bool gen1) {
+bool VellGameTime::advance_frames(int count, const PlayTimeEnd& end) {
     bool changed = false;
     for (; count > 0 && !capped; --count) {
-        changed |= advance_frame(gen1);
+        changed |= advance_frame(end);
     }
     return changed;
 }

@@ -7,7 +7,17 @@
 
 namespace tavrel {
 
-/// How long a game has been played, with the cartridges' limits. Past the limit it stands still.
+class GameData;
+
+/// Where a cartridge's clock of play stops.
+struct PlayTimeEnd {
+    static const PlayTimeEnd& of(const GameData& data);
+
+    int hours;
+    bool last_hour_is_played; ///< otherwise the clock stops as it begins
+};
+
+/// How long a game has been played. Past the cartridge's limit it stands still.
 struct VellGameTime {
     static constexpr int FRAMES_PER_SECOND = 60, SECONDS_PER_MINUTE = 60, MINUTES_PER_HOUR = 60;
     static constexpr int CAPPED_HOURS = 999, GEN1_MAX_HOURS = 255;
@@ -17,8 +27,8 @@ struct VellGameTime {
     bool capped = false;
 
     /// One frame of play. Whether hours or minutes, which screens show, are different now.
-    bool advance_frame(bool gen1 = false);
-    bool advance_frames(int count, bool gen1 = false);
+    bool advance_frame(const PlayTimeEnd& end);
+    bool advance_frames(int count, const PlayTimeEnd& end);
 
     std::string hours_text() const;   ///< "   7"
     std::string minutes_text() const; ///< "05"

@@ -108,7 +108,7 @@ TEST_F(WorldTransaction, CommitsAllOrNothing) {
         ASSERT_TRUE(purchase);
         purchase.candidate().party[0].item = BERRY;
         state.apply_changes({.money = {{0, 900}}});
-        save.game_time.advance_frame(); // the game goes on
+        save.game_time.advance_frame(PlayTimeEnd::of(*game)); // the game goes on
         EXPECT_TRUE(purchase.commit());
     }
     EXPECT_EQ(save.party[0].item, BERRY);

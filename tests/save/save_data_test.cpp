@@ -115,27 +115,29 @@ TEST_F(SaveData, LettersMove) {
 TEST_F(SaveData, TimeStopsAtTheCartridgesLimits) {
     struct Case {
         const char* what;
-        bool gen1;
+        const char* edition;
         int hours, minutes, seconds;
         const char* after;
         bool shown, capped;
     };
     const Case cases[] = {
-        {"a second", false, 0, 0, 58, "0:00:59", false, false},
-        {"an hour", false, 0, 59, 59, "1:00:00", true, false},
-        {"second generation", false, 999, 59, 59, "999:59:59", true, true},
-        {"first generation", true, 254, 59, 59, "255:00:00", true, true},
+        {"a second", "quenloe", 0, 0, 58, "0:00:59", false, false},
+        {"an hour", "quenloe", 0, 59, 59, "1:00:00", true, false},
+        {"second generation", "quenloe", 999, 59, 59, "999:59:59", true, true},
+        {"first generation", "tarsel", 254, 59, 59, "255:00:00", true, true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         VellGameTime time{Clamped<0, 999>{c.hours}, Clamped<0, 59>{c.minutes},
                           Clamped<0, 59>{c.seconds}, Clamped<0, 59>{59}};
-        EXPECT_EQ(time.advance_frame(c.gen1), c.shown);
+        const TestGame cartridge = TestGameBuilder(c.edition).build();
+        const PlayTimeEnd& end = PlayTimeEnd::of(*cartridge);
+        EXPECT_EQ(time.advance_frame(end), c.shown);
         EXPECT_EQ(trimmed(time.hours_text()) + ":" + time.minutes_text() +
                       format_text(":%02d", int{time.seconds}),
                   c.after);
         EXPECT_EQ(time.capped, c.capped);
-        EXPECT_EQ(time.advance_frames(3600, c.gen1), !c.capped);
+        EXPECT_EQ(time.advance_frames(3600, end), !c.capped);
     }
 }
 

@@ -185,7 +185,7 @@ void advance_play_time(WorldStage& stage) {
     const bool stands = !ScriptHabits::of(stage.data).play_time_counts_in_hall &&
                         stage.overlays.is_open(HostSlot::HALL_OF_FAME);
     if (Gen2SaveData* save = stage.save(); save && !stands) {
-        save->game_time.advance_frame(stage.world.gen1);
+        save->game_time.advance_frame(PlayTimeEnd::of(stage.data));
     }
 }
 
