@@ -70,7 +70,7 @@ std::optional<Gen2SaveData> create_development_save(const GameData& data, int sl
 }
 
 void repair_gen1_starter(Gen2SaveData& save, const GameData& data) {
-    if (data.generation() != RomRegistry::GEN1 || !save.world) {
+    if (!save.world) {
         return;
     }
     Gen2WorldState& state = save.world->world_state;

@@ -84,8 +84,8 @@ void read_world(const Record& world, Gen2SaveData& save) {
         return;
     }
     Gen2WorldState& state = save.world.emplace(Gen2WorldSnapshot::from_record(world)).world_state;
-    state.gen1 = RomRegistry::generation_for(save.game_id) == RomRegistry::GEN1;
-    if (!state.gen1) {
+    state.habits = &StateHabits::of_edition(save.game_id);
+    if (state.habits->tarsel_waits) {
         state.set(&WorldValues::beat_tarsel, has_beaten_tarsel(state)); // older saves lack it
     }
 }

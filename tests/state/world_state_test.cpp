@@ -134,7 +134,7 @@ TEST_F(WorldFlags, FollowTheGeneration) {
     EXPECT_EQ(state.values().day_care_man, DAY_CARE_HAS_MON);
 
     Gen2WorldState old;
-    old.gen1 = true;
+    old.habits = &StateHabits::of_edition("tarsel");
     old.set_engine_flag(6);
     old.set_engine_flag(ENGINE_VELLDEX);
     EXPECT_EQ(old.values().day_care_man, 0);
@@ -263,7 +263,7 @@ TEST_F(Roamers, ComeAndGo) {
     EXPECT_TRUE(roaming_mons_on(state, {1, 2}).empty());
     EXPECT_FALSE(note_roam_battle_end(state, 245, true, 9, 9));
 
-    state.gen1 = true;
+    state.habits = &StateHabits::of_edition("tarsel");
     settle_roaming_mons(state);
     EXPECT_TRUE(state.values().roaming_mons.empty());
 }

@@ -5,6 +5,7 @@
 #include "game/core/random.h"
 #include "game/gen1/layout/facilities.h"
 #include "game/growth/held_item.h"
+#include "game/world/state/state_habits.h"
 
 namespace tavrel {
 
@@ -144,7 +145,7 @@ bool wild_enemy_flees(Battle& battle, const BattleAction& action, BattleEvents& 
 }
 
 bool roamers_move_on(Battle& battle, bool caught) {
-    if (!battle.habits.creatures_roam) {
+    if (!StateHabits::of(battle.data).creatures_roam) {
         return false;
     }
     if (battle.battle_type == BattleType::ROAMING) {

@@ -391,7 +391,7 @@ void Gen1SramWorld::read(Gen1SramContext& context, Gen2SaveData& save) {
     Gen2WorldSnapshot& world = save.world.emplace();
     read_place(context, world);
     world.world_state = Gen2WorldState(read_values(context));
-    world.world_state.gen1 = true;
+    world.world_state.habits = &StateHabits::of(context.data);
 }
 
 void Gen1SramWorld::write(Gen1SramContext& context, const Gen2SaveData& save) {

@@ -50,7 +50,7 @@ Gen2WorldAPI::Gen2WorldAPI(const GameData& data, const Gen2WorldMap& map, Cell s
         world_.companion->set_grass_reader([this](Cell cell) { return in_grass(world_, cell); });
     }
     world_.state = state ? std::move(state) : std::make_shared<Gen2WorldState>();
-    world_.state->gen1 = world_.gen1;
+    world_.state->habits = &StateHabits::of(data);
     settle_roaming_mons(*world_.state);
 
     world_.map = &map;

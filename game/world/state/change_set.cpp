@@ -190,7 +190,7 @@ Record ChangeSet::to_record() const {
             {"runtime", std::move(runtime)}};
 }
 
-Result merge_changes(WorldValues& values, const ChangeSet& changes, bool gen1) {
+Result merge_changes(WorldValues& values, const ChangeSet& changes, const StateHabits& habits) {
     for (const auto& [number, active] : changes.event_flags) {
         if (number < 0) {
             return Result::failure("invalid_event_flag");
@@ -231,7 +231,7 @@ Result merge_changes(WorldValues& values, const ChangeSet& changes, bool gen1) {
         }
     }
     values.just_battled = changes.just_battled.value_or(values.just_battled);
-    if (!gen1) {
+    if (habits.engine_flags_share_bytes) {
         move_byte_flags(values, changes);
     }
     if (changes.swarm) {

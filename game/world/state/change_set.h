@@ -5,6 +5,7 @@
 
 #include "game/core/numbers.h"
 #include "game/core/result.h"
+#include "game/world/state/state_habits.h"
 #include "game/world/state/world_values.h"
 
 namespace tavrel {
@@ -57,7 +58,6 @@ struct ChangeSet {
 };
 
 /// Makes the changes, or refuses them all: then the reason says why and the values are spoilt.
-/// `gen1` leaves the engine flags that are bits elsewhere in the second generation as they are.
-Result merge_changes(WorldValues& values, const ChangeSet& changes, bool gen1);
+Result merge_changes(WorldValues& values, const ChangeSet& changes, const StateHabits& habits);
 
 } // namespace tavrel

@@ -89,10 +89,11 @@ void init_roaming_mons(Gen2WorldState& state, std::span<const Roamer> definition
 
 void settle_roaming_mons(Gen2WorldState& state) {
     state.change([&](WorldValues& values) {
-        if (state.gen1 || !state.is_event_flag_active(EVENT_RELEASED_THE_BEASTS)) {
+        if (!state.habits->creatures_roam ||
+            !state.is_event_flag_active(EVENT_RELEASED_THE_BEASTS)) {
             values.roaming_mons.clear();
         }
-        if (!state.gen1 && values.roaming_mons.size() < ROAM_SLOTS) {
+        if (state.habits->creatures_roam && values.roaming_mons.size() < ROAM_SLOTS) {
             values.roaming_mons.resize(ROAM_SLOTS);
         }
         return false;
@@ -102,7 +103,7 @@ void settle_roaming_mons(Gen2WorldState& state) {
 std::string_view place_roamer(Gen2WorldState& state, int slot, int species, int level,
                               std::span<const RoamingMap> maps, Random& random, MapId player_map) {
     const auto& mons = state.values().roaming_mons;
-    if (state.gen1 || slot < 0 || slot >= static_cast<int>(mons.size())) {
+    if (!state.habits->creatures_roam || slot < 0 || slot >= static_cast<int>(mons.size())) {
         return "no_such_roam_slot";
     }
     if (!state.is_event_flag_active(EVENT_RELEASED_THE_BEASTS)) {

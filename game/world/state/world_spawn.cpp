@@ -32,24 +32,32 @@ std::optional<Gen2WorldSnapshot> standing_at(const GameData& data, MapId place, 
     return snapshot;
 }
 
-} // namespace
-
-std::optional<Gen2WorldSnapshot> Gen2WorldSpawn::new_game_snapshot(const GameData& data) {
-    if (data.generation() == RomRegistry::GEN1) {
-        const auto warp = data.gen1_places().gen1_new_game_warp();
-        auto snapshot =
-            warp ? standing_at(data, {0, warp->map}, {warp->x, warp->y}, FACING_UP) : std::nullopt;
-        if (snapshot) {
-            snapshot->world_state.gen1 = true;
-            snapshot->world_state.apply_changes({.pc_items = {{Gen1Layout::ITEM_POTION, 1}}});
-        }
-        return snapshot;
+/// Upstairs at home, with a potion in the PC.
+std::optional<Gen2WorldSnapshot> gen1_beginning(const GameData& data) {
+    const auto warp = data.gen1_places().gen1_new_game_warp();
+    auto snapshot =
+        warp ? standing_at(data, {0, warp->map}, {warp->x, warp->y}, FACING_UP) : std::nullopt;
+    if (snapshot) {
+        snapshot->world_state.habits = &StateHabits::of(data);
+        snapshot->world_state.apply_changes({.pc_items = {{Gen1Layout::ITEM_POTION, 1}}});
     }
+    return snapshot;
+}
+
+/// Upstairs at home, with the first furniture.
+std::optional<Gen2WorldSnapshot> gen2_beginning(const GameData& data) {
+    using namespace Gen2WorldSpawn;
     auto snapshot = standing_at(data, PLAYERS_HOUSE_2F, HOME_CELL, FACING_DOWN);
     if (snapshot) {
         apply_initial_decorations(snapshot->world_state);
     }
     return snapshot;
+}
+
+} // namespace
+
+std::optional<Gen2WorldSnapshot> Gen2WorldSpawn::new_game_snapshot(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? gen1_beginning(data) : gen2_beginning(data);
 }
 
 void Gen2WorldSpawn::apply_initial_decorations(Gen2WorldState& state) {

@@ -6,13 +6,16 @@ namespace tavrel {
 
 namespace {
 
-constexpr int GEN1_EVENT_GOT_VELLDEX = 37; ///< stands in for the second generation's engine flag
+/// Null for a flag that stands among the others.
+const ByteFlag* byte_of(const StateHabits& habits, int flag) {
+    return habits.engine_flags_share_bytes ? byte_flag_of(flag) : nullptr;
+}
 
 } // namespace
 
 Gen2WorldState::Commit Gen2WorldState::apply_changes(const ChangeSet& changes) {
     WorldValues next = values_;
-    if (Result merged = merge_changes(next, changes, gen1); !merged) {
+    if (Result merged = merge_changes(next, changes, *habits); !merged) {
         return {std::move(merged)};
     }
     return {Result{}, change([&](WorldValues& values) {
@@ -35,24 +38,23 @@ void Gen2WorldState::set_event_flag(int flag, bool active) {
 }
 
 bool Gen2WorldState::is_engine_flag_active(int flag) const {
-    if (gen1) {
-        return flag == ENGINE_VELLDEX ? is_event_flag_active(GEN1_EVENT_GOT_VELLDEX)
-                                      : values_.engine_flags.contains(flag);
+    if (flag == ENGINE_VELLDEX && habits->velldex_event >= 0) {
+        return is_event_flag_active(habits->velldex_event);
     }
-    const ByteFlag* byte = byte_flag_of(flag);
+    const ByteFlag* byte = byte_of(*habits, flag);
     return byte ? byte->read(values_) : values_.engine_flags.contains(flag);
 }
 
 void Gen2WorldState::set_engine_flag(int flag, bool active) {
-    if (gen1 && flag == ENGINE_VELLDEX) {
-        set_event_flag(GEN1_EVENT_GOT_VELLDEX, active);
+    if (flag == ENGINE_VELLDEX && habits->velldex_event >= 0) {
+        set_event_flag(habits->velldex_event, active);
         return;
     }
     if (flag < 0 || is_engine_flag_active(flag) == active) {
         return;
     }
     change([&](WorldValues& values) {
-        const ByteFlag* byte = gen1 ? nullptr : byte_flag_of(flag);
+        const ByteFlag* byte = byte_of(*habits, flag);
         byte ? byte->write(values, active) : void(values.engine_flags.set(flag, active));
         return true;
     });

@@ -94,7 +94,7 @@ public:
 
     /// What the save keeps elsewhere or not at all. Nobody is told when these change.
 
-    bool gen1 = false; ///< which generation's rules the flags follow
+    const StateHabits* habits = &StateHabits::of_edition({});
     Gen2MysteryGift mystery_gift;
     Gen2LinkSession link_session;
     Gen2LinkTransport link_transport;
