@@ -3,10 +3,10 @@
 #include "game/core/random.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/gen1/layout/editions.h"
 #include "game/growth/experience.h"
+#include "game/growth/growth_habits.h"
+#include "game/growth/stored_mon.h"
 #include "game/options/rules.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -33,9 +33,7 @@ std::optional<BattleMon> BattleMon::create(const GameData& data, const Gen2Rules
     for (const int move : moves.first(std::min<std::size_t>(moves.size(), MAX_MOVES))) {
         mon.moves.push_back({move});
     }
-    if (mon.is_gen1()) {
-        mon.catch_rate = Gen1Layout::stored_catch_rate(data.id(), species, row.catch_rate);
-    }
+    mon.catch_rate = kept_catch_rate(data, species);
     mon.recalculate();
     mon.hp = mon.max_hp();
     mon.restore_pp();
@@ -51,8 +49,8 @@ int BattleMon::random_dvs(Random& random) {
     return dvs;
 }
 
-bool BattleMon::is_gen1() const {
-    return data != nullptr && data->generation() == RomRegistry::GEN1;
+const GrowthHabits& BattleMon::habits() const {
+    return GrowthHabits::of(*data);
 }
 
 void BattleMon::cure_confusion() {

@@ -13,6 +13,7 @@ namespace tavrel {
 class GameData;
 class Gen2Rules;
 class Random;
+struct GrowthHabits;
 
 struct MoveSlot {
     int move = 0, pp = 0, pp_ups = 0;
@@ -42,9 +43,8 @@ struct BattleForm {
     int mimicked_slot = -1;  ///< holds a mimicked move; -1: none does
     MoveSlot mimic_original; ///< what that slot held before
 
-    /// What the slot holds for good, whatever is being mimicked. PP that a first-generation mimic
-    /// spends is spent for good.
-    MoveSlot lasting_slot(int slot, bool gen1) const;
+    /// What the slot holds for good, whatever is being mimicked.
+    MoveSlot lasting_slot(int slot, const GrowthHabits& habits) const;
 };
 
 /// What goes when a creature leaves the field, unless it passes a baton.
@@ -121,7 +121,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     int caught_location = 0;
     int vellrus = 0; ///< doubles what battles train
 
-    bool is_gen1() const;
+    const GrowthHabits& habits() const;
 
     bool has(std::uint32_t flags) const { return Gen2Substatus::has(substatus, flags); }
     void set(std::uint32_t flags) { substatus |= flags; }
@@ -172,7 +172,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     bool change_stage(Stat stat, int by);
     void reset_stages();
 
-    void hold_stats(HeldStats order); ///< second generation only
+    void hold_stats(HeldStats order); ///< where changed ones are not kept
     void release_stats() { held_stats.reset(); }
     void penalize_held(int new_status);
 
@@ -206,8 +206,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     bool replace_move(int slot, int move);
     void swap_moves(int first, int second);
 
-    /// Puts a move into the slot until the creature leaves the field. A second mimic fails in the
-    /// second generation; in the first it replaces the first one.
+    /// Puts a move into the slot until the creature leaves the field.
     bool mimic_move(int slot, int move);
     void restore_mimic();
 
@@ -228,9 +227,7 @@ struct BattleMon : BattleForm, PassedState, FieldState {
     int persistent_species() const { return lasting_form().species; }
     int persistent_dvs() const { return lasting_form().dvs; }
     const StatValues& persistent_stats() const { return lasting_form().stats; }
-    MoveSlot persistent_slot(int slot) const {
-        return lasting_form().lasting_slot(slot, is_gen1());
-    }
+    MoveSlot persistent_slot(int slot) const { return lasting_form().lasting_slot(slot, habits()); }
     int persistent_move(int slot) const { return persistent_slot(slot).move; }
     int persistent_pp(int slot) const { return persistent_slot(slot).pp; }
     boost::container::static_vector<int, MAX_MOVES> persistent_moves() const;

@@ -3,6 +3,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/battle_mon.h"
+#include "game/growth/growth_habits.h"
 
 // A battler's moves, and what it borrows by mimicking and transforming.
 
@@ -35,7 +36,7 @@ void replace_in_form(BattleForm& form, int slot, const MoveSlot& taught) {
 
 } // namespace
 
-MoveSlot BattleForm::lasting_slot(int slot, bool gen1) const {
+MoveSlot BattleForm::lasting_slot(int slot, const GrowthHabits& habits) const {
     if (slot < 0 || slot >= static_cast<int>(moves.size())) {
         return {};
     }
@@ -43,7 +44,8 @@ MoveSlot BattleForm::lasting_slot(int slot, bool gen1) const {
     if (slot != mimicked_slot) {
         return held;
     }
-    return gen1 ? MoveSlot{mimic_original.move, held.pp, held.pp_ups} : mimic_original;
+    return habits.mimicked_moves_share_pp ? MoveSlot{mimic_original.move, held.pp, held.pp_ups}
+                                          : mimic_original;
 }
 
 int BattleMon::max_pp(int slot) const {
@@ -111,14 +113,14 @@ void BattleMon::swap_moves(int first, int second) {
 
 bool BattleMon::mimic_move(int slot, int move) {
     const bool mimics = mimicked_slot >= 0;
-    if (!has_slot(slot) || (mimics && !is_gen1())) {
+    if (!has_slot(slot) || (mimics && !habits().mimics_replace_each_other)) {
         return false;
     }
     if (!mimics) {
         mimicked_slot = slot;
         mimic_original = moves[slot];
     }
-    if (is_gen1()) {
+    if (habits().mimicked_moves_share_pp) {
         moves[slot].move = move;
     } else {
         moves[slot] = {move, BORROWED_PP};
@@ -128,14 +130,14 @@ bool BattleMon::mimic_move(int slot, int move) {
 
 void BattleMon::restore_mimic() {
     if (has_slot(mimicked_slot)) {
-        moves[mimicked_slot] = lasting_slot(mimicked_slot, is_gen1());
+        moves[mimicked_slot] = lasting_slot(mimicked_slot, habits());
     }
     mimicked_slot = -1;
     mimic_original = {};
 }
 
 bool BattleMon::transform_into(BattleMon& target) {
-    if (target.is_transformed() && !is_gen1()) {
+    if (target.is_transformed() && !habits().transformed_can_be_copied) {
         return false;
     }
     if (!own_form) {
@@ -152,11 +154,13 @@ bool BattleMon::transform_into(BattleMon& target) {
     static_cast<BattleForm&>(*this) = std::move(form);
 
     release_stats();
-    if (!is_gen1()) {
+    if (!habits().changed_stats_are_kept) {
         held_stats.emplace();
         for (const Stat stat : STAGED_STATS) {
             (*held_stats)[stat] = target.stat(stat);
         }
+    }
+    if (habits().transforming_ends_disable) {
         disabled_slot = -1;
         disable_turns = 0;
     }
@@ -199,7 +203,7 @@ void BattleMon::set_persistent_pp(int slot, int pp) {
     if (slot < 0 || slot >= static_cast<int>(form.moves.size())) {
         return;
     }
-    const bool remembered = slot == form.mimicked_slot && !is_gen1();
+    const bool remembered = slot == form.mimicked_slot && !habits().mimicked_moves_share_pp;
     (remembered ? form.mimic_original : form.moves[slot]).pp = pp;
 }
 

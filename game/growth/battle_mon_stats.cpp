@@ -1,5 +1,6 @@
 #include "game/gen2/layout/creatures/types.h"
 #include "game/growth/battle_mon.h"
+#include "game/growth/growth_habits.h"
 
 // What a battler's stats amount to in battle.
 
@@ -56,7 +57,7 @@ int BattleMon::stat(Stat stat) {
     if (!is_staged(stat)) {
         return stat == Stat::HP ? stats[stat] : 0;
     }
-    if (is_gen1()) {
+    if (habits().changed_stats_are_kept) {
         if (!gen1_stats) {
             gen1_load_stats(0);
         }
@@ -114,7 +115,7 @@ bool BattleMon::change_stage(Stat stat, int by) {
         stage -= by > 0 ? 1 : -1;
     }
     stages[stat] = stage;
-    if (is_gen1() && (stat == Stat::SP_ATTACK || stat == Stat::SP_DEFENSE)) {
+    if (habits().special_is_one_stat && (stat == Stat::SP_ATTACK || stat == Stat::SP_DEFENSE)) {
         stages[Stat::SP_ATTACK] = stages[Stat::SP_DEFENSE] = stage;
     }
     return !at_limit;
@@ -126,7 +127,7 @@ void BattleMon::reset_stages() {
 }
 
 void BattleMon::hold_stats(HeldStats order) {
-    if (is_gen1()) {
+    if (habits().changed_stats_are_kept) {
         return;
     }
     StatValues held;
@@ -155,7 +156,7 @@ void BattleMon::penalize_held(int new_status) {
 
 void BattleMon::set_badge_boosts(int badges) {
     badge_stat_boosts_ = 0;
-    if (is_gen1()) {
+    if (habits().changed_stats_are_kept) {
         gen1_load_stats(badges);
         return;
     }

@@ -1,12 +1,12 @@
 #include "game/growth/evolution.h"
 
+#include "game/core/numbers.h"
 #include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
-#include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/creatures.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/item_roles.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2Evolution {
 
@@ -16,7 +16,6 @@ using namespace Gen2Layout;
 
 constexpr int HAPPY = 220;
 constexpr int NO_ITEM = 255;
-constexpr std::array STONES = {8, 22, 23, 24, 34, 169};
 
 const std::vector<Evolution>& rows_of(const BattleMon& mon) {
     return mon.data->creatures().species(mon.species).evolutions;
@@ -88,18 +87,14 @@ TradeEvolution trade_evolution(const BattleMon& mon, bool time_capsule) {
 }
 
 const Evolution* tarsel_miravo_stone_row(const BattleMon& mon, int active_species) {
-    if (!mon.is_gen1() || mon.data->id() == RomRegistry::OSTRIN || active_species <= 0) {
+    if (!mon.habits().battlers_pass_for_stones || active_species <= 0) {
         return nullptr;
     }
     return item_evolution(mon, mon.data->creatures().species(active_species).index);
 }
 
 bool is_stone(const GameData& data, int item) {
-    const auto contains = [item](const auto& stones) {
-        return std::ranges::find(stones, item) != stones.end();
-    };
-    return data.generation() == RomRegistry::GEN1 ? contains(Gen1Layout::STONE_ITEMS)
-                                                  : contains(STONES);
+    return is_one_of(item, GrowthHabits::of(data).stones);
 }
 
 bool evolve(BattleMon& mon, int target) {

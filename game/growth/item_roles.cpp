@@ -11,6 +11,7 @@
 #include "game/data/game_tables.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/status.h"
 #include "game/rom/rom_registry.h"
 
@@ -83,8 +84,10 @@ std::vector<ItemRole> gen1_roles() {
 
 constexpr int EXP_SHARE = 57, NO_EVOLUTION = 112; ///< without a fact
 
-bool is_gen1(const GameData& data) {
-    return data.generation() == RomRegistry::GEN1;
+std::span<const ItemRole> roles_of(const GameData& data) {
+    static const std::vector<ItemRole> GEN1_ROLES = gen1_roles();
+    return data.generation() == RomRegistry::GEN1 ? std::span<const ItemRole>(GEN1_ROLES)
+                                                  : GEN2_ROLES;
 }
 
 /// The number that the edition's facts give an item.
@@ -96,9 +99,7 @@ int named_item(const GameData& data, std::string_view name, int fallback) {
 
 const ItemRole& item_role(const GameData& data, int item) {
     static constexpr ItemRole NOTHING;
-    static const std::vector<ItemRole> GEN1_ROLES = gen1_roles();
-    const std::span<const ItemRole> roles =
-        is_gen1(data) ? std::span<const ItemRole>(GEN1_ROLES) : GEN2_ROLES;
+    const std::span<const ItemRole> roles = roles_of(data);
     const auto found = std::ranges::find(roles, item, &ItemRole::item);
     return found == roles.end() ? NOTHING : *found;
 }
@@ -107,7 +108,8 @@ std::optional<int> pp_after_item(const GameData& data, int item, int move, int p
     const ItemRole& role = item_role(data, item);
     const int most = data.moves().move_max_pp(move, pp_ups);
     const bool fills = role.amount == 0;
-    const bool always_helps = is_gen1(data) && fills && pp_ups > 0;
+    const bool always_helps =
+        fills && pp_ups > 0 && GrowthHabits::of(data).raised_pp_takes_any_fill;
     if (role.kind != Kind::RESTORE_PP || (pp >= most && !always_helps)) {
         return std::nullopt;
     }
@@ -129,8 +131,9 @@ std::optional<HappinessChange> bitter_taste(int item) {
 }
 
 bool is_ball(const GameData& data, int item) {
-    return is_gen1(data) ? Gen1Layout::lists(Gen1Layout::BALL_ITEMS, item)
-                         : data.items().item(item).pocket == Gen2Layout::ITEM_POCKET_BALL;
+    return GrowthHabits::of(data).balls_have_a_pocket
+               ? data.items().item(item).pocket == Gen2Layout::ITEM_POCKET_BALL
+               : Gen1Layout::lists(Gen1Layout::BALL_ITEMS, item);
 }
 
 bool shares_experience(const GameData& data, int item) {

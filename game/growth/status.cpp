@@ -30,7 +30,7 @@ int roll_sleep(Random& random, SleepRules rules) {
     if (rules.corvallo_cup) {
         return random.between(2, 3);
     }
-    if (rules.gen1) {
+    if (rules.can_be_short) {
         return random.between(1, 7);
     }
     return random.between(2, rules.battle_tower ? 4 : 7);
@@ -67,21 +67,21 @@ int roll_confusion(Random& random) {
     return random.between(2, 5);
 }
 
-int roll_rampage_turns(Random& random, bool gen1) {
-    return gen1 ? random.between(2, 3) : random.between(1, 2);
+int roll_rampage_turns(Random& random, bool long_rampage) {
+    return long_rampage ? random.between(2, 3) : random.between(1, 2);
 }
 
-int roll_rampage_confusion(Random& random, bool gen1) {
-    return gen1 ? roll_confusion(random) : random.between(2, 3);
+int roll_rampage_confusion(Random& random, bool long_rampage) {
+    return long_rampage ? roll_confusion(random) : random.between(2, 3);
 }
 
 bool rolls_confusion_hit(Random& random) {
     return random.byte() < 128;
 }
 
-int roll_disable(Random& random, bool gen1) {
+int roll_disable(Random& random, bool can_be_short) {
     const auto turns = draw_until([&] { return random.between(0, 7); },
-                                  [gen1](int drawn) { return gen1 || drawn != 0; });
+                                  [can_be_short](int drawn) { return can_be_short || drawn != 0; });
     return turns.value_or(1) + 1;
 }
 

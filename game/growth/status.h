@@ -40,9 +40,10 @@ constexpr int tick_sleep(int status) {
     return is_asleep(status) ? status - 1 : status;
 }
 
-/// Where a battle takes place; each has its own length of sleep. The cup's rule goes before all.
+/// Where a battle takes place; each has its own length of sleep. The cup's rule goes before all,
+/// then whether one turn may be all.
 struct SleepRules {
-    bool battle_tower = false, corvallo_cup = false, gen1 = false;
+    bool battle_tower = false, corvallo_cup = false, can_be_short = false;
 };
 int roll_sleep(Random& random, SleepRules rules = {});
 
@@ -113,10 +114,10 @@ constexpr bool has(std::uint32_t word, std::uint32_t flags) {
 }
 
 int roll_confusion(Random& random);
-int roll_rampage_turns(Random& random, bool gen1 = false);
-int roll_rampage_confusion(Random& random, bool gen1 = false); ///< of a rampage's end
+int roll_rampage_turns(Random& random, bool long_rampage);
+int roll_rampage_confusion(Random& random, bool long_rampage); ///< at its end
 bool rolls_confusion_hit(Random& random);                      ///< the battler hurts itself
-int roll_disable(Random& random, bool gen1 = false);
+int roll_disable(Random& random, bool can_be_short);           ///< one turn
 int roll_encore(Random& random);
 bool rolls_attract_immobile(Random& random);
 int roll_trap_turns(Random& random);

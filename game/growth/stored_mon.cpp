@@ -3,9 +3,10 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/editions.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/stats.h"
 #include "game/growth/status.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -64,7 +65,7 @@ void heal(Gen2SaveMon& mon, const GameData& data) {
 }
 
 void boxed(Gen2SaveMon& mon, const GameData& data) {
-    if (data.generation() != RomRegistry::GEN1) {
+    if (GrowthHabits::of(data).boxes_heal) {
         mon.status = Gen2Status::NONE;
         mon.hp = mon.is_egg ? 0 : max_hp(mon, data);
     }
@@ -72,10 +73,17 @@ void boxed(Gen2SaveMon& mon, const GameData& data) {
 
 void deposited(Gen2SaveMon& mon, const GameData& data) {
     mon.stats.reset();
-    if (data.generation() != RomRegistry::GEN1) {
+    if (GrowthHabits::of(data).boxes_heal) {
         refill_pp(mon, data);
         boxed(mon, data);
     }
+}
+
+int kept_catch_rate(const GameData& data, int species) {
+    return GrowthHabits::of(data).catching_rates_are_kept
+               ? Gen1Layout::stored_catch_rate(data.id(), species,
+                                               data.creatures().species(species).catch_rate)
+               : 0;
 }
 
 } // namespace tavrel

@@ -25,11 +25,13 @@ void set_move(Gen2SaveMon& mon, const GameData& data, int slot, int move);
 /// Full health, no ailment, all PP. An egg stays as it is.
 void heal(Gen2SaveMon& mon, const GameData& data);
 
-/// What changes when it is put into a box: the second generation's machines heal it, the first's do
-/// not.
+/// What changes when it is put into a box; where boxes heal, it gets its PP, too.
 void deposited(Gen2SaveMon& mon, const GameData& data);
 
-/// What changes in the second generation whenever it leaves or enters a box.
+/// What changes whenever it leaves or enters a box.
 void boxed(Gen2SaveMon& mon, const GameData& data);
+
+/// The catching rate that a creature of this species keeps; 0 where none does.
+int kept_catch_rate(const GameData& data, int species);
 
 } // namespace tavrel

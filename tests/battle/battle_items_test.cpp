@@ -141,6 +141,7 @@ TEST(BattleMusic, GoesByOpponentPlaceAndTime) {
         const char* what;
         BattleOccasion occasion;
         int music;
+        const char* edition = "quenloe";
     };
     const Case cases[] = {
         {"a roamer at night", {.battle_type = 5, .landmark = 50, .time_of_day = 2}, 100},
@@ -148,19 +149,19 @@ TEST(BattleMusic, GoesByOpponentPlaceAndTime) {
         {"wild at night", {.landmark = 88, .time_of_day = 2}, 74},
         {"wild in the dark", {.landmark = 88, .time_of_day = 3}, 41},
         {"wild in the first region", {.landmark = 87, .time_of_day = 2}, 8},
-        {"the same in an early edition", {.landmark = 87, .quenloe = false}, 41},
+        {"the same in an early edition", {.landmark = 87}, 41, "belvan"},
         {"on the ship", {.landmark = 95}, 41},
         {"the rival", {.trainer_class = 42, .trainer_number = 3}, 48},
         {"the rival at last", {.trainer_class = 42, .trainer_number = 4}, 47},
         {"a champion who leads a gym", {.trainer_class = 63}, 47},
         {"a gym leader", {.trainer_class = 17}, 6},
         {"anybody", {.trainer_class = 30, .landmark = 47}, 7},
-        {"a leader of the first generation", {.trainer_class = 34, .gen1 = true}, 6},
-        {"its last rival", {.trainer_class = 43, .gen1 = true}, 47},
-        {"whoever leads elsewhere", {.trainer_class = 17, .landmark = 47, .gen1 = true}, 7},
+        {"a leader of the first generation", {.trainer_class = 34}, 6, "tarsel"},
+        {"its last rival", {.trainer_class = 43}, 47, "tarsel"},
+        {"whoever leads elsewhere", {.trainer_class = 17, .landmark = 47}, 7, "tarsel"},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(battle_music(c.occasion), c.music) << c.what;
+        EXPECT_EQ(battle_music(*TestGameBuilder(c.edition).build(), c.occasion), c.music) << c.what;
     }
 }
 

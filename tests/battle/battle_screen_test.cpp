@@ -447,7 +447,7 @@ TEST_F(BattleScreen, ModsSeeWhoStandsWhereAndHow) {
         EXPECT_EQ(text_of(last, "trainer_name"), foes->name) << "without a class";
         EXPECT_EQ(list_of(last, "bg_palette_maps").size(), 8U);
         EXPECT_EQ(int_of(as_record(list_of(first, "intro_sprites")[0]), "y"),
-                  player.screen.battle().gen1 ? 56 : 64);
+                  there.game->generation() == 1 ? 56 : 64);
     }
 }
 

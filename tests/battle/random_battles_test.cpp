@@ -11,8 +11,9 @@ namespace {
 
 /// What the screen has to show while the player chooses: nothing but what the battle itself knows.
 BattleView view_of(const Battle& battle) {
+    const bool gen1 = battle.data.generation() == 1;
     BattleView view;
-    view.map = BattleTileMap::with_battlers(battle.gen1);
+    view.map = BattleTileMap::with_battlers(gen1);
     for (const Side side : SIDES) {
         const BattleMon& mon = battle.mon(side);
         BattleView::Battler& battler = view.battlers[side];
@@ -29,8 +30,8 @@ BattleView view_of(const Battle& battle) {
                          mon.max_hp()};
         battler.panel_visible = true;
         // The first generation hides nobody without a scene of it.
-        if (mon.is_hidden() && (battle.battle_scene_on || !battle.gen1)) {
-            view.map.clear_battler(side, battle.gen1);
+        if (mon.is_hidden() && (battle.battle_scene_on || !gen1)) {
+            view.map.clear_battler(side, gen1);
         }
     }
     const BattleMon& player = battle.mon(Side::PLAYER);

@@ -167,7 +167,7 @@ BattleAction Tournament::player_action() {
 }
 
 BattleAction Tournament::enemy_action() {
-    if (battle_->gen1) {
+    if (battle_->data.generation() == 1) {
         return BattleAction::use_move(Gen1TrainerAI::select_slot(*battle_, choices_));
     }
     if (!battle_->is_trainer_battle) {

@@ -117,16 +117,17 @@ TEST(Gen2Status, RollsKeepToTheirGeneration) {
     };
     const Case cases[] = {
         {"sleep", [](Random& r) { return Gen2Status::roll_sleep(r); }, 2, 7},
-        {"sleep, generation 1", [](Random& r) { return Gen2Status::roll_sleep(r, {.gen1 = true}); },
-         1, 7},
+        {"a short sleep",
+         [](Random& r) { return Gen2Status::roll_sleep(r, {.can_be_short = true}); }, 1, 7},
         {"sleep, tower",
          [](Random& r) { return Gen2Status::roll_sleep(r, {.battle_tower = true}); }, 2, 4},
         {"sleep, cup",
-         [](Random& r) { return Gen2Status::roll_sleep(r, {.corvallo_cup = true, .gen1 = true}); },
+         [](Random& r) {
+             return Gen2Status::roll_sleep(r, {.corvallo_cup = true, .can_be_short = true});
+         },
          2, 3},
-        {"disable", [](Random& r) { return Gen2Substatus::roll_disable(r); }, 2, 8},
-        {"disable, generation 1", [](Random& r) { return Gen2Substatus::roll_disable(r, true); }, 1,
-         8},
+        {"disable", [](Random& r) { return Gen2Substatus::roll_disable(r, false); }, 2, 8},
+        {"a short disable", [](Random& r) { return Gen2Substatus::roll_disable(r, true); }, 1, 8},
         {"encore", Gen2Substatus::roll_encore, 3, 6},
         {"trapped, generation 1", Gen2Substatus::roll_gen1_trap_turns, 1, 4},
     };
@@ -143,7 +144,8 @@ TEST(Gen2Status, RollsKeepToTheirGeneration) {
         EXPECT_EQ(high, c.high);
     }
     ScriptedRandom stuck{0};
-    EXPECT_EQ(Gen2Substatus::roll_disable(stuck), 2) << "a broken source of chance ends it too";
+    EXPECT_EQ(Gen2Substatus::roll_disable(stuck, false), 2)
+        << "a broken source of chance ends it too";
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "game/core/numbers.h"
 #include "game/gen1/layout/moves.h"
 #include "game/gen2/layout/creatures/types.h"
+#include "game/growth/growth_habits.h"
 
 // Stages: one stat at a time, or all at once.
 
@@ -107,7 +108,7 @@ void change_stat(Gen2Turn& turn, const StageStep& step) {
         turn.missed = turn.missed || (step.on_user && turn.habits().full_stats_are_misses);
         return;
     }
-    if (turn.battle.habits.changed_stats_are_kept) {
+    if (turn.battle.growth.changed_stats_are_kept) {
         gen1_stat_moved(turn.battle, side, step.stat, turn.side);
     }
     if (step.on_user && turn.move_number == MINIMIZE_MOVE) {

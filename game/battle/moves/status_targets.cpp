@@ -3,6 +3,7 @@
 #include "game/battle/rules/residuals.h"
 #include "game/core/random.h"
 #include "game/gen2/layout/creatures/types.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/held_item.h"
 
 // Status, confusion and flinching: as a move's purpose, which the target may refuse with a line, or
@@ -128,7 +129,7 @@ void inflict(Gen2Turn& turn, int status) {
         target.status = roll_sleep(turn);
     } else {
         target.status |= status;
-        if (turn.battle.habits.changed_stats_are_kept) {
+        if (turn.battle.growth.changed_stats_are_kept) {
             target.gen1_apply_penalties();
         } else {
             target.penalize_held(status);

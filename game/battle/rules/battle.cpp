@@ -7,8 +7,8 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/happiness.h"
-#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -91,9 +91,9 @@ Battle::Battle(const GameData& data, Random& random, BattleStart setup)
       random(random),
       rules(std::move(setup.rules)),
       hooks(setup.hooks != nullptr ? *setup.hooks : no_mods()),
+      growth(GrowthHabits::of(data)),
       habits(BattleHabits::of(data)),
       move_habits(MoveHabits::of(data)),
-      gen1(data.generation() == RomRegistry::GEN1),
       quenloe(data.is_quenloe_profile()),
       is_trainer_battle(setup.is_trainer_battle),
       sides_{BattleSide(std::move(setup.player)), BattleSide(std::move(setup.enemy))} {
@@ -102,7 +102,7 @@ Battle::Battle(const GameData& data, Random& random, BattleStart setup)
     }
     participants.begin_with(party(Side::PLAYER).active);
     set_player_badges(setup.player_badges);
-    if (habits.changed_stats_are_kept) {
+    if (growth.changed_stats_are_kept) {
         enemy().gen1_load_stats(0);
     }
     enemy_hp_at_switch = enemy().hp;
@@ -175,7 +175,10 @@ Side Battle::winner() const {
     return party(Side::PLAYER).is_wiped() ? Side::ENEMY : Side::PLAYER;
 }
 
-int Battle::gen1_battle_result() const {
+std::optional<int> Battle::gen1_battle_result() const {
+    if (!habits.results_are_numbered) {
+        return std::nullopt;
+    }
     if (fled) {
         return 2;
     }

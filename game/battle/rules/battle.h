@@ -16,6 +16,7 @@ namespace tavrel {
 class GameData;
 class Random;
 struct BattleHabits;
+struct GrowthHabits;
 struct MoveHabits;
 
 /// What sort of battle the world asks for, by the cartridges' numbers.
@@ -120,9 +121,9 @@ struct Battle {
     Random& random; ///< every roll of the battle; order and number of draws are part of the rules
     const Gen2Rules rules;
     BattleHooks& hooks;
-    const BattleHabits& habits; ///< of the cartridge's generation
+    const GrowthHabits& growth; ///< of the cartridge's generation, like the next two
+    const BattleHabits& habits;
     const MoveHabits& move_habits;
-    const bool gen1;    ///< first-generation rules
     const bool quenloe; ///< all editions but the first two of the second generation
 
     // What kind of battle it is. The creator sets it.
@@ -151,7 +152,7 @@ struct Battle {
 
     int enemy_trainer_class = 0; ///< 0: wild
     std::vector<int> enemy_items;
-    int battle_reward = 0;  ///< a quarter of the prize; all of it in the first generation
+    int battle_reward = 0;  ///< all of the prize or, where a mother saves, a quarter
     int gen1_ai_count = -1; ///< uses that the trainer has left; -1: as many as its class has
 
     // Who fights.
@@ -178,8 +179,8 @@ struct Battle {
     bool is_draw() const;
     Side winner() const; ///< NONE while it goes on, and after a draw
 
-    /// 0 won, 1 lost, 2 fled.
-    int gen1_battle_result() const;
+    /// 0 won, 1 lost, 2 fled; nothing where nobody counts them.
+    std::optional<int> gen1_battle_result() const;
 
     /// Ends the battle because a side has left the field. The first to leave stays recorded.
     void force_out(Side which);

@@ -12,13 +12,7 @@ class GameData;
 struct BattleHabits {
     static const BattleHabits& of(const GameData& data);
 
-    // Badges and stats.
-
     int badge_shift; ///< where the bits of the badges that help a battler begin
-
-    /// A battler's stats are numbers of their own. Each change works on what is there, and badges
-    /// and ailments count once more every time. Otherwise stats are reckoned anew.
-    bool changed_stats_are_kept;
 
     // Who acts, and when.
 
@@ -36,7 +30,6 @@ struct BattleHabits {
     bool flinches_outlive_recharging; ///< the new turn does not clear them then
     bool battlers_can_be_kept_in;     ///< by a look or a binding move
     bool wild_foes_flee;              ///< some species, by their own will
-    bool creatures_roam;              ///< and move on after battles
 
     // The field.
 
@@ -51,6 +44,8 @@ struct BattleHabits {
     // What the player gets.
 
     int largest_prize;                ///< 0: it wraps at two bytes
+    bool mother_saves;                ///< some of the prize, which is then reckoned in quarters
+    bool results_are_numbered;        ///< scattered coins and the companion go by that
     bool gym_battles_please;          ///< the party is happier for them
     bool link_battles_can_be_drawn;   ///< when nobody is left on either side
     bool experience_is_shared_by_bag; ///< with everybody, by an item there; otherwise by holders

@@ -9,6 +9,7 @@
 #include "game/data/game_data.h"
 #include "game/gen1/layout/battle_animation.h"
 #include "game/gen1/layout/editions.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/item_roles.h"
 #include "game/rom/rom_registry.h"
 
@@ -271,7 +272,7 @@ std::optional<ItemEffect> apply_x_item(Battle& battle, Side side, int item) {
     } else if (role.kind == ItemRole::Kind::X_STAT) {
         effect.stat = role.stat;
         effect.raised = user.change_stage(role.stat, 1);
-        if (battle.habits.changed_stats_are_kept && *effect.raised) {
+        if (battle.growth.changed_stats_are_kept && *effect.raised) {
             gen1_stat_moved(battle, side, role.stat, side);
         }
     }

@@ -2,7 +2,9 @@
 
 #include "game/battle/rules/battle.h"
 #include "game/core/numbers.h"
+#include "game/data/game_data.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
@@ -29,6 +31,28 @@ int gen1_trainer_music(int trainer_class) {
                                                                     : DURNHOLT_TRAINER;
 }
 
+int gen2_trainer_music(int trainer_class, int number, bool durnholt) {
+    if (trainer_class == CLASS_CHAMPION || trainer_class == CLASS_TARSEL) {
+        return CHAMPION;
+    }
+    if (trainer_class == CLASS_GRUNTM || trainer_class == CLASS_GRUNTF) {
+        return SKARROW;
+    }
+    if (is_durnholt_gym_leader(trainer_class)) {
+        return DURNHOLT_GYM_LEADER;
+    }
+    if (is_quessaly_gym_leader(trainer_class)) {
+        return QUESSALY_GYM_LEADER;
+    }
+    if (trainer_class == CLASS_RIVAL1) {
+        return RIVAL;
+    }
+    if (trainer_class == CLASS_RIVAL2) {
+        return number >= LATE_RIVAL ? CHAMPION : RIVAL;
+    }
+    return durnholt ? DURNHOLT_TRAINER : QUESSALY_TRAINER;
+}
+
 } // namespace
 
 bool region_is_durnholt(int landmark, bool quenloe) {
@@ -37,9 +61,9 @@ bool region_is_durnholt(int landmark, bool quenloe) {
            landmark < FINAL_ROAD - shift;
 }
 
-int battle_music(const BattleOccasion& occasion) {
+int battle_music(const GameData& data, const BattleOccasion& occasion) {
     const int trainer = occasion.trainer_class;
-    const bool durnholt = region_is_durnholt(occasion.landmark, occasion.quenloe);
+    const bool durnholt = region_is_durnholt(occasion.landmark, data.is_quenloe_profile());
     if (occasion.battle_type == BattleType::HALDRITH ||
         occasion.battle_type == BattleType::ROAMING) {
         return HALDRITH;
@@ -50,28 +74,9 @@ int battle_music(const BattleOccasion& occasion) {
         }
         return occasion.time_of_day == NIGHT ? QUESSALY_WILD_NIGHT : QUESSALY_WILD;
     }
-    if (occasion.gen1) {
-        return gen1_trainer_music(trainer);
-    }
-    if (trainer == CLASS_CHAMPION || trainer == CLASS_TARSEL) {
-        return CHAMPION;
-    }
-    if (trainer == CLASS_GRUNTM || trainer == CLASS_GRUNTF) {
-        return SKARROW;
-    }
-    if (is_durnholt_gym_leader(trainer)) {
-        return DURNHOLT_GYM_LEADER;
-    }
-    if (is_quessaly_gym_leader(trainer)) {
-        return QUESSALY_GYM_LEADER;
-    }
-    if (trainer == CLASS_RIVAL1) {
-        return RIVAL;
-    }
-    if (trainer == CLASS_RIVAL2) {
-        return occasion.trainer_number >= LATE_RIVAL ? CHAMPION : RIVAL;
-    }
-    return durnholt ? DURNHOLT_TRAINER : QUESSALY_TRAINER;
+    return data.generation() == RomRegistry::GEN1
+               ? gen1_trainer_music(trainer)
+               : gen2_trainer_music(trainer, occasion.trainer_number, durnholt);
 }
 
 int victory_music(int trainer_class) {

@@ -2,6 +2,8 @@
 
 namespace tavrel {
 
+class GameData;
+
 /// Where and whom a battle is about to begin with.
 struct BattleOccasion {
     int battle_type = 0;
@@ -9,13 +11,11 @@ struct BattleOccasion {
     int trainer_number = 0;
     int landmark = 0;
     int time_of_day = 1;
-    bool quenloe = true; ///< every edition but the first two of the second generation
-    bool gen1 = false;   ///< whose classes have numbers of their own
 };
 
 /// The music's number as second-generation cartridges have it; the first generation's songs are
 /// found by it as well.
-int battle_music(const BattleOccasion& occasion);
+int battle_music(const GameData& data, const BattleOccasion& occasion);
 
 /// For the winner: over a wild creature, a trainer, or a gym leader.
 int victory_music(int trainer_class);

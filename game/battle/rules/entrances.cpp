@@ -3,6 +3,7 @@
 #include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/fainting.h"
 #include "game/battle/rules/turn_flow.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/held_item.h"
 
 namespace tavrel {
@@ -91,7 +92,7 @@ void hold_entrance_stats(Battle& battle, Side side) {
 }
 
 void begin_entrance(Battle& battle, Side side, bool replaces_fainted) {
-    if (battle.habits.changed_stats_are_kept && side == Side::ENEMY) {
+    if (battle.growth.changed_stats_are_kept && side == Side::ENEMY) {
         battle.enemy().gen1_load_stats(0);
     }
     if (battle.habits.screens_leave_with_their_maker) {

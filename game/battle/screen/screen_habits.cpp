@@ -23,7 +23,6 @@ constexpr ScreenHabits FIRST_GENERATION = {
     .experience_has_a_bar = false,
 
     .colors_lie_in_regions = true,
-    .bars_turn_yellow_early = true,
 
     .caught_sound = Gen1Sfx::SFX_CAUGHT_MON,
     .new_page_sound = Gen1Sfx::SFX_DEX_PAGE_ADDED,
@@ -63,7 +62,6 @@ constexpr ScreenHabits SECOND_GENERATION = {
     .experience_has_a_bar = true,
 
     .colors_lie_in_regions = false,
-    .bars_turn_yellow_early = false,
 
     .caught_sound = Gen2Sfx::SFX_CAUGHT_MON,
     .new_page_sound = Gen2Sfx::SFX_SLOT_MACHINE_START,

@@ -26,8 +26,7 @@ struct ScreenHabits {
 
     // Colours.
 
-    bool colors_lie_in_regions;  ///< of the screen, and whatever stands there wears them
-    bool bars_turn_yellow_early; ///< with more pixels left
+    bool colors_lie_in_regions; ///< of the screen, and whatever stands there wears them
 
     // Sounds.
 

@@ -161,13 +161,11 @@ ModWild mod_wild(const GameData& data, const Record& answer) {
 
 int battle_music(const BattleWish& wish, int landmark, int time_of_day, const GameData& data) {
     const bool trainer = wish.kind == BattleWish::Kind::TRAINER;
-    return battle_music({.battle_type = wish.battle_type,
-                         .trainer_class = trainer ? wish.trainer_class : 0,
-                         .trainer_number = trainer ? wish.trainer_index : 0,
-                         .landmark = landmark,
-                         .time_of_day = time_of_day,
-                         .quenloe = data.is_quenloe_profile(),
-                         .gen1 = data.generation() == RomRegistry::GEN1});
+    return battle_music(data, {.battle_type = wish.battle_type,
+                               .trainer_class = trainer ? wish.trainer_class : 0,
+                               .trainer_number = trainer ? wish.trainer_index : 0,
+                               .landmark = landmark,
+                               .time_of_day = time_of_day});
 }
 
 } // namespace tavrel

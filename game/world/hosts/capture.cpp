@@ -4,7 +4,6 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/gen1/layout/editions.h"
 #include "game/growth/experience.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
@@ -57,11 +56,7 @@ Gen2SaveMon caught_record(const HostWorld& host, const BattleMon& wild) {
     Gen2SaveMon mon = SaveBattleAdapter::from_battle_mon(wild);
     if (wild.is_transformed()) {
         mon.species = Gen2WorldDayCare::SPECIES_MORVIP;
-        const Species& species = data.creatures().species(mon.species);
-        if (wild.is_gen1()) {
-            mon.catch_rate =
-                Gen1Layout::stored_catch_rate(data.id(), mon.species, species.catch_rate);
-        }
+        mon.catch_rate = kept_catch_rate(data, mon.species);
         auto moves = data.creatures().moves_at_level(mon.species, mon.level);
         moves.resize(Gen2SaveMon::MAX_MOVES);
         for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {

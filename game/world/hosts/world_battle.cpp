@@ -97,7 +97,8 @@ void tell_the_battle(const HostWorld& host, const BattleWish& wish, Battle& batt
     battle.gen1_ghost = wish.gen1_ghost;
     battle.landmark = host.landmark;
     battle.time_of_day = host.object_time_of_day;
-    battle.exp_all_in_bag = battle.gen1 && host.state().item_quantity(Gen1Layout::ITEM_EXP_ALL) > 0;
+    battle.exp_all_in_bag = battle.habits.experience_is_shared_by_bag &&
+                            host.state().item_quantity(Gen1Layout::ITEM_EXP_ALL) > 0;
     if (host.save) {
         battle.player_id = host.save->player_id;
         battle.first_slot_speed =

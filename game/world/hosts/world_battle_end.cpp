@@ -1,3 +1,4 @@
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/escape.h"
 #include "game/data/game_data.h"
 #include "game/save/save_battle_adapter.h"
@@ -13,7 +14,7 @@ namespace {
 constexpr int MAX_MONEY = Gen2WorldInventory::MAX_MONEY;
 
 void add_prize(const Battle& battle, const Gen2WorldState& state, Earnings& earned) {
-    if (battle.gen1) {
+    if (!battle.habits.mother_saves) {
         earned.wallet = earned.prize_shown = battle.battle_reward;
         return;
     }
@@ -38,9 +39,9 @@ Earnings earnings(const Battle& battle, const Gen2WorldState& state, bool won, b
     if (won && battle.battle_reward > 0) {
         add_prize(battle, state, earned);
     }
+    const auto result = battle.gen1_battle_result();
     const bool coins_count =
-        !battle.is_link_battle &&
-        (battle.gen1 ? battle.gen1_battle_result() == GEN1_WON && !caught : won || caught);
+        !battle.is_link_battle && (result ? *result == GEN1_WON && !caught : won || caught);
     if (coins_count && battle.pay_day_money > 0) {
         earned.pay_day =
             battle.amulet_coin ? double_reward(battle.pay_day_money) : battle.pay_day_money;
@@ -105,9 +106,7 @@ BattleReport end_taken_over_battle(const HostWorld& host, Battle& battle, const 
     report.save_written = host.save && host.save->slot >= 0;
     report.roamers_move = roamers_move_on(battle, false);
     report.enemy = enemy_left(battle);
-    if (battle.gen1) {
-        report.gen1_result = battle.gen1_battle_result();
-    }
+    report.gen1_result = battle.gen1_battle_result();
     if (won) {
         const Party& party = battle.party(Side::PLAYER);
         const int compared = std::min(party.size(), static_cast<int>(levels_before.size()));

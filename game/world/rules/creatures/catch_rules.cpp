@@ -219,7 +219,7 @@ Outcome CatchRules::capture_outcome(const BattleMon& target, const Throw& thrown
     if (thrown.ball == MASTER_BALL || thrown.battle_type == BattleType::TUTORIAL) {
         return {true, MOST, SURE_WOBBLES};
     }
-    if (target.is_gen1()) {
+    if (target.data->generation() == RomRegistry::GEN1) {
         return gen1_outcome(target, thrown, random);
     }
     const int rate = final_catch_rate(target, thrown);

@@ -1,0 +1,56 @@
+#include "game/growth/growth_habits.h"
+
+#include <array>
+
+#include "game/data/game_data.h"
+#include "game/gen1/layout/items.h"
+#include "game/rom/rom_registry.h"
+
+namespace tavrel {
+
+namespace {
+
+constexpr std::array STONES = {8, 22, 23, 24, 34, 169};
+
+constexpr GrowthHabits first_generation(bool battlers_pass_for_stones) {
+    return {
+        .changed_stats_are_kept = true,
+        .special_is_one_stat = true,
+        .mimicked_moves_share_pp = true,
+        .mimics_replace_each_other = true,
+        .transformed_can_be_copied = true,
+        .transforming_ends_disable = false,
+        .balls_have_a_pocket = false,
+        .stones = Gen1Layout::STONE_ITEMS,
+        .battlers_pass_for_stones = battlers_pass_for_stones,
+        .raised_pp_takes_any_fill = true,
+        .catching_rates_are_kept = true,
+        .boxes_heal = false,
+    };
+}
+constexpr GrowthHabits FIRST_GENERATION = first_generation(true), OSTRIN = first_generation(false);
+
+constexpr GrowthHabits SECOND_GENERATION = {
+    .changed_stats_are_kept = false,
+    .special_is_one_stat = false,
+    .mimicked_moves_share_pp = false,
+    .mimics_replace_each_other = false,
+    .transformed_can_be_copied = false,
+    .transforming_ends_disable = true,
+    .balls_have_a_pocket = true,
+    .stones = STONES,
+    .battlers_pass_for_stones = false,
+    .raised_pp_takes_any_fill = false,
+    .catching_rates_are_kept = false,
+    .boxes_heal = true,
+};
+
+} // namespace
+
+const GrowthHabits& GrowthHabits::of(const GameData& data) {
+    return data.generation() != RomRegistry::GEN1 ? SECOND_GENERATION
+           : data.id() == RomRegistry::OSTRIN     ? OSTRIN
+                                                  : FIRST_GENERATION;
+}
+
+} // namespace tavrel
