@@ -11,8 +11,8 @@ namespace tavrel {
 Gen2AudioPlayer::Gen2AudioPlayer(const Gen2Options& options, Log& log,
                                  std::unique_ptr<SampleStream> stream)
     : options_(options), log_(log), stream_(std::move(stream)) {
-    gen2_.init_sound();
-    gen2_.stereo = options_.stereo;
+    gen2_.engine.init_sound();
+    gen2_.engine.stereo = options_.stereo;
     apply_settings();
 }
 
@@ -92,18 +92,18 @@ void Gen2AudioPlayer::set_volume_scale(double scale) {
 }
 
 void Gen2AudioPlayer::apply_settings() {
-    if (options_.stereo != gen2_.stereo) {
-        gen2_.stereo = options_.stereo;
+    if (options_.stereo != gen2_.engine.stereo) {
+        gen2_.engine.stereo = options_.stereo;
         if (music_) {
             Sound music = music_->sound;
             music.restart = true;
             play(music);
         }
     }
-    gen1_.mono_stereo_offset = options_.earphone * Gen1SoundEngine::NUM_CHANNELS;
+    gen1_.engine.mono_stereo_offset = options_.earphone * Gen1SoundEngine::NUM_CHANNELS;
     const double step = volume_scale_ / Gen2Options::MAX_VOLUME;
-    gen1_.music_gain = gen2_.music_gain = options_.music_volume * step;
-    gen1_.sfx_gain = gen2_.sfx_gain = options_.sfx_volume * step;
+    gen1_.engine.music_gain = gen2_.engine.music_gain = options_.music_volume * step;
+    gen1_.engine.sfx_gain = gen2_.engine.sfx_gain = options_.sfx_volume * step;
 }
 
 void Gen2AudioPlayer::advance_driver_frame() {
@@ -113,71 +113,21 @@ void Gen2AudioPlayer::advance_driver_frame() {
 
 void Gen2AudioPlayer::run_driver_frame() {
     ++timeline_updates_;
-    if (gen1_in_use()) {
-        run_gen1_frame();
-    } else {
-        gen2_.update_sound();
-    }
-}
-
-void Gen2AudioPlayer::run_gen1_frame() {
-    if (step_clip()) {
-        return;
-    }
-    gen1_.fade_out_audio();
-    gen1_.do_low_health_alarm();
-    if (gen1_tempo_request_ >= 0 && gen1_.music_notes_ending()) {
-        gen1_.music_tempo = static_cast<std::uint16_t>(gen1_tempo_request_);
-    }
-    gen1_.update_music();
-    if (gen1_.sound_to_finish()) {
-        return;
-    }
-    if (gen1_alarm_held_) {
-        gen1_.low_health_alarm = *std::exchange(gen1_alarm_held_, std::nullopt);
-    }
-    if (gen1_bank_restore_) {
-        gen1_.audio_rom_bank = *std::exchange(gen1_bank_restore_, std::nullopt);
-        gen1_.saved_rom_bank = gen1_.audio_rom_bank;
-        gen1_.mute_audio_and_pause_music = 0;
-    }
-}
-
-/// Whether a clip sounds, which keeps the driver still.
-bool Gen2AudioPlayer::step_clip() {
-    if (!clip_) {
-        return false;
-    }
-    if (clip_->lead > 0) {
-        --clip_->lead;
-        return false;
-    }
-    if (!clip_->begun) {
-        clip_->begun = true;
-        gen1_.begin_zumbrel_clip(std::move(clip_->bits));
-        return true;
-    }
-    apu_.advance_pcm_frame();
-    if (apu_.pcm_active()) {
-        return true;
-    }
-    gen1_.end_zumbrel_clip();
-    clip_.reset();
-    return false;
+    driver_->advance_frame();
 }
 
 bool Gen2AudioPlayer::still_waiting(SoundWatch& watch, bool music) {
     if (!(music ? music_playing() : effect_playing())) {
         return false;
     }
-    if (!music && gen1_in_use() && low_health_alarm()) {
+    if (!music && driver_->alarm_is_an_effect() && low_health_alarm()) {
         return false; // the alarm holds an effect slot for as long as it sounds
     }
     return still_served(watch, music ? MUSIC_WAIT_CAP_FRAMES : WAIT_CAP_FRAMES);
 }
 
 bool Gen2AudioPlayer::still_waiting_on_channel(SoundWatch& watch, int channel, int sound) {
-    const int held = gen1_in_use() ? gen1_.channel_sound_id(channel) : 0;
+    const int held = driver_->sound_on(channel);
     if (held == 0 || (sound > 0 && held != sound)) {
         return false;
     }
@@ -202,22 +152,21 @@ bool Gen2AudioPlayer::still_served(SoundWatch& watch, int cap) {
 Record Gen2AudioPlayer::audio_status() const {
     List active;
     for (int i = 0; i < Gen2SoundEngine::NUM_CHANNELS; ++i) {
-        if (gen1_in_use() ? gen1_.channel_sound_id(i) != 0
-                          : gen2_.channels[static_cast<std::size_t>(i)].channel_on) {
+        if (driver_->channel_active(i)) {
             active.push_back(i + 1);
         }
     }
-    const SharedSoundAssets& assets = gen2_.assets();
+    const Gen2SoundEngine& gen2 = gen2_.engine;
     return {
         {"active_channels", std::move(active)},
         {"sfx_active", effect_playing()},
         {"music_active", music_playing()},
-        {"generation", generation_},
-        {"volume", gen2_.volume},
-        {"music_gain", gen2_.music_gain},
-        {"sfx_gain", gen2_.sfx_gain},
-        {"sound_output", gen2_.sound_output},
-        {"registered_banks", assets ? assets->banks.size() : 0},
+        {"generation", driver_ == &gen1_ ? 1 : 2},
+        {"volume", gen2.volume},
+        {"music_gain", gen2.music_gain},
+        {"sfx_gain", gen2.sfx_gain},
+        {"sound_output", gen2.sound_output},
+        {"registered_banks", gen2.assets() ? gen2.assets()->banks.size() : 0},
         {"music_key", music_
                           ? std::to_string(music_->sound.bank) + ":" + std::to_string(music_->place)
                           : std::string()},

@@ -7,11 +7,10 @@
 #include <string_view>
 #include <vector>
 
-#include "game/audio/gen1_sound_engine.h"
-#include "game/audio/gen2_sound_engine.h"
+#include "game/audio/gen1_sound_driver.h"
+#include "game/audio/gen2_sound_driver.h"
 #include "game/audio/vell_apu.h"
 #include "game/core/ports/sample_stream.h"
-#include "game/core/sound/sound_port.h"
 
 namespace tavrel {
 
@@ -54,21 +53,19 @@ public:
     SoundResult play_zumbrel_clip(ByteView clip) override;
     bool fade_out(int frames = 0) override;
     bool fade_to(const Sound& music, int frames) override;
-    void stop_effects() override;
+    void stop_effects() override { driver_->stop_effects(); }
     void stop_all() override;
     bool still_waiting(SoundWatch& watch, bool music = false) override;
     bool still_waiting_on_channel(SoundWatch& watch, int channel, int sound = 0) override;
-    bool music_playing() const override;
-    bool effect_playing() const override;
+    bool music_playing() const override { return driver_->music_playing(); }
+    bool effect_playing() const override { return driver_->effect_playing(); }
     void hold_low_volume(bool low) override;
-    void set_low_health_alarm(bool on) override;
-    bool low_health_alarm() const override;
-    void set_gen1_music_paused(bool paused) override;
-    void set_gen1_music_tempo_request(int tempo) override { gen1_tempo_request_ = tempo; }
+    void set_low_health_alarm(bool on) override { driver_->set_low_health_alarm(on); }
+    bool low_health_alarm() const override { return driver_->low_health_alarm(); }
+    void set_gen1_music_paused(bool paused) override { driver_->pause_music(paused); }
+    void set_gen1_music_tempo_request(int tempo) override { gen1_.tempo_request = tempo; }
     void set_volume_scale(double scale) override;
     std::unique_ptr<SoundPort> new_player() override { return std::make_unique<SilentPort>(); }
-
-    void set_master_volume(int level); ///< as NR50 takes it
 
     /// The sound of a move being swapped for another. The third edition has it in one bank only, so
     /// the music pauses for it.
@@ -81,37 +78,14 @@ public:
     Record audio_status() const;
 
 private:
-    /// What plays, or will play after a fade. Sounds of two cartridges are never the same music.
-    struct Music {
-        Sound sound;
-        int place = -1; ///< the header's address, or the first generation's sound id
-
-        bool is(const Sound& other, int other_place) const;
-    };
-    struct Clip {
-        Bytes bits;
-        int lead = 0; ///< frames that pass before it begins
-        bool begun = false;
-    };
-
-    SoundResult play_gen1(const Sound& sound);
-    SoundResult play_gen2(const Sound& sound);
-    bool start_gen2(const Sound& sound);
     void use(const SharedSoundAssets& assets);
-
-    bool gen1_in_use() const { return generation_ == 1; }
-    bool any_channel_active() const;
-    bool sound_active() const { return clip_ || any_channel_active(); }
+    bool sound_active() const { return gen1_.has_clip() || driver_->any_channel_active(); }
 
     void start_output();
     void watch_output(double seconds, int pushed);
     void apply_settings();
 
     void run_driver_frame();
-    void run_gen1_frame();
-    bool step_clip();
-    void drop_clip();
-    void park_gen1_alarm();
     bool still_served(SoundWatch& watch, int cap);
 
     const Gen2Options& options_;
@@ -119,10 +93,10 @@ private:
     std::unique_ptr<SampleStream> stream_;
 
     VellApu apu_;
-    Gen2SoundEngine gen2_{apu_, &log_};
-    Gen1SoundEngine gen1_{apu_, &log_};
-    int generation_ = 2; ///< whose driver runs and answers
-    std::optional<Music> music_;
+    std::optional<PlayingMusic> music_;
+    Gen2SoundDriver gen2_{{apu_, music_, [this] { start_output(); }}, log_};
+    Gen1SoundDriver gen1_{{apu_, music_, [this] { start_output(); }}, log_};
+    SoundDriver* driver_ = &gen2_; ///< the one that runs and answers
     double volume_scale_ = 1.0;
 
     std::vector<StereoSample> block_;
@@ -133,11 +107,6 @@ private:
     double starved_seconds_ = 0.0;
     int underruns_ = 0;
     int restarts_ = 0;
-
-    std::optional<Clip> clip_;
-    int gen1_tempo_request_ = -1;
-    std::optional<std::uint8_t> gen1_alarm_held_; ///< the alarm, put aside while a cry sounds
-    std::optional<int> gen1_bank_restore_;        ///< the music's bank, during the swap sound
 };
 
 } // namespace tavrel
