@@ -8,17 +8,22 @@
 #include <vector>
 
 #include "game/core/bounded.h"
+#include "game/core/fields.h"
 #include "game/core/numbers.h"
 #include "game/core/record.h"
 #include "game/core/short_text.h"
 
-/// The stored form of a struct, written down once for both directions: a function lists its fields
-/// with their keys, in the order of the file, and calls a StoredWriter or a StoredReader for each.
+/// The stored form of a struct, written down once for both directions.
 ///
-///     template <typename Mail, typename Visitor>
-///     void each_stored(Mail& mail, Visitor&& visit) {
-///         visit("author", mail.author);
-///         visit("species", mail.species);
+/// A struct that is stored as it is lists its fields as fields.h tells, in the order of the file,
+/// and needs no more. One with rules for single fields, or that mends what it reads, has a
+/// to_record() and a from_record() beside a function of the same kind, which they call with a
+/// StoredWriter or a StoredReader:
+///
+///     template <typename Gift, typename Visitor>
+///     void each_stored(Gift& gift, Visitor&& visit) {
+///         visit("item", gift.item);
+///         visit("partner_ids", gift.partner_ids, StoredList{5});
 ///     }
 ///
 /// Reading never fails. A missing key leaves the field as it is, a number is brought into the
@@ -45,6 +50,14 @@ concept Recordable = requires(const T& value, const Value& stored) {
     { value.to_record() } -> std::convertible_to<Value>;
     { T::from_record(stored) } -> std::convertible_to<T>;
 };
+
+template <typename T>
+concept Storable = Recordable<T> || Described<T>;
+
+template <Described T>
+Record fields_to_stored(const T& value);
+template <Described T>
+T fields_from_stored(const Value& stored);
 
 // Writing.
 
@@ -80,13 +93,17 @@ template <int MOST>
 Value to_stored(const ShortText<MOST>& value) {
     return to_stored(value.str());
 }
-template <Recordable T>
+template <Storable T>
 Value to_stored(const T& value) {
-    return value.to_record();
+    if constexpr (Recordable<T>) {
+        return value.to_record();
+    } else {
+        return fields_to_stored(value);
+    }
 }
-template <Recordable T>
+template <Storable T>
 Value to_stored(const std::optional<T>& value) {
-    return value ? Value(value->to_record()) : Value(Record{});
+    return value ? to_stored(*value) : Value(Record{});
 }
 template <typename Entries>
 List list_to_stored(const Entries& entries) {
@@ -130,17 +147,21 @@ template <int MOST>
 void read_stored(const Value& stored, ShortText<MOST>& field) {
     field = as_text(stored, field.str());
 }
-template <Recordable T>
+template <Storable T>
 void read_stored(const Value& stored, T& field) {
-    field = T::from_record(stored);
+    if constexpr (Recordable<T>) {
+        field = T::from_record(stored);
+    } else {
+        field = fields_from_stored<T>(stored);
+    }
 }
 
 /// An empty record stands for nothing.
-template <Recordable T>
+template <Storable T>
 void read_stored(const Value& stored, std::optional<T>& field) {
     field.reset();
     if (!as_record(stored).empty()) {
-        field = T::from_record(stored);
+        read_stored(stored, field.emplace());
     }
 }
 
@@ -161,7 +182,7 @@ void read_stored(const Value& stored, std::vector<T>& field, StoredList list = {
         if (static_cast<int>(field.size()) == list.most) {
             return;
         }
-        if (!Recordable<T> || entry.is_object()) {
+        if (!Storable<T> || entry.is_object()) {
             read_stored(entry, field.emplace_back());
         }
     }
@@ -199,5 +220,19 @@ public:
 private:
     const Record& row_;
 };
+
+template <Described T>
+Record fields_to_stored(const T& value) {
+    Record row;
+    T::fields(value, StoredWriter{row});
+    return row;
+}
+
+template <Described T>
+T fields_from_stored(const Value& stored) {
+    T value;
+    T::fields(value, StoredReader{as_record(stored)});
+    return value;
+}
 
 } // namespace tavrel

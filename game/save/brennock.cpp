@@ -8,26 +8,6 @@
 
 namespace tavrel {
 
-namespace {
-
-template <typename End, typename Visitor>
-void each_stored_end(End& end, Visitor&& visit) {
-    visit("reason", end.reason);
-    visit("landmark", end.landmark);
-    visit("day", end.day);
-}
-
-template <typename Grave, typename Visitor>
-void each_stored(Grave& grave, Visitor&& visit) {
-    visit("species", grave.species);
-    visit("nickname", grave.nickname);
-    visit("level", grave.level);
-    visit("cause", grave.cause);
-    visit("landmark", grave.landmark);
-}
-
-} // namespace
-
 void Gen2Brennock::end_run(int landmark, int day) {
     if (!run_over()) {
         ended = End{ENDED_WIPED, Natural{landmark}, Natural{day}};
@@ -89,46 +69,13 @@ std::string Gen2Brennock::area_spent_text(const std::string& area_name) {
                              : area_name + " has already\ngiven its #MON!";
 }
 
-Record Gen2Brennock::Area::to_record() const {
-    return {{"species", int{species}}, {"caught", caught}};
-}
-
-Gen2Brennock::Area Gen2Brennock::Area::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {Natural{int_of(row, "species")}, flag_of(row, "caught")};
-}
-
-Record Gen2Brennock::Grave::to_record() const {
-    Record row;
-    each_stored(*this, StoredWriter{row});
-    return row;
-}
-
-Gen2Brennock::Grave Gen2Brennock::Grave::from_record(const Value& stored) {
-    Grave grave;
-    each_stored(grave, StoredReader{as_record(stored)});
-    return grave;
-}
-
-Record Gen2Brennock::End::to_record() const {
-    Record row;
-    each_stored_end(*this, StoredWriter{row});
-    return row;
-}
-
-Gen2Brennock::End Gen2Brennock::End::from_record(const Value& stored) {
-    End end;
-    each_stored_end(end, StoredReader{as_record(stored)});
-    return end;
-}
-
 Record Gen2Brennock::to_record() const {
     if (*this == Gen2Brennock{}) {
         return {};
     }
     Record met;
     for (const auto& [landmark, area] : areas) {
-        met.emplace(std::to_string(landmark), area.to_record());
+        met.emplace(std::to_string(landmark), to_stored(area));
     }
     return {{"areas", std::move(met)},
             {"graveyard", to_stored(graveyard)},
@@ -142,7 +89,7 @@ Gen2Brennock Gen2Brennock::from_record(const Value& stored) {
     for (const auto& entry : record_of(row, "areas")) {
         const auto landmark = number_of_text(entry.key(), -1);
         if (landmark >= 0 && landmark <= Natural::HIGH && entry.value().is_object()) {
-            brennock.areas[static_cast<int>(landmark)] = Area::from_record(entry.value());
+            brennock.areas[static_cast<int>(landmark)] = fields_from_stored<Area>(entry.value());
         }
     }
     read("graveyard", brennock.graveyard, StoredList{MAX_GRAVEYARD});

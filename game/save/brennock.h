@@ -26,8 +26,10 @@ struct Gen2Brennock {
         Natural species;
         bool caught = false;
 
-        Record to_record() const;
-        static Area from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("species", self.species);
+            field("caught", self.caught);
+        }
         bool operator==(const Area&) const = default;
     };
 
@@ -38,8 +40,13 @@ struct Gen2Brennock {
         std::string cause = CAUSE_BATTLE;
         Natural landmark;
 
-        Record to_record() const;
-        static Grave from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("species", self.species);
+            field("nickname", self.nickname);
+            field("level", self.level);
+            field("cause", self.cause);
+            field("landmark", self.landmark);
+        }
         bool operator==(const Grave&) const = default;
     };
 
@@ -47,8 +54,11 @@ struct Gen2Brennock {
         std::string reason = ENDED_WIPED;
         Natural landmark, day; ///< the day of the week
 
-        Record to_record() const;
-        static End from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("reason", self.reason);
+            field("landmark", self.landmark);
+            field("day", self.day);
+        }
         bool operator==(const End&) const = default;
     };
 

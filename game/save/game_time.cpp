@@ -1,21 +1,12 @@
 #include "game/save/game_time.h"
 
-#include "game/core/stored_form.h"
+#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 
 namespace {
-
-template <typename Time, typename Visitor>
-void each_stored(Time& time, Visitor&& visit) {
-    visit("hours", time.hours);
-    visit("minutes", time.minutes);
-    visit("seconds", time.seconds);
-    visit("frames", time.frames);
-    visit("capped", time.capped);
-}
 
 constexpr PlayTimeEnd FIRST_GENERATION = {VellGameTime::GEN1_MAX_HOURS, false};
 constexpr PlayTimeEnd SECOND_GENERATION = {VellGameTime::CAPPED_HOURS, true};
@@ -64,18 +55,6 @@ std::string VellGameTime::hours_text() const {
 
 std::string VellGameTime::minutes_text() const {
     return format_text("%02d", int{minutes});
-}
-
-Record VellGameTime::to_record() const {
-    Record row;
-    each_stored(*this, StoredWriter{row});
-    return row;
-}
-
-VellGameTime VellGameTime::from_record(const Value& stored) {
-    VellGameTime time;
-    each_stored(time, StoredReader{as_record(stored)});
-    return time;
 }
 
 } // namespace tavrel

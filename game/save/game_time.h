@@ -33,8 +33,13 @@ struct VellGameTime {
     std::string hours_text() const;   ///< "   7"
     std::string minutes_text() const; ///< "05"
 
-    Record to_record() const;
-    static VellGameTime from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("hours", self.hours);
+        field("minutes", self.minutes);
+        field("seconds", self.seconds);
+        field("frames", self.frames);
+        field("capped", self.capped);
+    }
     bool operator==(const VellGameTime&) const = default;
 };
 

@@ -15,8 +15,13 @@ struct HallOfFameMon {
     Clamped<0, 100> level;
     ShortText<10> nickname;
 
-    Record to_record() const;
-    static HallOfFameMon from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("species", self.species);
+        field("ot_id", self.ot_id);
+        field("dvs", self.dvs);
+        field("level", self.level);
+        field("nickname", self.nickname);
+    }
     bool operator==(const HallOfFameMon&) const = default;
 };
 

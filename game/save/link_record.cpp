@@ -6,13 +6,6 @@ namespace tavrel {
 
 namespace {
 
-template <typename Score, typename Visitor>
-void each_stored_score(Score& score, Visitor&& visit) {
-    visit("wins", score.wins);
-    visit("losses", score.losses);
-    visit("draws", score.draws);
-}
-
 void count(LinkScore& score, LinkRecord::Outcome outcome) {
     score.*outcome = score.*outcome + 1;
 }
@@ -48,32 +41,19 @@ void LinkRecord::add_battle(const std::string& name, int id, Outcome outcome) {
     }
 }
 
-Record LinkRecord::Opponent::to_record() const {
-    Record row{{"name", name}, {"id", int{id}}};
-    each_stored_score(*this, StoredWriter{row});
-    return row;
-}
-
-LinkRecord::Opponent LinkRecord::Opponent::from_record(const Value& stored) {
-    const StoredReader read{as_record(stored)};
-    Opponent opponent;
-    read("name", opponent.name);
-    read("id", opponent.id);
-    each_stored_score(opponent, read);
-    return opponent;
-}
-
 Record LinkRecord::to_record() const {
-    Record row;
-    each_stored_score(*this, StoredWriter{row});
-    row.emplace("records", to_stored(records));
-    return row;
+    return {{"wins", int{wins}},
+            {"losses", int{losses}},
+            {"draws", int{draws}},
+            {"records", to_stored(records)}};
 }
 
 LinkRecord LinkRecord::from_record(const Value& stored) {
     const StoredReader read{as_record(stored)};
     LinkRecord record;
-    each_stored_score(record, read);
+    read("wins", record.wins);
+    read("losses", record.losses);
+    read("draws", record.draws);
     std::vector<Opponent> opponents;
     read("records", opponents, StoredList{static_cast<int>(record.records.size())});
     std::ranges::copy(opponents, record.records.begin());

@@ -21,8 +21,13 @@ struct LinkRecord : LinkScore {
         std::string name; ///< empty: the row is free
         Word id;
 
-        Record to_record() const;
-        static Opponent from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("name", self.name);
+            field("id", self.id);
+            field("wins", self.wins);
+            field("losses", self.losses);
+            field("draws", self.draws);
+        }
         bool operator==(const Opponent&) const = default;
     };
     std::array<Opponent, 5> records;

@@ -66,8 +66,10 @@ public:
     struct RunMod {
         std::string id, version;
 
-        Record to_record() const;
-        static RunMod from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("id", self.id);
+            field("version", self.version);
+        }
         bool operator==(const RunMod&) const = default;
     };
     std::int64_t run_seed = 0; ///< 32 bits; 0: not chosen yet

@@ -92,15 +92,6 @@ void read_world(const Record& world, Gen2SaveData& save) {
 
 } // namespace
 
-Record Gen2SaveData::RunMod::to_record() const {
-    return {{"id", id}, {"version", version}};
-}
-
-Gen2SaveData::RunMod Gen2SaveData::RunMod::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {text_of(row, "id"), text_of(row, "version")};
-}
-
 Record Gen2SaveData::to_record() const {
     Record row{{"format_version", FORMAT_VERSION}};
     const StoredWriter write{row};

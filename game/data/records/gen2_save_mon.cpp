@@ -7,15 +7,6 @@ namespace tavrel {
 
 namespace {
 
-template <typename Exp, typename Visitor>
-void each_stored_exp(Exp& exp, Visitor&& visit) {
-    visit("hp", exp.hp);
-    visit("attack", exp.attack);
-    visit("defense", exp.defense);
-    visit("speed", exp.speed);
-    visit("special", exp.special);
-}
-
 template <typename Mon, typename Visitor>
 void each_stored(Mon& mon, Visitor&& visit) {
     visit("species", mon.species);
@@ -45,18 +36,6 @@ void each_stored(Mon& mon, Visitor&& visit) {
 }
 
 } // namespace
-
-Record Gen2SaveMon::StatExp::to_record() const {
-    Record row;
-    each_stored_exp(*this, StoredWriter{row});
-    return row;
-}
-
-Gen2SaveMon::StatExp Gen2SaveMon::StatExp::from_record(const Value& stored) {
-    StatExp exp;
-    each_stored_exp(exp, StoredReader{as_record(stored)});
-    return exp;
-}
 
 Gen2SaveMon Gen2SaveMon::missing() {
     Gen2SaveMon mon;

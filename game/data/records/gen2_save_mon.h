@@ -21,8 +21,13 @@ struct Gen2SaveMon {
     struct StatExp {
         int hp = 0, attack = 0, defense = 0, speed = 0, special = 0;
 
-        Record to_record() const;
-        static StatExp from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("hp", self.hp);
+            field("attack", self.attack);
+            field("defense", self.defense);
+            field("speed", self.speed);
+            field("special", self.special);
+        }
         bool operator==(const StatExp&) const = default;
     };
 

@@ -34,8 +34,18 @@ struct Gen2BattleTower {
     void on_save();
     void on_load();
 
-    Record to_record() const;
-    static Gen2BattleTower from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("challenge_state", self.challenge_state);
+        field("beaten", self.beaten);
+        field("level_group", self.level_group);
+        field("chosen_group", self.chosen_group);
+        field("trainers", self.trainers);
+        field("save_file_flags", self.save_file_flags);
+        field("bc_ball_flag", self.bc_ball_flag);
+        field("reward", self.reward);
+        field("previous_mons", self.previous_mons);
+        field("earlier_mons", self.earlier_mons);
+    }
     bool operator==(const Gen2BattleTower&) const = default;
 
 private:

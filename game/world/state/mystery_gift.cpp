@@ -22,18 +22,6 @@ void each_stored(Gift& gift, Visitor&& visit) {
 
 } // namespace
 
-Record Gen2MysteryGift::Trainer::to_record() const {
-    return {{"name", name}, {"party", to_stored(party)}};
-}
-
-Gen2MysteryGift::Trainer Gen2MysteryGift::Trainer::from_record(const Value& stored) {
-    const StoredReader read{as_record(stored)};
-    Trainer trainer;
-    read("name", trainer.name);
-    read("party", trainer.party);
-    return trainer;
-}
-
 bool Gen2MysteryGift::unlock() {
     if (unlocked != LOCKED) {
         return false;

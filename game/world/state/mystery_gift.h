@@ -24,8 +24,10 @@ struct Gen2MysteryGift {
         std::string name;
         std::vector<Gen2SaveMon> party;
 
-        Record to_record() const;
-        static Trainer from_record(const Value& stored);
+        static void fields(auto& self, auto&& field) {
+            field("name", self.name);
+            field("party", self.party);
+        }
         bool operator==(const Trainer&) const = default;
     };
 

@@ -19,14 +19,6 @@ Pair pair_of(const Value& stored) {
     return {small_int_of(row, "x", -1), small_int_of(row, "y", -1)};
 }
 
-template <typename Start, typename Visitor>
-void each_stored_time(Start& start, Visitor&& visit) {
-    visit("day", start.day);
-    visit("hour", start.hour);
-    visit("minute", start.minute);
-    visit("second", start.second);
-}
-
 template <typename Mon, typename Visitor>
 void each_stored_mon(Mon& mon, Visitor&& visit) {
     visit("moves", mon.moves);
@@ -43,13 +35,6 @@ void each_stored_mon(Mon& mon, Visitor&& visit) {
     visit("special_defense", mon.special_defense);
     visit("dvs", mon.dvs);
     visit("item", mon.item);
-}
-
-template <typename Flundrel, typename Visitor>
-void each_stored_size(Flundrel& flundrel, Visitor&& visit) {
-    visit("feet", flundrel.feet);
-    visit("inches", flundrel.inches);
-    visit("ot", flundrel.ot);
 }
 
 } // namespace
@@ -111,32 +96,6 @@ MapScenes MapScenes::from_record(const Value& stored) {
     return scenes;
 }
 
-Record Roamer::to_record() const {
-    return {{"species", species},       {"level", level}, {"map_group", map.group},
-            {"map_number", map.number}, {"hp", hp},       {"dvs", dvs}};
-}
-
-Roamer Roamer::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {small_int_of(row, "species"),
-            small_int_of(row, "level"),
-            {small_int_of(row, "map_group", -1), small_int_of(row, "map_number", -1)},
-            small_int_of(row, "hp"),
-            small_int_of(row, "dvs")};
-}
-
-Record ContestStart::to_record() const {
-    Record row;
-    each_stored_time(*this, StoredWriter{row});
-    return row;
-}
-
-ContestStart ContestStart::from_record(const Value& stored) {
-    ContestStart start;
-    each_stored_time(start, StoredReader{as_record(stored)});
-    return start;
-}
-
 Record ContestMon::to_record() const {
     Record row;
     if (species > 0) {
@@ -149,18 +108,6 @@ ContestMon ContestMon::from_record(const Value& stored) {
     ContestMon mon;
     each_stored_mon(mon, StoredReader{as_record(stored)});
     return mon.species > 0 ? mon : ContestMon{};
-}
-
-Record BestFlundrel::to_record() const {
-    Record row;
-    each_stored_size(*this, StoredWriter{row});
-    return row;
-}
-
-BestFlundrel BestFlundrel::from_record(const Value& stored) {
-    BestFlundrel best;
-    each_stored_size(best, StoredReader{as_record(stored)});
-    return best;
 }
 
 int Decorations::slot_of(std::string_view name) {
@@ -265,15 +212,6 @@ Gen1Bytes Gen1Bytes::from_record(const Value& stored) {
         bytes.set(std::string(entry.key()), as_small_int(entry.value()));
     }
     return bytes;
-}
-
-Record Gen1Fossil::to_record() const {
-    return {{"item", int{item}}, {"mon", int{mon}}};
-}
-
-Gen1Fossil Gen1Fossil::from_record(const Value& stored) {
-    const Record& row = as_record(stored);
-    return {Byte{int_of(row, "item")}, Byte{int_of(row, "mon")}};
 }
 
 } // namespace tavrel

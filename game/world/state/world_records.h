@@ -49,8 +49,14 @@ struct Roamer {
     int hp = 0;  ///< left over from the last meeting; 0: full
     int dvs = 0; ///< 0: not drawn yet
 
-    Record to_record() const;
-    static Roamer from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("species", self.species);
+        field("level", self.level);
+        field("map_group", self.map.group);
+        field("map_number", self.map.number);
+        field("hp", self.hp);
+        field("dvs", self.dvs);
+    }
     bool operator==(const Roamer&) const = default;
 };
 
@@ -58,8 +64,12 @@ struct Roamer {
 struct ContestStart {
     int day = 0, hour = 0, minute = 0, second = 0;
 
-    Record to_record() const;
-    static ContestStart from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("day", self.day);
+        field("hour", self.hour);
+        field("minute", self.minute);
+        field("second", self.second);
+    }
     bool operator==(const ContestStart&) const = default;
 };
 
@@ -84,8 +94,11 @@ struct BestFlundrel {
     Byte feet, inches;
     std::string ot;
 
-    Record to_record() const;
-    static BestFlundrel from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("feet", self.feet);
+        field("inches", self.inches);
+        field("ot", self.ot);
+    }
     bool operator==(const BestFlundrel&) const = default;
 };
 
@@ -157,8 +170,10 @@ private:
 struct Gen1Fossil {
     Byte item, mon;
 
-    Record to_record() const;
-    static Gen1Fossil from_record(const Value& stored);
+    static void fields(auto& self, auto&& field) {
+        field("item", self.item);
+        field("mon", self.mon);
+    }
     bool operator==(const Gen1Fossil&) const = default;
 };
 

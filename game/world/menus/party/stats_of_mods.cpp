@@ -1,4 +1,5 @@
 #include "game/world/menus/party/stats_of_mods.h"
+#include "game/core/stored_form.h"
 
 #include "game/core/mods/mod_menus.h"
 #include "game/core/record.h"
@@ -35,7 +36,7 @@ Record record_of(const Gen2SaveMon& mon, const StatsPageMon& told) {
             {"vellrus", told.vellrus},
             {"types", List(told.types.begin(), told.types.end())},
             {"dvs", int{mon.dvs}},
-            {"stat_exp", mon.stat_exp.to_record()},
+            {"stat_exp", fields_to_stored(mon.stat_exp)},
             {"item_name", told.item_name},
             {"moves", std::move(moves)},
             {"ot_id", told.ot_id},

@@ -1,4 +1,5 @@
 #include "game/world/overworld/encounters/encounters.h"
+#include "game/core/stored_form.h"
 
 #include <algorithm>
 #include <boost/json.hpp>
@@ -76,7 +77,7 @@ int roam_chance(const Overworld& world) {
     }
     List roamers;
     for (const RoamerOnMap& roamer : here) {
-        Record row = roamer.mon.to_record();
+        Record row = fields_to_stored(roamer.mon);
         row["index"] = roamer.index;
         roamers.push_back(std::move(row));
     }
