@@ -1,5 +1,6 @@
 #include "game/world/hosts/world_battle.h"
 
+#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/escape.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
