@@ -91,7 +91,7 @@ constexpr CartridgeHabits SECOND_GENERATION = {
     .sounds_lie_in_banks = false,
 };
 
-/// As far as it can be played, like the second.
+/// Like the second in what nobody asks of it.
 constexpr CartridgeHabits THIRD_GENERATION = [] {
     CartridgeHabits habits = SECOND_GENERATION;
     habits.pictures_have_frames = habits.forms_have_palettes = true;
