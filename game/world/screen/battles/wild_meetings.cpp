@@ -5,7 +5,6 @@
 #include <string>
 #include <utility>
 
-#include "game/battle/rules/battle_habits.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -24,6 +23,7 @@
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/party_summary.h"
+#include "game/world/state/state_habits.h"
 
 namespace tavrel {
 namespace {
@@ -50,7 +50,7 @@ bool meet_shown(WorldStage& stage) {
     const Cell cell = stage.world.player.cell;
     const Record shown = stage.services.mods.meet_wild_creature(cell.x, cell.y);
     if (shown.empty()) {
-        return BattleHabits::of(stage.data).creatures_roam && meet_hidden(stage, true);
+        return StateHabits::of(stage.data).creatures_roam && meet_hidden(stage, true);
     }
     EncounterRequest met{.method = terrain_at(stage.world, cell).value_or(EncounterMethod::GRASS),
                          .source = EncounterSource::MOD,
