@@ -10,9 +10,9 @@
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
 #include "game/gen1/layout/items.h"
-#include "game/gen2/layout/creatures/items.h"
 #include "game/growth/growth_habits.h"
 #include "game/growth/status.h"
+#include "game/import/layout/shared_content.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -132,7 +132,7 @@ std::optional<HappinessChange> bitter_taste(int item) {
 
 bool is_ball(const GameData& data, int item) {
     return GrowthHabits::of(data).balls_have_a_pocket
-               ? data.items().item(item).pocket == Gen2Layout::ITEM_POCKET_BALL
+               ? data.items().item(item).pocket == SharedContent::ITEM_POCKET_BALL
                : Gen1Layout::lists(Gen1Layout::BALL_ITEMS, item);
 }
 

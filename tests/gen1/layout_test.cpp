@@ -11,7 +11,7 @@
 #include "game/gen1/layout/layouts.h"
 #include "game/gen1/layout/moves.h"
 #include "game/gen1/layout/trades.h"
-#include "game/gen2/layout/creatures/items.h"
+#include "game/import/layout/shared_content.h"
 #include "game/rom/edition_facts.h"
 
 namespace tavrel::Gen1Layout {
@@ -161,9 +161,9 @@ TEST(Gen1Tables, ItemsOpenTheRightBattleMenu) {
         int menu;
     };
     const Case cases[] = {
-        {{1, 2, 3, 4, 8, 46, 51, 55, 58, 65, 68, 73}, Gen2Layout::ITEMMENU_CLOSE},
-        {{11, 16, 20, 52, 53, 54, 62, 80, 83}, Gen2Layout::ITEMMENU_PARTY},
-        {{0, 6, 21, 22, 40, 79, 196, 250}, Gen2Layout::ITEMMENU_NOUSE},
+        {{1, 2, 3, 4, 8, 46, 51, 55, 58, 65, 68, 73}, SharedContent::ITEMMENU_CLOSE},
+        {{11, 16, 20, 52, 53, 54, 62, 80, 83}, SharedContent::ITEMMENU_PARTY},
+        {{0, 6, 21, 22, 40, 79, 196, 250}, SharedContent::ITEMMENU_NOUSE},
     };
     for (const Case& c : cases) {
         for (const int item : c.items) {

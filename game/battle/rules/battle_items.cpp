@@ -11,6 +11,7 @@
 #include "game/gen1/layout/editions.h"
 #include "game/growth/growth_habits.h"
 #include "game/growth/item_roles.h"
+#include "game/import/layout/shared_content.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -21,7 +22,6 @@ using Kind = BagItemResult::Kind;
 
 constexpr std::string_view NO_EFFECT = "item_has_no_effect";
 constexpr std::string_view NOT_HERE = "item_not_usable_here";
-constexpr int ITEMMENU_NOUSE = 0;
 constexpr int HEALS_ALL = 999;
 constexpr int EVERY_STATUS = 255;
 constexpr int GEN1_SFX_HEAL_AILMENT = 142;
@@ -227,7 +227,7 @@ BagItemResult use_bag_item(Battle& battle, int item, int target_index, int move_
     if (definition.number == 0) {
         return failed("unknown_item");
     }
-    if (definition.battle_menu == ITEMMENU_NOUSE) {
+    if (definition.battle_menu == SharedContent::ITEMMENU_NOUSE) {
         return failed(NOT_HERE);
     }
     switch (item_role(battle.data, item).kind) {

@@ -3,13 +3,13 @@
 #include <array>
 #include <cstdint>
 
-#include "game/gen2/layout/graphics/font.h"
+#include "game/import/layout/shared_content.h"
 
 /// The font, the text box and the battle's signs of the first generation. Rows given here are what
 /// every dump must hold.
 namespace tavrel::Gen1Layout {
 
-using Gen2Layout::CodeRun;
+using SharedContent::CodeRun;
 
 /// The font, one bit a pixel.
 inline constexpr int FONT_TILES = 128;

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "game/gen1/layout/rows.h"
-#include "game/gen2/layout/creatures/items.h"
+#include "game/import/layout/shared_content.h"
 
 /// Items of the first generation. What they do stands in no dump: the tables here say it.
 namespace tavrel::Gen1Layout {
@@ -43,7 +43,7 @@ constexpr int machine_item(int number) {
 
 /// The bag, and the lists of what can be used in it.
 inline constexpr int BAG_ITEM_CAPACITY = 20;
-inline constexpr int BAG_POCKET = Gen2Layout::ITEM_POCKET_ITEM; ///< the only one there is
+inline constexpr int BAG_POCKET = SharedContent::ITEM_POCKET_ITEM; ///< the only one there is
 inline constexpr int USABLE_ITEMS_END = 255;
 inline constexpr int USABLE_ITEMS_MAX = ITEM_COUNT;
 
@@ -129,7 +129,7 @@ inline constexpr Keyed<int> ITEM_PP_RESTORE_STEPS[] = {{80, 10}, {82, 10}};
 inline constexpr std::array ITEM_BATTLE_ONLY = {1,  2,  3,  4,  8,  21, 22, 46,
                                                 51, 55, 58, 65, 66, 67, 68};
 
-/// What choosing an item does in the battle's menu: a Gen2Layout::ITEMMENU code.
+/// What choosing an item does in the battle's menu: one of the ITEMMENU codes.
 int item_battle_menu(int item);
 
 /// How a ball rolls. The first roll is drawn again until it is no higher than `ceiling`; the other

@@ -1,6 +1,6 @@
 #include "game/gen1/layout/layout_fields.h"
 
-#include "game/gen2/layout/world/sprites.h"
+#include "game/import/layout/shared_content.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen1Layout {
@@ -725,7 +725,7 @@ constexpr PlaceRow ROWS[] = {
 #undef NUMBER
 
 /// A sheet without a name has no use.
-constexpr int MOST_EMOTE_SHEETS = static_cast<int>(Gen2Layout::EMOTE_NAMES.size());
+constexpr int MOST_EMOTE_SHEETS = static_cast<int>(SharedContent::EMOTE_NAMES.size());
 
 static_assert(sizeof(Places) == std::size(ROWS) * sizeof(int), "a place without a row");
 

@@ -8,11 +8,9 @@
 #include "game/gen1/layout/palettes.h"
 #include "game/gen1/layout/tilesets.h"
 #include "game/gen1/layout/trainers.h"
+#include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel::Gen1Layout {
-
-using Gen2Layout::TILE_BYTES_1BPP;
-using Gen2Layout::TILE_BYTES_2BPP;
 
 int species_name_offset(const LayoutProfile& layout, int index) {
     return layout.species_names + (index - 1) * NAME_LENGTH;
@@ -59,11 +57,11 @@ int map_song_offset(const LayoutProfile& layout, int map) {
 }
 
 int font_glyph_offset(const LayoutProfile& layout, int code) {
-    return layout.font + (code - FONT_FIRST_CODE) * TILE_BYTES_1BPP;
+    return layout.font + (code - FONT_FIRST_CODE) * VellTiles::TILE_1BPP_BYTES;
 }
 
 int text_box_glyph_offset(const LayoutProfile& layout, int code) {
-    return layout.text_box + (code - FONT_EXTRA_FIRST_CODE) * TILE_BYTES_2BPP;
+    return layout.text_box + (code - FONT_EXTRA_FIRST_CODE) * VellTiles::TILE_BYTES;
 }
 
 int trainer_pic_offset(const RomFile& rom, const LayoutProfile& layout, int trainer_class) {

@@ -11,7 +11,7 @@
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/field_effects.h"
-#include "game/gen2/layout/world/sprites.h"
+#include "game/import/layout/shared_content.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/world/effects/effects.h"
 
@@ -143,9 +143,9 @@ private:
     }
 
     void add_emote(const Figure& figure, int lift) {
-        if (figure.emote >= 0 && figure.emote < std::ssize(Gen2Layout::EMOTE_NAMES)) {
+        if (figure.emote >= 0 && figure.emote < std::ssize(SharedContent::EMOTE_NAMES)) {
             add_tiles(figure, "emote",
-                      Gen2Layout::EMOTE_NAMES[static_cast<std::size_t>(figure.emote)],
+                      SharedContent::EMOTE_NAMES[static_cast<std::size_t>(figure.emote)],
                       square_of_tiles(0, {0, -CELL}), PAL_OW_EMOTE, {0, lift});
         }
     }

@@ -9,6 +9,7 @@
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
 #include "game/gen2/script/world_script.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/catalogue/scans.h"
 #include "game/world/catalogue/script_flow.h"
 #include "game/world/overworld/people/map_object.h"
@@ -208,7 +209,7 @@ void add_map_items(const GameData& data, const Gen2WorldMap& map, CheckRows& row
     };
     int index = 0;
     for (const ObjectEvent& object : map.events.objects) {
-        const ByteView ball = object.object_type == Gen2WorldObject::OBJECTTYPE_ITEMBALL
+        const ByteView ball = object.object_type == SharedContent::OBJECTTYPE_ITEMBALL
                                   ? data.maps().world_script(map.events.bank, object.script)
                                   : ByteView();
         if (ball.size() >= 2 && ball[0] > 0) {

@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
 #include "game/data/world/map_data.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/state/battle_tower.h"
 
@@ -103,9 +104,9 @@ void Gen2WorldScriptFlow::enter_map(const Gen2WorldMap& map) {
         const int flag = hiding_flag(object);
         const Conditions shown =
             flag < 0 ? Conditions() : Conditions{!Condition(Kind::EVENT, flag)};
-        if (object.object_type == Gen2WorldObject::OBJECTTYPE_SCRIPT) {
+        if (object.object_type == SharedContent::OBJECTTYPE_SCRIPT) {
             enter(bank, object.script, shown, here);
-        } else if (object.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER && object.trainer) {
+        } else if (object.object_type == SharedContent::OBJECTTYPE_TRAINER && object.trainer) {
             enter(bank, object.trainer->after_script, shown, here);
             if (object.trainer->event_flag >= 0) {
                 trainers_.push_back(

@@ -6,6 +6,7 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/items.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/overworld/people/map_object.h"
 
 namespace tavrel {
@@ -28,7 +29,7 @@ bool stays(int movement) {
 
 /// Whoever fights, leaves an item or has hours gives way some time.
 bool stands(const ObjectEvent& object) {
-    return stays(object.movement) && object.object_type == Gen2WorldObject::OBJECTTYPE_SCRIPT &&
+    return stays(object.movement) && object.object_type == SharedContent::OBJECTTYPE_SCRIPT &&
            object.hour_1 < 0 && object.item == 0 && object.trainer_class == 0;
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/import/layout/shared_content.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/menu/scrolling_menu.h"
@@ -27,7 +28,7 @@ std::string bag_description(const GameData& data, int item) {
 }
 
 bool is_counted(const GameData& data, int item) {
-    return (data.items().item(item).permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
+    return (data.items().item(item).permissions & SharedContent::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
 }
 
 BattlePack::BattlePack(BattleCore& core)

@@ -6,13 +6,14 @@
 #include "game/gen1/importer/readers.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/offsets.h"
+#include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen1Import {
 
 using namespace Gen1Layout;
-using Gen2Layout::ITEM_ATTRIBUTE_CANT_SELECT, Gen2Layout::ITEM_ATTRIBUTE_CANT_TOSS,
-    Gen2Layout::ITEMMENU_CLOSE, Gen2Layout::ITEMMENU_CURRENT, Gen2Layout::ITEMMENU_NOUSE,
-    Gen2Layout::ITEMMENU_PARTY;
+using SharedContent::ITEM_ATTRIBUTE_CANT_SELECT, SharedContent::ITEM_ATTRIBUTE_CANT_TOSS,
+    SharedContent::ITEMMENU_CLOSE, SharedContent::ITEMMENU_CURRENT, SharedContent::ITEMMENU_NOUSE,
+    SharedContent::ITEMMENU_PARTY;
 
 std::vector<int> read_usable_items(const RomFile& rom, int offset) {
     const Bytes listed = closed_list(rom, offset, USABLE_ITEMS_END, USABLE_ITEMS_MAX - 1);

@@ -6,8 +6,8 @@
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/layout/surfing.h"
-#include "game/gen2/layout/screens/link_screens.h"
 #include "game/import/cache/rom_cache.h"
+#include "game/import/layout/shared_content.h"
 #include "game/import/text/gen1_text.h"
 
 namespace tavrel::Gen1Import {
@@ -149,7 +149,7 @@ Value read_printer_strings(const RomFile& rom, const LayoutProfile& layout) {
         return Gen1Text::decode(rom.bytes(), offset, PRINTER_STRING_MAX);
     };
     int pointer = layout.printer_strings;
-    for (const std::string_view name : Gen2Layout::PRINTER_STATUS_STRINGS) {
+    for (const std::string_view name : SharedContent::PRINTER_STATUS_STRINGS) {
         strings[name] = string(near_target(rom, pointer));
         pointer += POINTER_SIZE;
     }

@@ -3,7 +3,7 @@
 #include "game/gen1/importer/screens/trade_reader.h"
 #include "game/gen1/layout/cable_club.h"
 #include "game/gen1/layout/offsets.h"
-#include "game/gen2/layout/creatures/trades.h"
+#include "game/import/layout/shared_content.h"
 #include "game/import/text/gen1_text.h"
 
 namespace tavrel::Gen1Import {
@@ -11,9 +11,9 @@ namespace tavrel::Gen1Import {
 using namespace Gen1Layout;
 
 Record read_trade_texts(const RomFile& rom, const LayoutProfile& layout) {
-    constexpr int PER_SET = Gen2Layout::TRADE_TEXTS_PER_SET;
+    constexpr int PER_SET = SharedContent::TRADE_TEXTS_PER_SET;
     Record texts = facility_texts(rom, layout, NPC_TRADE_TEXT_AT);
-    for (int text = 0; const std::string_view name : Gen2Layout::TRADE_TEXT_ORDER) {
+    for (int text = 0; const std::string_view name : SharedContent::TRADE_TEXT_ORDER) {
         const int set =
             near_target(rom, layout.trade_text_pointers + text / PER_SET * POINTER_SIZE);
         texts[name] = facility_text(rom, near_target(rom, set + text % PER_SET * POINTER_SIZE));

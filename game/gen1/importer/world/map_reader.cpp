@@ -7,8 +7,8 @@
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/tilesets.h"
-#include "game/gen2/layout/world/maps.h"
 #include "game/import/cache/rom_cache.h"
+#include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen1Import {
 
@@ -139,7 +139,7 @@ void carry_trainers(MapDraft& map) {
             continue;
         }
         const Gen1Translator::TrainerHeader& trainer = *map.texts[text - 1].trainer;
-        object["object_type"] = Gen2Layout::OBJECTTYPE_TRAINER;
+        object["object_type"] = SharedContent::OBJECTTYPE_TRAINER;
         object["sight_range"] = trainer.sight_range;
         object["trainer"] = Record{{"event_flag", trainer.event_flag}};
     }

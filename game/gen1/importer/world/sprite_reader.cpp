@@ -7,8 +7,8 @@
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/palettes.h"
-#include "game/gen2/layout/world/sprites.h"
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen1Import {
 
@@ -259,7 +259,7 @@ EffectsRead read_overworld_effects(const RomFile& rom, const LayoutProfile& layo
         }
     }
     for (int emote = 1; result.ok && emote < layout.emote_sheets; ++emote) {
-        add_sheet(rom, Gen2Layout::EMOTE_NAMES[static_cast<std::size_t>(emote)],
+        add_sheet(rom, SharedContent::EMOTE_NAMES[static_cast<std::size_t>(emote)],
                   layout.shock_emote_gfx + emote * SHOCK_EMOTE_SIZE, SHOCK_EMOTE_SIZE / TILE_BYTES,
                   SHOCK_EMOTE_VTILE, effects);
     }

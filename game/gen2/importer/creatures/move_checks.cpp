@@ -7,6 +7,7 @@
 #include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/creatures/trades.h"
 #include "game/gen2/layout/format_rules.h"
+#include "game/import/layout/shared_content.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {
@@ -120,7 +121,7 @@ Result verify_item_metadata(const RomFile& rom, const LayoutProfile& layout) {
     const std::pair<int, const char*> balls[] = {{1, "Master Ball"}, {5, "Vell Ball"}};
     for (const auto& [item, name] : balls) {
         const int at = record_offset(attributes, item - 1, ITEM_ATTRIBUTE_SIZE);
-        if (rom.u8(at + ITEM_ATTRIBUTE_POCKET) != ITEM_POCKET_BALL) {
+        if (rom.u8(at + ITEM_ATTRIBUTE_POCKET) != SharedContent::ITEM_POCKET_BALL) {
             return Result::refusal(format_text("%s is not in the cartridge ball pocket.", name));
         }
     }

@@ -7,6 +7,7 @@
 #include "game/gen2/layout/screens/screen_offsets.h"
 #include "game/import/codecs/tile_rows.h"
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/layout/shared_content.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel::Gen2Import {
@@ -175,7 +176,7 @@ Result verify_font(const RomFile& rom, const LayoutProfile& layout) {
         return !is_blank(
             tile_rows(glyphs, std::int64_t{code - FONT_FIRST_CODE} * TILE_BYTES_1BPP, 1));
     };
-    for (const CodeRun& run : FONT_INK_RUNS) {
+    for (const SharedContent::CodeRun& run : FONT_INK_RUNS) {
         for (int code = run.first; code <= run.last; ++code) {
             if (!has_glyph(code)) {
                 return Result::refusal(format_text("Font: code $%02X (%s) has no glyph.", code,
@@ -183,7 +184,7 @@ Result verify_font(const RomFile& rom, const LayoutProfile& layout) {
             }
         }
     }
-    for (const CodeRun& run : FONT_BLANK_RUNS) {
+    for (const SharedContent::CodeRun& run : FONT_BLANK_RUNS) {
         for (int code = run.first; code <= run.last; ++code) {
             if (has_glyph(code)) {
                 return Result::refusal(

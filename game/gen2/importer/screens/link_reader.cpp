@@ -5,6 +5,7 @@
 
 #include "game/gen2/layout/graphics/font.h"
 #include "game/gen2/layout/screens/link_screens.h"
+#include "game/import/layout/shared_content.h"
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
 
@@ -62,7 +63,7 @@ std::string read_gift_prompt(const RomFile& rom, const LayoutProfile& layout) {
 Record read_printer_texts(const RomFile& rom, const LayoutProfile& layout) {
     std::int64_t at = layout.printer_strings;
     Record texts;
-    for (const std::string_view name : PRINTER_STATUS_STRINGS) {
+    for (const std::string_view name : SharedContent::PRINTER_STATUS_STRINGS) {
         const auto text = next_string(rom, at);
         if (!text || (texts.empty() && !text->empty())) {
             return {};

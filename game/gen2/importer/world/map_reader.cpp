@@ -2,6 +2,7 @@
 
 #include "game/core/text.h"
 #include "game/gen2/layout/world/world_offsets.h"
+#include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen2Import {
 
@@ -283,7 +284,7 @@ private:
         bool runs = true;
         if (&list == &OBJECTS) {
             const int kind = small_int_of(event, "object_type");
-            if (kind == OBJECTTYPE_TRAINER && add_trainer(event, script)) {
+            if (kind == SharedContent::OBJECTTYPE_TRAINER && add_trainer(event, script)) {
                 return;
             }
             runs = object_runs_script(kind);

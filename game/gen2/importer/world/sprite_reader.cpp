@@ -7,6 +7,7 @@
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/world/world_offsets.h"
 #include "game/import/codecs/vell_tiles.h"
+#include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen2Import {
 
@@ -195,7 +196,7 @@ Result add_emote(const RomFile& rom, const LayoutProfile& layout, int index, Eff
                                            static_cast<unsigned>(vtile),
                                            static_cast<unsigned>(shape.vtile)));
     }
-    Record row{{"name", EMOTE_NAMES[static_cast<std::size_t>(index)]},
+    Record row{{"name", SharedContent::EMOTE_NAMES[static_cast<std::size_t>(index)]},
                {"tiles", shape.tiles},
                {"vtile", shape.vtile}};
     effects.pixels.put(row, tiles_at(rom, RomFile::linear(bank, address), shape.tiles));

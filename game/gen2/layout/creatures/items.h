@@ -14,19 +14,6 @@ inline constexpr int ITEM_ATTRIBUTE_PERMISSIONS = 4;
 inline constexpr int ITEM_ATTRIBUTE_POCKET = 5;
 inline constexpr int ITEM_ATTRIBUTE_HELP = 6;
 
-/// Permissions: what must not be done with it.
-inline constexpr int ITEM_ATTRIBUTE_CANT_SELECT = 64;
-inline constexpr int ITEM_ATTRIBUTE_CANT_TOSS = 128;
-
-inline constexpr int ITEM_POCKET_ITEM = 1;
-inline constexpr int ITEM_POCKET_BALL = 3;
-
-/// What happens when it is chosen in a menu.
-inline constexpr int ITEMMENU_NOUSE = 0;
-inline constexpr int ITEMMENU_CURRENT = 4; ///< used at once
-inline constexpr int ITEMMENU_PARTY = 5;   ///< on a party member
-inline constexpr int ITEMMENU_CLOSE = 6;   ///< closes the menu first
-
 /// What medicine heals stands in two tables of three-byte rows: the item, then behind a byte that
 /// nobody reads the conditions that it cures, or the hit points that it gives (2).
 inline constexpr int ITEM_HEALING_ROW_SIZE = 3;

@@ -1,4 +1,5 @@
 #include "game/gen2/layout/creatures/trades.h"
+#include "game/import/layout/shared_content.h"
 
 #include <algorithm>
 #include <span>
@@ -10,8 +11,8 @@ std::string_view trade_text_name(bool quenloe, int dialogue, int set) {
     if (quenloe) {
         names = TRADE_TEXTS;
     }
-    const int sets = static_cast<int>(names.size()) / TRADE_TEXTS_PER_SET;
-    if (dialogue < 0 || dialogue >= TRADE_TEXTS_PER_SET) {
+    const int sets = static_cast<int>(names.size()) / SharedContent::TRADE_TEXTS_PER_SET;
+    if (dialogue < 0 || dialogue >= SharedContent::TRADE_TEXTS_PER_SET) {
         return {};
     }
     return names[static_cast<std::size_t>(dialogue * sets + std::clamp(set, 0, sets - 1))];

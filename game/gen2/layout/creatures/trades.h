@@ -47,16 +47,6 @@ inline constexpr auto TRADE_TEXTS_BELVAN_CORRITH = std::to_array<std::string_vie
 inline constexpr auto TRADE_NEWBIE_TEXTS =
     std::to_array<std::string_view>({"complete_4", "after_4"});
 
-/// The other texts as the cartridge holds them.
-inline constexpr int TRADE_TEXTS_PER_SET = 5;
-inline constexpr auto TRADE_TEXT_ORDER = std::to_array<std::string_view>({
-    // clang-format off
-    "intro_1", "cancel_1", "wrong_1", "complete_1", "after_1",
-    "intro_2", "cancel_2", "wrong_2", "complete_2", "after_2",
-    "intro_3", "cancel_3", "wrong_3", "complete_3", "after_3",
-    // clang-format on
-});
-
 /// The text for a dialogue of a set. Sets that do not exist speak as the nearest; a dialogue that
 /// does not exist gives an empty name.
 std::string_view trade_text_name(bool quenloe, int dialogue, int set);

@@ -70,17 +70,6 @@ inline constexpr SectionRow DIPLOMA_ROWS[] = {
 };
 inline constexpr Section DIPLOMA_SECTION = {SectionGap::NONE, DIPLOMA_ROWS};
 
-/// Printer: what it may report, in cartridge order; the first text is empty.
-inline constexpr auto PRINTER_STATUS_STRINGS = std::to_array<std::string_view>({
-    "null",
-    "checking_link",
-    "transmitting",
-    "printing",
-    "error_1",
-    "error_2",
-    "error_3",
-    "error_4",
-});
 inline constexpr int GLYVANE_PRINTER_GLYPH_TILES = 2; ///< of one bit a pixel
 
 /// Train: a strip that repeats across the screen, and what passes before it.

@@ -3,6 +3,8 @@
 #include <array>
 #include <string>
 
+#include "game/import/layout/shared_content.h"
+
 /// How the second generation stores its maps: groups of map records, each leading to attributes,
 /// blocks, connections, events and scripts.
 ///
@@ -67,17 +69,13 @@ inline constexpr int BG_EVENT_IFNOTSET = 6;
 ///   3 movement         7 palette high, kind low nibble
 inline constexpr int MAP_OBJECT_EVENT_SIZE = 13;
 
-inline constexpr int OBJECTTYPE_SCRIPT = 0;
-inline constexpr int OBJECTTYPE_ITEMBALL = 1;
-inline constexpr int OBJECTTYPE_TRAINER = 2;
-
 /// Whether the address of such an event leads to a script; otherwise it leads to data, such as an
 /// item or a trainer. Coordinate events always run a script.
 constexpr bool bg_event_runs_script(int kind) {
     return kind >= 0 && kind < BG_EVENT_IFSET;
 }
 constexpr bool object_runs_script(int kind) {
-    return kind == OBJECTTYPE_SCRIPT;
+    return kind == SharedContent::OBJECTTYPE_SCRIPT;
 }
 
 /// Trainer: event flag (2), class, number, the texts when seen, beaten and victorious (2 each), two

@@ -25,20 +25,6 @@ inline constexpr int OVERWORLD_SPRITE_PALETTE_BYTES = 256;
 inline constexpr int EMOTE_COUNT = 12;
 inline constexpr int EMOTE_RECORD_SIZE = 6;
 inline constexpr int VTILES0 = 0x8000;
-inline constexpr auto EMOTE_NAMES = std::to_array<std::string_view>({
-    "shock",
-    "question",
-    "happy",
-    "sad",
-    "heart",
-    "bolt",
-    "sleep",
-    "fish",
-    "shadow",
-    "rod",
-    "boulder_dust",
-    "grass_rustle",
-});
 
 /// Creature icons, numbered from 1. The pointer before the first one names icon 1 as well.
 inline constexpr int MON_ICON_COUNT = 38;

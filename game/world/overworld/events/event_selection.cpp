@@ -7,6 +7,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/gen2_world_tileset.h"
 #include "game/data/world/map_data.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/gen1_ports.h"
@@ -91,7 +92,7 @@ ScriptRequest request_on_map(const Overworld& world, ScriptKind kind, Cell cell,
 }
 
 bool is_trainer(const Gen2WorldObject& object) {
-    return object.event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER && object.event.trainer;
+    return object.event.object_type == SharedContent::OBJECTTYPE_TRAINER && object.event.trainer;
 }
 
 std::optional<ScriptRequest> object_request(const Overworld& world, int index) {
@@ -106,7 +107,7 @@ std::optional<ScriptRequest> object_request(const Overworld& world, int index) {
     ScriptRequest request = request_on_map(world, ScriptKind::OBJECT, object.cell, event.script);
     request.event_index = request.object_index = index;
     request.event_flag = event.event_flag;
-    if (event.object_type == Gen2WorldObject::OBJECTTYPE_ITEMBALL) {
+    if (event.object_type == SharedContent::OBJECTTYPE_ITEMBALL) {
         const ByteView bytes = event_bytes(world, event.script);
         if (bytes.size() >= 2 && bytes[0] > 0) {
             const ItemFind find =

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "game/data/records/gen2_world_map.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/overworld/people/map_object.h"
@@ -26,7 +27,7 @@ Result check(const Overworld& world, int index, Cell direction) {
     if (facing_of(direction) < 0) {
         return Result::failure("invalid_trainer_direction");
     }
-    return world.objects[index].event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER
+    return world.objects[index].event.object_type == SharedContent::OBJECTTYPE_TRAINER
                ? Result::success()
                : Result::failure("not_a_trainer");
 }

@@ -1,6 +1,7 @@
 #include "game/world/overworld/people/trainer_sight.h"
 
 #include "game/data/records/gen2_world_map.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/overworld.h"
@@ -21,7 +22,7 @@ bool can_be_beaten(const Gen2WorldObject& object) {
 bool looks_out(const Overworld& world, const Gen2WorldObject& object) {
     const Gen2WorldState& state = *world.state;
     return object.active && can_be_beaten(object) &&
-           object.event.object_type == Gen2WorldObject::OBJECTTYPE_TRAINER &&
+           object.event.object_type == SharedContent::OBJECTTYPE_TRAINER &&
            object.event.sight_range > 0 && !object.event_flag_active(state) &&
            !object.trainer_flag_active(state) &&
            (!world.people.sleep_off_screen || is_on_screen(world, object.cell)) &&

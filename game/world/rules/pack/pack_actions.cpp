@@ -5,6 +5,7 @@
 #include "game/battle/rules/battle_habits.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/rules/pack/pack_habits.h"
 
 namespace tavrel::Gen2WorldPack {
@@ -45,12 +46,12 @@ std::vector<Action> item_submenu(const GameData& data, int item) {
 
 bool can_toss(const GameData& data, int item) {
     const Item& row = data.items().item(item);
-    return row.number != 0 && (row.permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
+    return row.number != 0 && (row.permissions & SharedContent::ITEM_ATTRIBUTE_CANT_TOSS) == 0;
 }
 
 bool can_select(const GameData& data, int item) {
     const Item& row = data.items().item(item);
-    return row.number != 0 && (row.permissions & Gen2Layout::ITEM_ATTRIBUTE_CANT_SELECT) == 0;
+    return row.number != 0 && (row.permissions & SharedContent::ITEM_ATTRIBUTE_CANT_SELECT) == 0;
 }
 
 bool can_hold(const GameData& data, int item) {
