@@ -2,8 +2,9 @@
 #include "game/gen2/importer/import_steps.h"
 #include "game/gen2/importer/layout_checks.h"
 #include "game/gen2/layout/layout_fields.h"
+#include "game/gen2/layout/layouts.h"
+#include "game/rom/rom_registry.h"
 #include "tests/fuzz/broken_cartridge.h"
-#include "tests/fuzz/fuzz.h"
 
 namespace tavrel {
 
@@ -19,32 +20,19 @@ std::vector<Bytes> fuzz_seeds() {
 
 using namespace tavrel;
 
-namespace {
-
-struct Country {
-    explicit Country(const char* id) : kit(id) {
-        for (const Gen2Topic& topic : gen2_topics()) {
-            topic.write(kit);
-        }
-        dump = kit.compose().dump;
-    }
-    Gen2Kit kit;
-    Bytes dump;
-};
-
-} // namespace
-
 /// Breaks a sound cartridge at the places that its layout knows, or the layout itself, and lets one
 /// check, step or section of the import loose on it. The first byte picks the edition, the second
 /// the work; each further four say what is broken: a place, where in it, and how.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-    static const Country FIRST("belvan"), THIRD("quenloe");
+    using Country = SoundCartridge<Gen2Layout::LayoutProfile>;
+    static const Country FIRST(compose_gen2(RomRegistry::BELVAN), Gen2Layout::for_id),
+        THIRD(compose_gen2(RomRegistry::QUENLOE), Gen2Layout::for_id);
     if (size < 2) {
         return 0;
     }
     const Country& country = data[0] % 2 ? FIRST : THIRD;
     Bytes dump = country.dump;
-    const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(country.kit.layout);
+    const auto layout = std::make_shared<Gen2Layout::LayoutProfile>(*country.layout);
     std::vector<LayoutField> fields = Gen2Layout::fields_of(*layout);
     std::erase_if(fields, [](const LayoutField& field) { return !field.movable; });
     break_cartridge({data + 2, size - 2}, fields, dump);
