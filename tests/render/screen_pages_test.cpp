@@ -7,10 +7,10 @@
 #include "game/render/page/films/title_page.h"
 #include "game/render/page/films/trade_movie_page.h"
 #include "game/render/page/games/glyvane_pages.h"
+#include "game/render/page/gen1_trainer_card_page.h"
 #include "game/render/page/services/service_page.h"
 #include "game/render/page/services/start_menu_page.h"
 #include "game/render/page/town_map_page.h"
-#include "game/render/page/trainer_card_page.h"
 #include "game/render/picture/object_painter.h"
 #include "tests/render/page_cells.h"
 
@@ -102,8 +102,7 @@ TEST(TrainerCardPage, ShowsBadgesInTheFirstGeneration) {
                                {18, 18, 18, 18}, {34, 34, 34, 34}};
     for (int badge = 0; badge < 8; ++badge) {
         for (int quarter = 0; quarter < 4; ++quarter) {
-            EXPECT_EQ(Gen2TrainerCardPage::gen1_badge_palette(badge, quarter),
-                      palettes[badge][quarter])
+            EXPECT_EQ(Gen1TrainerCardPage::badge_palette(badge, quarter), palettes[badge][quarter])
                 << badge;
         }
     }

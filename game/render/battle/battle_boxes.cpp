@@ -1,10 +1,10 @@
 #include "game/render/battle/battle_boxes.h"
 
 #include <algorithm>
-#include <span>
 
 #include "game/core/text.h"
 #include "game/data/game_data.h"
+#include "game/render/battle/shown_stats.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2BattleBoxes {
@@ -22,37 +22,20 @@ Gen2MenuBox rows_of_one(int x1, int y1, int x2, int y2) {
     return box;
 }
 
-struct StatLine {
-    const char* name;
-    Stat stat;
-};
-constexpr StatLine FOUR_STATS[] = {{"ATTACK", Stat::ATTACK},
-                                   {"DEFENSE", Stat::DEFENSE},
-                                   {"SPEED", Stat::SPEED},
-                                   {"SPECIAL", Stat::SP_ATTACK}};
-constexpr StatLine FIVE_STATS[] = {{"ATTACK", Stat::ATTACK},
-                                   {"DEFENSE", Stat::DEFENSE},
-                                   {"SPCL.ATK", Stat::SP_ATTACK},
-                                   {"SPCL.DEF", Stat::SP_DEFENSE},
-                                   {"SPEED", Stat::SPEED}};
-
 /// In what the windows of the two generations differ.
 struct Windows {
     Gen2MenuBox (*forget)();
     int level_top; ///< of the window for a new level, which ends above the text
-    std::span<const StatLine> stats;
 };
 
 constexpr Windows FIRST_GENERATION = {
     .forget = raised_moves,
     .level_top = 2,
-    .stats = FOUR_STATS,
 };
 
 constexpr Windows SECOND_GENERATION = {
     .forget = [] { return Gen2MenuBox::from_coords(5, 2, 19, 11, WRAP); },
     .level_top = 0,
-    .stats = FIVE_STATS,
 };
 
 const Windows& windows_of(const GameData& data) {
@@ -106,10 +89,9 @@ Gen2MenuBox level_up(const GameData& data) {
 }
 
 std::vector<MenuContent::Extra> level_up_texts(const GameData& data, const StatValues& stats) {
-    const Windows& windows = windows_of(data);
     std::vector<MenuContent::Extra> texts;
-    for (int y = windows.level_top + 1; const auto& [name, stat] : windows.stats) {
-        texts.push_back({name, {11, y}});
+    for (int y = windows_of(data).level_top + 1; const auto& [name, stat] : shown_stats(data)) {
+        texts.push_back({std::string(name), {11, y}});
         texts.push_back({format_text("%3d", stats[stat]), {15, y + 1}});
         y += 2;
     }

@@ -25,22 +25,55 @@ Point right_of(Point cell, int cells) {
 
 } // namespace
 
+/// What status boxes tell.
+struct Gen2BattleHud::Habits {
+    std::string_view ball_sheet;
+    bool short_names_move_in; ///< towards the middle
+    bool genders_are_seen;
+    bool caught_are_marked;
+    int enemy_level;  ///< its column
+    int status_aside; ///< so many cells right of the level, whose place it takes
+};
+
+constinit const Gen2BattleHud::Habits Gen2BattleHud::FIRST_GENERATION = {
+    .ball_sheet = "battle_balls",
+    .short_names_move_in = true,
+    .genders_are_seen = false,
+    .caught_are_marked = false,
+    .enemy_level = 4,
+    .status_aside = 1,
+};
+
+constinit const Gen2BattleHud::Habits Gen2BattleHud::SECOND_GENERATION = {
+    .ball_sheet = "ball_icons",
+    .short_names_move_in = false,
+    .genders_are_seen = true,
+    .caught_are_marked = true,
+    .enemy_level = 6,
+    .status_aside = 0,
+};
+
+Gen2BattleHud::Gen2BattleHud(const GameData& data, Gen2BattleTiles tiles,
+                             std::shared_ptr<const Gen2Font> font, const Habits& habits)
+    : tiles_(std::move(tiles)),
+      font_(std::move(font)),
+      habits_(habits),
+      balls_(data.pictures().tile_indices(habits.ball_sheet)) {}
+
 std::shared_ptr<const Gen2BattleHud> Gen2BattleHud::from_data(const GameData& data) {
     auto font = Gen2Font::from_data(&data);
     auto tiles = Gen2BattleTiles::battle_page(data);
     if (!font || !tiles) {
         return nullptr;
     }
-    const bool gen1 = data.generation() == RomRegistry::GEN1;
-    const TileStrip balls(data.pictures().tile_indices(gen1 ? "battle_balls" : "ball_icons"));
-    return std::shared_ptr<const Gen2BattleHud>(
-        new Gen2BattleHud(*std::move(tiles), std::move(font), gen1, balls));
+    return std::shared_ptr<const Gen2BattleHud>(new Gen2BattleHud(
+        data, *std::move(tiles), std::move(font),
+        data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION));
 }
 
 void Gen2BattleHud::draw_name(PixelBuffer& into, Point cell, const std::string& name) const {
-    // The first generation moves short names towards the middle.
-    const std::size_t letters = font_->encode(name).size();
-    const int aside = !gen1_ || letters > 4 ? 0 : letters > 2 ? 1 : 2;
+    const int letters = font_->cells_of(name);
+    const int aside = !habits_.short_names_move_in || letters > 4 ? 0 : letters > 2 ? 1 : 2;
     font_->draw_text(name, into, pixels_of_cell(right_of(cell, aside)));
 }
 
@@ -54,12 +87,12 @@ void Gen2BattleHud::draw_level(PixelBuffer& into, Point cell, int level) const {
 
 void Gen2BattleHud::draw_level_line(PixelBuffer& into, Point cell, Point gender_cell,
                                     const BattlerPanel& panel) const {
-    const bool signs = !gen1_ && !panel.gender.empty();
+    const bool signs = habits_.genders_are_seen && !panel.gender.empty();
     if (signs) {
         font_->draw_text(panel.gender, into, pixels_of_cell(gender_cell));
     }
     if (!panel.status.empty()) {
-        font_->draw_text(panel.status, into, pixels_of_cell(right_of(cell, gen1_ ? 1 : 0)));
+        font_->draw_text(panel.status, into, pixels_of_cell(right_of(cell, habits_.status_aside)));
     } else {
         draw_level(into, right_of(cell, signs && panel.gender == " " ? -1 : 0), panel.level);
     }
@@ -67,10 +100,10 @@ void Gen2BattleHud::draw_level_line(PixelBuffer& into, Point cell, Point gender_
 
 void Gen2BattleHud::draw_enemy(PixelBuffer& into, const BattlerPanel& panel) const {
     draw_name(into, {1, 0}, panel.name);
-    if (panel.caught && !gen1_) {
+    if (panel.caught && habits_.caught_are_marked) {
         tiles_.draw(Tiles::CAUGHT_BALL, into, pixels_of_cell({1, 1}));
     }
-    draw_level_line(into, {gen1_ ? 4 : 6, 1}, {9, 1}, panel);
+    draw_level_line(into, {habits_.enemy_level, 1}, {9, 1}, panel);
     draw_bar_frame(into, ENEMY_BAR, tiles_.hp_bar_end);
     tiles_.draw(tiles_.enemy_side, into, pixels_of_cell({1, 2}));
     tiles_.draw(Tiles::ENEMY_CORNER, into, pixels_of_cell({1, 3}));

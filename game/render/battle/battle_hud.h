@@ -51,12 +51,13 @@ public:
 
     const Gen2BattleTiles& tiles() const { return tiles_; }
     const Gen2Font& font() const { return *font_; }
-    bool gen1() const { return gen1_; }
 
 private:
-    Gen2BattleHud(Gen2BattleTiles tiles, std::shared_ptr<const Gen2Font> font, bool gen1,
-                  TileStrip balls)
-        : tiles_(std::move(tiles)), font_(std::move(font)), gen1_(gen1), balls_(balls) {}
+    struct Habits; ///< of a generation
+    static const Habits FIRST_GENERATION, SECOND_GENERATION;
+
+    Gen2BattleHud(const GameData& data, Gen2BattleTiles tiles, std::shared_ptr<const Gen2Font> font,
+                  const Habits& habits);
 
     void draw_name(PixelBuffer& into, Point cell, const std::string& name) const;
     void draw_level_line(PixelBuffer& into, Point cell, Point gender_cell,
@@ -64,7 +65,7 @@ private:
 
     Gen2BattleTiles tiles_;
     std::shared_ptr<const Gen2Font> font_;
-    bool gen1_;
+    const Habits& habits_;
     TileStrip balls_;
 };
 

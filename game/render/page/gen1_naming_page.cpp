@@ -11,6 +11,7 @@
 #include "game/gen1/layout/font.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/page/cells/compose_cells.h"
+#include "game/render/page/make_if_complete.h"
 
 namespace tavrel {
 
@@ -87,8 +88,7 @@ private:
 
 std::unique_ptr<Gen2NamingPage> gen1_naming_page(const GameData& data,
                                                  std::shared_ptr<const Gen2Font> font) {
-    auto page = std::make_unique<BoxedKeyboard>(data, std::move(font));
-    return page->complete() ? std::move(page) : nullptr;
+    return make_if_complete<BoxedKeyboard>(data, std::move(font));
 }
 
 } // namespace tavrel

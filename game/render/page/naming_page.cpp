@@ -8,6 +8,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/render/page/cells/compose_cells.h"
 #include "game/render/page/gen1_naming_page.h"
+#include "game/render/page/make_if_complete.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -149,8 +150,7 @@ std::unique_ptr<Gen2NamingPage> Gen2NamingPage::from_data(const GameData& data) 
     if (data.generation() == RomRegistry::GEN1) {
         return gen1_naming_page(data, std::move(font));
     }
-    auto page = std::make_unique<FramedKeyboard>(data, std::move(font));
-    return page->complete() ? std::move(page) : nullptr;
+    return make_if_complete<FramedKeyboard>(data, std::move(font));
 }
 
 } // namespace tavrel

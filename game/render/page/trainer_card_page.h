@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "game/core/picture.h"
 #include "game/render/page/cells/cell_map.h"
@@ -26,36 +27,39 @@ struct TrainerCard {
 
 /// Draws the player's trainer card: one page in the first generation, a page of figures and one of
 /// gym leaders in the second. Badges that the player owns are laid over the leaders by the screen.
+/// Each generation has a class of its own.
 class Gen2TrainerCardPage {
 public:
     enum class Side { STATUS, LEADERS };
 
     /// Null without the font or any of the card's tiles.
     static std::unique_ptr<Gen2TrainerCardPage> from_data(const GameData& data, bool female);
+    virtual ~Gen2TrainerCardPage() = default;
 
-    Picture picture(const TrainerCard& card, Side side = Side::STATUS) const;
+    virtual Picture picture(const TrainerCard& card, Side side = Side::STATUS) const = 0;
 
     /// The same in shades.
-    PixelBuffer draw(const TrainerCard& card, Side side = Side::STATUS) const;
+    virtual PixelBuffer draw(const TrainerCard& card, Side side = Side::STATUS) const = 0;
 
-    /// The world palette of a quarter of a badge in the first generation, where signs show it too.
-    /// Quarters count from 0, row by row.
-    static int gen1_badge_palette(int badge, int quarter);
+protected:
+    Gen2TrainerCardPage(const GameData& data, std::shared_ptr<const Gen2Font> font)
+        : data_(data), font_(std::move(font)) {}
 
-private:
-    Gen2TrainerCardPage(const GameData& data, std::shared_ptr<const Gen2Font> font, bool female);
+    static constexpr int BADGES = 8;
 
-    void load_gen1();
-    void load_gen2();
-    CellMap status_map(const TrainerCard& card) const;
-    CellMap leaders_map(const TrainerCard& card) const;
-    CellMap upper_half(const TrainerCard& card) const;
-    CellMap gen1_map(const TrainerCard& card) const;
+    /// Where the eight leaders stand, four to a row.
+    static constexpr Point badge_cell(int badge, int first_row) {
+        return {2 + badge % 4 * 4, first_row + badge / 4 * 3};
+    }
+
+    TileStrip sheet(std::string_view name) const;
+    void put(CellMap& map, Point cell, std::string_view text) const {
+        map.put(cell, font_->encode(text));
+    }
+    void put_name(CellMap& map, std::string_view name) const;
 
     const GameData& data_;
     std::shared_ptr<const Gen2Font> font_;
-    bool gen1_, quenloe_, female_;
-    CodeTiles status_tiles_, leader_tiles_; ///< the first generation has the former only
 };
 
 } // namespace tavrel

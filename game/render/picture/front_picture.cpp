@@ -44,6 +44,13 @@ Point frontpic_origin(const GameData& data, const PixelBuffer& picture, bool mir
     return frontpic_origin(picture, stance_of(data), mirrored);
 }
 
+PixelBuffer frontpic_box(const GameData& data, const PixelBuffer& picture, bool mirrored) {
+    const Point at = frontpic_origin(data, picture, mirrored);
+    PixelBuffer box(BOX, BOX);
+    box.blit(picture, at.x, at.y);
+    return box;
+}
+
 PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,
                            const PictureRef& animation, bool mirrored) {
     const PixelBuffer extra = animation ? data.pictures().picture_pixels(animation) : PixelBuffer();
@@ -98,9 +105,7 @@ PixelBuffer gen1_front_strip(const GameData& data, int species, bool flipped) {
     if (flipped) {
         pixels = x_flipped_indices(pixels);
     }
-    PixelBuffer box(BOX, BOX);
-    box.blit(pixels, frontpic_pad_columns(pixels.width / TILE, Stance::MIDDLE, flipped) * TILE,
-             BOX - pixels.height);
+    const PixelBuffer box = frontpic_box(data, pixels, flipped);
     for (int tile = 0; tile < FRONTPIC_TILES * FRONTPIC_TILES; ++tile) {
         const Point from = tile_corner(tile, FRONTPIC_TILES);
         row.blit(box, {from.x, from.y, TILE, TILE}, tile * TILE, 0);

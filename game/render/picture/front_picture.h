@@ -28,6 +28,9 @@ int frontpic_pad_rows(int height_tiles);
 Point frontpic_origin(const PixelBuffer& picture, Stance stance, bool mirrored = false);
 Point frontpic_origin(const GameData& data, const PixelBuffer& picture, bool mirrored = false);
 
+/// The picture alone in its box.
+PixelBuffer frontpic_box(const GameData& data, const PixelBuffer& picture, bool mirrored = false);
+
 /// The picture in its box, followed on the right by the columns of the animation's further tiles:
 /// what animation_box_indices() takes tiles from. Mirrored, each tile is turned round on its place.
 PixelBuffer frontpic_strip(const GameData& data, const PictureRef& picture,

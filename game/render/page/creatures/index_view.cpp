@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/handheld.h"
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/render/picture/front_picture.h"
@@ -15,15 +14,11 @@ SharedPicture boxed_portrait(const GameData& data, const PictureRef& picture,
     if (!picture) {
         return nullptr;
     }
-    constexpr int SIDE = Gen2PicImage::FRONTPIC_TILES * TILE;
     PixelBuffer shades = data.pictures().picture_pixels(picture);
     if (mirrored) {
         shades = Gen2PicImage::x_flipped_indices(shades);
     }
-    const Point at = Gen2PicImage::frontpic_origin(data, shades);
-    PixelBuffer box(SIDE, SIDE);
-    box.blit(shades, at.x, at.y);
-    return share(Gen2PicImage::from_indices(box, palette));
+    return share(Gen2PicImage::from_indices(Gen2PicImage::frontpic_box(data, shades), palette));
 }
 
 std::vector<std::string> index_text(const DexEntry& entry, int page, std::size_t most) {

@@ -59,14 +59,15 @@ struct StatsPlacement {
 };
 
 /// A creature's stats pages: three in the second generation, two in the first, then those of mods.
-/// All pictures of 160 x 144 pixels.
+/// All pictures of 160 x 144 pixels. Each generation has a class of its own.
 class Gen2StatsScreenPage {
 public:
-    static constexpr int OWN_PAGES = 3, GEN1_OWN_PAGES = 2;
+    static constexpr int OWN_PAGES = 3;
     static int own_pages(const GameData& data);
 
     /// Null if the font or a tile sheet is missing.
     static std::unique_ptr<Gen2StatsScreenPage> from_data(const GameData& data);
+    virtual ~Gen2StatsScreenPage() = default;
 
     struct View {
         const StatsPageMon& mon;
@@ -75,7 +76,7 @@ public:
         std::span<const StatsPlacement> placements = {}; ///< of a mod's page
         const PixelBuffer* animation = nullptr; ///< the creature's box while it moves, 56 x 56
     };
-    Picture picture(const View& view) const;
+    virtual Picture picture(const View& view) const = 0;
 
     /// The same in shades.
     PixelBuffer draw(const View& view) const;
@@ -88,40 +89,44 @@ public:
     void draw_move_list(PixelBuffer& into, std::span<const StatsPageMon::Move> moves, Point names,
                         Point points) const;
 
-    /// Five names with their values below, `spacing` cells to the right.
-    void draw_stats(PixelBuffer& into, Point cell, const StatValues& stats, int spacing = 6) const;
-
     /// What an egg's page says.
     static std::string_view egg_message(int steps);
 
-private:
+protected:
+    static constexpr Size SCREEN{20, 18}; ///< cells
+    static constexpr int BODY = 8;        ///< the first row below the creature
+
+    /// Where a generation has what both show.
+    struct Looks {
+        Point creature;   ///< the corner of its box
+        int divider;      ///< tile of a line down the page
+        int points_label; ///< tile of which two stand before a move's points
+    };
     Gen2StatsScreenPage(const GameData& data, std::shared_ptr<const Gen2BattleHud> hud,
-                        Gen2BattleTiles tiles);
+                        Gen2BattleTiles tiles, const Looks& looks)
+        : data_(data), hud_(std::move(hud)), tiles_(std::move(tiles)), looks_(looks) {}
 
-    void draw_creature(PixelBuffer& page, const View& view) const;
-    void draw_header(PixelBuffer& page, const View& view) const;
-    void draw_condition(PixelBuffer& page, const StatsPageMon& mon) const;
-    void draw_belongings(PixelBuffer& page, const StatsPageMon& mon) const;
-    void draw_origin(PixelBuffer& page, const StatsPageMon& mon) const;
-    void draw_egg(PixelBuffer& page, const StatsPageMon& mon) const;
+    /// All but the creature.
+    virtual void draw_words(PixelBuffer& page, const View& view) const = 0;
+
+    /// Names with their values below, `spacing` cells to the right.
+    void draw_stats(PixelBuffer& into, Point cell, const StatValues& stats, int spacing) const;
     void draw_placements(PixelBuffer& page, std::span<const StatsPlacement> placements) const;
-
-    void draw_gen1(PixelBuffer& page, const View& view) const;
-    void draw_gen1_stats(PixelBuffer& page, const StatsPageMon& mon) const;
-    void draw_gen1_moves(PixelBuffer& page, const StatsPageMon& mon) const;
-
     Palette creature_palette(const StatsPageMon& mon) const;
-    Picture gen1_picture(const View& view) const;
 
     void text(PixelBuffer& into, Point cell, std::string_view text) const;
     void code(PixelBuffer& into, Point cell, int code) const;
     void tile(PixelBuffer& into, Point cell, int tile) const;
+    static std::string of(int part, int whole); ///< "  5/123"
 
     const GameData& data_;
     std::shared_ptr<const Gen2BattleHud> hud_;
     Gen2BattleTiles tiles_;
-    bool gen1_;
-    Point item_cell_;
+
+private:
+    void draw_creature(PixelBuffer& page, const View& view) const;
+
+    const Looks& looks_;
 };
 
 } // namespace tavrel

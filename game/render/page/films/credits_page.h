@@ -31,7 +31,7 @@ struct CreditsView {
     bool operator==(const CreditsView&) const = default;
 };
 
-/// Draws the credits of both generations. The game data must outlive it.
+/// Draws the credits. Each generation has a class of its own. The game data must outlive it.
 class CreditsPage {
 public:
     // Codes of the map besides the letters.
@@ -49,29 +49,24 @@ public:
 
     /// Null where the cartridge lacks a piece.
     static std::unique_ptr<CreditsPage> from_data(const GameData& data);
+    virtual ~CreditsPage() = default;
 
-    Picture picture(const CreditsView& view) const;
+    virtual Picture picture(const CreditsView& view) const = 0;
 
     /// What stands around that picture on a larger screen, where its corner is at `at`: creatures
     /// and borders go on to the edges. The first generation's come and go, so there only the bands
     /// go on, in the shade.
-    Picture surroundings(const CreditsView& view, Size size, Point at) const;
+    virtual Picture surroundings(const CreditsView& view, Size size, Point at) const = 0;
 
-private:
+protected:
+    static constexpr int WIDTH = CellMap::COLUMNS * TILE, HEIGHT = CellMap::ROWS * TILE; ///< pixels
+    static constexpr std::size_t COLORS = 4;
+
     CreditsPage(const GameData& data, std::shared_ptr<const Gen2Font> font);
-
-    Picture gen1_surroundings(const CreditsView& view, Size size, Point at) const;
-    PixelBuffer compose(const CreditsView& view) const;
-    PixelBuffer compose_gen1(const CreditsView& view) const;
-    PixelBuffer creature(int species) const;
-    Palette palette(int scene, int slot) const;
 
     const GameData& data_;
     std::shared_ptr<const Gen2Font> font_;
-    bool gen1_, quenloe_;
-    TileStrip banners_, copyright_, the_end_;
-    CodeTiles tiles_;
-    PixelBuffer slots_; ///< which of a scene's palettes each cell takes
+    TileStrip copyright_, the_end_;
 };
 
 } // namespace tavrel

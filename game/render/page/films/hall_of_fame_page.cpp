@@ -133,21 +133,47 @@ void write_gen1_player(Writer& write, const FamePage& page) {
 
 } // namespace
 
+struct HallOfFamePage::Looks {
+    void (*creature)(Writer& write, const FamePage& page);
+    void (*player)(Writer& write, const FamePage& page);
+    Gen2Text::Font letters;
+    Point creature_picture; ///< the cell of its box
+    bool frame_can_be_chosen;
+};
+
+constinit const HallOfFamePage::Looks HallOfFamePage::FIRST_GENERATION = {
+    .creature = write_gen1_mon,
+    .player = write_gen1_player,
+    .letters = Gen2Text::FONT_MAIN,
+    .creature_picture = {12, 5},
+    .frame_can_be_chosen = false,
+};
+
+constinit const HallOfFamePage::Looks HallOfFamePage::SECOND_GENERATION = {
+    .creature = write_mon,
+    .player = write_player,
+    .letters = Gen2Text::FONT_BATTLE_EXTRA,
+    .creature_picture = {6, 5},
+    .frame_can_be_chosen = true,
+};
+
 std::unique_ptr<HallOfFamePage> HallOfFamePage::from_data(const GameData& data, int frame_style) {
     auto font = Gen2Font::from_data(&data);
-    const bool gen1 = data.generation() == RomRegistry::GEN1;
-    return font ? std::unique_ptr<HallOfFamePage>(
-                      new HallOfFamePage(std::move(font), gen1, gen1 ? 0 : frame_style))
+    const Looks& looks =
+        data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+    return font ? std::unique_ptr<HallOfFamePage>(new HallOfFamePage(
+                      std::move(font), looks, looks.frame_can_be_chosen ? frame_style : 0))
                 : nullptr;
 }
 
 Point HallOfFamePage::picture_corner(FamePage::Kind kind) const {
-    return pixels_of_cell(gen1_ || kind == FamePage::Kind::PLAYER ? Point{12, 5} : Point{6, 5});
+    constexpr Point PLAYER{12, 5};
+    return pixels_of_cell(kind == FamePage::Kind::PLAYER ? PLAYER : looks_.creature_picture);
 }
 
 PixelBuffer HallOfFamePage::draw(const FamePage& page) const {
-    const bool plain = gen1_ || page.kind == FamePage::Kind::SAVING;
-    Writer write(*font_, frame_style_, plain ? Gen2Text::FONT_MAIN : Gen2Text::FONT_BATTLE_EXTRA);
+    Writer write(*font_, frame_style_,
+                 page.kind == FamePage::Kind::SAVING ? Gen2Text::FONT_MAIN : looks_.letters);
     switch (page.kind) {
         case FamePage::Kind::BLANK:
             break;
@@ -156,10 +182,10 @@ PixelBuffer HallOfFamePage::draw(const FamePage& page) const {
             write.text({1, 16}, "DON'T TURN OFF!");
             break;
         case FamePage::Kind::MON:
-            gen1_ ? write_gen1_mon(write, page) : write_mon(write, page);
+            looks_.creature(write, page);
             break;
         case FamePage::Kind::PLAYER:
-            gen1_ ? write_gen1_player(write, page) : write_player(write, page);
+            looks_.player(write, page);
             break;
     }
     return std::move(write).done();

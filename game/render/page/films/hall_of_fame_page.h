@@ -48,11 +48,14 @@ public:
     Point picture_corner(FamePage::Kind kind) const;
 
 private:
-    HallOfFamePage(std::shared_ptr<const Gen2Font> font, bool gen1, int frame_style)
-        : font_(std::move(font)), gen1_(gen1), frame_style_(frame_style) {}
+    struct Looks; ///< of a generation
+    static const Looks FIRST_GENERATION, SECOND_GENERATION;
+
+    HallOfFamePage(std::shared_ptr<const Gen2Font> font, const Looks& looks, int frame_style)
+        : font_(std::move(font)), looks_(looks), frame_style_(frame_style) {}
 
     std::shared_ptr<const Gen2Font> font_;
-    bool gen1_;
+    const Looks& looks_;
     int frame_style_;
 };
 

@@ -105,14 +105,50 @@ private:
     PixelBuffer pixels_;
 };
 
+struct Gen2LinkPage::Looks {
+    std::string_view ball_sheet;
+    void (Gen2LinkPage::*background)(Canvas& page, const Trade& trade) const;
+    bool blank_hides_all; ///< but for the message
+    int confirm_step;     ///< rows from TRADE to CANCEL
+    Rect waiting;         ///< the inside of its box
+    bool waits_in_a_box;  ///< from the first moment
+    void (Gen2LinkPage::*versus_box)(Canvas& page) const;
+    std::string_view versus;
+    bool cartridge_has_words; ///< otherwise they stand here
+};
+
+constinit const Gen2LinkPage::Looks Gen2LinkPage::FIRST_GENERATION = {
+    .ball_sheet = "battle_balls",
+    .background = &Gen2LinkPage::gen1_background,
+    .blank_hides_all = false,
+    .confirm_step = 1,
+    .waiting = {4, 11, 11, 1},
+    .waits_in_a_box = true,
+    .versus_box = &Gen2LinkPage::gen1_versus_box,
+    .versus = "<BOLD_V><BOLD_S>",
+    .cartridge_has_words = true,
+};
+
+constinit const Gen2LinkPage::Looks Gen2LinkPage::SECOND_GENERATION = {
+    .ball_sheet = "ball_icons",
+    .background = &Gen2LinkPage::background,
+    .blank_hides_all = true,
+    .confirm_step = 2,
+    .waiting = {5, 11, 10, 1},
+    .waits_in_a_box = false,
+    .versus_box = &Gen2LinkPage::versus_box,
+    .versus = "VS",
+    .cartridge_has_words = false,
+};
+
 Gen2LinkPage::Gen2LinkPage(const GameData& data, std::shared_ptr<const Gen2Font> font,
                            int frame_style)
     : data_(data),
       font_(std::move(font)),
       frame_style_(frame_style),
-      gen1_(data.generation() == RomRegistry::GEN1),
-      balls_(data.pictures().tile_indices(gen1_ ? "battle_balls" : "ball_icons")) {
-    if (gen1_) {
+      looks_(data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION),
+      balls_(data.pictures().tile_indices(looks_.ball_sheet)) {
+    if (data.generation() == RomRegistry::GEN1) {
         border_ = TileStrip(data.pictures().tile_indices("trainer_card_box"), BORDER_TILES);
     } else {
         screen_ = data.link().link_border_tilemap("screen");
@@ -137,25 +173,29 @@ const std::string& Gen2LinkPage::cartridge_text(std::string_view name) const {
     return data_.texts().special_text("cable_club_strings", name);
 }
 
+std::string_view Gen2LinkPage::words(std::string_view name, std::string_view own) const {
+    return looks_.cartridge_has_words ? cartridge_text(name) : own;
+}
+
 PixelBuffer Gen2LinkPage::trade(const Trade& trade) const {
     Canvas page(*this);
     if (!trade.blank) {
-        gen1_ ? gen1_background(page, trade) : background(page, trade);
+        (this->*looks_.background)(page, trade);
     }
     message(page, trade);
-    if (trade.blank && !gen1_) {
+    if (trade.blank && looks_.blank_hides_all) {
         return page.pixels();
     }
     if (trade.confirm >= 0) {
-        const int step = gen1_ ? 1 : 2;
         page.box({10, 7}, {7, 3});
         page.text({12, 8}, "TRADE");
-        page.text({12, 8 + step}, "CANCEL");
-        page.arrow({11, 8 + step * trade.confirm});
+        page.text({12, 8 + looks_.confirm_step}, "CANCEL");
+        page.arrow({11, 8 + looks_.confirm_step * trade.confirm});
     }
     if (trade.waiting) {
-        page.box({gen1_ ? 3 : 4, 10}, {gen1_ ? 11 : 10, 1});
-        page.text({gen1_ ? 4 : 5, 11}, gen1_ ? cartridge_text("waiting") : "WAITING..!");
+        const Rect& inside = looks_.waiting;
+        page.box({inside.x - 1, inside.y - 1}, {inside.width, inside.height});
+        page.text({inside.x, inside.y}, words("waiting", "WAITING..!"));
     }
     return page.pixels();
 }
@@ -258,9 +298,9 @@ void Gen2LinkPage::message(Canvas& page, const Trade& trade) const {
 
 PixelBuffer Gen2LinkPage::please_wait(bool box) const {
     Canvas page(*this);
-    if (gen1_ || box) {
+    if (looks_.waits_in_a_box || box) {
         page.box({3, 8}, {12, 2});
-        page.text({4, 10}, gen1_ ? cartridge_text("please_wait") : "Please wait!");
+        page.text({4, 10}, words("please_wait", "Please wait!"));
     }
     return page.pixels();
 }
@@ -269,21 +309,26 @@ Gen2LinkPage::Ball Gen2LinkPage::ball_of(const Gen2SaveMon& mon) {
     return mon.hp <= 0 ? BALL_FAINTED : mon.status != 0 ? BALL_STATUSED : BALL;
 }
 
+void Gen2LinkPage::versus_box(Canvas& page) const {
+    font_->draw_box(frame_style_, page.pixels(), pixels_of_cell({2, 3}), {16, 11});
+}
+
+void Gen2LinkPage::gen1_versus_box(Canvas& page) const {
+    constexpr Rect BOX = Gen1Layout::VERSUS_BOX;
+    page.box({BOX.x, BOX.y}, {BOX.width, BOX.height});
+}
+
 PixelBuffer Gen2LinkPage::versus(const Fighter& player, const Fighter& enemy,
                                  std::string_view result) const {
     using namespace Gen1Layout; // both generations lay it out alike
     Canvas page(*this);
-    if (gen1_) {
-        page.box({VERSUS_BOX.x, VERSUS_BOX.y}, {VERSUS_BOX.width, VERSUS_BOX.height});
-    } else {
-        font_->draw_box(frame_style_, page.pixels(), pixels_of_cell({2, 3}), {16, 11});
-    }
+    (this->*looks_.versus_box)(page);
     page.text(VERSUS_PLAYER_AT, player.name);
     page.text(VERSUS_ENEMY_AT, enemy.name);
     if (!result.empty()) {
         page.text(VERSUS_RESULT_AT, result);
     } else {
-        page.text(VERSUS_VS_AT, gen1_ ? "<BOLD_V><BOLD_S>" : "VS");
+        page.text(VERSUS_VS_AT, looks_.versus);
     }
     for (std::size_t side = 0; const Fighter* fighter : {&player, &enemy}) {
         Point at = {VERSUS_BALL_X - Gen1Lcd::OAM_X_OFFSET,

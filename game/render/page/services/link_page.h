@@ -54,7 +54,7 @@ public:
     };
     PixelBuffer trade(const Trade& trade) const;
 
-    /// The second generation shows nothing at first.
+    /// The second generation shows no box at first.
     PixelBuffer please_wait(bool box = true) const;
 
     enum Ball { BALL, BALL_STATUSED, BALL_FAINTED, BALL_EMPTY };
@@ -82,17 +82,22 @@ public:
 
 private:
     class Canvas;
+    struct Looks; ///< of a generation
+    static const Looks FIRST_GENERATION, SECOND_GENERATION;
 
     Gen2LinkPage(const GameData& data, std::shared_ptr<const Gen2Font> font, int frame_style);
 
     void background(Canvas& page, const Trade& trade) const;
     void gen1_background(Canvas& page, const Trade& trade) const;
+    void versus_box(Canvas& page) const;
+    void gen1_versus_box(Canvas& page) const;
+    std::string_view words(std::string_view name, std::string_view own) const;
     void message(Canvas& page, const Trade& trade) const;
 
     const GameData& data_;
     std::shared_ptr<const Gen2Font> font_;
     int frame_style_;
-    bool gen1_;
+    const Looks& looks_;
     TileStrip border_, balls_;
     Bytes screen_, cable_top_, cable_bottom_;
     std::array<int, 8> box_pieces_;

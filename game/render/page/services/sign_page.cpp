@@ -11,7 +11,7 @@
 #include "game/gen1/layout/pages.h"
 #include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/party_page.h"
-#include "game/render/page/trainer_card_page.h"
+#include "game/render/page/gen1_trainer_card_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
@@ -50,7 +50,7 @@ std::optional<Picture> gen1_badge(const GameData& data, int badge) {
     for (int quarter = 0; quarter < ICON_TILES; ++quarter) {
         const int tile = badge * Gen1Layout::BADGE_FACE_STRIDE + Gen1Layout::BADGE_FACE_BADGE_AT;
         const Palette& colors =
-            data.tilesets().world_palette(Gen2TrainerCardPage::gen1_badge_palette(badge, quarter));
+            data.tilesets().world_palette(Gen1TrainerCardPage::badge_palette(badge, quarter));
         Gen2PicImage::blit_tile(
             icon, faces, tile + quarter, pixels_of_cell({quarter % 2, quarter / 2}),
             Gen2PicImage::lookup(colors), {.skip = Gen2PicImage::TRANSPARENT_INDEX});
