@@ -62,9 +62,42 @@ const Row* row_of(std::span<const Row> table, std::string_view screen) {
 
 } // namespace
 
+/// How a generation leaves the overworld and comes back.
+struct Gen2MenuTransition::Habits {
+    bool fades; ///< to white before a page opens, and from it at the end
+    int (*open_frames)(std::string_view game, std::string_view screen);
+    int (*close_frames)(std::string_view game, std::string_view screen);
+};
+
+constinit const Gen2MenuTransition::Habits Gen2MenuTransition::FIRST_GENERATION = {
+    .fades = false,
+    .open_frames =
+        [](std::string_view game, std::string_view screen) {
+            const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen);
+            return !row ? 0 : game == RomRegistry::OSTRIN ? row->ostrin_open : row->open;
+        },
+    .close_frames =
+        [](std::string_view game, std::string_view screen) {
+            const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen);
+            return !row ? 0 : game == RomRegistry::OSTRIN ? row->ostrin_close : row->close;
+        },
+};
+
+constinit const Gen2MenuTransition::Habits Gen2MenuTransition::SECOND_GENERATION = {
+    .fades = true,
+    .open_frames =
+        [](std::string_view game, std::string_view screen) {
+            const EditionFrames* row = row_of<EditionFrames>(CLEAR_FRAMES, screen);
+            return row ? row->of(game) : 0;
+        },
+    .close_frames = [](std::string_view game,
+                       std::string_view /*screen*/) { return CLOSE_WHITE_FRAMES.of(game); },
+};
+
 void Gen2MenuTransition::set_game(std::string_view game_id) {
     game_ = game_id;
-    gen1_ = RomRegistry::is_generation(game_id, RomRegistry::GEN1);
+    habits_ = RomRegistry::is_generation(game_id, RomRegistry::GEN1) ? &FIRST_GENERATION
+                                                                     : &SECOND_GENERATION;
 }
 
 Gen2MenuTransition::Steps Gen2MenuTransition::hold(int frames) {
@@ -72,7 +105,7 @@ Gen2MenuTransition::Steps Gen2MenuTransition::hold(int frames) {
 }
 
 void Gen2MenuTransition::fade_to_menu(Callback open, std::string_view screen) {
-    if (gen1_) {
+    if (!habits_->fades) {
         clear_screen(std::move(open), screen);
         return;
     }
@@ -84,26 +117,12 @@ void Gen2MenuTransition::fade_to_menu(Callback open, std::string_view screen) {
 }
 
 void Gen2MenuTransition::clear_screen(Callback open, std::string_view screen) {
-    int frames = 0;
-    if (gen1_) {
-        if (const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen)) {
-            frames = game_ == RomRegistry::OSTRIN ? row->ostrin_open : row->open;
-        }
-    } else if (const EditionFrames* row = row_of<EditionFrames>(CLEAR_FRAMES, screen)) {
-        frames = row->of(game_);
-    }
-    start(hold(frames), std::move(open));
+    start(hold(habits_->open_frames(game_, screen)), std::move(open));
 }
 
 void Gen2MenuTransition::close_submenu(Callback done, std::string_view screen, bool faded) {
-    if (gen1_) {
-        const Gen1Frames* row = row_of<Gen1Frames>(GEN1_FRAMES, screen);
-        const int frames = !row ? 0 : game_ == RomRegistry::OSTRIN ? row->ostrin_close : row->close;
-        start(hold(frames), std::move(done));
-        return;
-    }
-    Steps steps = hold(CLOSE_WHITE_FRAMES.of(game_));
-    if (faded) {
+    Steps steps = hold(habits_->close_frames(game_, screen));
+    if (faded && habits_->fades) {
         for (const int order : Gen2WorldPalette::FADE_IN_ORDERS) {
             steps.push_back({Gen2WorldPalette::FADE_STEP_FRAMES, order, false, false});
         }

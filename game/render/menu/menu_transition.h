@@ -43,6 +43,9 @@ public:
     Signal<> changed;
 
 private:
+    struct Habits;
+    static const Habits FIRST_GENERATION, SECOND_GENERATION;
+
     struct Step {
         int frames;
         int order;
@@ -56,7 +59,7 @@ private:
     void finish();
 
     std::string game_;
-    bool gen1_ = false;
+    const Habits* habits_;
     Steps steps_;
     std::size_t step_ = 0;
     int frames_left_ = 0;

@@ -21,61 +21,88 @@ namespace tavrel {
 
 namespace {
 
-/// Where things of the first member stand, in cells; each member is two rows lower.
-struct Places {
-    Point name, hp, level, status, bar, quality, prompt_box, prompt;
-    int prompt_rows, held_row;
-};
-constexpr Places GEN2{{3, 1}, {13, 1}, {8, 2}, {5, 2}, {11, 2}, {12, 2}, {0, 14}, {1, 16}, 4, 1};
-constexpr Places GEN1{{3, 0}, {13, 1}, {13, 0}, {17, 0}, {4, 1}, {12, 1}, {0, 12}, {1, 14}, 6, 0};
-
-const Places& places(bool gen1) {
-    return gen1 ? GEN1 : GEN2;
-}
-
 Point at(Point cell, int member = 0) {
     return {cell.x * TILE, (cell.y + 2 * member) * TILE};
 }
 
-// Icons. How long a look stays, by how the creature feels: well, weak, nearly beaten.
-constexpr int SPEEDS[] = {0, 64, 128}, BOBS[] = {-2, -1, 0}, GEN1_SPEEDS[] = {5, 16, 32};
-
-std::optional<Gen2PicImage::ColorTable> icon_colors(const GameData& data) {
-    Palette palette = data.sprites().party_menu_icon_palette();
-    if (data.generation() == RomRegistry::GEN1) {
-        const Palette& colors = data.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON);
-        palette =
-            colors.size() == 4 ? Palette{colors[0], colors[0], colors[1], colors[3]} : Palette();
-    }
-    return palette.size() == 4 ? std::optional(Gen2PicImage::lookup(palette)) : std::nullopt;
+/// The world's colours, a shade lighter.
+Palette light_world_palette(const GameData& data) {
+    const Palette& colors = data.tilesets().world_palette(Gen1Layout::PAL_QUIBBMON);
+    return colors.size() == 4 ? Palette{colors[0], colors[0], colors[1], colors[3]} : Palette();
 }
 
-struct IconFrame {
-    ByteView tiles;
-    int icon = 0, frame = 0;
-    int held = -1; ///< the tile of what lies over its lower left quarter
+/// A tile of an icon's sheet for each of its quarters, and whether it is mirrored.
+std::pair<int, bool> quarter_itself(int /*icon*/, int quarter) {
+    return {quarter, false};
+}
+
+/// The window below, in cells.
+struct Prompt {
+    Point box, text;
+    int rows;
 };
-
-void draw_icon(Picture& picture, const GameData& data, const IconFrame& icon, Point corner,
-               const Gen2PicImage::ColorTable& colors) {
-    const bool gen1 = data.generation() == RomRegistry::GEN1;
-    const TileStrip tiles(icon.tiles), items(data.sprites().held_item_icon_indices());
-    for (int quarter = 0; quarter < 4; ++quarter) {
-        const Point to{corner.x + quarter % 2 * TILE, corner.y + quarter / 2 * TILE};
-        Gen2PicImage::TileLook look{.skip = 0};
-        int tile = quarter;
-        if (gen1) {
-            std::tie(tile, look.flip_x) = Gen1Layout::mon_icon_quadrant(icon.icon, quarter);
-        }
-        if (!gen1 && quarter == 2 && icon.held >= 0 && items.tiles > 1) {
-            Gen2PicImage::blit_tile(picture, items, icon.held, to, colors, look);
-        } else {
-            Gen2PicImage::blit_tile(picture, tiles, icon.frame * 4 + tile, to, colors, look);
-        }
-    }
-}
+constexpr Prompt SPEECH{.box = {0, 12}, .text = {1, 14}, .rows = 6};
 
 } // namespace
+
+struct Gen2PartyPage::Habits {
+    // Where things of the first member stand, in cells; each member is two rows lower.
+
+    Point name, hp, level, status, bar, quality;
+    int held_row; ///< of the hollow cursor
+
+    Prompt prompt;
+    bool cancel_has_a_word;
+    bool quality_hides_status;
+
+    // Icons.
+
+    Point icon; ///< in pixels
+    void (Gen2PartyPage::*move_icons)(int cursor);
+    int first_frame; ///< -1: none is seen before they move
+    Palette (*icon_palette)(const GameData& data);
+    std::pair<int, bool> (*icon_quarter)(int icon, int quarter);
+};
+
+constinit const Gen2PartyPage::Habits Gen2PartyPage::FIRST_GENERATION = {
+    .name = {3, 0},
+    .hp = {13, 1},
+    .level = {13, 0},
+    .status = {17, 0},
+    .bar = {4, 1},
+    .quality = {12, 1},
+    .held_row = 0,
+    .prompt = SPEECH,
+    .cancel_has_a_word = false,
+    .quality_hides_status = true,
+    .icon = {TILE, 0},
+    .move_icons = &Gen2PartyPage::move_chosen_icon,
+    .first_frame = 0,
+    .icon_palette = light_world_palette,
+    .icon_quarter = Gen1Layout::mon_icon_quadrant,
+};
+
+constinit const Gen2PartyPage::Habits Gen2PartyPage::SECOND_GENERATION = {
+    .name = {3, 1},
+    .hp = {13, 1},
+    .level = {8, 2},
+    .status = {5, 2},
+    .bar = {11, 2},
+    .quality = {12, 2},
+    .held_row = 1,
+    .prompt = {.box = {0, 14}, .text = {1, 16}, .rows = 4},
+    .cancel_has_a_word = true,
+    .quality_hides_status = false,
+    .icon = {0, 4},
+    .move_icons = &Gen2PartyPage::move_all_icons,
+    .first_frame = -1,
+    .icon_palette = [](const GameData& data) { return data.sprites().party_menu_icon_palette(); },
+    .icon_quarter = quarter_itself,
+};
+
+const Gen2PartyPage::Habits& Gen2PartyPage::habits_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
 
 std::shared_ptr<Gen2PartyPage> Gen2PartyPage::from_data(const GameData& data, int frame_style) {
     auto hud = Gen2BattleHud::from_data(data);
@@ -93,12 +120,12 @@ void Gen2PartyPage::reset(const std::vector<PartyRow>& rows, int cursor) {
             {.tiles = data_.sprites().species_icon_indices(row.species, row.egg),
              .icon = data_.sprites().mon_menu_icon(row.species, row.egg) - 1,
              .speed = data_.palettes().hp_bar_palette_index(bar_pixels(row.hp, row.max_hp)),
-             .frame = hud_->gen1() ? 0 : -1});
+             .frame = habits_.first_frame});
     }
     counter_ = 0;
     last_cursor_ = -1;
-    if (!hud_->gen1()) {
-        move_icons(cursor);
+    if (habits_.first_frame < 0) {
+        (this->*habits_.move_icons)(cursor);
     }
 }
 
@@ -109,30 +136,33 @@ void Gen2PartyPage::set_hp(int member, int hp) {
 
 bool Gen2PartyPage::advance(int cursor) {
     const std::vector<IconLook> before = icon_looks();
-    move_icons(cursor);
+    (this->*habits_.move_icons)(cursor);
     return icon_looks() != before;
 }
 
-void Gen2PartyPage::move_icons(int cursor) {
-    if (!hud_->gen1()) {
-        for (int i = 0; Icon & icon : icons_) {
-            const bool chosen = i++ == cursor;
-            icon.x = chosen ? TILE : 0;
-            if (!chosen) {
-                icon.y = 0;
-            } else if (icon.bob++ % 16 == 0) {
-                icon.y = ((icon.bob - 1) & 16) != 0 ? BOBS[icon.speed] : 0;
-            }
-            if (icon.duration > 0) {
-                --icon.duration;
-            } else {
-                icon.frame = (icon.frame + 1) % 2;
-                icon.duration = 8 + SPEEDS[icon.speed];
-            }
+// How long a look stays goes by how the creature feels: well, weak, nearly beaten.
+
+void Gen2PartyPage::move_all_icons(int cursor) {
+    constexpr int SPEEDS[] = {0, 64, 128}, BOBS[] = {-2, -1, 0};
+    for (int i = 0; Icon & icon : icons_) {
+        const bool chosen = i++ == cursor;
+        icon.x = chosen ? TILE : 0;
+        if (!chosen) {
+            icon.y = 0;
+        } else if (icon.bob++ % 16 == 0) {
+            icon.y = ((icon.bob - 1) & 16) != 0 ? BOBS[icon.speed] : 0;
         }
-        return;
+        if (icon.duration > 0) {
+            --icon.duration;
+        } else {
+            icon.frame = (icon.frame + 1) % 2;
+            icon.duration = 8 + SPEEDS[icon.speed];
+        }
     }
-    // The first generation moves only the chosen one.
+}
+
+void Gen2PartyPage::move_chosen_icon(int cursor) {
+    constexpr int SPEEDS[] = {5, 16, 32};
     if (cursor != last_cursor_) {
         last_cursor_ = cursor;
         counter_ = 0;
@@ -144,7 +174,7 @@ void Gen2PartyPage::move_icons(int cursor) {
         return;
     }
     Icon& icon = icons_[static_cast<std::size_t>(cursor)];
-    const int half = GEN1_SPEEDS[icon.speed];
+    const int half = SPEEDS[icon.speed];
     if (counter_ >= half) {
         const auto& shaking = Gen1Layout::MON_ICON_SHAKING;
         const bool shakes = std::ranges::find(shaking, icon.icon) != shaking.end();
@@ -177,12 +207,12 @@ Picture Gen2PartyPage::compose(const Look& look) const {
     for (int i = 0; i < members; ++i) {
         draw_row(page, i, look);
     }
-    if (look.cancel && !hud_->gen1()) {
+    if (look.cancel && habits_.cancel_has_a_word) {
         font.draw_text("CANCEL", page, at({1, 1}, members));
     }
     if (look.held >= 0 && look.held < members) {
         font.draw_code(Gen2MenuPage::HOLLOW_CURSOR_CODE, page,
-                       at({0, places(hud_->gen1()).held_row}, look.held));
+                       at({0, habits_.held_row}, look.held));
     }
     if (look.cursor >= 0) {
         font.draw_code(Gen2MenuPage::CURSOR_CODE, page, at({0, 1}, look.cursor));
@@ -199,30 +229,29 @@ Picture Gen2PartyPage::compose(const Look& look) const {
 void Gen2PartyPage::draw_row(PixelBuffer& page, int index, const Look& look) const {
     const Gen2Font& font = hud_->font();
     const PartyRow& row = rows_[static_cast<std::size_t>(index)];
-    const Places& place = places(hud_->gen1());
-    font.draw_text(row.name, page, at(place.name, index));
+    font.draw_text(row.name, page, at(habits_.name, index));
     if (row.egg) {
         return;
     }
     if (look.quality) {
-        font.draw_text(row.quality, page, at(place.quality, index));
+        font.draw_text(row.quality, page, at(habits_.quality, index));
     } else {
         font.draw_text(format_text("%3d/%3d", hp_of(index, look), row.max_hp), page,
-                       at(place.hp, index));
-        hud_->draw_bar_frame(page, {place.bar.x, place.bar.y + 2 * index},
+                       at(habits_.hp, index));
+        hud_->draw_bar_frame(page, {habits_.bar.x, habits_.bar.y + 2 * index},
                              hud_->tiles().hp_bar_end);
     }
-    hud_->draw_level(page, {place.level.x, place.level.y + 2 * index}, row.level);
-    if (!look.quality || !hud_->gen1()) {
-        font.draw_text(row.status, page, at(place.status, index));
+    hud_->draw_level(page, {habits_.level.x, habits_.level.y + 2 * index}, row.level);
+    if (!look.quality || !habits_.quality_hides_status) {
+        font.draw_text(row.status, page, at(habits_.status, index));
     }
 }
 
 void Gen2PartyPage::draw_prompt(PixelBuffer& page, const Look& look) const {
-    const Places& place = look.speech ? GEN1 : places(hud_->gen1());
-    hud_->font().draw_box(frame_style_, page, at(place.prompt_box),
-                          {ScreenHost::WIDTH / TILE, place.prompt_rows});
-    Point line = at(place.prompt);
+    const Prompt& prompt = look.speech ? SPEECH : habits_.prompt;
+    hud_->font().draw_box(frame_style_, page, at(prompt.box),
+                          {ScreenHost::WIDTH / TILE, prompt.rows});
+    Point line = at(prompt.text);
     for (const std::string& text : split_text(look.prompt, '\n')) {
         hud_->font().draw_text(text, page, line);
         line.y += 2 * TILE;
@@ -230,17 +259,16 @@ void Gen2PartyPage::draw_prompt(PixelBuffer& page, const Look& look) const {
 }
 
 void Gen2PartyPage::color_bars(Picture& picture, const Look& look) const {
-    const Places& place = places(hud_->gen1());
-    const int prompt_top = look.speech ? GEN1.prompt_box.y : place.prompt_box.y;
+    const int prompt_top = (look.speech ? SPEECH : habits_.prompt).box.y;
     for (int i = 0; i < static_cast<int>(rows_.size()); ++i) {
         const PartyRow& row = rows_[static_cast<std::size_t>(i)];
-        const int bar_row = place.bar.y + 2 * i;
+        const int bar_row = habits_.bar.y + 2 * i;
         if (row.egg || bar_row >= prompt_top) {
             continue;
         }
         const int hp = hp_of(i, look);
         PixelBuffer bar(ScreenHost::WIDTH, TILE);
-        hud_->draw_hp_bar(bar, {place.bar.x, 0}, hp, row.max_hp);
+        hud_->draw_hp_bar(bar, {habits_.bar.x, 0}, hp, row.max_hp);
         const auto colors =
             Gen2PicImage::lookup(data_.palettes().hp_bar_palette(bar_pixels(hp, row.max_hp)));
         for (int y = 0; y < TILE; ++y) {
@@ -255,8 +283,28 @@ void Gen2PartyPage::color_bars(Picture& picture, const Look& look) const {
     }
 }
 
+std::optional<Gen2PicImage::ColorTable> Gen2PartyPage::icon_colors(const GameData& data) {
+    const Palette palette = habits_of(data).icon_palette(data);
+    return palette.size() == 4 ? std::optional(Gen2PicImage::lookup(palette)) : std::nullopt;
+}
+
+void Gen2PartyPage::draw_icon(Picture& picture, const GameData& data, const IconFrame& icon,
+                              Point corner, const Gen2PicImage::ColorTable& colors) {
+    constexpr int LOWER_LEFT = 2; // quarter that an item hides
+    const TileStrip tiles(icon.tiles), items(data.sprites().held_item_icon_indices());
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        const Point to{corner.x + quarter % 2 * TILE, corner.y + quarter / 2 * TILE};
+        const auto [tile, mirrored] = habits_of(data).icon_quarter(icon.icon, quarter);
+        const Gen2PicImage::TileLook look{.flip_x = mirrored, .skip = 0};
+        if (quarter == LOWER_LEFT && icon.held >= 0 && items.tiles > 1) {
+            Gen2PicImage::blit_tile(picture, items, icon.held, to, colors, look);
+        } else {
+            Gen2PicImage::blit_tile(picture, tiles, icon.frame * 4 + tile, to, colors, look);
+        }
+    }
+}
+
 void Gen2PartyPage::draw_icons(Picture& picture) const {
-    const bool gen1 = hud_->gen1();
     const auto colors = icon_colors(data_);
     if (!colors) {
         return;
@@ -265,7 +313,7 @@ void Gen2PartyPage::draw_icons(Picture& picture) const {
         const Icon& icon = icons_[static_cast<std::size_t>(i)];
         const PartyRow& row = rows_[static_cast<std::size_t>(i)];
         if (!row.hidden && icon.frame >= 0 && icon.tiles) {
-            const Point corner{gen1 ? TILE : icon.x, 2 * TILE * i + (gen1 ? 0 : 4) + icon.y};
+            const Point corner{habits_.icon.x + icon.x, habits_.icon.y + 2 * TILE * i + icon.y};
             const int held = row.item == 0 ? -1
                              : row.mail    ? Gen2Layout::HELD_ITEM_ICON_MAIL
                                            : Gen2Layout::HELD_ITEM_ICON_ITEM;

@@ -9,6 +9,7 @@
 
 #include "game/render/battle/battle_hud.h"
 #include "game/render/picture/kept_picture.h"
+#include "game/render/picture/pic_image.h"
 
 namespace tavrel {
 
@@ -45,7 +46,7 @@ public:
         int cursor = -1; ///< the row after the last is CANCEL
         int held = -1;   ///< marked while another is chosen
         std::string prompt{};
-        bool cancel = true; ///< the second generation shows the word
+        bool cancel = true; ///< the row is there; the first generation shows no word
         bool quality = false;
         bool speech = false; ///< the prompt stands where people speak
         int running = -1;    ///< whose bar runs
@@ -60,6 +61,10 @@ public:
     static std::optional<Picture> icon(const GameData& data, int species, bool egg);
 
 private:
+    struct Habits; ///< of a generation
+    static const Habits FIRST_GENERATION, SECOND_GENERATION;
+    static const Habits& habits_of(const GameData& data);
+
     struct Icon {
         SharedBytes tiles;
         int icon = 0, speed = 0;
@@ -69,9 +74,10 @@ private:
     using IconLook = std::array<int, 3>; ///< frame and place
 
     Gen2PartyPage(const GameData& data, std::shared_ptr<const Gen2BattleHud> hud, int frame_style)
-        : data_(data), hud_(std::move(hud)), frame_style_(frame_style) {}
+        : data_(data), habits_(habits_of(data)), hud_(std::move(hud)), frame_style_(frame_style) {}
 
-    void move_icons(int cursor);
+    void move_all_icons(int cursor);
+    void move_chosen_icon(int cursor);
     std::vector<IconLook> icon_looks() const;
     Picture compose(const Look& look) const;
     void draw_row(PixelBuffer& page, int index, const Look& look) const;
@@ -80,12 +86,23 @@ private:
     void draw_icons(Picture& picture) const;
     int hp_of(int index, const Look& look) const;
 
+    /// What is seen of an icon.
+    struct IconFrame {
+        ByteView tiles;
+        int icon = 0, frame = 0;
+        int held = -1; ///< the tile of what lies over its lower left quarter
+    };
+    static std::optional<Gen2PicImage::ColorTable> icon_colors(const GameData& data);
+    static void draw_icon(Picture& picture, const GameData& data, const IconFrame& icon,
+                          Point corner, const Gen2PicImage::ColorTable& colors);
+
     const GameData& data_;
+    const Habits& habits_;
     std::shared_ptr<const Gen2BattleHud> hud_;
     int frame_style_;
     std::vector<PartyRow> rows_;
     std::vector<Icon> icons_;
-    int counter_ = 0, last_cursor_ = -1; ///< first generation
+    int counter_ = 0, last_cursor_ = -1; ///< where only the chosen icon moves
     mutable KeptPicture<std::pair<Look, std::vector<IconLook>>> picture_;
 };
 

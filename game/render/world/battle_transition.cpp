@@ -91,13 +91,27 @@ struct Gen2BattleTransition::Ways {
     }
 };
 
-Gen2BattleTransition::Gen2BattleTransition(const Odds& odds, std::span<const Step> way)
-    : way_(way), odds_(odds) {
+struct Gen2BattleTransition::End {
+    int rest_frames;
+    int order; ///< of the colours; all cells are black
+};
+constinit const Gen2BattleTransition::End Gen2BattleTransition::GEN1_END = {
+    .rest_frames = 0,
+    .order = 255,
+};
+constinit const Gen2BattleTransition::End Gen2BattleTransition::GEN2_END = {
+    .rest_frames = 4,
+    .order = Gen2WorldPalette::FADE_IDENTITY,
+};
+
+Gen2BattleTransition::Gen2BattleTransition(const Odds& odds, std::span<const Step> way,
+                                           const End& end)
+    : way_(way), end_(&end), odds_(odds) {
     wipe_.cells.assign(CELLS, BattleWipe::NONE);
 }
 
 Gen2BattleTransition::Gen2BattleTransition(const Odds& odds, Ball ball, Random& random, Wave wave)
-    : Gen2BattleTransition(odds, Ways::of(odds)) {
+    : Gen2BattleTransition(odds, Ways::of(odds), GEN2_END) {
     ball_ = std::move(ball);
     wave_ = wave;
     scatter_.emplace(random);
@@ -105,9 +119,7 @@ Gen2BattleTransition::Gen2BattleTransition(const Odds& odds, Ball ball, Random& 
 }
 
 Gen2BattleTransition Gen2BattleTransition::gen1(const Odds& odds) {
-    Gen2BattleTransition transition(odds, Ways::gen1_of(odds));
-    transition.gen1_ = true;
-    return transition;
+    return {odds, Ways::gen1_of(odds), GEN1_END};
 }
 
 bool Gen2BattleTransition::advance_frame() {
@@ -133,11 +145,10 @@ void Gen2BattleTransition::next() {
 }
 
 void Gen2BattleTransition::finish(int frames) {
-    constexpr int TAIL_FRAMES = 4, GEN1_BLACK_ORDER = 255;
-    rest(frames + (gen1_ ? 0 : TAIL_FRAMES));
+    rest(frames + end_->rest_frames);
     finished_ = true;
     wipe_.figures = BattleWipe::NOBODY;
-    wipe_.order = gen1_ ? GEN1_BLACK_ORDER : Gen2WorldPalette::FADE_IDENTITY;
+    wipe_.order = end_->order;
     wipe_.line_offsets.clear();
     wipe_.cells.assign(CELLS, BattleWipe::BLACK);
 }

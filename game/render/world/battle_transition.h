@@ -47,11 +47,13 @@ private:
     using Step = void (Gen2BattleTransition::*)();
     struct Ways; ///< the steps of each
     struct Wedge;
+    struct End; ///< how the last one leaves the screen
+    static const End GEN1_END, GEN2_END;
     struct Arm {
         int step, length;
     };
 
-    Gen2BattleTransition(const Odds& odds, std::span<const Step> way);
+    Gen2BattleTransition(const Odds& odds, std::span<const Step> way, const End& end);
 
     void next();
     void rest(int frames) { delay_ += frames; }
@@ -79,13 +81,14 @@ private:
     void gen1_squeeze();
 
     std::span<const Step> way_;
+    const End* end_;
     std::size_t step_ = 0;
     Odds odds_;
     Ball ball_;
     Wave wave_;
     BattleWipe wipe_;
     int counter_ = 0, delay_ = 0;
-    bool next_pending_ = false, finished_ = false, gen1_ = false;
+    bool next_pending_ = false, finished_ = false;
     int swing_ = 0; ///< of the wave, which grows faster and faster
     std::optional<ScatterWipe> scatter_;
     std::vector<Arm> arms_;          ///< of the spiral, the next one last
