@@ -89,35 +89,39 @@ std::unique_ptr<Gen2TownMapPage> Gen2TownMapPage::from_data(const GameData& data
         return nullptr;
     }
     std::unique_ptr<Gen2TownMapPage> page(new Gen2TownMapPage(data, std::move(font), frame_style));
-    constexpr int LAST_GEAR_TILE = 93, LAST_GEN1_TILE = 111;
     const bool complete =
-        data.generation() == RomRegistry::GEN1
-            ? page->tiles_.holds(LAST_GEN1_TILE)
-            : page->tiles_.holds(GEAR_TILES - 1) && page->tiles_.holds(LAST_GEAR_TILE);
+        data.generation() == RomRegistry::GEN1 ? page->load_gen1() : page->load_gen2();
     return complete ? std::move(page) : nullptr;
 }
 
 Gen2TownMapPage::Gen2TownMapPage(const GameData& data, std::shared_ptr<const Gen2Font> font,
                                  int frame_style)
-    : data_(data), font_(std::move(font)), frame_style_(frame_style) {
-    const auto sheet = [&](const char* name) {
-        return TileStrip(data.pictures().tile_indices(name));
-    };
-    if (data.generation() == RomRegistry::GEN1) {
-        tiles_.add(GEN1_MAP_TILES, sheet("world_map"), 0, 16);
-        fly_tiles_.add(UP_ARROW, sheet("town_map_arrow"), 0, 1);
-        return;
-    }
+    : data_(data), font_(std::move(font)), frame_style_(frame_style) {}
+
+TileStrip Gen2TownMapPage::sheet(std::string_view name) const {
+    return TileStrip(data_.pictures().tile_indices(name));
+}
+
+bool Gen2TownMapPage::load_gen1() {
+    constexpr int TILES = 16;
+    tiles_.add(GEN1_MAP_TILES, sheet("world_map"), 0, TILES);
+    fly_tiles_.add(UP_ARROW, sheet("town_map_arrow"), 0, 1);
+    return tiles_.holds(GEN1_MAP_TILES + TILES - 1);
+}
+
+bool Gen2TownMapPage::load_gen2() {
+    constexpr int LAST_GEAR_TILE = 93;
     tiles_.add(MAP_TILES, sheet("town_map"), 0, Gen2Layout::TOWN_MAP_TILES)
         .add(GEAR_TILES, sheet("vellgear"), 0, Gen2Layout::VELLGEAR_TILES);
     fly_tiles_.add(FLY_TILES, sheet("fly_map_label"), 0, Gen2Layout::FLY_MAP_LABEL_TILES);
     for (const auto& [card, name] :
          {std::pair{RADIO, "radio"}, {PHONE, "phone"}, {CLOCK, "clock"}}) {
-        Bytes codes = data.town_map().vellgear_card(name);
+        Bytes codes = data_.town_map().vellgear_card(name);
         if (codes.size() == CARD_CELLS) {
             cards_[card] = std::move(codes);
         }
     }
+    return tiles_.holds(GEAR_TILES - 1) && tiles_.holds(LAST_GEAR_TILE);
 }
 
 bool Gen2TownMapPage::has_cards() const {

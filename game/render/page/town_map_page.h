@@ -84,6 +84,11 @@ private:
 
     Gen2TownMapPage(const GameData& data, std::shared_ptr<const Gen2Font> font, int frame_style);
 
+    // Whether all tiles are there that the map cannot do without.
+    bool load_gen1();
+    bool load_gen2();
+
+    TileStrip sheet(std::string_view name) const;
     CellMap card(Card card, Cards owned, std::string_view text) const;
     void put(CellMap& map, Point cell, std::string_view text) const {
         map.put(cell, font_->encode(text));

@@ -83,9 +83,8 @@ MapPainter::Look MapPainter::look_of(const Gen2WorldMap* map) const {
             look.tiles = TileStrip(moving.pixels, moving.width / TILE);
         }
     }
-    // The first generation has one palette for all that is seen: that of the map where one stands.
-    const Gen2WorldMap& colored = scene_.data->generation() == 1 ? *scene_.map : *map;
-    const auto palettes = Gen2WorldPalette::map_palettes(*scene_.data, colored, look_.light);
+    const auto palettes = Gen2WorldPalette::map_palettes(
+        *scene_.data, Gen2WorldPalette::colored_like(*scene_.data, *map, *scene_.map), look_.light);
     for (std::size_t slot = 0; slot < palettes.size(); ++slot) {
         const Palette colors = look_.poison_flash ? Gen2WorldPalette::poison_flash_palette()
                                                   : wiped(palettes[slot], look_);
@@ -103,8 +102,7 @@ Stamp MapPainter::stamp(const Look& look, int tile) const {
     constexpr int FIRST_ROOF = Gen2Layout::ROOF_VRAM_TILE, ROOFS = Gen2Layout::ROOF_TILES;
     const bool roof = look.roofs.tiles > 0 && tile >= FIRST_ROOF && tile < FIRST_ROOF + ROOFS;
     Stamp stamp = Stamp::of(roof ? look.roofs : look.tiles, tile);
-    const int slot = scene_.data->generation() == 1 ? 0 : look.tileset->palette_index(tile);
-    stamp.colors = look.colors[static_cast<std::size_t>(slot)];
+    stamp.colors = look.colors[static_cast<std::size_t>(look.tileset->palette_index(tile))];
     return stamp;
 }
 

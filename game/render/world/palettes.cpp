@@ -9,6 +9,7 @@
 #include "game/data/records/map_environment.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_effects.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen2WorldPalette {
 namespace {
@@ -66,6 +67,69 @@ void color_roofs(const GameData& data, const Gen2WorldMap& map, int time_of_day,
     }
 }
 
+std::array<Palette, SLOTS> one_palette(const GameData& data, const Gen2WorldMap& map,
+                                       const Light& light) {
+    std::array<Palette, SLOTS> palettes;
+    palettes.fill(fade_palette(gen1_map_colors(data, map, light.last_map),
+                               gen1_fade_order(light.fade_order, light.palette_offset)));
+    return palettes;
+}
+
+std::array<Palette, SLOTS> eight_palettes(const GameData& data, const Gen2WorldMap& map,
+                                          const Light& light) {
+    std::array<Palette, SLOTS> palettes;
+    const auto own = data.tilesets().special_map_palettes(map.tileset, map.environment);
+    const auto numbers = palette_slots(map.environment, light.time_of_day);
+    for (std::size_t slot = 0; slot < palettes.size(); ++slot) {
+        palettes[slot] =
+            slot < own.size() ? own[slot] : data.tilesets().world_palette(numbers[slot]);
+    }
+    turn(palettes[WATER_SLOT], light.water_color, 2);
+    turn(palettes[CAVE_SLOT], light.cave_color, 1);
+    color_roofs(data, map, light.time_of_day, palettes[ROOF_SLOT]);
+    for (Palette& palette : palettes) {
+        if (light.white_fill && !palette.empty() && !palettes[0].empty()) {
+            palette[0] = palettes[0][0];
+        }
+    }
+    for (Palette& palette : palettes) {
+        palette = fade_palette(palette, light.fade_order);
+    }
+    return palettes;
+}
+
+/// Where a generation has its colours from.
+struct Colors {
+    bool neighbours_have_their_own; ///< otherwise all is seen in those of where one stands
+    std::array<Palette, SLOTS> (*map)(const GameData& data, const Gen2WorldMap& map,
+                                      const Light& light);
+    Palette (*sprite)(const GameData& data, const Gen2WorldMap& map, int palette,
+                      const Light& light);
+};
+
+constexpr Colors FIRST_GENERATION = {
+    .neighbours_have_their_own = false,
+    .map = one_palette,
+    .sprite =
+        [](const GameData& data, const Gen2WorldMap& map, int /*palette*/, const Light& light) {
+            return gen1_object_colors(gen1_map_colors(data, map, light.last_map),
+                                      light.palette_offset);
+        },
+};
+
+constexpr Colors SECOND_GENERATION = {
+    .neighbours_have_their_own = true,
+    .map = eight_palettes,
+    .sprite =
+        [](const GameData& data, const Gen2WorldMap& /*map*/, int palette, const Light& light) {
+            return data.sprites().overworld_sprite_palette(palette, light.time_of_day);
+        },
+};
+
+const Colors& colors_of(const GameData& data) {
+    return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
+}
+
 } // namespace
 
 int map_time_of_day(int map_palette, int clock_time, bool flash) {
@@ -102,40 +166,19 @@ std::array<int, SLOTS> palette_slots(int environment, int time_of_day) {
                                [std::clamp(time_of_day, TIME_MORNING, TIME_DARK)];
 }
 
+const Gen2WorldMap& colored_like(const GameData& data, const Gen2WorldMap& seen,
+                                 const Gen2WorldMap& here) {
+    return colors_of(data).neighbours_have_their_own ? seen : here;
+}
+
 std::array<Palette, SLOTS> map_palettes(const GameData& data, const Gen2WorldMap& map,
                                         const Light& light) {
-    std::array<Palette, SLOTS> palettes;
-    if (data.generation() == 1) {
-        palettes.fill(fade_palette(gen1_map_colors(data, map, light.last_map),
-                                   gen1_fade_order(light.fade_order, light.palette_offset)));
-        return palettes;
-    }
-    const auto own = data.tilesets().special_map_palettes(map.tileset, map.environment);
-    const auto numbers = palette_slots(map.environment, light.time_of_day);
-    for (std::size_t slot = 0; slot < palettes.size(); ++slot) {
-        palettes[slot] =
-            slot < own.size() ? own[slot] : data.tilesets().world_palette(numbers[slot]);
-    }
-    turn(palettes[WATER_SLOT], light.water_color, 2);
-    turn(palettes[CAVE_SLOT], light.cave_color, 1);
-    color_roofs(data, map, light.time_of_day, palettes[ROOF_SLOT]);
-    for (Palette& palette : palettes) {
-        if (light.white_fill && !palette.empty() && !palettes[0].empty()) {
-            palette[0] = palettes[0][0];
-        }
-    }
-    for (Palette& palette : palettes) {
-        palette = fade_palette(palette, light.fade_order);
-    }
-    return palettes;
+    return colors_of(data).map(data, map, light);
 }
 
 Palette overworld_sprite_colors(const GameData& data, const Gen2WorldMap& map, int palette,
                                 const Light& light) {
-    return data.generation() == 1
-               ? gen1_object_colors(gen1_map_colors(data, map, light.last_map),
-                                    light.palette_offset)
-               : data.sprites().overworld_sprite_palette(palette, light.time_of_day);
+    return colors_of(data).sprite(data, map, palette, light);
 }
 
 Palette gen1_map_colors(const GameData& data, const Gen2WorldMap& map, int last_map) {

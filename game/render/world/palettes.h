@@ -49,6 +49,11 @@ struct Light {
 std::array<Palette, SLOTS> map_palettes(const GameData& data, const Gen2WorldMap& map,
                                         const Light& light);
 
+/// The map whose colours another takes that is seen from `here`. In the first generation all wear
+/// those of the map where one stands.
+const Gen2WorldMap& colored_like(const GameData& data, const Gen2WorldMap& seen,
+                                 const Gen2WorldMap& here);
+
 /// Those of people and things, which no fade of the map changes.
 Palette overworld_sprite_colors(const GameData& data, const Gen2WorldMap& map, int palette,
                                 const Light& light);

@@ -106,6 +106,7 @@ private:
 };
 
 struct Gen2LinkPage::Looks {
+    ByteView (*border)(const GameData& data);
     std::string_view ball_sheet;
     void (Gen2LinkPage::*background)(Canvas& page, const Trade& trade) const;
     bool blank_hides_all; ///< but for the message
@@ -118,6 +119,7 @@ struct Gen2LinkPage::Looks {
 };
 
 constinit const Gen2LinkPage::Looks Gen2LinkPage::FIRST_GENERATION = {
+    .border = [](const GameData& data) { return data.pictures().tile_indices("trainer_card_box"); },
     .ball_sheet = "battle_balls",
     .background = &Gen2LinkPage::gen1_background,
     .blank_hides_all = false,
@@ -130,6 +132,7 @@ constinit const Gen2LinkPage::Looks Gen2LinkPage::FIRST_GENERATION = {
 };
 
 constinit const Gen2LinkPage::Looks Gen2LinkPage::SECOND_GENERATION = {
+    .border = [](const GameData& data) { return data.link().link_border_indices(); },
     .ball_sheet = "ball_icons",
     .background = &Gen2LinkPage::background,
     .blank_hides_all = true,
@@ -148,15 +151,10 @@ Gen2LinkPage::Gen2LinkPage(const GameData& data, std::shared_ptr<const Gen2Font>
       frame_style_(frame_style),
       looks_(data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION),
       balls_(data.pictures().tile_indices(looks_.ball_sheet)) {
-    if (data.generation() == RomRegistry::GEN1) {
-        border_ = TileStrip(data.pictures().tile_indices("trainer_card_box"), BORDER_TILES);
-    } else {
-        screen_ = data.link().link_border_tilemap("screen");
-        cable_top_ = data.link().link_border_tilemap("cable_top");
-        cable_bottom_ = data.link().link_border_tilemap("cable_bottom");
-        border_ = TileStrip(data.link().link_border_indices(),
-                            screen_.empty() ? BORDER_TILES : QUENLOE_BORDER_TILES);
-    }
+    screen_ = data.link().link_border_tilemap("screen");
+    cable_top_ = data.link().link_border_tilemap("cable_top");
+    cable_bottom_ = data.link().link_border_tilemap("cable_bottom");
+    border_ = TileStrip(looks_.border(data), screen_.empty() ? BORDER_TILES : QUENLOE_BORDER_TILES);
     box_pieces_ = screen_.empty() ? PLAIN_BOX : QUENLOE_BOX;
 }
 

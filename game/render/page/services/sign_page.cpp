@@ -40,8 +40,37 @@ PixelBuffer quarters(const TileStrip& sheet, int first) {
     return icon;
 }
 
+// What stands for a badge or a creature.
+
+std::optional<Picture> of_sprite(const GameData& data, const std::optional<Gen2WorldSprite>& looks,
+                                 ByteView tiles, int time_of_day) {
+    if (!looks || tiles.empty()) {
+        return std::nullopt;
+    }
+    return Gen2PicImage::from_indices(
+        quarters(TileStrip(tiles), 0),
+        data.sprites().overworld_sprite_palette(looks->default_palette, time_of_day), true);
+}
+
+std::optional<Picture> badge(const GameData& data, int badge) {
+    const TileStrip badges(data.pictures().tile_indices("card_badges"));
+    if (badge < 0 || badge >= BADGES || badges.tiles == 0) {
+        return std::nullopt;
+    }
+    return Gen2PicImage::from_indices(quarters(badges, badge * ICON_TILES),
+                                      data.palettes().card_badge_palette(), true);
+}
+
+std::optional<Picture> species(const GameData& data, int species, int time_of_day) {
+    constexpr int ANY_ICON = 1; // they share their colours; a mod's own has no number
+    const SharedBytes tiles = data.sprites().species_icon_indices(species);
+    return of_sprite(data, data.sprites().overworld_icon(ANY_ICON),
+                     tiles ? ByteView(*tiles) : ByteView(), time_of_day);
+}
+
 /// As the trainer card shows it, each quarter in colours of its own.
-std::optional<Picture> gen1_badge(const GameData& data, int badge) {
+std::optional<Picture> gen1_badge(const GameData& data, int number) {
+    const int badge = number - BADGES; // those of the second generation's region come first
     const TileStrip faces(data.pictures().tile_indices("badge_faces"));
     if (badge < 0 || badge >= BADGES || faces.tiles == 0) {
         return std::nullopt;
@@ -57,6 +86,19 @@ std::optional<Picture> gen1_badge(const GameData& data, int badge) {
     }
     return icon;
 }
+
+struct Icons {
+    std::optional<Picture> (*badge)(const GameData& data, int number);
+    std::optional<Picture> (*species)(const GameData& data, int number, int time_of_day);
+};
+
+constexpr Icons FIRST_GENERATION = {
+    .badge = gen1_badge,
+    .species = [](const GameData& data, int number,
+                  int /*time_of_day*/) { return Gen2PartyPage::icon(data, number, false); },
+};
+
+constexpr Icons SECOND_GENERATION = {.badge = badge, .species = species};
 
 } // namespace
 
@@ -138,39 +180,16 @@ std::optional<NoticeIcon> NoticeIcon::from_record(const Record& told) {
 
 std::optional<Picture> NoticeIcon::picture(const GameData& data, int time_of_day,
                                            const Palette& text_colors) const {
-    const auto sprite = [&](const std::optional<Gen2WorldSprite>& looks,
-                            ByteView tiles) -> std::optional<Picture> {
-        if (!looks || tiles.empty()) {
-            return std::nullopt;
-        }
-        return Gen2PicImage::from_indices(
-            quarters(TileStrip(tiles), 0),
-            data.sprites().overworld_sprite_palette(looks->default_palette, time_of_day), true);
-    };
+    const Icons& icons =
+        data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
     switch (kind) {
-        case Kind::BADGE: {
-            if (data.generation() == RomRegistry::GEN1) {
-                return gen1_badge(data, number - BADGES);
-            }
-            const TileStrip badges(data.pictures().tile_indices("card_badges"));
-            if (number < 0 || number >= BADGES || badges.tiles == 0) {
-                return std::nullopt;
-            }
-            return Gen2PicImage::from_indices(quarters(badges, number * ICON_TILES),
-                                              data.palettes().card_badge_palette(), true);
-        }
-        case Kind::SPECIES: {
-            if (data.generation() == RomRegistry::GEN1) { // half an icon, seen in a mirror
-                return Gen2PartyPage::icon(data, number, false);
-            }
-            constexpr int ANY_ICON = 1; // they share their colours; a mod's own has no number
-            const SharedBytes tiles = data.sprites().species_icon_indices(number);
-            return sprite(data.sprites().overworld_icon(ANY_ICON),
-                          tiles ? ByteView(*tiles) : ByteView());
-        }
+        case Kind::BADGE:
+            return icons.badge(data, number);
+        case Kind::SPECIES:
+            return icons.species(data, number, time_of_day);
         case Kind::SPRITE:
-            return sprite(data.sprites().overworld_sprite(number),
-                          data.sprites().overworld_sprite_indices(number));
+            return of_sprite(data, data.sprites().overworld_sprite(number),
+                             data.sprites().overworld_sprite_indices(number), time_of_day);
         case Kind::SHADES: {
             PixelBuffer icon(ICON_SIDE, ICON_SIDE);
             if (text_colors.size() < SHADES || shades.size() != icon.pixels.size()) {
