@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/data/game_data.h"
 #include "game/mods/host/mod_host.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"

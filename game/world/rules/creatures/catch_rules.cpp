@@ -7,6 +7,7 @@
 #include "game/gen1/layout/items.h"
 #include "game/growth/item_roles.h"
 #include "game/growth/status.h"
+#include "game/rom/rom_registry.h"
 
 namespace tavrel {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/gen2/layout/creatures/items.h"
+#include "game/import/layout/shared_content.h"
 #include "game/world/rules/pack/pack_rules.h"
 
 namespace tavrel::Gen2WorldPack {
@@ -22,10 +22,10 @@ bool can_hold(const GameData& data, int item);   ///< by a creature
 
 /// How items name it: used on the spot, on a party member, or on the map behind the pack.
 enum FieldMenu {
-    FIELD_NOUSE = Gen2Layout::ITEMMENU_NOUSE,
-    FIELD_CURRENT = Gen2Layout::ITEMMENU_CURRENT,
-    FIELD_PARTY = Gen2Layout::ITEMMENU_PARTY,
-    FIELD_CLOSE = Gen2Layout::ITEMMENU_CLOSE
+    FIELD_NOUSE = SharedContent::ITEMMENU_NOUSE,
+    FIELD_CURRENT = SharedContent::ITEMMENU_CURRENT,
+    FIELD_PARTY = SharedContent::ITEMMENU_PARTY,
+    FIELD_CLOSE = SharedContent::ITEMMENU_CLOSE
 };
 int field_use_kind(const GameData& data, int item);
 
