@@ -6,6 +6,7 @@
 #include "game/data/world/encounter_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/gen1/layout/script/memory.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/encounters/encounter_request.h"
@@ -66,8 +67,7 @@ constexpr FieldHabits QUENLOE = [] {
 } // namespace
 
 int FieldHabits::surf_sprite_with(int species) const {
-    constexpr int SPECIES_ZUMBREL = 25;
-    return species == SPECIES_ZUMBREL ? zumbrel_surf_sprite : surf_sprite;
+    return species == Gen2Layout::SPECIES_ZUMBREL ? zumbrel_surf_sprite : surf_sprite;
 }
 
 const FieldHabits& FieldHabits::of(const GameData& data) {

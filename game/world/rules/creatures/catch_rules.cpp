@@ -79,9 +79,10 @@ int level_ball_rate(const BattleMon& target, const BattleMon* thrower, int rate)
 
 /// It reads the wrong row of the evolutions, and so helps with almost nobody.
 int moon_ball_rate(const BattleMon& target, int rate) {
-    constexpr int BY_ITEM = 2, MOON_STONE = 10;
+    constexpr int BY_ITEM = 2;
     const auto& rows = target.data->creatures().species(target.persistent_species()).evolutions;
-    const bool helps = rows.size() > 1 && rows[0].method == BY_ITEM && rows[1].method == MOON_STONE;
+    const bool helps = rows.size() > 1 && rows[0].method == BY_ITEM &&
+                       rows[1].method == Gen1Layout::ITEM_MOON_STONE;
     return helps ? doubled(rate, 2) : rate;
 }
 
