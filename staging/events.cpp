@@ -11,6 +11,7 @@
 #include "game/world/cutscenes/trade_screen.h"
 #include "game/world/hosts/trades.h"
 #include "game/world/naming/nickname_prompt.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/rules/arrival_texts.h"
 #include "game/world/rules/creatures/party_steps.h"
 #include "game/world/screen/map/poison.h"
@@ -63,7 +64,7 @@ void name_rater(StagedGame& game, const StagingWishes&) {
     }
     make_own(game, game.member(0));
     refresh_party(game.stage());
-    if (game.first_generation()) { // its script does the talking
+    if (EventHabits::of(game.data()).maps_run_themselves) { // and do the talking
         name_member(game.stage(), {.party_index = 0});
     } else {
         open_page_for(game.stage(), {.values = requests::NameRater{}});
@@ -91,7 +92,7 @@ void let_grow(StagedGame& game, Gen2SaveMon& mon) {
 
 void day_care(StagedGame& game, const StagingWishes& with) {
     if (!game.has_party("The Day-Care preview needs two party members", 2) ||
-        game.first_generation()) { // there the map's script does everything
+        EventHabits::of(game.data()).maps_run_themselves) {
         return;
     }
     const std::string role = with.word("role");

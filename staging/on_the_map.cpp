@@ -5,6 +5,7 @@
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/world/overworld/events/dispatch.h"
+#include "game/world/overworld/events/event_habits.h"
 #include "game/world/overworld/events/event_selection.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/ground/ground.h"
@@ -12,6 +13,7 @@
 #include "game/world/screen/map/map_windows.h"
 #include "game/world/screen/map/walking.h"
 #include "game/world/screen/mod_view.h"
+#include "game/world/screen/player/field_use_habits.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/script/deeds/presentations.h"
 #include "game/world/script/script_result.h"
@@ -28,7 +30,7 @@ constexpr int ZUMBREL = Gen2Layout::SPECIES_ZUMBREL, EMBRISK = 155;
 void cut(StagedGame& game) {
     Gen2WorldEffects& effects = game.stage().effects;
     const Player& player = game.world().player;
-    if (game.first_generation()) {
+    if (FieldUseHabits::of(game.data()).cut_is_scripted) {
         effects.start_gen1_cut(FACING_DOWN, false);
         effects.start_gen1_cut(FACING_UP, true);
     } else {
@@ -129,7 +131,7 @@ void pet_actor_arc(StagedGame& game, const StagingWishes&) {
 
 ScriptResults run_events_at(StagedGame& game, Cell cell) {
     Overworld& world = game.world();
-    if (game.first_generation()) { // whoever is spoken to has to be faced
+    if (EventHabits::of(game.data()).maps_run_themselves) { // they hear whom the player faces
         const Player before = world.player;
         world.player.cell = cell + DOWN;
         world.player.facing = FACING_UP;

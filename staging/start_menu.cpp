@@ -10,6 +10,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/world/hosts/item_use.h"
 #include "game/world/menus/pack/pack_menu.h"
+#include "game/world/menus/pack/pack_menu_habits.h"
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/rules/pack/pack_actions.h"
@@ -217,7 +218,7 @@ int dowsel_of(StagedGame& game) {
 }
 
 void field_item(StagedGame& game, const StagingWishes& with) {
-    constexpr int GEN1_BICYCLE = 6, COINS = 1234;
+    constexpr int COINS = 1234;
     if (start_menu_open(game)) {
         return;
     }
@@ -225,7 +226,8 @@ void field_item(StagedGame& game, const StagingWishes& with) {
     game.own(item);
     game.state().apply_changes({.coins = COINS});
     open_pack_at(game, item);
-    game.press(Button::A, game.first_generation() && item == GEN1_BICYCLE ? 1 : 2);
+    const bool at_once = item == PackMenuHabits::of(game.data()).used_at_once;
+    game.press(Button::A, at_once ? 1 : 2);
 }
 
 /// SELECT uses what is registered on it.
