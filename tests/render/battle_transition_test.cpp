@@ -77,7 +77,7 @@ TEST(BattleTransition, TakesItsTime) {
         {{.trainer = true, .stronger = true, .cave = true}, 64, 75},
     };
     for (const Length& length : gen1_lengths) {
-        expect_length(Gen2BattleTransition::gen1(length.odds), length, 255);
+        expect_length(Gen2BattleTransition::first_generation(length.odds), length, 255);
     }
 }
 
@@ -109,7 +109,7 @@ TEST(BattleTransition, ClosesFromItsOwnSide) {
         EXPECT_EQ(spin.wipe().cells[static_cast<std::size_t>(cell)], BattleWipe::BLACK) << cell;
     }
 
-    auto stripes = Gen2BattleTransition::gen1({.cave = true});
+    auto stripes = Gen2BattleTransition::first_generation({.cave = true});
     run(stripes, 10);
     EXPECT_EQ(count(stripes.wipe(), BattleWipe::BLACK), 18);
     EXPECT_EQ(stripes.wipe().cells[0], BattleWipe::BLACK);
@@ -128,13 +128,14 @@ TEST(BattleTransition, SwaysMoreAndMore) {
 }
 
 TEST(BattleTransition, SqueezesThePicture) {
-    auto shrinks = Gen2BattleTransition::gen1({.trainer = true, .cave = true});
+    auto shrinks = Gen2BattleTransition::first_generation({.trainer = true, .cave = true});
     run(shrinks, 10);
     EXPECT_EQ(shrinks.wipe().sources[0], -1);
     EXPECT_EQ(shrinks.wipe().sources[20 + 1], 0); // a row down, a column to the right
     EXPECT_EQ(shrinks.wipe().sources[8 * 20 + 8], 7 * 20 + 7);
 
-    auto parts = Gen2BattleTransition::gen1({.trainer = true, .stronger = true, .cave = true});
+    auto parts =
+        Gen2BattleTransition::first_generation({.trainer = true, .stronger = true, .cave = true});
     run(parts, 10);
     EXPECT_EQ(parts.wipe().sources[0], 20 + 1);
     EXPECT_EQ(parts.wipe().sources[8 * 20 + 3], -1);

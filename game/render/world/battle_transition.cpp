@@ -118,7 +118,7 @@ Gen2BattleTransition::Gen2BattleTransition(const Odds& odds, Ball ball, Random& 
     wipe_.tile = ball_.tile;
 }
 
-Gen2BattleTransition Gen2BattleTransition::gen1(const Odds& odds) {
+Gen2BattleTransition Gen2BattleTransition::first_generation(const Odds& odds) {
     return {odds, Ways::gen1_of(odds), GEN1_END};
 }
 

@@ -34,8 +34,8 @@ public:
 
     Gen2BattleTransition(const Odds& odds, Ball ball, Random& random, Wave wave = {});
 
-    /// The first generation's, of which a cave has its own.
-    static Gen2BattleTransition gen1(const Odds& odds);
+    /// Ways of the first generation. A cave has its own.
+    static Gen2BattleTransition first_generation(const Odds& odds);
 
     /// Once a frame; false when it has ended and rested in the dark.
     bool advance_frame();

@@ -18,7 +18,9 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_clock.h"
 #include "game/world/overworld/people/script_objects.h"
+#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/decorations.h"
+#include "game/world/rules/pack/pack_habits.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/player/party_view.h"
@@ -56,10 +58,10 @@ std::unique_ptr<Gen2WorldAPI> open_world(const Services& services, const PlayedG
     Gen2WorldSpawn::apply_initial_decorations(*state);
     if (!game.save) {
         // Whoever only tries the world out can fish and catch.
-        const bool gen1 = game.data->generation() == RomRegistry::GEN1;
-        state->change([gen1](WorldValues& values) {
-            const bool rod = values.items.set(gen1 ? 76 : 58, 1);
-            return values.items.set(gen1 ? 4 : 5, 1) || rod;
+        const int rod = Gen2WorldPack::PackHabits::of(*game.data).rods.front();
+        const int ball = CreatureHabits::of(*game.data).balls.front();
+        state->change([rod, ball](WorldValues& values) {
+            return values.items.set(rod, 1) | values.items.set(ball, 1);
         });
     }
     auto api =

@@ -82,8 +82,9 @@ public:
             show(page().trade({.blank = true}));
             menu().hold(CABLE_CLUB_CLOSE_FRAMES, [this] {
                 show_versus();
-                menu().hold(VERSUS_FRAMES,
-                            [this] { transition_.emplace(Gen2BattleTransition::gen1({})); });
+                menu().hold(VERSUS_FRAMES, [this] {
+                    transition_.emplace(Gen2BattleTransition::first_generation({}));
+                });
             });
         });
     }

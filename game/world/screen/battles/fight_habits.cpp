@@ -39,7 +39,7 @@ Gen2BattleTransition first_transition(WorldStage& stage) {
     const BattleWish& wish = stage.fight.order.wish;
     int& level = stage.fight.last_wild_level;
     level = wish.level > 0 ? wish.level : level;
-    return Gen2BattleTransition::gen1(
+    return Gen2BattleTransition::first_generation(
         {.trainer = wish.against_trainer(),
          .stronger = scaring_level(stage) <= level,
          .cave = Gen1Layout::is_dungeon_map(stage.world.map->number)});
