@@ -9,8 +9,8 @@
 #include "game/gen2/layout/creatures/items.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/hosts/item_use.h"
+#include "game/world/menus/pack/item_menu.h"
 #include "game/world/menus/pack/pack_menu.h"
-#include "game/world/menus/pack/pack_menu_habits.h"
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/rules/pack/pack_actions.h"
@@ -226,8 +226,7 @@ void field_item(StagedGame& game, const StagingWishes& with) {
     game.own(item);
     game.state().apply_changes({.coins = COINS});
     open_pack_at(game, item);
-    const bool at_once = item == PackMenuHabits::of(game.data()).used_at_once;
-    game.press(Button::A, at_once ? 1 : 2);
+    game.press(Button::A, has_no_menu(game.data(), item) ? 1 : 2);
 }
 
 /// SELECT uses what is registered on it.

@@ -9,6 +9,7 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/creatures/type_data.h"
+#include "game/data/game_tables.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/map_graphics_data.h"
 #include "game/data/graphics/picture_data.h"

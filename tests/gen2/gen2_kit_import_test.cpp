@@ -3,6 +3,7 @@
 
 #include "cartridge_kit/gen2/gen2_kit.h"
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/data/screens/town_map_data.h"
 #include "game/gen2/importer/gen2_importer.h"

@@ -6,6 +6,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/creatures/type_data.h"
+#include "game/data/game_data.h"
 #include "game/data/game_library.h"
 #include "game/gen3/importer/gen3_importer.h"
 #include "game/rom/rom_verifier.h"

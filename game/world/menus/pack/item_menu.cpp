@@ -39,10 +39,14 @@ std::string pack_text(const MenuScreen& menu, Wording PackWords::*which, std::st
     return item.empty() ? words : fill_marker(words, RAM_MARKER, item);
 }
 
+bool has_no_menu(const GameData& data, int item) {
+    return PackMenuHabits::of(data).bicycle_has_no_menu &&
+           Gen2WorldPack::field_effect(data, item) == Gen2WorldPack::FieldEffect::BICYCLE;
+}
+
 void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item) {
     const PackMenuHabits& habits = PackMenuHabits::of(menu.data());
-    if (habits.bicycle_has_no_menu && Gen2WorldPack::field_effect(menu.data(), item.item) ==
-                                          Gen2WorldPack::FieldEffect::BICYCLE) {
+    if (has_no_menu(menu.data(), item.item)) {
         use_item_from(menu, pack, item.item);
         return;
     }

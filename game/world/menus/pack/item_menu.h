@@ -8,6 +8,9 @@
 
 namespace tavrel {
 
+/// Choosing it in the pack uses it at once: the bicycle in some editions.
+bool has_no_menu(const GameData& data, int item);
+
 /// What the player can do with an item of the pack: USE, GIVE, TOSS, SEL, QUIT. The pack stays open
 /// below.
 void open_item_menu(MenuScreen& menu, PackMenu& pack, const PackMenu::ItemRow& item);
