@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cartridge_kit/imported_cartridge.h"
+#include "game/data/game_data.h"
 #include "game/main/program.h"
 #include "game/world/screen/world_screen.h"
 

@@ -8,6 +8,7 @@
 #include "game/world/hosts/link_partner.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/requests.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
 

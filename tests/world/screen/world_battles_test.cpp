@@ -14,6 +14,7 @@
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_screen.h"
 #include "game/world/screen/world_stage.h"
+#include "game/world/script/requests.h"
 #include "test_game/test_game.h"
 #include "test_game/test_services.h"
 
