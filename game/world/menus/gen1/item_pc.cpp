@@ -3,7 +3,6 @@
 #include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
 #include "game/import/text/text_filling.h"
-#include "game/rom/rom_registry.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/gen1/list_menu.h"
 #include "game/world/menus/gen1/pc_visit.h"
@@ -198,7 +197,7 @@ private:
 } // namespace
 
 void Gen1PcVisit::open_items() const {
-    if (menu.data().id() == RomRegistry::OSTRIN) {
+    if (Gen1PcHabits::of(menu.data()).item_texts_stand_at_once) {
         memory->instant = true;
     }
     menu.open<ItemMenu>(*this);

@@ -9,6 +9,7 @@
 #include "game/gen1/layout/field_rules.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/gen1/pc_visit.h"
 #include "game/world/menus/menu_offer.h"
@@ -142,6 +143,14 @@ void Gen1PcVisit::switch_off() const {
 
 LetterSpeed Gen1PcVisit::speed() const {
     return memory->instant ? LetterSpeed::INSTANT : LetterSpeed::OPTION;
+}
+
+const Gen1PcHabits& Gen1PcHabits::of(const GameData& data) {
+    static constexpr Gen1PcHabits FIRST_TWO = {.storage_asks = true,
+                                               .item_texts_stand_at_once = false},
+                                  OSTRIN = {.storage_asks = false,
+                                            .item_texts_stand_at_once = true};
+    return data.id() == RomRegistry::OSTRIN ? OSTRIN : FIRST_TWO;
 }
 
 int Gen1PcVisit::box() const {

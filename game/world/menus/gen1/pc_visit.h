@@ -12,6 +12,14 @@ namespace tavrel {
 
 struct Gen2SaveMon;
 
+/// In what the PCs of its editions differ.
+struct Gen1PcHabits {
+    static const Gen1PcHabits& of(const GameData& data);
+
+    bool storage_asks;             ///< over each of its menus, what the player wants
+    bool item_texts_stand_at_once; ///< whatever the player has chosen before
+};
+
 /// A visit to a PC of the first generation. Its menus follow one another; none lies under the next.
 ///
 /// Copies go along with the menus and share what the visit remembers.

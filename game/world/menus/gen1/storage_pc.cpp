@@ -141,7 +141,7 @@ public:
           row_(row),
           index_(index) {
         const std::string text = storage_.visit.text("tobrixs_pc", "what");
-        storage_.menu().data().id() == RomRegistry::OSTRIN ? offer() : ask(text, true);
+        Gen1PcHabits::of(menu.data()).storage_asks ? ask(text, true) : offer();
     }
 
 private:
@@ -180,7 +180,7 @@ class MonList : public Gen1ListMenu {
 public:
     MonList(MenuScreen& menu, Storage storage, int row)
         : Gen1ListMenu(menu), storage_(std::move(storage)), row_(row) {
-        if (menu.data().id() != RomRegistry::OSTRIN) {
+        if (Gen1PcHabits::of(menu.data()).storage_asks) {
             say(storage_.visit.text("tobrixs_pc", "what"), LetterSpeed::INSTANT);
         }
     }
@@ -243,7 +243,7 @@ public:
           storage_(std::move(storage)),
           page_(Gen2WorldServicePage::from_data(menu.data(), menu.frame_style())) {
         const auto& memory = *storage_.visit.memory;
-        const bool speaks = menu.data().id() != RomRegistry::OSTRIN;
+        const bool speaks = Gen1PcHabits::of(menu.data()).storage_asks;
         ask(speaks ? storage_.visit.text("tobrixs_pc", "what") : "", memory.instant,
             memory.storage_row);
         if (!speaks) {
