@@ -274,8 +274,7 @@ void Gen2TownMapPage::add_submenu(CellMap& map, std::span<const std::string> opt
 }
 
 void Gen2TownMapPage::add_yes_no(CellMap& map, int cursor) const {
-    const Gen2MenuBox box = Gen2MenuBox::from_coords(
-        14, 7, 19, 11, Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING);
+    const Gen2MenuBox box = Gen2MenuBox::yes_no();
     const Point corner = box.border_position();
     const Size size = box.border_size();
     map.frame({corner.x, corner.y, size.width, size.height});

@@ -109,11 +109,8 @@ std::vector<Layer> Gen2ClockPage::layers(const View& view, const Palette& colors
         layers.push_back(painter.done().layer(ink));
     }
     if (view.confirm >= 0) {
-        layers.push_back(menu_->layer(
-            Gen2MenuBox::from_coords(
-                14, 7, 19, 11,
-                Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING),
-            {.items = YesNo::options(), .cursor = view.confirm}, ink));
+        layers.push_back(menu_->layer(Gen2MenuBox::yes_no(),
+                                      {.items = YesNo::options(), .cursor = view.confirm}, ink));
     }
     return layers;
 }
