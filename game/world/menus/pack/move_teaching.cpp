@@ -27,7 +27,6 @@ struct Lesson {
     std::function<void()> then;
     std::function<void(const std::string&)> last_text{}; ///< takes what is said at the end instead
 
-    int generation() const { return menu.data().generation(); }
     const Gen2MoveForget& talk() const { return Gen2MoveForget::of(menu.data()); }
     const Gen2SaveMon& pupil() const {
         return menu.game().save->party[static_cast<std::size_t>(member)];
