@@ -66,11 +66,11 @@ Sound SoundData::effect(int index) const {
 }
 
 Sound SoundData::own_effect(int number) const {
-    return data_.generation() == RomRegistry::GEN1 ? gen1_sound(-1, number) : effect(number);
+    return habits().sounds_lie_in_banks ? gen1_sound(-1, number) : effect(number);
 }
 
 Sound SoundData::own_music(int number, int bank) const {
-    return data_.generation() == RomRegistry::GEN1 ? gen1_sound(bank, number) : music(number);
+    return habits().sounds_lie_in_banks ? gen1_sound(bank, number) : music(number);
 }
 
 Sound SoundData::cry(int species) const {
