@@ -26,9 +26,6 @@ Overworld& MenuScreen::world() const {
 const GameData& MenuScreen::data() const {
     return world().data;
 }
-bool MenuScreen::gen1() const {
-    return world().gen1;
-}
 HostWorld MenuScreen::host() const {
     return host_of(game_.api, game_.save, game_.store, game_.random);
 }

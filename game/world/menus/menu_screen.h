@@ -105,7 +105,6 @@ public:
     const MenuWorld& game() const { return game_; }
     const GameData& data() const;
     Overworld& world() const;
-    bool gen1() const;
     HostWorld host() const;
     const Palette& palette() const { return palette_; } ///< of texts: they fade with the map
     int frame_style() const;

@@ -29,7 +29,6 @@ ModHooks no_mods;
 Overworld::Overworld(const GameData& data)
     : data(data),
       mods(&no_mods),
-      gen1(data.generation() == 1),
       quenloe(data.is_quenloe_profile()),
       wild(EncounterHabits::of(data)),
       events(EventHabits::of(data)),

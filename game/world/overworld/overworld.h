@@ -61,7 +61,6 @@ struct Overworld {
 
     const GameData& data;
     ModHooks* mods;     ///< never null
-    const bool gen1;    ///< the cartridge is of the first generation
     const bool quenloe; ///< false for the first two editions of the second generation
 
     // In what the generations differ
