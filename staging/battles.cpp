@@ -1,6 +1,7 @@
 #include "game/battle/rules/battle.h"
 #include "game/battle/screen/battle_screen.h"
 #include "game/battle/screen/screen_habits.h"
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field/events.h"
@@ -166,7 +167,7 @@ void go_to_shore(StagedGame& game) {
 
 bool cast(StagedGame& game) {
     Overworld& world = game.world();
-    if (game.first_generation() || world.map->fish_group > 0) {
+    if (CartridgeHabits::of(game.data()).simple_rods_fish_anywhere || world.map->fish_group > 0) {
         go_to_shore(game);
     }
     game.own(Gen2WorldPack::item_for_rod(game.data(), Gen2WorldPack::Rod::OLD));

@@ -9,10 +9,12 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/launcher/look/qt_text.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/state/engine_flags.h"
+#include "game/world/state/state_habits.h"
 
 namespace tavrel {
 
@@ -22,10 +24,9 @@ using Kind = LauncherStatus::Kind;
 
 /// The engine flags of the badges that can be won on a cartridge.
 std::vector<int> badge_flags(const GameData& data) {
-    const bool gen1 = data.generation() == 1;
     std::vector<int> flags;
-    for (int badge = gen1 ? DURNHOLT_BADGE_FIRST : 0; badge < BADGE_COUNT; ++badge) {
-        flags.push_back(badge_flag(badge, gen1 || data.is_quenloe_profile()));
+    for (int badge = StateHabits::of(data).first_badge; badge < BADGE_COUNT; ++badge) {
+        flags.push_back(badge_flag(badge, data.is_quenloe_profile()));
     }
     return flags;
 }
@@ -205,9 +206,10 @@ QVariantMap EditorModel::form(MonPlace place) const {
     return {{"species", mon->species},
             {"level", mon->level},
             {"hp", mon->hp},
-            // Boxed creatures of the second generation are always well.
-            {"maxHp",
-             place.box == MonPlace::PARTY || data_->generation() == 1 ? max_hp(*mon, *data_) : 0},
+            // Who is always well has no HP to edit.
+            {"maxHp", place.box == MonPlace::PARTY || !GrowthHabits::of(*data_).boxes_heal
+                          ? max_hp(*mon, *data_)
+                          : 0},
             {"gender", gender == Gender::NONE ? "" : qt(BattleMon::gender_glyph(gender))},
             {"other", qt(BattleMon::gender_glyph(other))},
             {"happiness", mon->happiness},

@@ -10,6 +10,7 @@
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/progress.h"
 #include "game/world/state/roamers.h"
+#include "game/world/state/state_habits.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel::Gen2ModProgress {
@@ -70,7 +71,7 @@ void add_world(Record& progress, const Gen2WorldState& state, const std::string&
                 {"caught_species", std::move(caught)},
                 {"starter_species", int{values.starter_species}},
                 {"beat_tarsel", false}};
-    if (!RomRegistry::is_generation(game_id, RomRegistry::GEN1)) {
+    if (StateHabits::of_edition(game_id).tarsel_waits) {
         add_later_story(progress, state, quenloe, spawn_after_champion);
     }
 }

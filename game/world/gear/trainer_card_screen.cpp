@@ -10,6 +10,7 @@
 #include "game/save/save_data.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/state/progress.h"
+#include "game/world/state/state_habits.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -39,14 +40,11 @@ struct TrainerCardScreen::Habits {
 
     bool two_sided;    ///< the leaders stand on the back, where their badges turn
     bool colon_blinks; ///< in the time played
-    int first_badge;   ///< of the eight that it shows
 };
 
 const TrainerCardScreen::Habits& TrainerCardScreen::Habits::of(const GameData& data) {
-    static constexpr Habits FIRST_GENERATION = {
-        .two_sided = false, .colon_blinks = false, .first_badge = DURNHOLT_BADGE_FIRST};
-    static constexpr Habits SECOND_GENERATION = {
-        .two_sided = true, .colon_blinks = true, .first_badge = 0};
+    static constexpr Habits FIRST_GENERATION = {.two_sided = false, .colon_blinks = false};
+    static constexpr Habits SECOND_GENERATION = {.two_sided = true, .colon_blinks = true};
     return data.generation() == RomRegistry::GEN1 ? FIRST_GENERATION : SECOND_GENERATION;
 }
 
@@ -94,7 +92,8 @@ TrainerCardScreen::Badges TrainerCardScreen::badges() const {
     const int owned = badge_mask(*world_.state, data_.is_quenloe_profile());
     Badges badges{};
     for (int i = 0; i < std::ssize(badges); ++i) {
-        badges[static_cast<std::size_t>(i)] = (owned >> (habits_.first_badge + i) & 1) != 0;
+        badges[static_cast<std::size_t>(i)] =
+            (owned >> (StateHabits::of(data_).first_badge + i) & 1) != 0;
     }
     return badges;
 }

@@ -2,12 +2,14 @@
 
 #include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
+#include "game/world/state/engine_flags.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr StateHabits FIRST_GENERATION = {
+    .first_badge = DURNHOLT_BADGE_FIRST,
     .velldex_event = 37,
     .engine_flags_share_bytes = false,
     .creatures_roam = false,
@@ -15,6 +17,7 @@ constexpr StateHabits FIRST_GENERATION = {
 };
 
 constexpr StateHabits SECOND_GENERATION = {
+    .first_badge = 0,
     .velldex_event = -1,
     .engine_flags_share_bytes = true,
     .creatures_roam = true,
