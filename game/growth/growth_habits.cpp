@@ -22,8 +22,8 @@ constexpr GrowthHabits first_generation(bool battlers_pass_for_stones) {
         .transforming_ends_disable = false,
         .balls_have_a_pocket = false,
         .stones = Gen1Layout::STONE_ITEMS,
-        .battlers_pass_for_stones = battlers_pass_for_stones,
         .raised_pp_takes_any_fill = true,
+        .battlers_pass_for_stones = battlers_pass_for_stones,
         .catching_rates_are_kept = true,
         .boxes_heal = false,
     };
@@ -39,8 +39,8 @@ constexpr GrowthHabits SECOND_GENERATION = {
     .transforming_ends_disable = true,
     .balls_have_a_pocket = true,
     .stones = STONES,
-    .battlers_pass_for_stones = false,
     .raised_pp_takes_any_fill = false,
+    .battlers_pass_for_stones = false,
     .catching_rates_are_kept = false,
     .boxes_heal = true,
 };

@@ -28,9 +28,10 @@ struct GrowthHabits {
 
     bool balls_have_a_pocket; ///< otherwise a list names them
     std::span<const int> stones;
-    bool
-        battlers_pass_for_stones; ///< after a battle; whose number is a stone's makes others evolve
     bool raised_pp_takes_any_fill; ///< PP ups let an item that fills a move work on a full one
+
+    /// After a battle the party evolves as if by the stone that has the last battler's number.
+    bool battlers_pass_for_stones;
 
     // Saves.
 
