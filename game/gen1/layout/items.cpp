@@ -1,4 +1,5 @@
 #include "game/gen1/layout/items.h"
+
 #include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen1Layout {

@@ -1,4 +1,5 @@
 #include "game/render/picture/object_painter.h"
+
 #include "game/core/handheld.h"
 
 namespace tavrel {

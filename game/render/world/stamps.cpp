@@ -1,7 +1,8 @@
 #include "game/render/world/stamps.h"
-#include "game/core/handheld.h"
 
 #include <algorithm>
+
+#include "game/core/handheld.h"
 
 namespace tavrel {
 namespace {

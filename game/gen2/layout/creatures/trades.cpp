@@ -1,8 +1,9 @@
 #include "game/gen2/layout/creatures/trades.h"
-#include "game/import/layout/shared_content.h"
 
 #include <algorithm>
 #include <span>
+
+#include "game/import/layout/shared_content.h"
 
 namespace tavrel::Gen2Layout {
 

@@ -1,7 +1,8 @@
 #include "game/render/page/cells/cell_map.h"
-#include "game/core/handheld.h"
 
 #include <algorithm>
+
+#include "game/core/handheld.h"
 
 namespace tavrel {
 

@@ -1,7 +1,8 @@
 #include "game/render/world/effects/effect_sprite.h"
-#include "game/core/handheld.h"
 
 #include <iterator>
+
+#include "game/core/handheld.h"
 
 namespace tavrel {
 

@@ -1,8 +1,8 @@
 #include "game/world/menus/party/stats_of_mods.h"
-#include "game/core/stored_form.h"
 
 #include "game/core/mods/mod_menus.h"
 #include "game/core/record.h"
+#include "game/core/stored_form.h"
 #include "game/data/records/gen2_save_mon.h"
 
 namespace tavrel {

@@ -1,11 +1,11 @@
 #include "game/world/overworld/encounters/encounters.h"
-#include "game/core/stored_form.h"
 
 #include <algorithm>
 #include <boost/json.hpp>
 
 #include "game/core/mod_hooks.h"
 #include "game/core/random.h"
+#include "game/core/stored_form.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"

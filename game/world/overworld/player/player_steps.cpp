@@ -1,11 +1,11 @@
 #include "game/world/overworld/player/player_steps.h"
-#include "game/gen2/script/movement.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/field_effects.h"
+#include "game/gen2/script/movement.h"
 #include "game/world/overworld/ground/gen1_collision.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/warps.h"
