@@ -2,6 +2,7 @@
 #include "game/core/text.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text.h"
+#include "game/import/text/text_filling.h"
 #include "tests/fuzz/fuzz.h"
 
 namespace tavrel {
@@ -35,7 +36,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         demand(beat.at <= static_cast<int>(split.text.size()));
     }
     Gen2TextStream::fill_context(text_of_bytes(input), context);
-    Gen2TextStream::fill_all_markers(text_of_bytes(input), "<", "<");
+    filled(text_of_bytes(input), {"<RAM_", 1, "%s"}, {{"<", "<"}});
 
     // What the encoder takes, the decoder gives back, if it is not so long that it is cut.
     const EncodedText encoded = encode_text(decoded.text, context.generation);

@@ -15,6 +15,7 @@
 #include "game/gen1/layout/script/routines.h"
 #include "game/gen1/translator/walk.h"
 #include "game/import/text/gen1_text.h"
+#include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::Gen1Translator {
@@ -222,10 +223,8 @@ private:
             NodeList nodes = shared_nodes(text_predef(layout_.id, name));
             for (const NodePtr& node : nodes) {
                 if (gym && node->op == NodeOp::TEXT) {
-                    const std::string city = Gen2TextStream::fill_marker(
-                        node->get(Node::TEXT), Gen2TextStream::RAM_MARKER, gym->city);
-                    node->set({Node::TEXT, Gen2TextStream::fill_marker(
-                                               city, Gen2TextStream::RAM_MARKER, gym->leader)});
+                    node->set(
+                        {Node::TEXT, filled(node->get(Node::TEXT), {gym->city, gym->leader})});
                 }
             }
             return nodes;

@@ -8,6 +8,7 @@
 #include "game/gen1/layout/species.h"
 #include "game/gen1/translator/walk.h"
 #include "game/import/text/gen1_text.h"
+#include "game/import/text/text_filling.h"
 
 namespace tavrel::Gen1Translator {
 
@@ -96,7 +97,7 @@ bool print_help_menu(Walk& walk, const HelpMenu& menu) {
 std::string fill_number(std::string_view text, int address, int value) {
     const std::string marker =
         std::string(Gen2TextStream::NUMBER_MARKER) + format_text("%04X", unsigned(address));
-    return Gen2TextStream::fill_all_markers(text, marker, std::to_string(value));
+    return filled(text, {}, {{marker, std::to_string(value)}});
 }
 
 bool print_text(Walk& walk, int address) {

@@ -14,6 +14,7 @@
 #include "game/gen2/layout/world/sprites.h"
 #include "game/mods/api/mod_apis.h"
 #include "game/mods/world/mod_world.h"
+#include "game/render/text/text_layout.h"
 #include "game/render/world/draw_rows.h"
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
@@ -62,10 +63,7 @@ std::string text_of_pages(const Value& text) {
     std::string whole;
     for (const Value& value : pages) {
         const std::string page = trimmed(as_text(value));
-        const bool unfilled = page.find("<RAM_") != std::string::npos ||
-                              page.find("<NUM_") != std::string::npos ||
-                              page.find("<BUFFER_") != std::string::npos;
-        if (page.empty() || unfilled) {
+        if (page.empty() || !Gen2TextLayout::unfilled_marker(page).empty()) {
             return {};
         }
         whole += whole.empty() ? page : std::string(PAGE_BREAK) + page;

@@ -16,7 +16,7 @@
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/cutscenes.h"
 #include "game/import/codecs/vell_palette.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/front_picture.h"
 #include "game/render/picture/pic_image.h"
@@ -108,8 +108,8 @@ void ProfessorSpeech::show_beat() {
 
 void ProfessorSpeech::print() {
     box_.visible = true;
-    box_.show_text(Gen2TextStream::fill_names(data_.texts().intro_text(beat().text),
-                                              {{"player", player_name_}, {"rival", rival_name_}}));
+    box_.show_text(filled(data_.texts().intro_text(beat().text), {},
+                          {{"<PLAYER>", player_name_}, {"<RIVAL>", rival_name_}}));
 }
 
 void ProfessorSpeech::show_picture(const SpeechBeat& beat) {

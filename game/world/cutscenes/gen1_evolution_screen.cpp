@@ -7,7 +7,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/offsets.h"
 #include "game/gen1/layout/palettes.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 
 namespace tavrel {
 
@@ -22,8 +22,7 @@ Gen1EvolutionScreen::Gen1EvolutionScreen(const Services& services, const GameDat
     : EvolutionScreen(services, data, std::move(plans), {.count = 8, .frames = 18}) {}
 
 std::string Gen1EvolutionScreen::text(std::string_view name, std::string_view creature) const {
-    return Gen2TextStream::fill_marker(data().texts().special_text("evolution", name),
-                                       Gen2TextStream::RAM_MARKER, creature);
+    return filled(data().texts().special_text("evolution", name), {creature});
 }
 
 std::string Gen1EvolutionScreen::evolving_text() const {

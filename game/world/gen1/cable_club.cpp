@@ -14,7 +14,7 @@
 #include "game/data/world/gen1_special_data.h"
 #include "game/gen1/layout/cable_club.h"
 #include "game/gen1/layout/maps.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/sounds.h"
 #include "game/world/overworld/maps/map_entry.h"
@@ -149,10 +149,7 @@ public:
 
     std::string text(std::string_view name, int species = 0) const {
         const std::string& text = gen1_.data().texts().special_text("colosseum2", name);
-        return species > 0 ? Gen2TextStream::fill_all_markers(
-                                 text, Gen2TextStream::RAM_MARKER,
-                                 gen1_.data().creatures().species(species).name)
-                           : text;
+        return species > 0 ? filled(text, {gen1_.data().creatures().species(species).name}) : text;
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "game/data/world/facility_data.h"
 #include "game/gen1/layout/trades.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/save/save_data.h"
 #include "game/world/gen1/facilities.h"
@@ -22,17 +23,12 @@
 namespace tavrel {
 namespace {
 
-using namespace Gen2TextStream;
-
 constexpr int MOVES_IN = 27, MOVES_OUT = 34; ///< what the companion says then
 
 step::Text says(const Gen1World& gen1, std::string_view name, std::string_view nickname = {},
                 std::string_view number = {}) {
-    std::string text = with_names(gen1, gen1.data().texts().day_care_text(name));
-    if (!nickname.empty()) {
-        text = fill_all_markers(text, RAM_MARKER, nickname);
-    }
-    return {number.empty() ? std::move(text) : fill_all_markers(text, NUMBER_MARKER, number)};
+    return {with_names(gen1.world, gen1.data().texts().day_care_text(name),
+                       {nickname, Filling::digits(number)})};
 }
 
 /// Moves somebody in or out. If that could be done, its cry comes between what else follows.
@@ -109,14 +105,12 @@ struct Swap {
     int dialog = 0;       ///< the way he talks
 
     step::Text says(const Gen1World& gen1, const std::string& name) const {
-        std::string text = special_text(gen1, "npc_trade", name);
-        const auto fill = [&](int place, int species) {
-            text = fill_all_markers(text, format_text("<RAM_%04X>", place),
-                                    gen1.data().creatures().species(species).name);
-        };
-        fill(Gen1Layout::TRADE_GIVE_NAME, wish.requested_species);
-        fill(Gen1Layout::TRADE_RECEIVE_NAME, wish.offered_species);
-        return {std::move(text)};
+        const CreatureData& creatures = gen1.data().creatures();
+        TextContext names;
+        names.ram = {
+            {Gen1Layout::TRADE_GIVE_NAME, creatures.species(wish.requested_species).name},
+            {Gen1Layout::TRADE_RECEIVE_NAME, creatures.species(wish.offered_species).name}};
+        return {Gen2TextStream::fill_context(special_text(gen1, "npc_trade", name), names)};
     }
     step::Text answers(const Gen1World& gen1, const char* moment) const {
         return says(gen1, format_text("%s_%d", moment, std::clamp(dialog, 0, 2) + 1));

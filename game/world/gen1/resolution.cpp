@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "game/core/random.h"
-#include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/script/memory.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/gen1/node_table.h"
 #include "game/world/state/world_state.h"
 
@@ -154,15 +154,12 @@ int roll(const Gen1World& gen1) {
 }
 
 step::Text text_step(const Resolution& to, std::string_view text, bool press) {
-    using namespace Gen2TextStream;
-    std::string filled = with_names(to, text);
+    TextContext names;
     for (const auto& [address, name] : to.run.buffers) {
-        filled = fill_all_markers(filled, format_text("<RAM_%04X>", address & 0xFFFF), name);
+        names.ram[address & 0xFFFF] = name;
     }
-    if (!to.run.named.empty()) {
-        filled = fill_all_markers(filled, RAM_MARKER, to.run.named);
-    }
-    return {std::move(filled), press};
+    std::string words = Gen2TextStream::fill_context(with_names(to, text), names);
+    return {to.run.named.empty() ? std::move(words) : filled(words, {to.run.named}), press};
 }
 
 } // namespace tavrel

@@ -2,7 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 
 namespace tavrel {
 namespace {
@@ -53,13 +53,12 @@ std::string with_names(const Gen1World& gen1, std::string_view text) {
     return with_names(gen1.world, text);
 }
 
-std::string with_names(const Overworld& world, std::string_view text) {
-    constexpr std::string_view UNNAMED = "???";
-    const auto or_unnamed = [&](const std::string& name) {
-        return name.empty() ? UNNAMED : std::string_view(name);
-    };
-    return Gen2TextStream::fill_names(
-        text, {{"PLAYER", or_unnamed(world.player.name)}, {"RIVAL", or_unnamed(world.rival_name)}});
+std::string with_names(const Overworld& world, std::string_view text,
+                       const std::vector<Filling>& values) {
+    const auto or_unnamed = [](const std::string& name) { return name.empty() ? "???" : name; };
+    return filled(
+        text, values,
+        {{"<PLAYER>", or_unnamed(world.player.name)}, {"<RIVAL>", or_unnamed(world.rival_name)}});
 }
 
 std::string special_text(const Gen1World& gen1, std::string_view run, std::string_view name) {

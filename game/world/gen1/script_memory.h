@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "game/gen1/nodes/script_node.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/gen1/step.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/overworld.h"
@@ -79,8 +80,9 @@ const NodeList& nodes_of(Gen1World& gen1, const List& stored);
 int volatile_value(const Gen1World& gen1, std::string_view name);
 void set_volatile(Gen1World& gen1, const std::string& name, int value);
 
-/// Texts with the names of the player and the rival.
-std::string with_names(const Overworld& world, std::string_view text);
+/// Texts with the names of the player and the rival, and whatever else belongs there.
+std::string with_names(const Overworld& world, std::string_view text,
+                       const std::vector<Filling>& values = {});
 std::string with_names(const Gen1World& gen1, std::string_view text);
 std::string special_text(const Gen1World& gen1, std::string_view run, std::string_view name);
 

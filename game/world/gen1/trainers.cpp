@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "game/core/numbers.h"
-#include "game/core/text.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -12,7 +11,6 @@
 #include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/maps.h"
 #include "game/gen1/layout/script/memory.h"
-#include "game/import/text/gen2_text_stream.h"
 #include "game/world/gen1/map_script.h"
 #include "game/world/gen1/movement.h"
 #include "game/world/gen1/resolution.h"
@@ -74,9 +72,7 @@ Steps after_battle(Gen1World& gen1, const Record& header, int object, BattleOutc
 } // namespace
 
 std::string trainer_text(const Overworld& world, std::string_view name, std::string_view trainer) {
-    return with_names(world, Gen2TextStream::fill_all_markers(
-                                 world.data.texts().special_text("link_battle", name),
-                                 Gen2TextStream::RAM_MARKER, trainer));
+    return with_names(world, world.data.texts().special_text("link_battle", name), {trainer});
 }
 
 Steps trainer_steps(Gen1World& gen1, const Record& text, int object, bool seen) {

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 
 namespace tavrel {
 namespace {
@@ -117,8 +118,7 @@ void Gen1SlotMachine::step() {
 }
 
 void Gen1SlotMachine::say(std::string_view name, Prompt prompt) {
-    const std::string text = Gen2TextStream::fill_marker(
-        data_.minigames().slots_text(name), Gen2TextStream::RAM_MARKER, std::to_string(payout_));
+    const std::string text = filled(data_.minigames().slots_text(name), {std::to_string(payout_)});
     events_.push_back({.kind = MinigameEvent::Kind::TEXT, .text = name});
     face_.print(text);
     prompt_ = prompt;

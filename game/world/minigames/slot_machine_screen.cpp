@@ -8,7 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/input/input_gate.h"
 #include "game/options/options.h"
 #include "game/render/gen1/gen1_colors.h"
@@ -120,9 +120,8 @@ void SlotMachineScreen::tell_events() {
                 break;
             case MinigameEvent::Kind::TEXT:
                 tells_win_ = event.payout.has_value();
-                text_ = Gen2TextStream::fill_marker(data_.minigames().slots_text(event.text),
-                                                    Gen2TextStream::RAM_MARKER,
-                                                    std::to_string(event.payout.value_or(0)));
+                text_ = filled(data_.minigames().slots_text(event.text),
+                               {std::to_string(event.payout.value_or(0))});
                 break;
             case MinigameEvent::Kind::WAIT:
                 break;

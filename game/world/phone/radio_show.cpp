@@ -11,6 +11,7 @@
 #include "game/data/world/encounter_data.h"
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/phone/radio_texts.h"
 #include "game/world/rules/farelles_password.h"
 
@@ -119,13 +120,13 @@ void Gen2RadioShow::print(std::string line) {
 }
 
 void Gen2RadioShow::print_line(std::string_view text) {
-    print(Gen2TextStream::fill_names(
-        text, {{"mon", creature_},
-               {"landmark", landmark_},
-               {"class", trainer_class_},
-               {"trainer", trainer_},
-               {"today", std::string(Gen2TextStream::weekday_name(context_.weekday)) + "DAY"},
-               {"number", padded_number(context_.lucky_number)}}));
+    print(filled(text, {},
+                 {{"<MON>", creature_},
+                  {"<LANDMARK>", landmark_},
+                  {"<CLASS>", trainer_class_},
+                  {"<TRAINER>", trainer_},
+                  {"<TODAY>", std::string(Gen2TextStream::weekday_name(context_.weekday)) + "DAY"},
+                  {"<NUMBER>", padded_number(context_.lucky_number)}}));
 }
 
 void Gen2RadioShow::go_to(Part part, int step) {

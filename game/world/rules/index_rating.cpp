@@ -6,27 +6,21 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
 
-using namespace Gen2TextStream;
-
-namespace {
-
-/// Into the first blank of the text, whichever kind it is.
-std::string fill_count(const std::string& text, int count) {
-    const std::size_t number = text.find(NUMBER_MARKER), memory = text.find(RAM_MARKER);
-    return number < memory ? fill_marker(text, NUMBER_MARKER, padded_number(count, 3))
-                           : fill_marker(text, RAM_MARKER, std::to_string(count));
-}
-
-} // namespace
-
 std::string fill_index_counts(const std::string& text, const IndexRating& rating) {
-    return fill_count(fill_count(text, rating.seen), rating.caught);
+    // Either blank may be one for numbers, which are aligned there, or one for names.
+    const bool number_first =
+        text.find(Gen2TextStream::NUMBER_MARKER) < text.find(Gen2TextStream::RAM_MARKER);
+    return filled(
+        text, {number_first ? Filling::digits(padded_number(rating.seen, 3))
+                            : Filling(std::to_string(rating.seen)),
+               std::to_string(rating.caught), Filling::digits(padded_number(rating.caught, 3))});
 }
 
 IndexRating rate_index(const GameData& data, const Gen2WorldState& state, bool on_pc) {

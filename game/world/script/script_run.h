@@ -123,7 +123,7 @@ struct ScriptRun {
     void show_text(int bank, int address, bool closes = false);
 
     /// A text of the runner's own; `end` as what follows makes it the last thing that happens.
-    /// "<PLAYER" markers get the player's name.
+    /// "<PLAYER>" markers get the player's name.
     void say(std::string text, Step then = {}) {
         show(pending::Text{std::move(text)}, std::move(then));
     }

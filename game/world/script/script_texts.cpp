@@ -2,6 +2,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/render/text/text_layout.h"
 #include "game/world/script/script_run.h"
 
@@ -21,7 +22,7 @@ void ScriptRun::show_text(int bank, int address, bool closes) {
 
 void ScriptRun::show(pending::Text text, Step then) {
     if (!player_name.empty()) {
-        text.text = Gen2TextStream::fill_all_markers(text.text, "<PLAYER", player_name);
+        text.text = filled(text.text, {}, {{"<PLAYER>", player_name}});
     }
     waiting_ = Waiting{std::move(text), std::move(then)};
 }

@@ -2,6 +2,7 @@
 
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -196,11 +197,23 @@ TEST(TextStream, RunsOutOfADump) {
 }
 
 TEST(TextStream, FillsMarkersOnce) {
-    EXPECT_EQ(fill_marker("<RAM_D073>, <RAM_D074>", RAM_MARKER, "A"), "A, <RAM_D074>");
-    EXPECT_EQ(fill_all_markers("<RAM_D073>, <RAM_D074>", RAM_MARKER, "A"), "A, A");
-    EXPECT_EQ(fill_all_markers("<RAM_D073> <RAM_", RAM_MARKER, "<RAM_D073>"), "<RAM_D073> <RAM_");
-    EXPECT_EQ(fill_names("<PLAYER>, <RIVAL> < <player>", {{"player", "<RIVAL>"}, {"rival", "B"}}),
-              "<RIVAL>, B < <player>");
+    struct Case {
+        std::string_view text;
+        std::vector<Filling> values;
+        std::string_view filled;
+    };
+    const Case cases[] = {
+        {"<RAM_D073>, <NUM_D073>, <RAM_D074>", {"A", 7, "B"}, "A, 7, B"},
+        {"<RAM_1> <RAM_2> <RAM_3> <NUM_1> <NUM_2>", {"A", "B", 7}, "A B B 7 7"},
+        {"%s: %d%s", {"<RAM_1>", 7}, "<RAM_1>: 7"},
+        {"<RAM_D073> <NUM_1> %s <RAM_", {}, "<RAM_D073> <NUM_1> %s <RAM_"},
+        {"<PLAYER>, <RIVAL>, <CD49> <CD50> < <player>", {"A"}, "<RIVAL>, B, C C < <player>"},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(
+            filled(c.text, c.values, {{"<PLAYER>", "<RIVAL>"}, {"<RIVAL>", "B"}, {"<CD", "C"}}),
+            c.filled);
+    }
 
     TextContext context;
     context.player = "<RAM_D073>";

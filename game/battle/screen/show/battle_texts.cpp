@@ -122,6 +122,13 @@ Side target_side(const BattleEvent& event) {
     return event.target == Side::NONE ? opponent_of(acting_side(event)) : event.target;
 }
 
+/// What a text asks for beyond these is left out.
+Fillings only(Fillings values) {
+    values.emplace_back("");
+    values.push_back(Filling::digits(""));
+    return values;
+}
+
 } // namespace
 
 Gen2BattleTexts::Gen2BattleTexts(const GameData& data)
@@ -188,7 +195,7 @@ Fillings Gen2BattleTexts::values_of(const BattleEvent& event, std::string_view c
 std::string Gen2BattleTexts::cartridge_text(std::string_view label, const BattleEvent& event,
                                             const BattleNames& names,
                                             const Fillings& values) const {
-    return filled(data_.texts().battle_text(label), values,
+    return filled(data_.texts().battle_text(label), only(values),
                   {{"<USER>", names.battler(acting_side(event))},
                    {"<TARGET>", names.battler(target_side(event))},
                    {"<ENEMY>", names.enemy_trainer},
@@ -203,7 +210,7 @@ std::string Gen2BattleTexts::labelled(std::string_view label, std::string_view w
 
 std::string Gen2BattleTexts::special_text(std::string_view run, std::string_view key,
                                           const BattleNames& names) const {
-    return filled(data_.texts().special_text(run, key), {names.enemy_mon},
+    return filled(data_.texts().special_text(run, key), only({names.enemy_mon}),
                   {{"<PLAYER>", names.player}, {"<USER>", names.battler(Side::ENEMY)}});
 }
 

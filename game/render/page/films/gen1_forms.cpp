@@ -78,7 +78,7 @@ Picture Gen1Forms::print(Gen1Lcd& lcd, CellMap cells, const Status& status,
         cells.frame(STATUS);
         Point line{1, 7};
         for (const std::string& text :
-             split_text(Gen2TextStream::fill_all_markers(status.text, "<NEXT>", "\n"), '\n')) {
+             split_text(fill_markers(status.text, {{"<NEXT>", "\n"}}), '\n')) {
             write(cells, line, text);
             line.y += 2;
         }

@@ -5,7 +5,6 @@
 
 #include "game/battle/animation/gen1_anim_player.h"
 #include "game/core/services.h"
-#include "game/core/text.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
@@ -283,15 +282,15 @@ MovieScene Gen1TradeMovie::say(std::string_view name, int frames) {
 }
 
 std::vector<std::string> Gen1TradeMovie::lines_of(std::string_view name) const {
-    using Gen2TextStream::fill_all_markers;
-    std::string text =
-        fill_all_markers(data().texts().special_text("trade_anim", name), "<PLAYER>", player_name_);
+    TextContext names;
+    names.player = player_name_;
     for (const auto& [buffer, value] : {std::pair("string", scene_.given.species_name),
                                         {"name", scene_.received.species_name},
                                         {"enemy_trainer", partner_name_}}) {
-        const int address = data().cinema().gen1_trade_buffer(buffer);
-        text = fill_all_markers(text, format_text("<RAM_%04X>", address), value);
+        names.ram[data().cinema().gen1_trade_buffer(buffer)] = value;
     }
+    std::string text =
+        Gen2TextStream::fill_context(data().texts().special_text("trade_anim", name), names);
     const auto lines_of_text = [&text] {
         return Gen2TextLayout::wrap_lines(text, Gen2TextLayout::TEXTBOX_COLUMNS,
                                           Lettering::FIRST_GENERATION);

@@ -1,8 +1,7 @@
-#include "game/core/text.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/movement.h"
@@ -13,8 +12,6 @@
 
 namespace tavrel {
 namespace {
-
-using namespace Gen2TextStream;
 
 /// Whether there was room.
 bool put_in_bag(Resolution& to, int item, int quantity) {
@@ -96,7 +93,7 @@ bool pick_up(Resolution& to, const ScriptNode& /*node*/) {
     }
     to.steps.push_back(step::Toggle{ball->toggle_index, true});
     const std::string found = special_text(to, "pick_up_item", "found");
-    to.steps.push_back(step::Text{fill_all_markers(found, RAM_MARKER, to.run.named), false});
+    to.steps.push_back(step::Text{filled(found, {to.run.named}), false});
     return true;
 }
 
@@ -124,11 +121,11 @@ public:
 
 private:
     step::Text says(std::string_view name) const {
-        // Where the cartridge keeps the two numbers.
-        std::string text = special_text(to_, "hollicks_aide", name);
-        text = fill_all_markers(text, "<NUM_FFDB>", padded_number(node_.get(Node::REQUIREMENT), 3));
-        text = fill_all_markers(text, "<NUM_FFDD>", padded_number(caught_, 3));
-        return {fill_all_markers(text, RAM_MARKER, to_.data().items().item(item_).name)};
+        constexpr std::string_view WISHED = "<NUM_FFDB>", CAUGHT = "<NUM_FFDD>"; // in memory
+        return {filled(special_text(to_, "hollicks_aide", name),
+                       {to_.data().items().item(item_).name},
+                       {{WISHED, padded_number(node_.get(Node::REQUIREMENT), 3)},
+                        {CAUGHT, padded_number(caught_, 3)}})};
     }
 
     std::optional<Steps> answer(Steps words, Arm arm) const {

@@ -8,7 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/items.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/input/vell_button.h"
 #include "game/render/page/services/mart_page.h"
 #include "game/world/hosts/shop.h"
@@ -110,8 +110,7 @@ public:
             menu().play_gen1(Gen1Sfx::SFX_PUSH_BOULDER);
         }
         if (delivery_ == 0) {
-            tell(Gen2TextStream::fill_marker(text("here_you_go"), Gen2TextStream::RAM_MARKER,
-                                             name_of(bought_)));
+            tell(filled(text("here_you_go"), {name_of(bought_)}));
         }
     }
 
@@ -201,8 +200,7 @@ private:
     void refuse() override { end(); }
     void choose(int row) override {
         menu().open<MenuQuestion>(
-            Gen2TextStream::fill_marker(text("prizes_2", "so_you_want"), Gen2TextStream::RAM_MARKER,
-                                        name_of(row)),
+            filled(text("prizes_2", "so_you_want"), {name_of(row)}),
             [this, row](bool yes) { yes ? buy(row) : tell("oh_fine_then"); }, LetterSpeed::INSTANT);
     }
     void buy(int row) {

@@ -8,7 +8,7 @@
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/field_rules.h"
 #include "game/growth/stored_mon.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/gen1/pc_visit.h"
@@ -158,22 +158,18 @@ int Gen1PcVisit::box() const {
 }
 
 std::string Gen1PcVisit::text(std::string_view run, std::string_view name) const {
-    using Gen2TextStream::fill_all_markers;
     const Overworld& world = menu.world();
-    return fill_all_markers(fill_all_markers(menu.data().texts().special_text(run, name),
-                                             "<PLAYER>", world.player.name),
-                            "<RIVAL>", world.rival_name);
+    return filled(menu.data().texts().special_text(run, name), {},
+                  {{"<PLAYER>", world.player.name}, {"<RIVAL>", world.rival_name}});
 }
 
 std::string Gen1PcVisit::text_of(std::string_view run, std::string_view name,
                                  const Gen2SaveMon& mon) const {
-    using namespace Gen2TextStream;
     const std::string called = display_name(mon, menu.data());
     if (name == "mon_was_stored") { // in a box
-        return fill_marker(fill_marker(text(run, name), RAM_MARKER, called), RAM_MARKER,
-                           std::to_string(box() + 1));
+        return filled(text(run, name), {called, std::to_string(box() + 1)});
     }
-    return fill_all_markers(text(run, name), RAM_MARKER, called);
+    return filled(text(run, name), {called});
 }
 
 void Gen1PcVisit::say(const std::string& words, Then then) const {

@@ -3,7 +3,7 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
@@ -30,13 +30,15 @@ Gen2MenuBox box_of(const PackMenuHabits::ItemMenu& place, int rows) {
 
 std::string pack_text(const MenuScreen& menu, Wording PackWords::*which, std::string_view item,
                       int quantity) {
-    using namespace Gen2TextStream;
-    std::string words = (PackWords::of(menu.data()).*which).in(menu.data());
-    words = fill_all_markers(words, "<PLAYER>", menu.world().player.name);
+    std::vector<Filling> values;
     if (quantity >= 0) {
-        words = fill_marker(words, NUMBER_MARKER, std::to_string(quantity));
+        values.emplace_back(quantity);
     }
-    return item.empty() ? words : fill_marker(words, RAM_MARKER, item);
+    if (!item.empty()) {
+        values.emplace_back(item);
+    }
+    return filled((PackWords::of(menu.data()).*which).in(menu.data()), values,
+                  {{"<PLAYER>", menu.world().player.name}});
 }
 
 bool has_no_menu(const GameData& data, int item) {

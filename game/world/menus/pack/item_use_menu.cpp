@@ -6,8 +6,8 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/items.h"
-#include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/bag.h"
@@ -40,15 +40,9 @@ void use_on_map(const ItemInUse& use) {
 }
 
 /// A number as texts have it, with blanks before it.
-std::string right_aligned(int number, std::size_t cells) {
-    const std::string digits = std::to_string(number);
-    return std::string(cells - std::min(cells, digits.size()), ' ') + digits;
-}
-
 std::string coins(const ItemInUse& use) {
-    return Gen2TextStream::fill_marker(pack_text(use.menu, &PackWords::coins),
-                                       Gen2TextStream::NUMBER_MARKER,
-                                       right_aligned(use.menu.world().state->values().coins, 4));
+    return filled(pack_text(use.menu, &PackWords::coins),
+                  {Filling::digits(padded_number(use.menu.world().state->values().coins, 4))});
 }
 
 std::string somebody_elses(const ItemInUse& use) {
@@ -57,14 +51,13 @@ std::string somebody_elses(const ItemInUse& use) {
 
 std::string points(const ItemInUse& use) {
     const std::string& text = use.menu.data().texts().menu_text("blue_card");
-    return Gen2TextStream::fill_marker(
-        text.empty() ? "You now have\n<NUM_> points." : text, Gen2TextStream::NUMBER_MARKER,
-        right_aligned(use.menu.world().state->values().miravo_card_balance, 2));
+    const int points = use.menu.world().state->values().miravo_card_balance;
+    return filled(text.empty() ? "You now have\n<NUM_> points." : text,
+                  {Filling::digits(padded_number(points, 2))});
 }
 
 /// It stands in the player's room from now on.
 std::string trophy(const ItemInUse& use) {
-    using namespace Gen2TextStream;
     const int trophy = Gen2WorldPack::trophy_in(use.item);
     if (trophy < 0) {
         return {};
@@ -75,9 +68,8 @@ std::string trophy(const ItemInUse& use) {
     Gen2WorldInventory(menu.data(), state).change_item_quantity(use.item, -1);
     const std::string& player = menu.world().player.name;
     const std::string& text = menu.data().texts().menu_text("sent_trophy_home");
-    return text.empty()
-               ? "There was a trophy\ninside!"
-               : fill_all_markers(fill_all_markers(text, RAM_MARKER, player), "<PLAYER>", player);
+    return text.empty() ? "There was a trophy\ninside!"
+                        : filled(text, {player}, {{"<PLAYER>", player}});
 }
 
 /// An item that only says something, or opens a page.

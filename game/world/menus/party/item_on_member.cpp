@@ -175,9 +175,8 @@ void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::str
         if (Gen1Companion* companion = menu.host().companion) {
             companion->set_mood("refused_stone");
         }
-        text = Gen2TextStream::fill_marker(
-            menu.data().texts().special_text("stone_refusal", "refusing"),
-            Gen2TextStream::RAM_MARKER, use.name_of(index));
+        text = filled(menu.data().texts().special_text("stone_refusal", "refusing"),
+                      {use.name_of(index)});
     } else if (const int sound = habits_of(use).refused_stone_sound;
                sound != 0 && Gen2Evolution::is_stone(menu.data(), use.item)) {
         menu.play_gen1(sound);

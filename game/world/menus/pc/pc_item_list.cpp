@@ -5,7 +5,6 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
-#include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
 #include "game/input/vell_button.h"
 #include "game/world/hosts/bag.h"
@@ -18,22 +17,25 @@
 namespace tavrel {
 namespace {
 
+std::string called(const MenuScreen& menu) {
+    const std::string& player = menu.world().player.name;
+    return player.empty() ? "PLAYER" : player;
+}
+
 /// What the PC of a centre calls the player's own.
 std::string players_pc_title(const MenuScreen& menu) {
-    const std::string& player = menu.world().player.name;
-    return Gen2TextStream::fill_all_markers(menu.data().household().vellcenter_pc_row("players_pc"),
-                                            "<PLAYER>", player.empty() ? "PLAYER" : player);
+    return filled(menu.data().household().vellcenter_pc_row("players_pc"), {},
+                  {{"<PLAYER>", called(menu)}});
 }
 
 } // namespace
 
 std::string pc_text(const MenuScreen& menu, std::string_view name, std::string_view item,
                     int quantity) {
-    const std::string& player = menu.world().player.name;
-    const std::string text =
-        Gen2TextStream::fill_all_markers(menu.data().household().vellcenter_pc_text(name),
-                                         "<PLAYER>", player.empty() ? "PLAYER" : player);
-    return item.empty() ? text : filled(text, {item, quantity});
+    const std::vector<Filling> values =
+        item.empty() ? std::vector<Filling>() : std::vector<Filling>{item, quantity};
+    return filled(menu.data().household().vellcenter_pc_text(name), values,
+                  {{"<PLAYER>", called(menu)}});
 }
 
 PcItemList::PcItemList(MenuScreen& menu, Purpose purpose, Place& place)

@@ -4,7 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/gen2/layout/texts/service_texts.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/rules/pack/pack_actions.h"
 #include "game/world/state/change_set.h"
 #include "game/world/state/engine_flags.h"
@@ -29,7 +29,7 @@ std::vector<Row<Kind>> rows_of(const GameData& data, bool players, std::size_t l
         std::string label =
             data.household().vellcenter_pc_row(names[static_cast<std::size_t>(code)], players);
         if (!label.empty()) {
-            label = Gen2TextStream::fill_all_markers(label, "<PLAYER>", player);
+            label = filled(label, {}, {{"<PLAYER>", std::string(player)}});
             rows.push_back({static_cast<Kind>(code), std::move(label)});
         }
     }

@@ -6,6 +6,7 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/menus/menu_talk.h"
 
@@ -57,8 +58,9 @@ std::string MartVisit::text(std::string_view slot, const MartDeal& deal) const {
     const std::string prefix(PREFIXES[mart.dialog]);
     const std::string key =
         prefix.empty() && slot == "intro" ? "welcome" : prefix + std::string(slot);
-    return Gen2WorldMart::fill_text(menu.data().texts().mart_text(key), deal.name, deal.quantity,
-                                    deal.total);
+    constexpr std::string_view TOTAL = "<NUM_FF"; // where in memory the cartridge adds it up
+    return filled(menu.data().texts().mart_text(key), {deal.name, deal.quantity},
+                  {{TOTAL, std::to_string(deal.total)}});
 }
 
 void MartVisit::say(std::string_view slot, std::function<void()> then, const MartDeal& deal) {

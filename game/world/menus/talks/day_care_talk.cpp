@@ -1,7 +1,7 @@
 #include "game/core/sound/gen2_sfx.h"
-#include "game/core/text.h"
 #include "game/data/game_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/talks/script_talk.h"
@@ -127,11 +127,10 @@ private:
     }
 
     void ask_price(int growth, int price, const std::function<void(bool)>& answered) const {
-        using namespace Gen2TextStream;
-        std::string words = text("has_grown", name_of(*guest(slot)));
-        words = fill_marker(words, NUMBER_MARKER, format_text("%3d", growth));
-        words = fill_marker(words, NUMBER_MARKER, format_text("%4d", price));
-        menu.open<MenuQuestion>(words, answered);
+        const std::string words = text("has_grown", name_of(*guest(slot)));
+        menu.open<MenuQuestion>(filled(words, {Filling::digits(padded_number(growth, 3)),
+                                               Filling::digits(padded_number(price, 4))}),
+                                answered);
     }
 
     void pay(int price) const {

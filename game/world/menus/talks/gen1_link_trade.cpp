@@ -5,7 +5,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/cable_club.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/save/save_data.h"
 #include "game/world/cutscenes/evolution_screen.h"
 #include "game/world/menus/menu_screen.h"
@@ -67,11 +67,10 @@ void Gen1LinkTrade::consider_offer() {
         return;
     }
     menu().hold(TRADE_CENTER_DELAY_FRAMES, [this] {
-        using namespace Gen2TextStream;
         const Offer offer = offered();
-        const std::string question = fill_marker(
-            menu().data().texts().text("trade_center", "will_be_traded"), RAM_MARKER, offer.given);
-        ask(fill_marker(question, RAM_MARKER, offer.received), true);
+        ask(filled(menu().data().texts().text("trade_center", "will_be_traded"),
+                   {offer.given, offer.received}),
+            true);
     });
 }
 

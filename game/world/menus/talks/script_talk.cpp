@@ -4,7 +4,7 @@
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/growth/stored_mon.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/party/party_menu.h"
@@ -12,11 +12,10 @@
 
 namespace tavrel {
 
-std::string ScriptTalk::text(std::string_view name, std::string_view filled) const {
-    using namespace Gen2TextStream;
-    const std::string words =
-        fill_all_markers(menu.data().texts().text(run, name), "<PLAYER>", menu.world().player.name);
-    return filled.empty() ? words : fill_all_markers(words, RAM_MARKER, filled);
+std::string ScriptTalk::text(std::string_view name, std::string_view named) const {
+    const std::vector<Filling> values(named.empty() ? 0 : 1, named);
+    return filled(menu.data().texts().text(run, name), values,
+                  {{"<PLAYER>", menu.world().player.name}});
 }
 
 void ScriptTalk::say(std::string_view name, Then then, std::string_view filled) const {

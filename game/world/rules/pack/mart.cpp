@@ -74,27 +74,4 @@ int Gen2WorldMart::sell_price(const GameData& data, int item, int quantity) {
     return data.items().item(item).price * std::max(quantity, 0) / 2;
 }
 
-std::string Gen2WorldMart::fill_text(std::string text, std::string_view name, int quantity,
-                                     int total) {
-    constexpr std::string_view NAME = "<RAM_", NUMBER = "<NUM_";
-    constexpr int NAME_LENGTH = 10;          ///< with four digits and the bracket
-    constexpr unsigned FIRST_TOTAL = 0xFF00; ///< from this address on the number is a sum
-    std::size_t from = 0;
-    if (const std::size_t at = text.find(NAME); at != std::string::npos) {
-        text.replace(at, NAME_LENGTH, name);
-    }
-    while ((from = text.find(NUMBER, from)) != std::string::npos) {
-        const std::size_t end = text.find('>', from);
-        if (end == std::string::npos) {
-            break;
-        }
-        unsigned address = 0;
-        std::from_chars(text.data() + from + NUMBER.size(), text.data() + end, address, 16);
-        const std::string number = std::to_string(address >= FIRST_TOTAL ? total : quantity);
-        text.replace(from, end + 1 - from, number);
-        from += number.size();
-    }
-    return text;
-}
-
 } // namespace tavrel

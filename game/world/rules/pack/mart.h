@@ -47,9 +47,6 @@ std::vector<Entry> entries(const GameData& data, const Mart& mart);
 bool can_sell(const GameData& data, int item);
 int sell_price(const GameData& data, int item, int quantity = 1);
 
-/// A text of the cartridge with a name, a number of pieces and a sum in it.
-std::string fill_text(std::string text, std::string_view name, int quantity, int total);
-
 } // namespace Gen2WorldMart
 
 } // namespace tavrel

@@ -17,7 +17,7 @@
 #include "game/gen1/layout/items.h"
 #include "game/gen1/layout/maps.h"
 #include "game/growth/stored_mon.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/world_battle.h"
 #include "game/world/overworld/events/dispatch.h"
@@ -55,7 +55,7 @@ std::string text_at(const WorldStage& stage, const std::optional<BankedAddress>&
         return {};
     }
     std::string text = stage.data.maps().world_text_string(place->bank, place->address).text;
-    return Gen2TextStream::fill_all_markers(text, "<PLAYER", stage.world.player.name);
+    return filled(text, {}, {{"<PLAYER>", stage.world.player.name}});
 }
 
 /// Who shows how to catch; empty in other battles.

@@ -3,7 +3,7 @@
 #include "game/core/log.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/save/brennock.h"
 #include "game/save/save_data.h"
 #include "game/world/hosts/host_world.h"
@@ -51,8 +51,7 @@ std::string defeat_text(const WorldStage& stage) {
         return Gen2Brennock::run_over_text(name);
     }
     const std::string& own = stage.data.texts().special_text("link_battle", "blacked_out_map");
-    return own.empty() ? whited_out_text(name)
-                       : Gen2TextStream::fill_all_markers(own, "<PLAYER", name);
+    return own.empty() ? whited_out_text(name) : filled(own, {}, {{"<PLAYER>", name}});
 }
 
 void start_whiteout(WorldStage& stage) {

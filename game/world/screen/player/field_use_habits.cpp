@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/field/field_move_requests.h"
 #include "game/world/rules/field/field_moves.h"
@@ -19,9 +20,8 @@ using namespace Gen2WorldFieldMove;
 
 std::string cartridge_text(const WorldStage& stage, std::string_view run, std::string_view name,
                            const std::string& user) {
-    std::string text = stage.data.texts().special_text(run, name);
-    text = Gen2TextStream::fill_all_markers(text, "<PLAYER", stage.world.player.name);
-    return Gen2TextStream::fill_all_markers(text, Gen2TextStream::RAM_MARKER, user);
+    return filled(stage.data.texts().special_text(run, name), {user},
+                  {{"<PLAYER>", stage.world.player.name}});
 }
 
 std::string cartridge_refusal(const WorldStage& stage, int /*move*/, std::string_view reason,

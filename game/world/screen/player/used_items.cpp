@@ -4,7 +4,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/menus/pack/field_items.h"
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/screen/map/fishing_line.h"
@@ -37,8 +37,7 @@ std::string text_of_item(const WorldStage& stage, std::string_view name, std::st
         text = texts.special_text(place->run, place->text);
     }
     text = text.empty() ? fallback : text;
-    text = Gen2TextStream::fill_all_markers(text, "<PLAYER>", stage.world.player.name);
-    return Gen2TextStream::fill_marker(text, Gen2TextStream::RAM_MARKER, item);
+    return filled(text, {item}, {{"<PLAYER>", stage.world.player.name}});
 }
 
 void say(WorldStage& stage, const std::string& text, Then after = {}) {

@@ -6,6 +6,7 @@
 #include "game/data/world/encounter_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/rules/encounters/bug_contest_rules.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"
@@ -58,8 +59,7 @@ std::string announcement(const Run& run, const Place& place,
          contestant_name(run, placing.id)},
         {buffers[Gen2Layout::STRING_BUFFER_1], run.data.creatures().species(placing.species).name}};
     return Gen2TextStream::fill_context(winner, names) + Gen2TextStream::sound_token(place.sound) +
-           Gen2TextStream::fill_all_markers(score, Gen2TextStream::NUMBER_MARKER,
-                                            std::to_string(placing.score));
+           filled(score, {placing.score});
 }
 
 void judge(Run& run, int special) {

@@ -4,7 +4,7 @@
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
 #include "game/gen2/layout/texts/text_runs.h"
-#include "game/import/text/gen2_text_stream.h"
+#include "game/import/text/text_filling.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/battles.h"
@@ -108,13 +108,11 @@ void offer_rooms(Run& run, int special);
 
 /// A text, and the menu again.
 void refuse_room(Run& run, int special, std::string_view name, std::string_view mirelk = {}) {
-    constexpr std::string_view NAME_MARKER = "<RAM_CD49"; // where the cartridge puts the name
     const std::string text = menu_text(run, name);
     if (text.empty()) {
         return run.fail("missing_special_text", {{"special", special}});
     }
-    run.say(Gen2TextStream::fill_all_markers(text, NAME_MARKER, mirelk),
-            [special](Run& r) { offer_rooms(r, special); });
+    run.say(filled(text, {mirelk}), [special](Run& r) { offer_rooms(r, special); });
 }
 
 void choose_room(Run& run, int special, int row, int groups) {
