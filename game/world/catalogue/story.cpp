@@ -27,9 +27,10 @@ bool stays(int movement) {
     return std::ranges::find(STATIONARY, movement) != std::end(STATIONARY);
 }
 
-/// Whoever fights, leaves an item or has hours gives way some time.
+/// People who fight, items and whoever has hours give way some time; a creature has to be beaten.
 bool stands(const ObjectEvent& object) {
-    return stays(object.movement) && object.object_type == SharedContent::OBJECTTYPE_SCRIPT &&
+    return stays(object.movement) &&
+           (object.object_type == SharedContent::OBJECTTYPE_SCRIPT || object.species > 0) &&
            object.hour_1 < 0 && object.item == 0 && object.trainer_class == 0;
 }
 

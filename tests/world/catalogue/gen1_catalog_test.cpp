@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/import/layout/shared_content.h"
 #include "game/world/catalogue/catalog.h"
 #include "tests/world/gen1/played_script.h"
 
@@ -85,6 +86,25 @@ TEST(Gen1Catalog, WhoIsSentBackMeetsAGate) {
     ASSERT_EQ(story.gates[0].closing.size(), 1u);
     EXPECT_EQ(story.gates[0].closing[0],
               (Conditions{Condition::parse("!i:60"), Condition::parse("!i:61")}));
+}
+
+// Trainers and items give way by themselves; a creature on the road has to be beaten first.
+TEST(Gen1Catalog, ALoneCreatureIsAGate) {
+    PlayedScript play;
+    play.text(1, R"({"trainer": {"event_flag": 7}})");
+    const auto fighter = [&play](Cell cell, int toggle) -> ObjectEvent& {
+        ObjectEvent& object = play.person(cell, 1);
+        object.object_type = SharedContent::OBJECTTYPE_TRAINER;
+        object.toggle_index = toggle;
+        return object;
+    };
+    fighter({1, 1}, 20).trainer_class = 3;
+    fighter({5, 5}, 21).species = 30;
+    play.open({3, 4});
+    const Gen2WorldStory& story = play.world().data.catalog()->story();
+    ASSERT_EQ(story.gates.size(), 1u);
+    EXPECT_EQ(story.gates[0].cells, (std::vector<Cell>{{5, 5}}));
+    EXPECT_EQ(story.gates[0].closing[0], Conditions{Condition::parse("t:21")});
 }
 
 } // namespace
