@@ -5,6 +5,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/growth/experience.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
@@ -35,7 +36,7 @@ Result refusal_of(const HostWorld& host, const CatchRules::Throw& thrown) {
     if (ball.number == 0) {
         return Result::failure("unknown_ball");
     }
-    if (!CatchRules::is_ball(data, thrown.ball)) {
+    if (GrowthHabits::of(data).balls_have_a_pocket && !CatchRules::is_ball(data, thrown.ball)) {
         return Result::failure("item_is_not_a_ball");
     }
     if (std::ranges::find(balls, thrown.ball) == balls.end()) {

@@ -8,6 +8,8 @@ namespace tavrel {
 namespace {
 
 struct CaptureTest : HostFixture {
+    using HostFixture::HostFixture;
+
     BattleMon wild(int species = HERON, int level = 7) const {
         return *BattleMon::create(*game, rules, species, level, std::vector{BITE});
     }
@@ -57,6 +59,19 @@ TEST_F(CaptureTest, WithoutRoomNothingIsThrownOrRolled) {
     ASSERT_TRUE(last) << last.reason;
     EXPECT_TRUE(last.box_full);
     EXPECT_EQ(save.boxes[0].at(0)->species, HERON);
+}
+
+struct FirstCaptureTest : CaptureTest {
+    FirstCaptureTest() : CaptureTest("tarsel") {}
+};
+
+// A pocket tells in the second generation what a ball is, a list in the first.
+TEST_F(CaptureTest, WhatLiesInNoBallPocketIsNoBall) {
+    EXPECT_EQ(Capture::capture_wild(host, wild(), {.ball = POTION}).reason, "item_is_not_a_ball");
+}
+TEST_F(FirstCaptureTest, WhatIsNotListedIsNoBall) {
+    EXPECT_EQ(Capture::capture_wild(host, wild(), {.ball = POTION}).reason,
+              "unsupported_ball_effect");
 }
 
 TEST_F(CaptureTest, ALessonKeepsNothing) {
