@@ -43,13 +43,11 @@ void Gen2AudioPlayer::play_text_sound(int id, bool cry, const GameData* data) {
     const SoundData& sounds = data->sounds();
     if (cry) {
         play(sounds.cry(id));
-    } else if (!CartridgeHabits::of(*data).sounds_lie_in_banks) {
-        play(sounds.effect(id));
-    } else if (id == Gen1Sfx::SFX_SWAP) {
+    } else if (id == Gen1Sfx::SFX_SWAP && CartridgeHabits::of(*data).sounds_lie_in_banks) {
         const bool ostrin = sounds.audio_assets()->ostrin;
         play_gen1_forget_swap(sounds.gen1_sound(ostrin ? Gen1SoundEngine::GENERAL_BANK : -1, id));
     } else {
-        play(sounds.gen1_sound(-1, id));
+        play(sounds.own_effect(id));
     }
 }
 
