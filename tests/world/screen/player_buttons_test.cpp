@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/options/options.h"
 #include "game/render/text/text_box.h"
 #include "game/world/overworld/events/dispatch.h"
@@ -124,6 +126,21 @@ TEST(SoftReset, IsAskedForOverMenusToo) {
     EXPECT_TRUE(game.reset());
     answer(Button::A);
     EXPECT_EQ(game.stage().notes.back(), "The game would begin anew") << "over a menu too";
+}
+
+// The first generation shows nothing but white before a page opens.
+TEST(SoftReset, CanBeReadWhileAPageOpens) {
+    Road country("tarsel");
+    PlayedWorld game(country, country.id(country.road), {4, 2});
+    const auto plain = [&] {
+        const Picture seen = game.look();
+        return std::ranges::count(seen.pixels, seen.pixels[0]) == std::ssize(seen.pixels);
+    };
+    game.stage().transition.clear_screen([] {}, "party");
+    ASSERT_TRUE(plain());
+    EXPECT_TRUE(game.reset());
+    game.frames(60);
+    EXPECT_FALSE(plain());
 }
 
 // The first finger lands on A, in front of a sign.

@@ -14,6 +14,7 @@
 #include "game/world/overworld/world_scene.h"
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/engine_flags.h"
@@ -72,7 +73,7 @@ void show_map_after_journey(WorldStage& stage, bool music) {
 void show_world(WorldStage& stage, ScreenHost& host) {
     const bool native = stage.mod_view.native();
     host.set_interface_masked(!native);
-    host.set_white(stage.transition.covered());
+    host.set_white(stage.transition.covered() && !reset_question(stage)); // it has to be read
     host.set_subpixel(stage.services.options.smooth_scroll && !native);
     const int steps = host.subpixel_steps();
     const int side = std::max(static_cast<int>(1 / host.map().scale), 1);
