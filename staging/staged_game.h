@@ -16,8 +16,6 @@
 
 namespace tavrel {
 
-class GameData;
-
 /// A game that stands in whatever situation one wants to look at:
 ///
 ///     StagedGame game(data, library, sound);

@@ -3,12 +3,12 @@
 #include "game/render/picture/wave.h"
 #include "game/render/world/effects/effect_sprite.h"
 
-/// What field moves and steps look like, frame by frame. Each effect answers the tiles that it
-/// shows in a frame of its life; Gen2WorldEffects counts the frames.
 namespace tavrel {
 class GameData;
 }
 
+/// What field moves and steps look like, frame by frame. Each effect answers the tiles that it
+/// shows in a frame of its life; Gen2WorldEffects counts the frames.
 namespace tavrel::effects {
 
 struct HeadbuttTree {
