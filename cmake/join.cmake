@@ -4,6 +4,7 @@
 # somebody works on.
 option(TAVREL_JOIN "Compile many files at once: for a build from nothing, as ./run and ./test begin" OFF)
 set(TAVREL_ALONE "" CACHE STRING "Files that are compiled by themselves all the same")
+set(TAVREL_APART "" CACHE STRING "Files that did not compile together, with their whole paths")
 
 if(TAVREL_JOIN)
     # The types that headers declare.
@@ -65,7 +66,7 @@ function(tavrel_join target)
     foreach(source IN LISTS ARGN)
         file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${source})
         tavrel_names_in(${source} names single)
-        if(single OR path IN_LIST TAVREL_ALONE)
+        if(single)
             continue()
         endif()
         set(number 0)
@@ -90,6 +91,9 @@ function(tavrel_join target)
         foreach(name IN LISTS names)
             set(${lot}_has_${name} TRUE)
         endforeach()
-        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${lot})
+        # Files that become single keep their place, or all behind them would move up.
+        if(NOT path IN_LIST TAVREL_ALONE AND NOT source IN_LIST TAVREL_APART)
+            set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${lot})
+        endif()
     endforeach()
 endfunction()
