@@ -61,7 +61,8 @@ std::unique_ptr<Gen2WorldAPI> open_world(const Services& services, const PlayedG
         const int rod = Gen2WorldPack::PackHabits::of(*game.data).rods.front();
         const int ball = CreatureHabits::of(*game.data).balls.front();
         state->change([rod, ball](WorldValues& values) {
-            return values.items.set(rod, 1) | values.items.set(ball, 1);
+            const bool fishes = values.items.set(rod, 1);
+            return values.items.set(ball, 1) || fishes;
         });
     }
     auto api =
