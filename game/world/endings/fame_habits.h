@@ -26,7 +26,7 @@ struct FameHabits {
     bool types_are_told;       ///< otherwise gender, colour and form are seen
     bool page_wears_creature;  ///< its colours; otherwise only the picture has any
     bool picture_lies_on_page; ///< which is clear otherwise, and lies above
-    bool text_is_plain;        ///< in the first frame, and A hurries it
+    bool text_is_plain;        ///< in the first of the frames, and as fast as if A were held
 };
 
 } // namespace tavrel

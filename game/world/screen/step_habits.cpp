@@ -11,7 +11,7 @@ constexpr StepHabits FIRST_GENERATION = {
     .steps_join = false,
     .turning_meets_creatures = false,
     .boulders_raise_dust = false,
-    .warps_take_the_unseen = true,
+    .warps_come_first = true,
     .scripts_follow_people = true,
 
     .cells_answer_arrivals = true,
@@ -28,7 +28,7 @@ constexpr StepHabits SECOND_GENERATION = {
     .steps_join = true,
     .turning_meets_creatures = true,
     .boulders_raise_dust = true,
-    .warps_take_the_unseen = false,
+    .warps_come_first = false,
     .scripts_follow_people = false,
 
     .cells_answer_arrivals = false,

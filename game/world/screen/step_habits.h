@@ -13,7 +13,7 @@ struct StepHabits {
     bool steps_join;              ///< the next begins in the pass in which one ends
     bool turning_meets_creatures; ///< on the spot, in tall grass
     bool boulders_raise_dust;     ///< as they are pushed; otherwise the map's script shows it
-    bool warps_take_the_unseen;   ///< whoever could see the player has to wait until he is through
+    bool warps_come_first; ///< before whoever sees the player on them; otherwise he is stopped
 
     /// A map's script looks again after each step of people whom it moves.
     bool scripts_follow_people;

@@ -4,9 +4,7 @@
 #include "game/core/sound/gen2_sfx.h"
 #include "game/input/input_gate.h"
 #include "game/input/vell_button.h"
-#include "game/world/overworld/encounters/encounter_state.h"
 #include "game/world/overworld/events/dispatch.h"
-#include "game/world/overworld/events/phone_calls.h"
 #include "game/world/overworld/events/script_effects.h"
 #include "game/world/overworld/gen1_ports.h"
 #include "game/world/overworld/maps/gen1_travel.h"
@@ -15,7 +13,6 @@
 #include "game/world/overworld/player/player_moves.h"
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/overworld/player/step.h"
-#include "game/world/rules/encounters/fishing.h"
 #include "game/world/screen/map/gates.h"
 #include "game/world/screen/map/journeys.h"
 #include "game/world/screen/map/map_view.h"
@@ -175,7 +172,7 @@ void complete_step(WorldStage& stage, const MoveResult& move) {
         after_map_settled(stage, true);
         return;
     }
-    if (!habits.warps_take_the_unseen && show_sight_events(stage)) {
+    if (!habits.warps_come_first && show_sight_events(stage)) {
         return;
     }
     if (lands_on_warp(stage, move)) {
