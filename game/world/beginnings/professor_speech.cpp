@@ -4,8 +4,6 @@
 
 #include "game/core/handheld.h"
 #include "game/core/services.h"
-#include "game/core/sound/gen1_sfx.h"
-#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
@@ -14,7 +12,6 @@
 #include "game/data/screens/screen_palette_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/data/world/sound_data.h"
-#include "game/gen1/layout/cutscenes.h"
 #include "game/import/codecs/vell_palette.h"
 #include "game/import/text/text_filling.h"
 #include "game/render/menu/menu_page.h"
@@ -23,7 +20,6 @@
 #include "game/render/picture/player_portrait.h"
 #include "game/render/world/palettes.h"
 #include "game/render/world/sprite_image.h"
-#include "game/rom/rom_registry.h"
 #include "game/world/naming/name_choices.h"
 #include "game/world/naming/naming_screen.h"
 

@@ -1,5 +1,6 @@
 #include "game/world/endings/hall_of_fame_screen.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/core/services.h"

@@ -1,5 +1,7 @@
 #include "game/world/gear/gen1_town_map.h"
 
+#include <algorithm>
+
 #include "game/core/handheld.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/map_graphics_data.h"

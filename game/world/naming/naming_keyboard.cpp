@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_save_mail.h"
 #include "game/data/screens/text_data.h"

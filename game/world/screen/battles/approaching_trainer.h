@@ -5,10 +5,6 @@ namespace tavrel {
 namespace requests {
 struct TrainerApproach;
 }
-
-namespace requests {
-struct TrainerApproach;
-}
 struct WorldStage;
 
 /// A trainer has seen the player: surprise, then he walks up, and the script goes on.

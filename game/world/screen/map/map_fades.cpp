@@ -4,12 +4,10 @@
 #include <iterator>
 #include <utility>
 
-#include "game/core/sound/gen2_sfx.h"
 #include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/maps/map_entry.h"
 #include "game/world/overworld/maps/warps.h"
-#include "game/world/rules/field/collision.h"
 #include "game/world/screen/map/gen1_journeys.h"
 #include "game/world/screen/map/map_view.h"
 #include "game/world/screen/scripts/script_results.h"

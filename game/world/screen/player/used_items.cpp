@@ -1,5 +1,7 @@
 #include "game/world/screen/player/used_items.h"
 
+#include <algorithm>
+
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
