@@ -5,6 +5,7 @@
 #include "game/options/options.h"
 #include "game/save/new_game.h"
 #include "game/save/save_data.h"
+#include "game/save/save_mods.h"
 #include "game/save/save_store.h"
 #include "game/world/screen/world_saving.h"
 #include "journey/friend.h"
@@ -84,7 +85,7 @@ bool Journey::open(std::shared_ptr<Gen2SaveData> save, const WorldStart& start) 
     screen_.reset();
     save_ = std::move(save);
     if (mods) {
-        mods->activate_save(save_);
+        mods->of<SaveMods>().activate_save(save_);
     }
     BuiltWorld built = build_world(mods ? services.with(*mods) : services.services,
                                    {data_, save_, store_.get()}, start);

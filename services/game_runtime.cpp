@@ -4,6 +4,7 @@
 
 #include "game/core/files/files.h"
 #include "game/core/text.h"
+#include "game/save/save_mods.h"
 
 namespace tavrel {
 
@@ -70,7 +71,7 @@ void Gen2GameRuntime::leave_slot() {
 
 /// Puts the mods' settings and the rules of a save in force; with none, the user's own.
 void Gen2GameRuntime::put_in_force(const std::shared_ptr<Gen2SaveData>& save) {
-    parts_.mods.activate_save(save);
+    parts_.mods.of<SaveMods>().activate_save(save);
     if (save) {
         parts_.saves.settle(*save);
         give_rules(*save);
@@ -100,7 +101,7 @@ void Gen2GameRuntime::announce_new_save(const std::shared_ptr<Gen2SaveData>& sav
                                         const std::string& challenge) {
     give_rules(*save);
     save->run_rules->set_challenge(challenge);
-    parts_.mods.created_save(*save);
+    parts_.mods.of<SaveMods>().created_save(*save);
     put_in_force(save);
 }
 

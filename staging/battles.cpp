@@ -15,6 +15,7 @@
 #include "game/world/screen/battles/battle_door.h"
 #include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/screen/map/fishing_line.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 #include "staging/staged_game.h"
@@ -43,7 +44,8 @@ void meet_visible_encounter(StagedGame& game, const StagingWishes& with) {
         cell = {as_small_int(value_at(place, 0), -1), as_small_int(value_at(place, 1), -1)};
     }
     const Cell before = game.world().player.cell;
-    if (!game.stage().services.mods.shows_wild_creatures() || !cell_in_bounds(game.world(), cell)) {
+    if (!game.stage().services.mods.of<WorldMods>().shows_wild_creatures() ||
+        !cell_in_bounds(game.world(), cell)) {
         return;
     }
     game.world().player.cell = cell;

@@ -15,6 +15,7 @@
 #include "game/world/screen/mod_view.h"
 #include "game/world/screen/player/field_use_habits.h"
 #include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/script/deeds/presentations.h"
 #include "game/world/script/script_result.h"
 #include "staging/staged_game.h"
@@ -116,7 +117,8 @@ void show_pet(StagedGame& game, double hop) {
 void pet_actor(StagedGame& game, const StagingWishes&) {
     constexpr double STANDS = -1;
     show_pet(game, STANDS);
-    game.stage().services.mods.interact(); // a press of A may belong to the map, as at the water
+    game.stage().services.mods.of<WorldMods>().interact(); // a press of A may belong to the map, as
+                                                           // at the water
     game.frames(2);
     game.note("Debug pet actor preview");
 }

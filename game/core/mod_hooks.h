@@ -8,17 +8,10 @@
 
 namespace tavrel {
 
-class BattleHooks;
-class Gen2SaveData;
 class ModEvents;
 class ModMenus;
 class ModSettings;
 class ModViews;
-struct InputEvent;
-struct PreparedBattle;
-struct Result;
-struct WorldScene;
-struct WorldStage;
 
 /// One installed mod, as lists and reports show it.
 struct ModStatus {
@@ -76,42 +69,15 @@ public:
     virtual ModSettings& settings();
     virtual ModEvents& events();
     virtual ModViews& views();
-    virtual BattleHooks* battle_hooks() { return nullptr; } ///< null: they change nothing
 
-    /// A control of a mod; whether the event was one.
-    virtual bool handle_input(const InputEvent&) { return false; }
-
-    // The screen of the world tells of itself.
-
-    /// From now on it is played there; leave_world() follows before it goes.
-    virtual void enter_world(WorldStage&) {}
-    virtual void leave_world() {}
-
-    /// The map has changed, or the renderer.
-    virtual void show_map() {}
-
-    /// Once in every frame: what mods have put on the map moves, and what they asked for happens.
-    virtual void advance_world() {}
-
-    /// Adds those whom mods have put on the map.
-    virtual void add_figures(WorldScene&) const {}
-
-    /// Whether one of them took the player's A.
-    virtual bool interact() { return false; }
-
-    /// What came of a text that a mod had shown.
-    virtual void text_ended(const Result&, bool /*accepted*/) {}
-
-    /// Whether a mod plays this battle itself, on the world's screen; it has been taken out then.
-    virtual bool take_battle(PreparedBattle&) { return false; }
-
-    /// What came of a battle; an empty record if there was none.
-    virtual void battle_ended(const Record& /*ended*/) {}
-
-    /// Whether wild creatures stand on the map instead of hiding there, and whom the player meets
-    /// on a cell: "species", "level" and "dvs".
-    virtual bool shows_wild_creatures() const { return false; }
-    virtual Record meet_wild_creature(int /*x*/, int /*y*/) { return {}; }
+    /// What a room above core has to ask stands there, in a class whose functions answer as if
+    /// there were no mods: `mods.of<WorldMods>().show_map()`.
+    template <typename Questions>
+    Questions& of() {
+        static Questions NONE;
+        auto* const answers = dynamic_cast<Questions*>(this);
+        return answers ? *answers : NONE;
+    }
 
     // The overworld asks these.
 
@@ -141,12 +107,6 @@ public:
     /// Notes that something a mod asked for cannot be.
     virtual void refuse(const std::string& /*mod*/, const std::string& /*reason*/,
                         const std::string& /*detail*/) {}
-
-    /// A new game's save, before it is first written.
-    virtual void created_save(Gen2SaveData&) {}
-
-    /// The save that is played from now on; null for none. Mods keep it until the next call.
-    virtual void activate_save(const std::shared_ptr<Gen2SaveData>&) {}
 };
 
 } // namespace tavrel

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/save/save_mods.h"
 #include "tests/input/fake_hardware.h"
 
 namespace tavrel {
@@ -12,7 +13,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-struct FakeMods : ModHooks {
+struct FakeMods : ModHooks, SaveMods {
     std::string target_game() const override { return target; }
     void set_target_game(const std::string& id) override { target = id; }
     bool retarget_if_same_mod_set(const std::string& id) override {

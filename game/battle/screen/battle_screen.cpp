@@ -5,6 +5,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/core/mods/mod_events.h"
 #include "game/core/sound/gen2_sfx.h"
+#include "game/input/input_mods.h"
 #include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 
@@ -190,7 +191,8 @@ bool Gen2BattleScreen::handle_button(Button button) {
 }
 
 bool Gen2BattleScreen::handle_input(const InputEvent& event) {
-    return !part_open() && (core_.services.mods.handle_input(event) || view_.handle_input(event));
+    return !part_open() &&
+           (core_.services.mods.of<InputMods>().handle_input(event) || view_.handle_input(event));
 }
 
 void Gen2BattleScreen::press(Button button) {

@@ -3,10 +3,12 @@
 #include <map>
 #include <set>
 
+#include "game/battle/rules/battle_mods.h"
 #include "game/core/files/folders.h"
 #include "game/core/log.h"
 #include "game/core/mod_hooks.h"
 #include "game/data/game_library.h"
+#include "game/input/input_mods.h"
 #include "game/mods/host/event_channels.h"
 #include "game/mods/host/menu_entries.h"
 #include "game/mods/host/mod_buttons.h"
@@ -22,6 +24,8 @@
 #include "game/mods/world/mod_encounters.h"
 #include "game/mods/world/mod_placements.h"
 #include "game/mods/world/mod_world.h"
+#include "game/save/save_mods.h"
+#include "game/world/screen/world_mods.h"
 
 namespace tavrel {
 
@@ -31,7 +35,11 @@ class GameData;
 /// all that they register. The game asks it through ModHooks, the launcher through the parts below.
 ///
 /// What can be called from a script stands in the tables of game/mods/api.
-class Gen2ModHost : public ModHooks {
+class Gen2ModHost : public ModHooks,
+                    public InputMods,
+                    public SaveMods,
+                    public BattleMods,
+                    public WorldMods {
 public:
     struct Parts {
         const Folders& folders;

@@ -1,5 +1,6 @@
 #include "game/world/hosts/host_world.h"
 
+#include "game/battle/rules/battle_mods.h"
 #include "game/core/mod_hooks.h"
 #include "game/world/overworld/maps/map_identity.h"
 #include "game/world/overworld/world_api.h"
@@ -25,7 +26,7 @@ HostWorld host_of(Gen2WorldAPI& api, Gen2SaveData* save, Gen2SaveStore* store, R
     host.brennock_area_open = world.encounters.brennock_area_open;
     host.companion = world.companion.get();
     host.mods = world.mods;
-    host.battle_mods = world.mods->battle_hooks();
+    host.battle_mods = world.mods->of<BattleMods>().battle_hooks();
     host.request = pending_runtime_request(world);
     host.resume = [&world](const RuntimeAnswer& answer) {
         return complete_runtime_request(world, answer);

@@ -1,5 +1,6 @@
 #include "game/world/outside/stored_battle.h"
 
+#include "game/battle/rules/battle_mods.h"
 #include "game/core/mod_hooks.h"
 #include "game/core/services.h"
 #include "game/save/save_battle_adapter.h"
@@ -30,12 +31,13 @@ std::unique_ptr<StoredBattle> StoredBattle::open(const Services& services, const
     if (!party || party->is_wiped() || !enemy) {
         return nullptr;
     }
-    BattleOrder order{.battle = Battle::create(data, services.random,
-                                               {.player = std::move(*party),
-                                                .enemy = std::move(*enemy),
-                                                .rules = rules,
-                                                .hooks = services.mods.battle_hooks()}),
-                      .player_is_girl = save.gender == Gen2SaveData::GENDER_FEMALE};
+    BattleOrder order{
+        .battle = Battle::create(data, services.random,
+                                 {.player = std::move(*party),
+                                  .enemy = std::move(*enemy),
+                                  .rules = rules,
+                                  .hooks = services.mods.of<BattleMods>().battle_hooks()}),
+        .player_is_girl = save.gender == Gen2SaveData::GENDER_FEMALE};
     if (!order.battle) {
         return nullptr;
     }

@@ -24,6 +24,7 @@
 #include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/scripts/script_results.h"
 #include "game/world/screen/step_habits.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/script_result.h"
@@ -179,7 +180,7 @@ bool interact(WorldStage& stage) {
     if (take_talk_click(stage.world)) {
         play_effect(stage, Gen2Sfx::SFX_READ_TEXT_2);
     }
-    if (results.empty() && stage.services.mods.interact()) {
+    if (results.empty() && stage.services.mods.of<WorldMods>().interact()) {
         stage.redraw = true;
         return true;
     }

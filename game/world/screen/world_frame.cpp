@@ -35,6 +35,7 @@
 #include "game/world/screen/scripts/script_text.h"
 #include "game/world/screen/settling.h"
 #include "game/world/screen/step_habits.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -203,7 +204,7 @@ void advance_world_frame(WorldStage& stage) {
         advance_people_pass(stage);
     }
     mark_if(stage, advance_emotes_frame(stage.world));
-    stage.services.mods.advance_world();
+    stage.services.mods.of<WorldMods>().advance_world();
     scroll_smoothly(stage);
     advance_waits(stage);
     stage.overlays.advance_frame();

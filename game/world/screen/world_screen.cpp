@@ -9,6 +9,7 @@
 #include "game/input/debug_keys.h"
 #include "game/input/input_event.h"
 #include "game/input/input_gate.h"
+#include "game/input/input_mods.h"
 #include "game/input/keys.h"
 #include "game/options/options.h"
 #include "game/options/options_store.h"
@@ -20,6 +21,7 @@
 #include "game/world/screen/player/player_menus.h"
 #include "game/world/screen/player/reset_question.h"
 #include "game/world/screen/world_frame.h"
+#include "game/world/screen/world_mods.h"
 #include "services/game_runtime.h"
 
 namespace tavrel {
@@ -47,7 +49,7 @@ int zoom_of(const InputEvent& event) {
 Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
     : HandheldScreen(stage->services.options), stage_(std::move(stage)) {
     host().set_zoom_step(stage_->services.options.zoom_step);
-    stage_->services.mods.enter_world(*stage_);
+    stage_->services.mods.of<WorldMods>().enter_world(*stage_);
     renew_world_renderer(*stage_);
     view_changed_ = stage_->services.mods.views().view_changed.connect(
         [this](const std::string& /*view*/) { view_outdated_ = true; });
@@ -61,7 +63,7 @@ Gen2WorldScreen::Gen2WorldScreen(std::unique_ptr<WorldStage> stage)
 }
 
 Gen2WorldScreen::~Gen2WorldScreen() {
-    stage_->services.mods.leave_world();
+    stage_->services.mods.of<WorldMods>().leave_world();
     stage_->services.input.clear_repeat_gate(this);
     stage_->services.sound.stop_all();
     if (Gen2GameRuntime* session = stage_->services.session) {
@@ -102,7 +104,7 @@ bool Gen2WorldScreen::handle_input(const InputEvent& event) {
     return (free && handle_zoom(event)) ||
            (VellDebugKeys::enabled() && press_developer_key(*stage_, event)) ||
            (battle && battle->handle_input(event)) ||
-           (free && (stage_->services.mods.handle_input(event) ||
+           (free && (stage_->services.mods.of<InputMods>().handle_input(event) ||
                      mod_takes_input(stage_->mod_view, event)));
 }
 

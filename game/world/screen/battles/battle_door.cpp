@@ -28,6 +28,7 @@
 #include "game/world/screen/battles/fight_habits.h"
 #include "game/world/screen/battles/world_battle_host.h"
 #include "game/world/screen/player/party_view.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/script/runtime_request.h"
@@ -174,7 +175,7 @@ void open_battle(WorldStage& stage) {
     }
     wish = prepared.wish;
     play_battle_music(stage);
-    if (stage.services.mods.take_battle(prepared)) {
+    if (stage.services.mods.of<WorldMods>().take_battle(prepared)) {
         return;
     }
     claim_area(stage);

@@ -25,6 +25,7 @@
 #include "game/world/screen/scripts/cable_club.h"
 #include "game/world/screen/scripts/creature_events.h"
 #include "game/world/screen/scripts/script_results.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -212,7 +213,7 @@ void end_battle(WorldStage& stage, FoughtBattle fought) {
         stage.note("No battle: " + report.reason);
     }
     refresh_party(stage);
-    stage.services.mods.battle_ended(ended_event(report, map_id(world)));
+    stage.services.mods.of<WorldMods>().battle_ended(ended_event(report, map_id(world)));
     stage.redraw = true;
     if (report.ok && report.wish.kind == BattleWish::Kind::LINK) {
         count_link_battle(stage, report.outcome);

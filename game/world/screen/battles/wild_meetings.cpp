@@ -21,6 +21,7 @@
 #include "game/world/screen/map/map_messages.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_menus.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/party_summary.h"
 #include "game/world/state/state_habits.h"
@@ -48,7 +49,7 @@ bool meet_hidden(WorldStage& stage, bool roamers_only) {
 /// Those that a mod shows on the map are met where they stand; only roamers hide still.
 bool meet_shown(WorldStage& stage) {
     const Cell cell = stage.world.player.cell;
-    const Record shown = stage.services.mods.meet_wild_creature(cell.x, cell.y);
+    const Record shown = stage.services.mods.of<WorldMods>().meet_wild_creature(cell.x, cell.y);
     if (shown.empty()) {
         return StateHabits::of(stage.data).creatures_roam && meet_hidden(stage, true);
     }
@@ -111,7 +112,7 @@ int repel_level(const Overworld& world) {
 }
 
 bool meet_wild_on_step(WorldStage& stage) {
-    if (!stage.services.mods.shows_wild_creatures()) {
+    if (!stage.services.mods.of<WorldMods>().shows_wild_creatures()) {
         return meet_hidden(stage, false);
     }
     count_gen1_repel_step(stage.world);
@@ -120,7 +121,7 @@ bool meet_wild_on_step(WorldStage& stage) {
 
 void meet_wild_on_turn(WorldStage& stage) {
     if (objects_may_move(stage) && !script_busy(stage.world)) {
-        meet_hidden(stage, stage.services.mods.shows_wild_creatures());
+        meet_hidden(stage, stage.services.mods.of<WorldMods>().shows_wild_creatures());
     }
 }
 

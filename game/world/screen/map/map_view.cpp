@@ -15,6 +15,7 @@
 #include "game/world/screen/map/map_fades.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/reset_question.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/engine_flags.h"
@@ -44,7 +45,7 @@ bool is_fresh(WorldStage& stage, const MapPicture::Made& made) {
 
 void show_current_map(WorldStage& stage) {
     stage.animation.configure(moving_tiles(stage.world), map_time_of_day(stage.world));
-    stage.services.mods.show_map();
+    stage.services.mods.of<WorldMods>().show_map();
     stage.redraw = true;
 }
 
@@ -80,7 +81,7 @@ void show_world(WorldStage& stage, ScreenHost& host) {
     if (!is_fresh(stage, {host.map().view, native ? host.native_size() : Size(), steps, side})) {
         stage.world.view_pixels = host.map().view;
         WorldScene scene = world_scene(stage.world, stage.mod_view.reach_pixels);
-        stage.services.mods.add_figures(scene);
+        stage.services.mods.of<WorldMods>().add_figures(scene);
         WorldLook look{.light = world_light(stage.world)};
         look.light.fade_order = stage.fade_order;
         look.light.white_fill = stage.fade_white_fill;

@@ -26,6 +26,7 @@
 #include "game/world/screen/scripts/script_habits.h"
 #include "game/world/screen/scripts/script_requests.h"
 #include "game/world/screen/scripts/script_text.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_saving.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
@@ -305,8 +306,9 @@ ScriptResult told_to_mods(WorldStage& stage, ScriptResult result) {
 
 /// A text that a mod had shown has been read.
 void end_mod_text(WorldStage& stage, const ScriptResult& result) {
-    stage.services.mods.text_ended(result.ok() ? Result() : Result::failure(result.reason),
-                                   result.ok() && result.script_value == 1);
+    stage.services.mods.of<WorldMods>().text_ended(
+        result.ok() ? Result() : Result::failure(result.reason),
+        result.ok() && result.script_value == 1);
 }
 
 } // namespace

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace tavrel {
+
+struct InputEvent;
+
+/// The controls that mods bring. This class itself stands in where there are none.
+class InputMods {
+public:
+    virtual ~InputMods() = default;
+
+    /// Whether the event was one of them.
+    virtual bool handle_input(const InputEvent&) { return false; }
+};
+
+} // namespace tavrel
