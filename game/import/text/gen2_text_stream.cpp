@@ -354,10 +354,6 @@ std::string fill_each_marker(std::string_view text, ValueOf value_of) {
     }
 }
 
-char upper_case(char c) {
-    return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
-}
-
 /// The value that a marker such as "<RAM_D073>" names, if it is there.
 std::optional<std::string_view> value_in_memory(
     std::string_view marker, std::string_view prefix, int base,
@@ -381,41 +377,6 @@ DecodedText decode(ByteView data, std::int64_t offset, const TextContext& contex
     DecodedText out;
     Runner(context, out).run(data, offset, 0);
     return out;
-}
-
-std::string fill_marker(std::string_view text, std::string_view prefix, std::string_view value) {
-    const std::size_t begin = text.find(prefix);
-    const std::size_t end = begin == text.npos ? text.npos : text.find('>', begin);
-    if (end == text.npos) {
-        return std::string(text);
-    }
-    return std::string(text.substr(0, begin)).append(value).append(text.substr(end + 1));
-}
-
-std::string fill_all_markers(std::string_view text, std::string_view prefix,
-                             std::string_view value) {
-    std::string filled;
-    for (std::size_t begin; !prefix.empty() && (begin = text.find(prefix)) != text.npos;) {
-        const std::size_t end = text.find('>', begin);
-        if (end == text.npos) {
-            break;
-        }
-        filled.append(text.substr(0, begin)).append(value);
-        text.remove_prefix(end + 1);
-    }
-    return filled.append(text);
-}
-
-std::string fill_names(std::string_view text, std::span<const TextName> names) {
-    return fill_each_marker(text, [&](std::string_view marker) -> std::optional<std::string_view> {
-        const std::string_view word = marker.substr(1, marker.size() - 2);
-        for (const TextName& name : names) {
-            if (std::ranges::equal(word, name.key, {}, {}, upper_case)) {
-                return name.value;
-            }
-        }
-        return std::nullopt;
-    });
 }
 
 std::string fill_context(std::string_view text, const TextContext& context) {

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <initializer_list>
 #include <optional>
 #include <span>
 #include <string>
@@ -93,22 +92,6 @@ inline constexpr int TX_START = 0x00, TX_RAM = 0x01, TX_BCD = 0x02, TX_MOVE = 0x
 /// Runs the text at an offset of the data. To learn where a text ends and which far texts it names
 /// without having those, pass a `far` that notes the address and answers a lone TX_END.
 DecodedText decode(ByteView data, std::int64_t offset = 0, const TextContext& context = {});
-
-/// Puts a value in the place of the first marker that begins so; of all of them. Inserted values
-/// are never searched again.
-std::string fill_marker(std::string_view text, std::string_view prefix, std::string_view value);
-std::string fill_all_markers(std::string_view text, std::string_view prefix,
-                             std::string_view value);
-
-/// Fills "<PLAYER>" by the value of "player", and so on.
-struct TextName {
-    std::string_view key;
-    std::string_view value;
-};
-std::string fill_names(std::string_view text, std::span<const TextName> names);
-inline std::string fill_names(std::string_view text, std::initializer_list<TextName> names) {
-    return fill_names(text, std::span(names.begin(), names.size()));
-}
 
 /// Fills every marker for which the context has a value. An empty name takes its marker away; for
 /// markers of memory an empty value counts as none.

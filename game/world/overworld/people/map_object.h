@@ -64,8 +64,6 @@ struct Gen2WorldObject : ObjectPresentation {
                          MOVEMENT_BIGDOLLASYM = 32, MOVEMENT_BIGDOLL = 33,
                          MOVEMENT_SWIM_WANDER = 36;
 
-    static constexpr int OBJECTTYPE_SCRIPT = 0, OBJECTTYPE_ITEMBALL = 1, OBJECTTYPE_TRAINER = 2;
-
     /// Where an object's index is asked for, these stand for the player and for nobody.
     static constexpr int PLAYER_INDEX = -1, NONE_INDEX = -2;
 
