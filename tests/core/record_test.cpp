@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "game/core/json.h"
+#include "game/core/json_head.h"
 #include "game/core/json_text.h"
 #include "game/core/text.h"
 
@@ -32,6 +33,18 @@ TEST(Record, ReadsWhateverIsThere) {
     EXPECT_TRUE(list_of(row, "record").empty());
     EXPECT_EQ(real_of(row, "long"), 18446744073709551615.0);
     EXPECT_EQ(saturate(std::nan("")), 0);
+}
+
+TEST(Json, GivesTheFieldsOfARecordWithoutWhatLiesDeeper) {
+    const auto fields = parse_plain_fields(
+        R"({"a": 1, "deep": {"a": 2, "more": [{"b": "x"}]}, "b": "t\n\u0041", "c": true, "list": [3],
+            "a": 4, "d": -1.5, "e": null})");
+    ASSERT_TRUE(fields);
+    EXPECT_EQ(*fields, (Record{{"a", 4}, {"b", "t\nA"}, {"c", true}, {"d", -1.5}, {"e", nullptr}}));
+    EXPECT_EQ(parse_plain_fields(R"(["a", 1])"), Record());
+    for (const char* broken : {"", "{\"a\": 1", "{\"a\": 1, \"deep\": [}", "{} {}"}) {
+        EXPECT_FALSE(parse_plain_fields(broken)) << broken;
+    }
 }
 
 TEST(Json, ReadsAgainWhatItWrites) {

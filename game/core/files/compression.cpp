@@ -49,4 +49,8 @@ std::optional<Bytes> decompress(ByteView frame, std::size_t limit) {
     }
 }
 
+bool decompress_into(std::span<std::uint8_t> room, ByteView frame) {
+    return ZSTD_decompress(room.data(), room.size(), frame.data(), frame.size()) == room.size();
+}
+
 } // namespace tavrel
