@@ -26,17 +26,15 @@ QImage KeptFaces::read(const std::string& game_id, const std::string& drawn_as) 
     const std::size_t end = text_of_bytes(*file).find('\n');
     const std::vector<std::string> size =
         split_text(text_of_bytes(*file).substr(0, end).substr(head.size()), 'x');
-    const std::optional<Bytes> pixels = decompress(ByteView(*file).subspan(end + 1));
-    if (size.size() != 2 || !pixels) {
+    if (size.size() != 2) {
         return {};
     }
     QImage face(static_cast<int>(number_of_text(size[0], 0)),
                 static_cast<int>(number_of_text(size[1], 0)), QImage::Format_ARGB32_Premultiplied);
-    if (face.isNull() || static_cast<std::size_t>(face.sizeInBytes()) != pixels->size()) {
-        return {};
-    }
-    std::ranges::copy(*pixels, face.bits());
-    return face;
+    const bool whole = !face.isNull() &&
+                       decompress_into({face.bits(), static_cast<std::size_t>(face.sizeInBytes())},
+                                       ByteView(*file).subspan(end + 1));
+    return whole ? face : QImage();
 }
 
 bool KeptFaces::write(const std::string& game_id, const std::string& drawn_as, const QImage& face) {
