@@ -22,7 +22,7 @@ SdlPads::SdlPads(InputChain& input, HeldInputs& held, Unmapped unmapped)
     SDL_SetHint(BY_LETTERS, "0"); // a PadButton is a place
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // it knows no window to be active
-    running_ = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
+    running_ = SDL_InitSubSystem(SDL_INIT_JOYSTICK) == 0;
     poll(false);
 }
 
@@ -30,8 +30,11 @@ SdlPads::~SdlPads() {
     for (const Pad& pad : pads_) {
         SDL_GameControllerClose(pad.controller);
     }
-    if (running_) {
+    if (mapped_) {
         SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+    }
+    if (running_) {
+        SDL_QuitSubSystem(SDL_INIT_JOYSTICK);
     }
 }
 
@@ -39,7 +42,10 @@ void SdlPads::poll(bool listening) {
     if (!running_) {
         return;
     }
-    SDL_GameControllerUpdate();
+    SDL_JoystickUpdate();
+    if (!mapped_ && SDL_NumJoysticks() > 0) { // it tells of those that are there
+        mapped_ = SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) == 0;
+    }
     SDL_Event event;
     while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) {
         switch (event.type) {

@@ -52,6 +52,7 @@ private:
     const Unmapped unmapped_;
     std::vector<Pad> pads_;
     bool running_ = false;
+    bool mapped_ = false; // SDL has read its long list of pads, which a start without one spares
 };
 
 } // namespace tavrel
