@@ -47,15 +47,17 @@ Pressable {
         overArt: button.variant === Theme.TAB
     }
 
-    PlainText {
+    Loader {
         anchors.horizontalCenter: parent.horizontalCenter
         anchors.bottom: parent.bottom
         anchors.bottomMargin: 5
-        visible: text !== ""
-        text: button.caption
-        color: button.paint.ink
-        font.pixelSize: Theme.FONT_TINY
-        font.weight: Font.Medium
+        active: button.caption !== ""
+        sourceComponent: PlainText {
+            text: button.caption
+            color: button.paint.ink
+            font.pixelSize: Theme.FONT_TINY
+            font.weight: Font.Medium
+        }
     }
 
     Row {

@@ -37,21 +37,24 @@ Pressable {
         z: 1 // as the ring lifts what it lies in
         spacing: 9
 
-        Rectangle {
+        Loader {
             anchors.verticalCenter: parent.verticalCenter
-            visible: hint.badge !== ""
-            width: Math.max(26, key.implicitWidth + 16)
-            height: 26
-            radius: 13
-            color: hint.lit ? Theme.onSurface : Theme.surface
+            active: hint.badge !== ""
+            visible: active
+            sourceComponent: Rectangle {
+                implicitWidth: Math.max(26, key.implicitWidth + 16)
+                implicitHeight: 26
+                radius: 13
+                color: hint.lit ? Theme.onSurface : Theme.surface
 
-            PlainText {
-                id: key
-                anchors.centerIn: parent
-                text: hint.badge
-                color: hint.lit ? Theme.surface : Theme.onSurface
-                font.pixelSize: Theme.FONT_SMALL
-                font.weight: Font.DemiBold
+                PlainText {
+                    id: key
+                    anchors.centerIn: parent
+                    text: hint.badge
+                    color: hint.lit ? Theme.surface : Theme.onSurface
+                    font.pixelSize: Theme.FONT_SMALL
+                    font.weight: Font.DemiBold
+                }
             }
         }
 

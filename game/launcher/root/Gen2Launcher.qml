@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import tavrel.launcher
 
 // The launcher's pages.
@@ -50,27 +49,10 @@ Gen2LauncherShell {
             }
         }
 
-        Rectangle {
+        Loader { // with a module of its own, that the shelf needs not
             anchors.fill: parent
             anchors.margins: 10
-            visible: dropping.containsDrag
-            radius: Theme.RADIUS_LG
-            color: Theme.accentWash(0.12)
-            border.color: Theme.accent
-            border.width: 3
-
-            Gen2LauncherCard {
-                anchors.centerIn: parent
-                kind: Gen2LauncherCard.Floating
-
-                VellLauncherIcon {
-                    Layout.alignment: Qt.AlignHCenter
-                    glyph: "download"
-                    side: 44
-                    color: Theme.accentInk
-                }
-                Title { text: "Drop it here to import it." }
-            }
+            source: dropping.containsDrag ? Qt.resolvedUrl("DropCard.qml") : ""
         }
     }
 }

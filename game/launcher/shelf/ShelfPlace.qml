@@ -32,26 +32,28 @@ Item {
         yScale: place.cartridge.high
     }
 
-    Rectangle {
+    Loader { // only one cartridge at a time has a ring
         readonly property real grown: place.width * 0.05
 
         anchors.centerIn: parent
         width: parent.width + 2 * grown
         height: place.shellHeight + 2 * grown
-        radius: place.width * 0.09
-        color: "transparent"
-        border.color: Theme.accent
-        border.width: 6
-        visible: place.middle && place.lit
-
-        Rectangle { // the accent hardly shows between dark shells and a dark page
-            anchors.fill: parent
-            anchors.margins: -2
-            radius: parent.radius + 2
+        active: place.middle && place.lit
+        sourceComponent: Rectangle {
+            radius: place.width * 0.09
             color: "transparent"
-            border.color: Theme.text
-            border.width: 2
-            visible: Theme.dark
+            border.color: Theme.accent
+            border.width: 6
+
+            Rectangle { // the accent hardly shows between dark shells and a dark page
+                anchors.fill: parent
+                anchors.margins: -2
+                radius: parent.radius + 2
+                color: "transparent"
+                border.color: Theme.text
+                border.width: 2
+                visible: Theme.dark
+            }
         }
     }
 
@@ -75,34 +77,43 @@ Item {
         wanted: place.named && place.cartridge.hovered && Number.isInteger(place.cartridge.slot)
     }
 
-    // What an empty place says, over its label.
-    Column {
+    Loader { // what an empty place says, over its label
         anchors.horizontalCenter: parent.horizontalCenter
         y: (place.height - place.shellHeight) / 2
            + place.shellHeight * (place.cartridge.wideShell ? 0.55 : 0.58) - height / 2
         width: place.width * 0.7
-        spacing: 6
-        visible: !place.cartridge.imported
+        active: !place.cartridge.imported
         opacity: 1 - 0.375 * Math.min(1, Math.abs(place.cartridge.slot))
+        sourceComponent: Column {
+            spacing: 6
 
-        VellLauncherIcon {
-            anchors.horizontalCenter: parent.horizontalCenter
-            glyph: place.cartridge.wantsFile ? "refresh" : "download"
-            side: place.middle ? 44 : 26
-            color: place.cartridge.wantsFile ? Theme.accentInk : Theme.faint
-        }
-        Title {
-            width: parent.width
-            visible: place.middle
-            text: place.cartridge.title
-            horizontalAlignment: Text.AlignHCenter
-        }
-        Body {
-            width: parent.width
-            visible: place.middle && text !== ""
-            text: place.cartridge.note
-            color: Theme.accentInk
-            horizontalAlignment: Text.AlignHCenter
+            VellLauncherIcon {
+                anchors.horizontalCenter: parent.horizontalCenter
+                glyph: place.cartridge.wantsFile ? "refresh" : "download"
+                side: place.middle ? 44 : 26
+                color: place.cartridge.wantsFile ? Theme.accentInk : Theme.faint
+            }
+            Loader {
+                width: parent.width
+                active: place.middle
+                visible: active
+                sourceComponent: Column {
+                    spacing: 6
+
+                    Title {
+                        width: parent.width
+                        text: place.cartridge.title
+                        horizontalAlignment: Text.AlignHCenter
+                    }
+                    Body {
+                        width: parent.width
+                        visible: text !== ""
+                        text: place.cartridge.note
+                        color: Theme.accentInk
+                        horizontalAlignment: Text.AlignHCenter
+                    }
+                }
+            }
         }
     }
 }

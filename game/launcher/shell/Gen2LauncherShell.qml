@@ -13,6 +13,9 @@ PointSpace {
     default property alias pages: host.data
     readonly property Item page: pageList().find(page => page.name === model.current) || null
     readonly property var hints: {
+        if (!complete) {
+            return [] // the bar would be built anew for each page
+        }
         const own = page ? page.hints : []
         const home = model.pages.length > 0 ? model.pages[0].name : ""
         model.current // decides too
@@ -245,7 +248,7 @@ PointSpace {
         height: shell.model.bottomBand + 22 + Display.bottom
         visible: bar.visible && (shell.page?.fades ?? false)
         opacity: 1 - shell.model.artShare
-        source: "image://backdrop/" + Theme.mode + "/" + start + "/100"
+        source: visible ? "image://backdrop/" + Theme.mode + "/" + start + "/100" : ""
     }
     Rectangle { // the same on art
         anchors.fill: foot
