@@ -103,8 +103,7 @@ std::optional<Party> SaveBattleAdapter::to_battle_party(const GameData& data,
         if (!battler) {
             return std::nullopt;
         }
-        battler->starter_zumbrel =
-            data.id() == RomRegistry::OSTRIN && is_walking_companion(save, mon);
+        battler->starter_zumbrel = is_walking_companion(data, save, mon);
         battlers.push_back(std::move(*battler));
     }
     return Party::create(std::move(battlers));
@@ -201,8 +200,10 @@ bool SaveBattleAdapter::is_own_mon(const Gen2SaveData& save, const Gen2SaveMon& 
                first_characters(save.player_name, Gen1Layout::OT_MATCH_LENGTH);
 }
 
-bool SaveBattleAdapter::is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon) {
-    return mon.species == Gen2Layout::SPECIES_ZUMBREL && is_own_mon(save, mon);
+bool SaveBattleAdapter::is_walking_companion(const GameData& data, const Gen2SaveData& save,
+                                             const Gen2SaveMon& mon) {
+    return data.id() == RomRegistry::OSTRIN && mon.species == Gen2Layout::SPECIES_ZUMBREL &&
+           is_own_mon(save, mon);
 }
 
 } // namespace tavrel

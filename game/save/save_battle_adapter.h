@@ -57,7 +57,7 @@ std::vector<EvolutionPlan> evolutions_after_battle(const GameData& data, const G
 bool is_own_mon(const Gen2SaveData& save, const Gen2SaveMon& mon);
 
 /// Whether this is the creature that walks along in the third edition of the first generation.
-bool is_walking_companion(const Gen2SaveData& save, const Gen2SaveMon& mon);
+bool is_walking_companion(const GameData& data, const Gen2SaveData& save, const Gen2SaveMon& mon);
 
 } // namespace SaveBattleAdapter
 

@@ -9,7 +9,6 @@
 #include "game/data/screens/text_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/stats.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/world/endings/fame_habits.h"
@@ -146,8 +145,7 @@ std::vector<FameStep> fame_show(const GameData& data, const Gen2SaveData& save,
         }
         FamePage page = page_of(data, remembered(mon));
         if (habits.pages_unfold) {
-            const bool companion = data.id() == RomRegistry::OSTRIN &&
-                                   SaveBattleAdapter::is_walking_companion(save, mon);
+            const bool companion = SaveBattleAdapter::is_walking_companion(data, save, mon);
             unfold_mon(steps, std::move(page), companion ? COMPANIONS_CLIP : -1);
         } else {
             steps.push_back({.page = std::move(page),

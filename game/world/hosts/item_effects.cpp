@@ -9,7 +9,6 @@
 #include "game/growth/item_roles.h"
 #include "game/growth/status.h"
 #include "game/growth/stored_mon.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/rules/pack/pack_habits.h"
 
@@ -171,8 +170,7 @@ Gen2Evolution::TradeEvolution item_evolution(const Use& use) {
 }
 
 ItemUse evolve_with(Use& use, const Gen2Evolution::TradeEvolution& evolution) {
-    if (use.data.id() == RomRegistry::OSTRIN &&
-        SaveBattleAdapter::is_walking_companion(use.save, use.mon)) {
+    if (SaveBattleAdapter::is_walking_companion(use.data, use.save, use.mon)) {
         return ItemUse::refusal("starter_refuses");
     }
     auto done = apply_evolution(use.data, use.host.rules, use.mon, evolution.row->target,

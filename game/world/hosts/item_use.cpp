@@ -19,7 +19,7 @@ bool is_companion(const HostWorld& host, int party_index) {
     const auto& party = host.save->party;
     return party_index < 0 ||
            (party_index < std::ssize(party) &&
-            SaveBattleAdapter::is_walking_companion(*host.save, party[party_index]));
+            SaveBattleAdapter::is_walking_companion(host.data(), *host.save, party[party_index]));
 }
 
 void tell_companion(const HostWorld& host, int event, int party_index) {

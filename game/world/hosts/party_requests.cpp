@@ -2,7 +2,6 @@
 
 #include "game/data/game_data.h"
 #include "game/growth/stored_mon.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/stored_evolution.h"
 #include "game/world/rules/creatures/day_care.h"
@@ -60,8 +59,7 @@ PartyAnswer heal_and_go_on(const HostWorld& host) {
 DayCareMove finish_day_care(const HostWorld& host, Gen2WorldTransaction& transaction,
                             DayCareMove move, const Gen2SaveMon& mon) {
     move.species = mon.species;
-    move.starter_zumbrel = host.data().id() == RomRegistry::OSTRIN &&
-                           SaveBattleAdapter::is_walking_companion(*host.save, mon);
+    move.starter_zumbrel = SaveBattleAdapter::is_walking_companion(host.data(), *host.save, mon);
     RuntimeAnswer answer;
     answer.accepted = true;
     answer.species = move.species;

@@ -50,13 +50,13 @@ std::vector<int> owned_species(const Gen2SaveData& save) {
     return {species.begin(), species.end()};
 }
 
-PartySummary::Companion companion_of(const Gen2SaveData& save) {
+PartySummary::Companion companion_of(const GameData& data, const Gen2SaveData& save) {
     PartySummary::Companion companion;
     for (int index = 0; index < static_cast<int>(save.party.size()); ++index) {
         const Gen2SaveMon& mon = save.party[index];
         companion.surfing |=
             mon.species == Gen2Layout::SPECIES_ZUMBREL && std::ranges::count(mon.moves, SURF) > 0;
-        if (companion.slot < 0 && SaveBattleAdapter::is_walking_companion(save, mon)) {
+        if (companion.slot < 0 && SaveBattleAdapter::is_walking_companion(data, save, mon)) {
             companion.slot = index;
             companion.alive = mon.hp > 0;
             companion.asleep = Gen2Status::is_asleep(mon.status);
@@ -84,7 +84,7 @@ PartySummary summary_of(const GameData& data, const Gen2SaveData& save) {
             summary.stored.push_back({mon.ot_id, script_species(mon)});
         }
     }
-    summary.companion = companion_of(save);
+    summary.companion = companion_of(data, save);
     return summary;
 }
 

@@ -179,7 +179,7 @@ Trades::LinkTrade Trades::commit_link_trade(const HostWorld& host, int party_ind
     static_cast<Result&>(trade) = transaction.commit();
     if (trade && host.companion) {
         host.companion->modify_happiness(
-            JOY_TRADED, SaveBattleAdapter::is_walking_companion(*host.save, given));
+            JOY_TRADED, SaveBattleAdapter::is_walking_companion(host.data(), *host.save, given));
     }
     return trade;
 }

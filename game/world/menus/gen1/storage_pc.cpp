@@ -9,7 +9,6 @@
 #include "game/gen1/layout/field_rules.h"
 #include "game/growth/stored_mon.h"
 #include "game/render/page/services/service_page.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/save/save_storage.h"
@@ -51,8 +50,7 @@ struct Storage {
     }
     Gen2SaveStorage::Context context() const { return storage_of(menu().game()); }
     bool is_companion(const Gen2SaveMon& mon) const {
-        return menu().data().id() == RomRegistry::OSTRIN &&
-               SaveBattleAdapter::is_walking_companion(save(), mon);
+        return SaveBattleAdapter::is_walking_companion(menu().data(), save(), mon);
     }
 
     /// The text that says why not; empty if it can be.

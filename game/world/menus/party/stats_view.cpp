@@ -20,7 +20,6 @@
 #include "game/input/vell_button.h"
 #include "game/render/battle/bars.h"
 #include "game/render/picture/front_picture.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_data.h"
 #include "game/world/menus/menu_screen.h"
@@ -166,8 +165,8 @@ void StatsView::cry() {
     constexpr int COMPANION_CLIP = 16;
     const SoundData& sounds = menu().data().sounds();
     const Gen2SaveData* save = menu().game().save;
-    if (menu().data().id() == RomRegistry::OSTRIN && save &&
-        SaveBattleAdapter::is_walking_companion(*save, mons_[static_cast<std::size_t>(member_)])) {
+    if (save && SaveBattleAdapter::is_walking_companion(menu().data(), *save,
+                                                        mons_[static_cast<std::size_t>(member_)])) {
         sound_.play_zumbrel_clip(sounds.gen1_zumbrel_cry(COMPANION_CLIP));
     } else {
         sound_.play(sounds.cry(mon_.species));
