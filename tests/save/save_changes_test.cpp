@@ -219,5 +219,23 @@ TEST_F(BattleAdapter, ReadsWhatIsThere) {
     EXPECT_EQ(SaveBattleAdapter::from_battle_mon(*wild).ot_id, 0);
 }
 
+TEST(WalkingCompanion, IsOnesOwnInTheThirdEditionOnly) {
+    constexpr int ZUMBREL = 25;
+    Gen2SaveData save;
+    save.player_name = "MIRA";
+    Gen2SaveMon own;
+    own.species = ZUMBREL;
+    own.original_trainer = save.player_name;
+    Gen2SaveMon strange = own;
+    strange.original_trainer = "TULVO";
+    for (const char* edition : {"ostrin", "tarsel", "quenloe"}) {
+        const TestGame game = TestGameBuilder(edition).build();
+        EXPECT_EQ(SaveBattleAdapter::is_walking_companion(*game, save, own),
+                  std::string_view(edition) == "ostrin")
+            << edition;
+        EXPECT_FALSE(SaveBattleAdapter::is_walking_companion(*game, save, strange));
+    }
+}
+
 } // namespace
 } // namespace tavrel
