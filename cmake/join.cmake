@@ -97,3 +97,21 @@ function(tavrel_join target)
         endif()
     endforeach()
 endfunction()
+
+# Puts into lots what Qt makes of a target's pages. Each keeps to a namespace of its own, and most of
+# its time goes into the same headers: sixteen together take hardly more than two alone.
+function(tavrel_join_pages target)
+    if(NOT TAVREL_JOIN)
+        return()
+    endif()
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    get_target_property(sources ${target} SOURCES)
+    list(FILTER sources INCLUDE REGEX "/qmlcache/.*_qml\\.cpp$")
+    set(number 0)
+    foreach(source IN LISTS sources)
+        math(EXPR lot "${number} / 16")
+        math(EXPR number "${number} + 1")
+        set_source_files_properties(${source} PROPERTIES
+            SKIP_UNITY_BUILD_INCLUSION OFF UNITY_GROUP pages${lot})
+    endforeach()
+endfunction()
