@@ -107,6 +107,7 @@ function(tavrel_bench room)
         return()
     endif()
     add_executable(bench_${room} ${sources})
+    tavrel_join(bench_${room} ${sources})
     target_link_libraries(bench_${room} PRIVATE ${BENCH_USES} benchmark::benchmark_main)
     tavrel_precompile(bench_${room} ${BENCH_USES})
     set_target_properties(bench_${room} PROPERTIES RUNTIME_OUTPUT_DIRECTORY

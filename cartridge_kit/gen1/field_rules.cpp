@@ -32,7 +32,7 @@ void write_wild_rules(Gen1Kit& kit) {
 }
 
 /// Where one rides, swims, falls and wakes sleepers. The rows hold maps, rows and columns.
-void write_places(Gen1Kit& kit) {
+void write_map_rules(Gen1Kit& kit) {
     kit.place("@bike_riding_tilesets", closed({0, 3, 14, 17, 23}), Place::in_bank(0));
     kit.place("@forced_bike_surf", closed({27,  10, 17, 27,  11, 17, 29,  8,  33, 29,  9,  33,
                                            161, 7,  18, 161, 7,  19, 162, 14, 4,  162, 14, 5}));
@@ -100,7 +100,7 @@ void write_arrivals(Gen1Kit& kit) {
 
 void Gen1Topics::write_field_rules(Gen1Kit& kit) {
     write_wild_rules(kit);
-    write_places(kit);
+    write_map_rules(kit);
     write_routines(kit);
     write_arrivals(kit);
 }

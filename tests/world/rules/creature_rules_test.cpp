@@ -123,7 +123,7 @@ TEST(DayCare, TwoWhoGetAlongHaveAnEgg) {
     player.player_name = "MIRA";
     ASSERT_TRUE(init_breeding(state, *game, player, random));
     int steps = 1;
-    while (!step(state, *game, random) && steps < 1000) {
+    while (!Gen2WorldDayCare::step(state, *game, random) && steps < 1000) {
         ++steps;
     }
     EXPECT_EQ(steps, 150);
