@@ -16,8 +16,11 @@ public:
     explicit Values(const std::vector<Filling>& values) : left_(values) {}
 
     std::string next() {
-        const std::string text = left_.empty() ? "" : left_.front().text;
-        left_.erase(left_.begin(), left_.begin() + (left_.empty() ? 0 : 1));
+        if (left_.empty()) {
+            return {};
+        }
+        const std::string text = left_.front().text;
+        left_.erase(left_.begin());
         return text;
     }
 
