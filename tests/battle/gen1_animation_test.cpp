@@ -143,6 +143,19 @@ TEST_F(Gen1Animation, PicturesLeaveTheirPlace) {
     EXPECT_EQ(player->scene.background.map.at(1, 5), BattleTileMap::BLANK) << "the foe blinks";
 }
 
+TEST_F(Gen1Animation, WhoeverSinksGoesIntoTheGround) {
+    constexpr int SINK = 246, STEP_FRAMES = 3;
+    auto player = play({SINK, 255}, true);
+    const BattleTileMap& map = player->scene.background.map = BattleTileMap::with_battlers(true);
+    for (int frame = 0; frame <= STEP_FRAMES; ++frame) {
+        player->advance_frame();
+    }
+    EXPECT_EQ(map.at(12, 1), BattleTileMap::BLANK);
+    EXPECT_EQ(map.at(12, 2), 0);
+    EXPECT_EQ(map.at(12, 6), 4);
+    EXPECT_EQ(map.at(12, 7), BattleTileMap::BLANK) << "there stands how the other one is";
+}
+
 TEST_F(Gen1Animation, AShakenBallRepeatsItsBlocks) {
     constexpr int SHAKE = 193;
     const auto frames_with = [this](int shakes) {

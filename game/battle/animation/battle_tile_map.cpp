@@ -1,5 +1,6 @@
 #include "game/battle/animation/battle_tile_map.h"
 
+#include <algorithm>
 #include <span>
 
 namespace tavrel {
@@ -41,8 +42,10 @@ void BattleTileMap::clear(Cell at, int columns, int rows) {
 
 void BattleTileMap::stamp(Side side, bool large_back, Cell shift) {
     const Box place = box(side, large_back);
+    // Up and down it stays within its box: what lies beyond are the status boxes.
+    const int first = std::max(0, -shift.y), end = place.side - std::max(0, shift.y);
     for (int column = 0; column < place.side; ++column) {
-        for (int row = 0; row < place.side; ++row) {
+        for (int row = first; row < end; ++row) {
             set(place.at.x + shift.x + column, place.at.y + shift.y + row,
                 place.tiles + column * place.side + row);
         }
