@@ -8,6 +8,7 @@
 #include "cartridge_kit/land/tileset_plan.h"
 #include "game/core/text.h"
 #include "game/gen1/layout/editions.h"
+#include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/tilesets.h"
 #include "game/import/codecs/vell_tiles.h"
 
@@ -93,11 +94,17 @@ public:
             scenery_.read(file);
         }
         for (const std::string& name : rules.maps) {
-            if (const FirstMap* map = country.find(name)) {
-                maps_.push_back(&map->map);
-            } else {
+            const FirstMap* map = country.find(name);
+            if (!map) {
                 kit.complain(FILE_NAME, rules.line, "There is no map " + name + ".");
+                continue;
             }
+            // Its colours would be those of the place before, and others on the way back.
+            if (Gen1Layout::is_outside_tileset(rules.number) &&
+                map->map.number >= Gen1Layout::FIRST_INDOOR_MAP) {
+                kit.complain(FILE_NAME, rules.line, name + " has the number of a room.");
+            }
+            maps_.push_back(&map->map);
         }
     }
 
