@@ -98,15 +98,18 @@ void show_used_item(WorldStage& stage, const FieldItemUse& use) {
             return leave_by_rope(stage);
         case FieldEffect::ROD:
             return cast(stage, use);
-        case FieldEffect::DOWSEL:
+        case FieldEffect::DOWSEL: {
             if (use.found) {
                 start_sounds(stage, dowsel_sounds());
             }
+            const std::string& dowsel = stage.data.items().item(use.item).name;
             return say(stage,
                        use.found
                            ? text_of_item(stage, "dowsel_nearby",
-                                          "Yes! DOWSEL\nindicates there's\nan item nearby.")
-                           : text_of_item(stage, "dowsel_nope", "Nope! DOWSEL\nisn't responding."));
+                                          "Yes! <RAM_>\nindicates there's\nan item nearby.", dowsel)
+                           : text_of_item(stage, "dowsel_nope", "Nope! <RAM_>\nisn't responding.",
+                                          dowsel));
+        }
         case FieldEffect::SACRED_ASH:
             return say(stage, text_of_item(stage, "sacred_ash", "#MON were all\nhealed!"));
         case FieldEffect::VELL_FLUTE:
