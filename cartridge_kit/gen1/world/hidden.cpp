@@ -26,13 +26,16 @@ void write_computer(Gen1Kit& kit) {
     kit.place(std::string(COMPUTER), std::move(routine));
 }
 
-/// Cans and their neighbours, of which one holds the second switch. No can has more than four.
+/// Cans and their neighbours, of which one holds the second switch. No can has more than four. The
+/// third edition draws two of them at once; the others now and then look 255 bytes too far, where
+/// one more neighbour stands.
 void write_cans(Gen1Kit& kit) {
     using namespace Gen1Layout;
     constexpr int ACROSS = 5, DOWN = TRASH_CANS / ACROSS;
+    constexpr std::size_t TOO_FAR = 256;
     const int row_size = kit.third() ? TRASH_ROW_SIZE_OSTRIN : TRASH_ROW_SIZE;
     const int tail = kit.third() ? TRASH_TABLE_TAIL_OSTRIN : TRASH_TABLE_TAIL;
-    KitBlock cans;
+    Bytes cans(static_cast<std::size_t>(TRASH_CANS * row_size + tail));
     for (int can = 0; can < TRASH_CANS; ++can) {
         const int x = can % ACROSS, y = can / ACROSS;
         Bytes neighbours;
@@ -45,11 +48,21 @@ void write_cans(Gen1Kit& kit) {
         add(x - 1, y);
         add(x + 1, y);
         add(x, y + 1);
-        cans.add(std::ssize(neighbours));
-        cans.add_field(neighbours, static_cast<std::size_t>(row_size) - 1, 0);
+        std::size_t at = static_cast<std::size_t>(can * row_size);
+        if (!kit.third()) {
+            cans[at + TOO_FAR] = neighbours.back();
+        }
+        cans[at++] = static_cast<std::uint8_t>(neighbours.size());
+        for (std::size_t i = 0; i < neighbours.size(); ++i) {
+            cans[at++] = neighbours[i];
+            if (kit.third()) {
+                cans[at++] = neighbours[(i + 1) % neighbours.size()];
+            }
+        }
     }
-    cans.fill_to(cans.size() + static_cast<std::size_t>(tail));
-    kit.place("@gym_trash_cans", std::move(cans));
+    KitBlock table;
+    table.add(cans);
+    kit.place("@gym_trash_cans", std::move(table));
 }
 
 } // namespace
