@@ -60,15 +60,23 @@ void first_shelf(benchmark::State& state) {
     Platform::hide();
     const TemporaryFolder home;
     const Folders folders = home.folders();
-    for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
-        const ComposedCartridge cartridge = compose_gen2(id);
-        cartridge.write(folders.user);
-        const EditionFacts facts(folders);
-        const auto rom = RomFile::open_verified(cartridge.dump_path(folders.user), facts);
-        if (!rom || !flag_of(gen2_importer(folders, facts).import_rom(*rom, {})->finish(), "ok")) {
-            state.SkipWithError("A cartridge could not be imported.");
-            return;
+    // In a process of its own: starts would inherit its memory, and pay for it.
+    const bool imported = afresh([&] {
+        for (const std::string& id : RomRegistry::ids_of_generation(RomRegistry::GEN2)) {
+            const ComposedCartridge cartridge = compose_gen2(id);
+            cartridge.write(folders.user);
+            const EditionFacts facts(folders);
+            const auto rom = RomFile::open_verified(cartridge.dump_path(folders.user), facts);
+            if (!rom ||
+                !flag_of(gen2_importer(folders, facts).import_rom(*rom, {})->finish(), "ok")) {
+                return false;
+            }
         }
+        return true;
+    });
+    if (!imported) {
+        state.SkipWithError("A cartridge could not be imported.");
+        return;
     }
     afresh([&] { // the first start draws the cartridges' faces, and keeps them
         Program program(Launch{}, folders);
