@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/launcher/shelf/cartridge_face.h"
+#include "game/launcher/shelf/cartridge_pictures.h"
 #include "game/launcher/shelf/cartridge_motion.h"
 
 namespace tavrel {
@@ -111,11 +111,11 @@ TEST(ShelfMotion, FitsItsStage) {
 }
 
 TEST(CartridgeFace, FadesTowardsTheOutside) {
-    EXPECT_DOUBLE_EQ(CartridgeFace::share_at(0, 0), 1);
-    EXPECT_DOUBLE_EQ(CartridgeFace::share_at(1, 1), 0.25) << "the right edge of the right one";
-    EXPECT_DOUBLE_EQ(CartridgeFace::share_at(0, 1), 1);
-    EXPECT_DOUBLE_EQ(CartridgeFace::share_at(0, -2), 0.25);
-    EXPECT_DOUBLE_EQ(CartridgeFace::share_at(1, 0.5), 0.625);
+    EXPECT_DOUBLE_EQ(CartridgePictures::share_at(0, 0), 1);
+    EXPECT_DOUBLE_EQ(CartridgePictures::share_at(1, 1), 0.25) << "the right edge of the right one";
+    EXPECT_DOUBLE_EQ(CartridgePictures::share_at(0, 1), 1);
+    EXPECT_DOUBLE_EQ(CartridgePictures::share_at(0, -2), 0.25);
+    EXPECT_DOUBLE_EQ(CartridgePictures::share_at(1, 0.5), 0.625);
 }
 
 TEST(CartridgeMotion, LeapsAndLandsWhereItStood) {

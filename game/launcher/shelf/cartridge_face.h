@@ -29,11 +29,9 @@ class CartridgeFace : public QQuickItem {
 public:
     explicit CartridgeFace(QQuickItem* parent = nullptr);
 
-    /// How much of a picture's opacity is left at a place across it, from 0 to 1.
-    static double share_at(double across, double slot);
-
     QObject* pictures() const { return pictures_; }
     void set_pictures(QObject* pictures);
+    QImage image(Fade fade) const;
 
 Q_SIGNALS:
     void changed();
@@ -45,8 +43,6 @@ protected:
     void itemChange(ItemChange change, const ItemChangeData& data) override;
 
 private:
-    QImage image() const;
-
     QPointer<CartridgePictures> pictures_;
     QString game_id_;
     int art_ = 0;

@@ -1,13 +1,43 @@
 #include "game/launcher/shelf/cartridge_pictures.h"
 
 #include <QPainter>
+#include <algorithm>
+#include <cmath>
 
+#include "game/core/text.h"
 #include "game/launcher/shelf/cartridge_shell.h"
 #include "game/launcher/shelf/shelf_motion.h"
 
 namespace tavrel {
 
 namespace {
+
+constexpr double OUTER_SHARE = 0.25; ///< of the opacity, at the outer edge of a neighbour
+
+/// The picture as it looks one place away from the middle.
+QImage faded(QImage image, Fade fade) {
+    if (fade == Fade::NONE) {
+        return image;
+    }
+    const double box = image.width() / (1 + 2 * CartridgePictures::MARGIN);
+    const double margin = (image.width() - box) / 2;
+    std::vector<unsigned> shares;
+    for (int x = 0; x < image.width(); ++x) {
+        const double across = std::clamp((x + 0.5 - margin) / box, 0.0, 1.0);
+        shares.push_back(static_cast<unsigned>(
+            std::lround(256 * CartridgePictures::share_at(across, fade == Fade::LEFT ? -1 : 1))));
+    }
+    constexpr QRgb EVERY_OTHER = 0x00ff00ff; // two channels at a time
+    for (int y = 0; y < image.height(); ++y) {
+        auto* pixel = reinterpret_cast<QRgb*>(image.scanLine(y));
+        for (const unsigned share : shares) {
+            *pixel = (((*pixel & EVERY_OTHER) * share >> 8) & EVERY_OTHER) |
+                     (((*pixel >> 8 & EVERY_OTHER) * share) & ~EVERY_OTHER);
+            ++pixel;
+        }
+    }
+    return image;
+}
 
 /// What a thing shadows when light comes from above and all around: its shape, blurred, a little
 /// lower. Blurring is cheap on a small picture, and nobody sees how small it was.
@@ -59,15 +89,24 @@ struct Frame {
 
 } // namespace
 
-std::string CartridgePictures::drawn_as(const std::string& game_id) const {
-    return std::to_string(width_) + "/" + KeptFaces::stamp_of(art_.path_for(game_id));
+double CartridgePictures::share_at(double across, double slot) {
+    const double inward = slot < 0 ? across : 1 - across;
+    const double left = OUTER_SHARE + (1 - OUTER_SHARE) * inward;
+    return 1 - std::min(std::abs(slot), 1.0) * (1 - left);
 }
 
-QImage CartridgePictures::draw(const std::string& game_id) {
-    if (const QImage kept = kept_.read(game_id, drawn_as(game_id)); !kept.isNull()) {
-        return kept;
+/// Pictures of a former start need not be drawn.
+QImage CartridgePictures::kept_or(const std::string& name, const std::string& drawn_as,
+                                  const std::function<QImage()>& draw) {
+    QImage image = kept_.read(name, drawn_as);
+    if (image.isNull()) {
+        image = draw();
+        unkept_[name] = {drawn_as, image};
     }
-    unkept_.insert(game_id);
+    return image;
+}
+
+QImage CartridgePictures::draw(const std::string& game_id) const {
     Frame frame(width_);
     QPainter painter(&frame.image);
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
@@ -106,28 +145,38 @@ QImage CartridgePictures::face(const std::string& game_id) const {
     return box;
 }
 
-QImage CartridgePictures::picture(const std::string& game_id, int width) {
+QImage CartridgePictures::picture(const std::string& game_id, int width, Fade fade) {
     use_width(width);
-    QImage& picture = pictures_[game_id];
-    if (picture.isNull() && width > 0) {
-        picture = draw(game_id);
+    QImage& whole = pictures_[game_id];
+    if (!whole.isNull() || width <= 0) {
+        return faded(whole, fade);
     }
-    return picture;
+    const std::string drawn_as =
+        std::to_string(width) + "/" + KeptFaces::stamp_of(art_.path_for(game_id));
+    QImage image = kept_or(game_id, drawn_as, [&] { return whole = draw(game_id); });
+    if (fade == Fade::NONE) {
+        whole = image;
+    } // else nobody sees the whole one before the shelf is turned
+    return faded(std::move(image), fade);
 }
 
 QImage CartridgePictures::bay(const std::string& game_id, int width, const BayColors& colors,
-                              double point) {
+                              double point, Fade fade) {
     use_width(width);
-    const QString key = colors.fill.name(QColor::HexArgb) + colors.outline.name(QColor::HexArgb);
-    QImage& bay = bays_[{&CartridgeShell::of(game_id), key.toStdString()}];
+    const std::string name =
+        format_text("%s_bay_%08x_%08x", CartridgeShell::of(game_id).wide ? "wide" : "upright",
+                    colors.fill.rgba(), colors.outline.rgba());
+    QImage& bay = bays_[name];
     if (bay.isNull() && width > 0) {
-        Frame frame(width);
-        QPainter painter(&frame.image);
-        paint_cartridge_bay(painter, game_id, frame.box, colors, point);
-        painter.end();
-        bay = frame.image;
+        bay = kept_or(name, format_text("%d/%g", width, point), [&] {
+            Frame frame(width);
+            QPainter painter(&frame.image);
+            paint_cartridge_bay(painter, game_id, frame.box, colors, point);
+            painter.end();
+            return frame.image;
+        });
     }
-    return bay;
+    return faded(bay, fade);
 }
 
 void CartridgePictures::prepare(const std::vector<std::string>& game_ids) {
@@ -137,14 +186,14 @@ void CartridgePictures::prepare(const std::vector<std::string>& game_ids) {
     }
     for (const std::string& id : game_ids) {
         if (pictures_[id].isNull()) {
-            pictures_[id] = draw(id);
+            picture(id, width_);
             return;
         }
     }
     if (++calm_ > SETTLED && !unkept_.empty()) {
-        const std::string id = *unkept_.begin();
-        if (kept_.write(id, drawn_as(id), picture(id, width_))) {
-            unkept_.erase(id);
+        const auto drawn = unkept_.begin();
+        if (kept_.write(drawn->first, drawn->second.drawn_as, drawn->second.image)) {
+            unkept_.erase(drawn);
         }
     }
 }

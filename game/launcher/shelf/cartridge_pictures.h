@@ -1,8 +1,8 @@
 #pragma once
 
 #include <QObject>
+#include <functional>
 #include <map>
-#include <set>
 #include <string>
 
 #include "game/launcher/shelf/cartridge_art.h"
@@ -11,7 +11,8 @@
 
 namespace tavrel {
 
-struct CartridgeShell;
+/// Off the middle of the shelf a cartridge fades towards the outside.
+enum class Fade { NONE, LEFT, RIGHT };
 
 /// What cartridges look like, at the size at which they are shown: the user's picture or ours, or
 /// the outline of an empty place. Each is drawn once and kept until another size is asked for.
@@ -25,8 +26,12 @@ public:
 
     CartridgePictures(VellCartridgeArt& art, const Folders& folders) : art_(art), kept_(folders) {}
 
-    QImage picture(const std::string& game_id, int width);
-    QImage bay(const std::string& game_id, int width, const BayColors& colors, double point);
+    /// How much of a picture's opacity is left at a place across it, from 0 to 1.
+    static double share_at(double across, double slot);
+
+    QImage picture(const std::string& game_id, int width, Fade fade = Fade::NONE);
+    QImage bay(const std::string& game_id, int width, const BayColors& colors, double point,
+               Fade fade);
 
     /// The user has chosen another picture, or none.
     void forget(const std::string& game_id) { pictures_.erase(game_id); }
@@ -38,16 +43,21 @@ public:
 private:
     void use_width(int width);
     QImage face(const std::string& game_id) const;
-    QImage draw(const std::string& game_id);
-    std::string drawn_as(const std::string& game_id) const;
+    QImage draw(const std::string& game_id) const;
+    QImage kept_or(const std::string& name, const std::string& drawn_as,
+                   const std::function<QImage()>& draw);
 
     VellCartridgeArt& art_;
     KeptFaces kept_;
-    std::set<std::string> unkept_; ///< drawn, and not on the disk yet
-    int calm_ = 0;                 ///< pictures since the size has changed
+    struct Drawn {
+        std::string drawn_as;
+        QImage image;
+    };
+    std::map<std::string, Drawn> unkept_; ///< not on the disk yet
+    int calm_ = 0;                        ///< pictures since the size has changed
     int width_ = 0;
     std::map<std::string, QImage> pictures_;
-    std::map<std::pair<const CartridgeShell*, std::string>, QImage> bays_; // by their colours
+    std::map<std::string, QImage> bays_;
 };
 
 } // namespace tavrel
