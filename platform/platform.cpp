@@ -7,6 +7,7 @@
 #include <xcb/xcb.h>
 
 #include <QAnimationDriver>
+#include <QFontDatabase>
 #include <QGuiApplication>
 #include <QInputDevice>
 #include <QOffscreenSurface>
@@ -17,6 +18,7 @@
 #include <QVariantAnimation>
 #include <clocale>
 #include <csignal>
+#include <future>
 
 #include "game/core/files/files.h"
 #include "platform/dialogs.h"
@@ -216,15 +218,20 @@ struct Platform::Parts {
     QGuiApplication application{arguments.count, arguments.list};
     PlainLocale locale;
     WayToDraw way_to_draw; // before there is a window
+    // Both take the system a while. Qt needs it for other things meanwhile.
+    std::future<void> fonts = std::async(std::launch::async, [] { QFontDatabase::families(); });
+    std::future<bool> looked_for_pads = SdlPads::look_around();
     std::unique_ptr<SteppedTime> stepped_time;
     QQmlEngine engine;
     InputChain input;
     MainWindow window{input};
-    SdlPads pads{
-        input, window.held_inputs(), [this](const std::string& name, const std::string& number) {
-            log.warning("input", "The buttons of the pad \"" + name +
-                                     "\" are unknown: it needs a mapping for " + number + ".");
-        }};
+    SdlPads pads{input, window.held_inputs(),
+                 [this](const std::string& name, const std::string& number) {
+                     log.warning("input", "The buttons of the pad \"" + name +
+                                              "\" are unknown: it needs a mapping for " + number +
+                                              ".");
+                 },
+                 std::move(looked_for_pads)};
     Hardware hardware{pads};
     QtWindows windows{window};
     QtDesktop desktop{window};

@@ -16,13 +16,19 @@ namespace {
 constexpr const char* BY_LETTERS = SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS;
 } // namespace
 
-SdlPads::SdlPads(InputChain& input, HeldInputs& held, Unmapped unmapped)
-    : input_(input), held_(held), unmapped_(std::move(unmapped)) {
-    SDL_SetMainReady();
-    SDL_SetHint(BY_LETTERS, "0"); // a PadButton is a place
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // it knows no window to be active
-    running_ = SDL_InitSubSystem(SDL_INIT_JOYSTICK) == 0;
+std::future<bool> SdlPads::look_around() {
+    return std::async(std::launch::async, [] {
+        SDL_SetMainReady();
+        SDL_SetHint(BY_LETTERS, "0"); // a PadButton is a place
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // it knows no window
+        return SDL_InitSubSystem(SDL_INIT_JOYSTICK) == 0;
+    });
+}
+
+SdlPads::SdlPads(InputChain& input, HeldInputs& held, Unmapped unmapped,
+                 std::future<bool> looked_around)
+    : input_(input), held_(held), unmapped_(std::move(unmapped)), running_(looked_around.get()) {
     poll(false);
 }
 

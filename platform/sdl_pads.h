@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <string>
 #include <vector>
 
@@ -18,8 +19,12 @@ public:
     /// Hears of pads that nobody can read, because their buttons are unknown.
     using Unmapped = std::function<void(const std::string& name, const std::string& number)>;
 
+    /// Has the system look for pads, on another thread: it takes a while. Says whether it can.
+    static std::future<bool> look_around();
+
     /// Knows the pads that are connected already.
-    SdlPads(InputChain& input, HeldInputs& held, Unmapped unmapped = {});
+    SdlPads(InputChain& input, HeldInputs& held, Unmapped unmapped = {},
+            std::future<bool> looked_around = look_around());
     ~SdlPads();
     SdlPads(const SdlPads&) = delete;
     SdlPads& operator=(const SdlPads&) = delete;
