@@ -13,7 +13,6 @@
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QQmlEngine>
-#include <QQuickStyle>
 #include <QSocketNotifier>
 #include <QVariantAnimation>
 #include <clocale>
@@ -267,7 +266,6 @@ void Platform::hide() {
 Platform::Platform(Log& log) : log_(log) {
     qt_log = &log;
     qInstallMessageHandler(log_qt_message);
-    QQuickStyle::setStyle("Basic");
     parts_ = std::make_unique<Parts>(log_);
     first_connection.reset();
     parts_->sound = std::make_shared<SdlDevice>(
