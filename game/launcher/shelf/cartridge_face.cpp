@@ -33,9 +33,7 @@ public:
 
     /// Asks `face` for each of its pictures when it is first seen.
     void place(const CartridgeFace& face, double slot) {
-        const QRectF box = face.boundingRect();
-        const double margin = box.width() * CartridgePictures::MARGIN;
-        const QRectF area = box.adjusted(-margin, -margin, margin, margin);
+        const QRectF area = face.area();
         const double away = std::min(std::abs(slot), 1.0);
         const Fade side = slot < 0 ? Fade::LEFT : Fade::RIGHT;
         above_.show(area, 1 - away, texture(face, away < 1 ? Fade::NONE : side));
@@ -87,6 +85,11 @@ void CartridgeFace::set_pictures(QObject* pictures) {
 void CartridgeFace::geometryChange(const QRectF& now, const QRectF& before) {
     QQuickItem::geometryChange(now, before);
     update();
+}
+
+QRectF CartridgeFace::area() const {
+    const double margin = CartridgePictures::margin_of(pixels_) * width() / pixels_;
+    return boundingRect().adjusted(-margin, -margin, margin, margin);
 }
 
 QImage CartridgeFace::image(Fade fade) const {

@@ -33,6 +33,9 @@ public:
     void set_pictures(QObject* pictures);
     QImage image(Fade fade) const;
 
+    /// Where the image lies: to the very pixel, or it would lose its sharpness.
+    QRectF area() const;
+
 Q_SIGNALS:
     void changed();
     void faded();

@@ -14,16 +14,15 @@ namespace {
 
 constexpr double OUTER_SHARE = 0.25; ///< of the opacity, at the outer edge of a neighbour
 
-/// The picture as it looks one place away from the middle.
-QImage faded(QImage image, Fade fade) {
+/// The picture of a box of that width, as it looks one place away from the middle.
+QImage faded(QImage image, int width, Fade fade) {
     if (fade == Fade::NONE) {
         return image;
     }
-    const double box = image.width() / (1 + 2 * CartridgePictures::MARGIN);
-    const double margin = (image.width() - box) / 2;
+    const int margin = CartridgePictures::margin_of(width);
     std::vector<unsigned> shares;
     for (int x = 0; x < image.width(); ++x) {
-        const double across = std::clamp((x + 0.5 - margin) / box, 0.0, 1.0);
+        const double across = std::clamp((x + 0.5 - margin) / width, 0.0, 1.0);
         shares.push_back(static_cast<unsigned>(
             std::lround(256 * CartridgePictures::share_at(across, fade == Fade::LEFT ? -1 : 1))));
     }
@@ -76,7 +75,7 @@ QImage shadow_of(const QImage& framed) {
 struct Frame {
     explicit Frame(int width) {
         const int height = static_cast<int>(std::lround(width / ShelfMotion::ASPECT));
-        const int margin = static_cast<int>(std::lround(width * CartridgePictures::MARGIN));
+        const int margin = CartridgePictures::margin_of(width);
         box = QRect(margin, margin, width, height);
         image =
             QImage(width + 2 * margin, height + 2 * margin, QImage::Format_ARGB32_Premultiplied);
@@ -88,6 +87,10 @@ struct Frame {
 };
 
 } // namespace
+
+int CartridgePictures::margin_of(int width) {
+    return static_cast<int>(std::lround(0.1 * width));
+}
 
 double CartridgePictures::share_at(double across, double slot) {
     const double inward = slot < 0 ? across : 1 - across;
@@ -149,7 +152,7 @@ QImage CartridgePictures::picture(const std::string& game_id, int width, Fade fa
     use_width(width);
     QImage& whole = pictures_[game_id];
     if (!whole.isNull() || width <= 0) {
-        return faded(whole, fade);
+        return faded(whole, width, fade);
     }
     const std::string drawn_as =
         std::to_string(width) + "/" + KeptFaces::stamp_of(art_.path_for(game_id));
@@ -157,7 +160,7 @@ QImage CartridgePictures::picture(const std::string& game_id, int width, Fade fa
     if (fade == Fade::NONE) {
         whole = image;
     } // else nobody sees the whole one before the shelf is turned
-    return faded(std::move(image), fade);
+    return faded(std::move(image), width, fade);
 }
 
 QImage CartridgePictures::bay(const std::string& game_id, int width, const BayColors& colors,
@@ -176,7 +179,7 @@ QImage CartridgePictures::bay(const std::string& game_id, int width, const BayCo
             return frame.image;
         });
     }
-    return faded(bay, fade);
+    return faded(bay, width, fade);
 }
 
 void CartridgePictures::prepare(const std::vector<std::string>& game_ids) {

@@ -17,12 +17,12 @@ enum class Fade { NONE, LEFT, RIGHT };
 /// What cartridges look like, at the size at which they are shown: the user's picture or ours, or
 /// the outline of an empty place. Each is drawn once and kept until another size is asked for.
 ///
-/// `width` is that of the cartridge's box. The images reach MARGIN times as far beyond it on all
+/// `width` is that of the cartridge's box. The images reach beyond it by a margin on all
 /// sides, where cartridges cast their shadow.
 class CartridgePictures : public QObject {
     Q_OBJECT
 public:
-    static constexpr double MARGIN = 0.1;
+    static int margin_of(int width);
 
     CartridgePictures(VellCartridgeArt& art, const Folders& folders) : art_(art), kept_(folders) {}
 
