@@ -56,6 +56,7 @@ LauncherKit::~LauncherKit() {
 
 void LauncherKit::open_fonts() {
     QFont font = QGuiApplication::font();
+    QFontMetricsF(font).height(); // Qt asks for it, whatever a text looks like
     for (const int size : {Gen2LauncherTheme::FONT_BODY, Gen2LauncherTheme::FONT_SMALL}) {
         for (const QFont::Weight weight : {QFont::Medium, QFont::DemiBold}) {
             font.setPixelSize(size);

@@ -47,9 +47,9 @@ PointSpace {
         measure()
         for (const page of pageList()) {
             page.anchors.fill = host
+            model.add_page(page.name, page.label, page.glyph) // the first one is open and stays so
             page.visible = Qt.binding(() => page.name === model.current)
             page.compact = Qt.binding(() => model.compact)
-            model.add_page(page.name, page.label, page.glyph)
         }
         complete = true
         for (let i = 0; i < actions.length; ++i) {
