@@ -2,7 +2,7 @@ import QtQuick
 import tavrel.launcher
 
 // Lies around the control that it stands in while that has the focus.
-Rectangle {
+Loader {
     id: ring
 
     property bool shown: parent.focused
@@ -12,20 +12,23 @@ Rectangle {
 
     anchors.fill: parent
     anchors.margins: -(Theme.FOCUS_GAP + thickness)
-    radius: Math.min(Math.min(around, parent.height / 2) + Theme.FOCUS_GAP + thickness, height / 2)
-    color: "transparent"
-    border.color: Theme.accent
-    border.width: thickness
-    visible: shown
-
-    Rectangle {
-        anchors.fill: parent
-        anchors.margins: -1
-        radius: ring.radius + 1
+    active: shown
+    sourceComponent: Rectangle {
+        radius: Math.min(Math.min(ring.around, ring.parent.height / 2) + Theme.FOCUS_GAP
+                         + ring.thickness, height / 2)
         color: "transparent"
-        border.color: Theme.text
-        border.width: 1
-        visible: ring.overArt && Theme.dark
+        border.color: Theme.accent
+        border.width: ring.thickness
+
+        Rectangle {
+            anchors.fill: parent
+            anchors.margins: -1
+            radius: parent.radius + 1
+            color: "transparent"
+            border.color: Theme.text
+            border.width: 1
+            visible: ring.overArt && Theme.dark
+        }
     }
 
     Binding { // above its neighbours
