@@ -123,7 +123,11 @@ TEST(KeptFaces, AreTakenOnlyAsTheyWereDrawn) {
     EXPECT_TRUE(KeptFaces(folder.folders()).read("belvan", "30").isNull());
     EXPECT_TRUE(
         KeptFaces(folder.folders()).write("belvan", "30", face)); // it ends with its writing
-    const KeptFaces later(folder.folders());
+    KeptFaces later(folder.folders());
+    EXPECT_EQ(later.read("belvan", "30"), face);
+    later.fetch("belvan");
+    EXPECT_TRUE(later.read("belvan", "31").isNull());
+    later.fetch("belvan");
     EXPECT_EQ(later.read("belvan", "30"), face);
     EXPECT_TRUE(later.read("belvan", "31").isNull());
     std::filesystem::resize_file(folder.path() / "cartridge_faces/belvan", 50);

@@ -89,6 +89,12 @@ void Gen2LauncherRoot::open() {
     }
 }
 
+void Gen2LauncherRoot::fetch_pictures() {
+    for (const ShelfCartridge* const cartridge : shelf_.in_sight()) {
+        pictures_.fetch(cartridge->id(), !cartridge->imported());
+    }
+}
+
 void Gen2LauncherRoot::reload() {
     const Gen2Options& options = work_.settings.current();
     const std::vector<std::string> offered = options.offered_cartridges();

@@ -63,6 +63,7 @@ LauncherScreen::LauncherScreen(const LauncherWork& work, Gen2InputRuntime& input
     root_.mods_changed.listen([this] { mods_.refresh(); });
     root_.open(); // the page finds the shelf as it is, and builds it once
     kit.open_fonts();
+    root_.fetch_pictures();
     page_.show({{"launcher", QVariant::fromValue<QObject*>(&root_)},
                 {"settings", QVariant::fromValue<QObject*>(&settings_)},
                 {"about", QVariant::fromValue<QObject*>(&about_)},

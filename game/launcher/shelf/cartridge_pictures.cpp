@@ -86,7 +86,16 @@ struct Frame {
     QImage image;
 };
 
+/// What an empty place's picture is kept as.
+std::string bay_name(const std::string& game_id) {
+    return CartridgeShell::of(game_id).wide ? "wide_bay" : "upright_bay";
+}
+
 } // namespace
+
+void CartridgePictures::fetch(const std::string& game_id, bool empty) {
+    kept_.fetch(empty ? bay_name(game_id) : game_id);
+}
 
 int CartridgePictures::margin_of(int width) {
     return static_cast<int>(std::lround(0.1 * width));
@@ -166,18 +175,21 @@ QImage CartridgePictures::picture(const std::string& game_id, int width, Fade fa
 QImage CartridgePictures::bay(const std::string& game_id, int width, const BayColors& colors,
                               double point, Fade fade) {
     use_width(width);
-    const std::string name =
-        format_text("%s_bay_%08x_%08x", CartridgeShell::of(game_id).wide ? "wide" : "upright",
-                    colors.fill.rgba(), colors.outline.rgba());
-    QImage& bay = bays_[name];
+    const std::string shape = bay_name(game_id);
+    const std::string drawn_as =
+        format_text("%d/%g/%08x/%08x", width, point, colors.fill.rgba(), colors.outline.rgba());
+    const auto others = bays_.lower_bound(shape);
+    const bool first = others == bays_.end() || !others->first.starts_with(shape);
+    QImage& bay = bays_[shape + drawn_as];
     if (bay.isNull() && width > 0) {
-        bay = kept_or(name, format_text("%d/%g", width, point), [&] {
+        const auto draw = [&] {
             Frame frame(width);
             QPainter painter(&frame.image);
             paint_cartridge_bay(painter, game_id, frame.box, colors, point);
             painter.end();
             return frame.image;
-        });
+        };
+        bay = first ? kept_or(shape, drawn_as, draw) : draw(); // others are lit by the pointer
     }
     return faded(bay, width, fade);
 }

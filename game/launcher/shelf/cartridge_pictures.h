@@ -29,6 +29,9 @@ public:
     /// How much of a picture's opacity is left at a place across it, from 0 to 1.
     static double share_at(double across, double slot);
 
+    /// Reads the picture of a former start, if there is one, while there is time.
+    void fetch(const std::string& game_id, bool empty);
+
     QImage picture(const std::string& game_id, int width, Fade fade = Fade::NONE);
     QImage bay(const std::string& game_id, int width, const BayColors& colors, double point,
                Fade fade);

@@ -17,16 +17,22 @@ std::string KeptFaces::stamp_of(const fs::path& file) {
     return error ? "none" : std::to_string(written.time_since_epoch().count());
 }
 
-QImage KeptFaces::read(const std::string& game_id, const std::string& drawn_as) const {
-    const std::optional<Bytes> file = read_file(folder_ / path_of(game_id));
-    const std::string head = build_ + " " + drawn_as + " ";
-    if (!file || !text_of_bytes(*file).starts_with(head)) {
+QImage KeptFaces::read(const std::string& name, const std::string& drawn_as) {
+    const auto fetched = fetched_.extract(name);
+    const Kept kept = fetched ? fetched.mapped() : load(name);
+    return kept.drawn_as == drawn_as ? kept.face : QImage();
+}
+
+/// A file begins with a line: the build, how the face was drawn, its size.
+KeptFaces::Kept KeptFaces::load(const std::string& name) const {
+    const std::optional<Bytes> file = read_file(folder_ / path_of(name));
+    if (!file) {
         return {};
     }
     const std::size_t end = text_of_bytes(*file).find('\n');
-    const std::vector<std::string> size =
-        split_text(text_of_bytes(*file).substr(0, end).substr(head.size()), 'x');
-    if (size.size() != 2) {
+    const std::vector<std::string> head = split_text(text_of_bytes(*file).substr(0, end), ' ');
+    const std::vector<std::string> size = split_text(head.back(), 'x');
+    if (head.size() != 3 || head.front() != build_ || size.size() != 2) {
         return {};
     }
     QImage face(static_cast<int>(number_of_text(size[0], 0)),
@@ -34,17 +40,17 @@ QImage KeptFaces::read(const std::string& game_id, const std::string& drawn_as) 
     const bool whole = !face.isNull() &&
                        decompress_into({face.bits(), static_cast<std::size_t>(face.sizeInBytes())},
                                        ByteView(*file).subspan(end + 1));
-    return whole ? face : QImage();
+    return whole ? Kept{head[1], face} : Kept();
 }
 
-bool KeptFaces::write(const std::string& game_id, const std::string& drawn_as, const QImage& face) {
+bool KeptFaces::write(const std::string& name, const std::string& drawn_as, const QImage& face) {
     if (writing_.valid() &&
         writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
         return false;
     }
     const std::string head =
         format_text("%s %s %dx%d\n", build_.c_str(), drawn_as.c_str(), face.width(), face.height());
-    writing_ = std::async(std::launch::async, [file = folder_ / path_of(game_id), head, face] {
+    writing_ = std::async(std::launch::async, [file = folder_ / path_of(name), head, face] {
         Bytes bytes(head.begin(), head.end());
         const Bytes pixels =
             compress({face.constBits(), static_cast<std::size_t>(face.sizeInBytes())});

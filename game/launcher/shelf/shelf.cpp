@@ -126,6 +126,16 @@ std::string Shelf::selected_id() const {
     return selected ? selected->id() : std::string();
 }
 
+std::vector<const ShelfCartridge*> Shelf::in_sight() const {
+    std::vector<const ShelfCartridge*> seen;
+    for (int i = 0; i < static_cast<int>(cartridges_.size()); ++i) {
+        if (std::abs(motion_.distance_to(i)) <= 1) {
+            seen.push_back(cartridges_[i].get());
+        }
+    }
+    return seen;
+}
+
 std::vector<Shelf::Hint> Shelf::hints() const {
     const ShelfCartridge* const selected = selected_cartridge();
     std::vector<Hint> hints;

@@ -128,6 +128,10 @@ public:
     ShelfCartridge* cartridge(const std::string& id) const;
     ShelfCartridge* selected_cartridge() const;
     std::string selected_id() const;
+
+    /// The selected cartridge and those beside it: what is seen while the shelf rests.
+    std::vector<const ShelfCartridge*> in_sight() const;
+
     std::vector<Hint> hints() const;
 
     // What one cartridge does to be looked at. `done` is called at the end, at once if it is not

@@ -34,6 +34,7 @@ public:
 
     int count() const { return count_; }
     int selected() const { return selected_; }
+    double distance_to(int index) const; ///< the shorter way round, from the middle
 
     /// Brings a cartridge to the middle the shorter way round; any number counts round the ring.
     /// Whether another one is selected now.
@@ -74,7 +75,6 @@ private:
         double from = 0, to = 0, elapsed = 0;
     };
 
-    double distance_to(int index) const; ///< the shorter way round, from the middle
     double stride() const;
     void slide_to(double scroll);
     void settle();
