@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/launcher/shelf/cartridge_pictures.h"
 #include "game/launcher/shelf/cartridge_motion.h"
+#include "game/launcher/shelf/cartridge_pictures.h"
 
 namespace tavrel {
 namespace {
