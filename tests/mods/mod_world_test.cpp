@@ -105,6 +105,21 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
     EXPECT_TRUE(screen->stage().windows.sign);
 }
 
+TEST_F(ModWorldTest, KnowsWhenTheNurseHasTheParty) {
+    play(R"(return {register = function(self, h) host = h end,
+                    holder = function() return host:world():party_holder() end})",
+         {10, 6}, {4, 4});
+    walk(Button::UP, 1); // to her counter
+    EXPECT_TRUE(ask("holder").is_null());
+    for (int press = 0; press < 40 && ask("holder").is_null(); ++press) {
+        screen->handle_button(Button::A);
+        frames(30);
+    }
+    EXPECT_EQ(ask("holder"), "heal_machine");
+    frames(1200);
+    EXPECT_TRUE(ask("holder").is_null());
+}
+
 TEST_F(ModWorldTest, WhatIsWishedForANewGameArrivesThere) {
     play(R"(return {register = function(self, h) host = h end,
                     give = function() host:request_item_gift(5, 2) end})");

@@ -5,6 +5,7 @@
 #include "game/mods/world/mod_progress.h"
 #include "game/save/save_data.h"
 #include "game/world/overworld/encounters/encounters.h"
+#include "game/world/overworld/events/dispatch.h"
 #include "game/world/overworld/ground/hidden_items.h"
 #include "game/world/overworld/ground/occupancy.h"
 #include "game/world/overworld/maps/map_identity.h"
@@ -98,6 +99,13 @@ constexpr ModMethod POSSESSIONS[] = {
          const WorldStage& stage = call.self<WorldStage>();
          call.answer(
              Gen2ModProgress::party_of(stage.save(), CreatureHabits::of(stage.data).grow_fond));
+     }},
+    {"party_holder", "() -> name",
+     "Who has the party while a script waits: \"day_care\", \"trade\", \"heal_machine\", "
+     "\"hall_of_fame\"; nil for the player.",
+     [](ModCall& call) {
+         const std::string_view holder = party_holder(world(call));
+         call.answer(holder.empty() ? Value() : Value(holder));
      }},
     {"progress", "() -> progress",
      "badges, money, seen_count, caught_species, play_hours and so on.",

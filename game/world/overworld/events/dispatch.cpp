@@ -21,6 +21,7 @@
 #include "game/world/overworld/people/object_passes.h"
 #include "game/world/overworld/people/trainer_sight.h"
 #include "game/world/rules/field/field_moves.h"
+#include "game/world/script/deeds/presentations.h"
 #include "game/world/script/script_runner.h"
 
 namespace tavrel {
@@ -386,7 +387,6 @@ bool script_stops_the_map(const Overworld& world) {
 }
 
 std::string_view party_holder(const Overworld& world) {
-    constexpr int HALL_OF_FAME_MACHINE = 2;
     if (const RuntimeRequest* request = pending_runtime_request(world)) {
         using Role = requests::DayCare::Role;
         if (const auto* day_care = request->as<requests::DayCare>()) {
@@ -400,7 +400,7 @@ std::string_view party_holder(const Overworld& world) {
     if (!wait || wait->scene != pending::Wait::Scene::HEAL_MACHINE) {
         return "";
     }
-    return wait->machine_type == HALL_OF_FAME_MACHINE ? "hall_of_fame" : "heal_machine";
+    return wait->machine_type == HEAL_MACHINE_HALL_OF_FAME ? "hall_of_fame" : "heal_machine";
 }
 
 bool take_talk_click(Overworld& world) {
