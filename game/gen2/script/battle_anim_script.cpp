@@ -191,15 +191,11 @@ int Gen2BattleAnimScript::sound_panning(int selector, bool enemy_turn) {
     return (selector & 1) == (enemy_turn ? 1 : 0) ? PLAYER_SIDE : ENEMY_SIDE;
 }
 
-Record Gen2BattleAnimScript::cry_with_offsets(const Record& cry, int variant) {
-    const int longer = CRY_LENGTH_OFFSETS[variant & 3];
-    if (cry.empty() || longer == 0) {
-        return cry;
+Sound Gen2BattleAnimScript::cry_with_offsets(Sound cry, int variant) {
+    if (const int longer = CRY_LENGTH_OFFSETS[variant & 3]; longer > 0) {
+        cry.cry_length = (cry.cry_length.value_or(0) + longer) & 0xFFFF;
     }
-    Record changed = cry;
-    changed["cry_pitch"] = int_of(cry, "cry_pitch") & 0xFFFF;
-    changed["cry_length"] = (int_of(cry, "cry_length") + longer) & 0xFFFF;
-    return changed;
+    return cry;
 }
 
 } // namespace tavrel

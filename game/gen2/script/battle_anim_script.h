@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/core/bytes.h"
-#include "game/core/record.h"
+#include "game/core/sound/sound.h"
 
 namespace tavrel {
 
@@ -68,7 +68,7 @@ public:
     static int sound_panning(int selector, bool enemy_turn);
 
     /// The cry to play for a `cry` command: the same one, or a longer one.
-    static Record cry_with_offsets(const Record& cry, int variant);
+    static Sound cry_with_offsets(Sound cry, int variant);
 
 private:
     bool run(const Command& command); ///< false if the frame ends here

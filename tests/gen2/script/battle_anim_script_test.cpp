@@ -114,12 +114,10 @@ TEST(BattleAnimScript, PlacesAndStretchesSounds) {
     EXPECT_EQ(Script::sound_panning(1, true), 240);
     EXPECT_EQ(Script::sound_panning(6, false), 240);
 
-    const Record cry{{"index", 3}, {"cry_length", 65535}};
-    EXPECT_EQ(Script::cry_with_offsets(cry, 0),
-              (Record{{"index", 3}, {"cry_length", 191}, {"cry_pitch", 0}}));
-    EXPECT_EQ(Script::cry_with_offsets(cry, 5).at("cry_length"), 63);
-    EXPECT_EQ(Script::cry_with_offsets(cry, 2), cry);
-    EXPECT_EQ(Script::cry_with_offsets({}, 0), Record{});
+    const Sound cry{.cry_length = 65535};
+    EXPECT_EQ(Script::cry_with_offsets(cry, 0).cry_length, 191);
+    EXPECT_EQ(Script::cry_with_offsets(cry, 5).cry_length, 63);
+    EXPECT_EQ(Script::cry_with_offsets(cry, 2).cry_length, 65535);
 }
 
 } // namespace

@@ -1,20 +1,19 @@
 #include "game/battle/screen/show/battle_sounds.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/battle_animation.h"
+#include "game/gen2/script/battle_anim_script.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr int PLAYER_TRACKS = 240, ENEMY_TRACKS = 15;
-
-/// A cry that lasts longer in an animation.
-constexpr int CRY_LENGTHS[] = {192, 64, 0, 0};
 
 int tracks_of(Side side) {
     return side == Side::ENEMY ? ENEMY_TRACKS : PLAYER_TRACKS;
@@ -73,10 +72,7 @@ void BattleSounds::animation_effect(int number, int panning) {
 void BattleSounds::animation_cry(Side side, int species, int variant) {
     Sound cry = data_.sounds().cry(species);
     cry.track_mask = tracks_of(side);
-    if (const int longer = CRY_LENGTHS[variant & 3]; longer > 0) {
-        cry.cry_length = (cry.cry_length.value_or(0) + longer) & 0xFFFF;
-    }
-    port_.play(cry);
+    port_.play(Gen2BattleAnimScript::cry_with_offsets(std::move(cry), variant));
 }
 
 void BattleSounds::move_sound(const Gen1BattleAnimTables::MoveSound& row, int move, int species) {
