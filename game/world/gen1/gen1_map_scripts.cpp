@@ -2,9 +2,9 @@
 
 #include "game/core/sound/gen1_sfx.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/companion.h"
 #include "game/gen1/layout/field_effects.h"
-#include "game/rom/rom_registry.h"
 #include "game/world/gen1/companion_talk.h"
 #include "game/world/gen1/facilities.h"
 #include "game/world/gen1/map_script.h"
@@ -80,7 +80,7 @@ void Gen1MapScripts::leave_safari_zone(Overworld& world) {
 }
 
 void Gen1MapScripts::faint_on_map(Overworld& world) {
-    if (world.data.id() == RomRegistry::OSTRIN) {
+    if (Gen1Layout::poison_blackout_ends_safari(world.data.id())) {
         leave_safari_zone(world);
         world.state->set(&WorldValues::safari_steps, Natural(0));
         memory_.saved_coord_index = 0;

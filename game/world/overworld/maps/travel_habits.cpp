@@ -1,7 +1,6 @@
 #include "game/world/overworld/maps/travel_habits.h"
 
 #include <algorithm>
-#include <array>
 
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
@@ -9,6 +8,7 @@
 #include "game/data/world/facility_data.h"
 #include "game/data/world/gen1_special_data.h"
 #include "game/data/world/map_data.h"
+#include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/maps.h"
 #include "game/gen1/layout/rows.h"
@@ -41,11 +41,9 @@ WarpTarget last_map_or_named(const Overworld& world, const WarpEvent& warp) {
 }
 
 const char* rope_holds_in_tileset(const Overworld& world) {
-    constexpr std::array REFUSED_IN_THE_THIRD_EDITION = {88, 90};
     const Gen2WorldMap& map = *world.map;
-    const bool refused = map.number == Gen1Layout::WRAITHES_ROOM ||
-                         (world.data.id() == RomRegistry::OSTRIN &&
-                          Gen1Layout::lists(REFUSED_IN_THE_THIRD_EDITION, map.number));
+    const bool refused =
+        Gen1Layout::lists(Gen1Layout::escape_refused_maps(world.data.id()), map.number);
     const auto tilesets = world.data.gen1_places().gen1_special_warp_list("escape_rope_tilesets");
     return refused || !Gen1Layout::lists(tilesets, map.tileset) ? "not_in_a_cave" : nullptr;
 }

@@ -5,10 +5,9 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
-#include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/items.h"
 #include "game/gen2/layout/creatures/glyvane.h"
-#include "game/rom/rom_registry.h"
 #include "game/save/brennock.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/world/hosts/bag.h"
@@ -119,12 +118,11 @@ void WorldBattleHost::keep_party() {
 
 namespace {
 
-/// In the third first-generation edition the old man misses once the player has been taught.
+/// Some tutors miss once the player has been taught.
 bool lesson_lands(const WorldStage& stage) {
-    using namespace Gen1Layout;
-    return stage.data.id() != RomRegistry::OSTRIN ||
-           stage.fight.order.wish.gen1_type != BATTLE_TYPE_OLD_MAN ||
-           !stage.world.state->is_event_flag_active(INITIAL_CATCH_TRAINING_EVENT);
+    return Gen1Layout::tutorial_ball_lands(
+        stage.data.id(), stage.fight.order.wish.gen1_type,
+        [&](int event) { return stage.world.state->is_event_flag_active(event); });
 }
 
 } // namespace
