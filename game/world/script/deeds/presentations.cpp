@@ -1,17 +1,20 @@
 #include "game/world/script/deeds/presentations.h"
 
 #include "game/core/sound/gen2_sfx.h"
+#include "game/render/world/fades.h"
 
 namespace tavrel {
 
 namespace {
 
+using namespace Gen2WorldPalette;
+
 constexpr FadeRoutine FADES[] = {
-    {46, {228, 144, 64, 0}, 2, true},     // out to white
-    {47, {228, 144, 64, 0}, 7, true},     // likewise, in the battle tower
-    {48, {228, 249, 254, 255}, 2, false}, // out to black
-    {49, {0, 64, 144, 228}, 2, false},    // in from white
-    {50, {255, 254, 249, 228}, 2, false}, // in from black
+    {46, FADE_OUT_ORDERS, FADE_STEP_FRAMES, true},
+    {47, FADE_OUT_ORDERS, BATTLE_TOWER_FADE_STEP_FRAMES, true},
+    {48, FADE_TO_BLACK_ORDERS, FADE_STEP_FRAMES, false},
+    {49, FADE_IN_ORDERS, FADE_STEP_FRAMES, false},
+    {50, FADE_FROM_BLACK_ORDERS, FADE_STEP_FRAMES, false},
 };
 
 } // namespace
