@@ -75,7 +75,7 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
         function mod:register(h)
             host = h
             h:listen("progress_changed", function(progress) mod.told = progress.money end)
-            h:subscribe("world", function(event) mod.heard = event.tag or mod.heard end)
+            h:subscribe("world", function(event) mod.heard = event.tag and event or mod.heard end)
         end
         function mod:ask()
             host:request_mirelk_gift(25, 7, "present")
@@ -83,7 +83,7 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
             return host:request_notice({title = "A LAMP", line = "shines."}).ok
         end
         function mod:money() return self.told end
-        function mod:tag() return self.heard end
+        function mod:gift() return self.heard end
         function mod:balls() return host:world():inventory()[5] end
         return mod)");
     frames(2);
@@ -101,7 +101,10 @@ TEST_F(ModWorldTest, CarriesOutRequestsWhenNothingElseGoesOn) {
     frames(4);
     EXPECT_EQ(ask("balls"), before + 2);
     EXPECT_EQ(screen->stage().save()->party.size(), party + 1);
-    EXPECT_EQ(ask("tag"), "present");
+    const Value gift = ask("gift");
+    EXPECT_EQ(text_of(as_record(gift), "tag"), "present");
+    EXPECT_EQ(text_of(as_record(gift), "destination"), "party");
+    EXPECT_TRUE(flag_of(as_record(gift), "newly_caught"));
     EXPECT_TRUE(screen->stage().windows.sign);
 }
 

@@ -52,7 +52,8 @@ constexpr ModMethod REQUESTS[] = {
     {"request_hidden_item", "(cell)", "The player finds the item that lies hidden there.",
      [](ModCall& call) { host(call).world.request_hidden_item(call.cell(1)); }},
     {"request_mirelk_gift", "(species, level, tag) -> result",
-     "A creature. The world's channel tells what came of it, with the tag.",
+     "A creature. The world's channel tells what came of it: ok, the tag, newly_caught, and a "
+     "destination, \"party\" or \"box\" with its number from 0.",
      [](ModCall& call) {
          answer_result(call, host(call).world.request_mirelk_gift(call.mod(), call.number(1),
                                                                   call.number(2), call.text(3)));

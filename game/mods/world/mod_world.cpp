@@ -212,7 +212,16 @@ Record ModWorld::give_mirelk(int species, int level, const std::string& tag,
     if (stage_->data.creatures().species(species).name.empty() || level < 1 || level > MAX_LEVEL) {
         told = Result::failure("invalid_mirelk_gift").to_record();
     } else {
-        told = tavrel::give_mirelk(host_of(*stage_), species, level).to_record();
+        const PartyAnswer given = tavrel::give_mirelk(host_of(*stage_), species, level);
+        told = given.to_record();
+        if (given) {
+            const int box = given.change.place.box;
+            told["newly_caught"] = given.newly_caught;
+            told["destination"] = box < 0 ? "party" : "box";
+            if (box >= 0) {
+                told["box"] = box;
+            }
+        }
         refresh_party(*stage_);
     }
     told["type"] = "mirelk_gift";
