@@ -14,6 +14,12 @@ namespace {
 constexpr int PRESS_FRAMES = 8, MOST_FRAMES = 1'000'000, LONGEST_SHOW = 3600;
 constexpr int HELPER = 25; ///< whoever it is that surfs and cuts
 
+bool pass_a_day(Gen3Field& field) {
+    field.pass_minutes(24 * 60);
+    field.pass_days(1);
+    return true;
+}
+
 /// Words that are no buttons.
 struct Deed {
     std::string_view name;
@@ -29,6 +35,7 @@ constexpr Deed DEEDS[] = {
     {"fly", [](Gen3Field& field) { return field.fly({HELPER}, {field.map().id}); }},
     {"bike", [](Gen3Field& field) { return field.ride(Gen3PlayerState::FAST_BIKE); }},
     {"trick_bike", [](Gen3Field& field) { return field.ride(Gen3PlayerState::TRICK_BIKE); }},
+    {"day", pass_a_day},
 };
 
 const Deed* deed_called(std::string_view name) {
@@ -174,10 +181,10 @@ Record field(const Call& call) {
 const Registered COMMAND{
     {"field", "EDITION OUT.png",
      "Plays the field of a cartridge of the third generation (--at GROUP/MAP,x,y, --buttons "
-     "\"down:48 b+up:32 a wait:30\", where surf, waterfall, cut, smash, strength, base, fly, bike "
-     "and trick_bike are words too, --effect WORD for one of these at the end, --weather rain for "
-     "one that comes before and goes after all that, --every N for a film, --columns N, --scale N) "
-     "and tells what comes up.",
+     "\"down:48 b+up:32 a wait:30\", where surf, waterfall, cut, smash, strength, base, fly, bike, "
+     "trick_bike and day, which passes, are words too, --effect WORD for one of these at the end, "
+     "--weather rain for one that comes before and goes after all that, --every N for a film, "
+     "--columns N, --scale N) and tells what comes up.",
      field}};
 
 } // namespace
