@@ -64,7 +64,7 @@ void HatchScreen::go_to(Phase phase) {
 
 void HatchScreen::begin() {
     go_to(Phase::TALK);
-    talk_.say(std::string(HUH_TEXT), [this] {
+    talk_.tell(std::string(HUH_TEXT), [this] {
         talk_.hide();
         opened_ = true;
         picture_ = shell_ = {};

@@ -67,6 +67,22 @@ TEST_F(Arrival, HatchesOneEggAfterTheOther) {
     EXPECT_EQ(members, (std::vector{2, 4}));
 }
 
+TEST_F(Arrival, AnEggOpensAfterOnePress) {
+    HatchScreen screen(with_.services, *game_, {{.species = 1, .nickname = species_}},
+                       {.shell = {WHITE, WHITE, BLACK, BLACK}});
+    const auto rest = [&] {
+        for (int frame = 0; frame < 20; ++frame) {
+            screen.advance_frame();
+        }
+        const Picture shown = flatten(screen.frame({160, 144}));
+        return std::ranges::all_of(shown.pixels,
+                                   [](Pixel pixel) { return pixel == pixel_of(WHITE); });
+    };
+    EXPECT_FALSE(rest()) << "Huh?";
+    screen.handle_button(Button::A);
+    EXPECT_TRUE(rest()) << "the page behind that has nothing to read";
+}
+
 TEST_F(Arrival, TheCracksGoWithTheirEgg) {
     HatchScreen screen(with_.services, *game_, {{.species = 1, .nickname = species_}},
                        {.shell = {WHITE, WHITE, BLACK, BLACK}});
