@@ -51,6 +51,16 @@ TEST(PlayerButtons, WaitUntilThePlayerStands) {
     }
 }
 
+TEST(PlayerButtons, TakeTheSignOfAPlaceAway) {
+    Road country("quenloe");
+    PlayedWorld game(country, country.id(country.road), {4, 2});
+    game.stage().windows.sign = Layer{};
+    game.stage().windows.sign_passes = 60;
+    game.press(Button::START);
+    EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
+    EXPECT_FALSE(game.stage().windows.sign) << "it would look out from under the menu";
+}
+
 TEST(PlayerButtons, WaitForTheEndOfATurn) {
     Road country("quenloe");
     PlayedWorld game(country, country.id(country.road), {4, 2});
