@@ -78,7 +78,10 @@ struct ScriptFade {
     int order = Gen2WorldPalette::FADE_IDENTITY;
     bool white = false;
 
+    bool shows_new_map = false; ///< who is led to it hears nothing until he sees it
+
     bool running() const { return !orders.empty(); }
+    bool holds_text() const { return shows_new_map && running(); }
 };
 
 struct PoisonFlash {

@@ -64,7 +64,9 @@ void begin_pass_if_due(MapPasses& pass) {
 }
 
 void advance_presentation(WorldStage& stage) {
-    stage.text_box.advance_frame();
+    if (!stage.script_fade.holds_text()) {
+        stage.text_box.advance_frame();
+    }
     ++stage.world.frame_number;
     for (const Button button : next_taped_presses(stage)) {
         press_button(stage, button, true);

@@ -57,6 +57,26 @@ TEST(ScriptResults, ATextThatWasReadIsGoneBeforeAnythingElseHappens) {
     EXPECT_FALSE(game.stage().text_box.visible);
 }
 
+TEST(ScriptResults, NothingIsSaidBeforeANewMapCanBeSeen) {
+    Sign sign(
+        "    special 48\n    warp 1/1 2 2\n    opentext\n    say\n        Here we are!\n    "
+        "more\n");
+    PlayedWorld game(sign, HERE, {1, 1});
+    game.turn(Button::UP);
+    game.press(Button::A);
+    for (int frame = 0; frame < 60 && !game.stage().text_box.visible; ++frame) {
+        game.frames(1);
+    }
+    ASSERT_TRUE(game.stage().script_fade.running()) << "the map appears";
+    const int unsaid = game.stage().text_box.frames_left();
+    while (game.stage().script_fade.running()) {
+        EXPECT_EQ(game.stage().text_box.frames_left(), unsaid);
+        game.frames(1);
+    }
+    game.frames(20);
+    EXPECT_LT(game.stage().text_box.frames_left(), unsaid);
+}
+
 TEST(ScriptResults, ABattleIsFoughtToItsOwnSong) {
     Sign sign("    reloadmapafterbattle\n    loadwildmon 25 5\n    startbattle\n");
     PlayedWorld game(sign, HERE, {1, 1});

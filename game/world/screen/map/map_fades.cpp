@@ -88,6 +88,7 @@ void start_script_fade(WorldStage& stage, std::vector<int> orders, bool white_fi
     fade.step_frames = fade.frames = std::max(step_frames, 1);
     fade.step = 0;
     fade.order = fade.orders.front();
+    fade.shows_new_map = false;
     fade.white = white_fill;
     show_fade(stage);
 }
@@ -119,6 +120,7 @@ void load_map_palettes(WorldStage& stage) {
     if (was_faded) {
         start_script_fade(stage, {FADE_IN_ORDERS.begin(), FADE_IN_ORDERS.end()}, false,
                           FADE_STEP_FRAMES);
+        stage.script_fade.shows_new_map = true;
     } else {
         show_fade(stage);
     }

@@ -113,7 +113,8 @@ void show_world(WorldStage& stage, ScreenHost& host) {
         }
     }
     show_map_windows(stage, host);
-    if (const Layer text = stage.text_box.layer(); text.picture) {
+    if (const Layer text = stage.text_box.layer();
+        text.picture && !stage.script_fade.holds_text()) {
         host.display(text);
     }
     if (stage.windows.creature) { // its frame reaches into the text's
