@@ -102,6 +102,7 @@ public:
     virtual Record substitute_wild(const Record& /*context*/) { return {}; }
 
     /// How often the values of a wild creature are rolled until they make it shiny.
+    static constexpr int MAX_SHINY_ROLLS = 1024;
     virtual int shiny_roll_count(const Record& /*context*/) { return 1; }
 
     /// Notes that something a mod asked for cannot be.

@@ -34,7 +34,6 @@ const std::array<Gen2Rules::Flag, Gen2Rules::FLAG_COUNT> Gen2Rules::FLAGS = {{
 namespace {
 
 constexpr unsigned ALL_FLAGS = (1U << Gen2Rules::FLAG_COUNT) - 1;
-constexpr int MAX_LEVEL = 100;
 
 const Gen2Rules::Flag* flag_named(std::string_view name) {
     for (const auto& flag : Gen2Rules::FLAGS) {

@@ -50,6 +50,7 @@ public:
 
     static constexpr int HARD_LEVEL_BONUS_PERCENT = 15;
     static constexpr int HARD_STAT_EXP = 65535;
+    static constexpr int MAX_LEVEL = 100;
     static constexpr int AI_MOVE_WEIGHTS_MASK = 1023; ///< the ten layers that score moves
     static constexpr int AI_ITEM_SWITCH_MASK = 119;   ///< of the six below
     static constexpr int SWITCH_OFTEN = 1, SWITCH_RARELY = 2, SWITCH_SOMETIMES = 4;

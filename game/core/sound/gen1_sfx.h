@@ -4,6 +4,8 @@
 /// number names other effects in other banks; the bank is that of the music playing.
 namespace tavrel::Gen1Sfx {
 
+inline constexpr int SFX_STOP_ALL_MUSIC = 255; ///< in every bank: ends all that plays
+
 inline constexpr int SFX_GET_ITEM_1 = 134;
 inline constexpr int SFX_LEVEL_UP = 134;
 inline constexpr int SFX_GET_ITEM_2 = 137;

@@ -1,3 +1,4 @@
+#include "game/core/sound/gen1_sfx.h"
 #include "game/gen1/layout/script/opcodes.h"
 #include "game/gen1/layout/script/routines.h"
 #include "game/gen1/translator/walk.h"
@@ -7,8 +8,6 @@ namespace tavrel::Gen1Translator {
 using namespace Gen1Layout;
 
 namespace {
-
-constexpr int STOP_ALL_MUSIC = 255; ///< the sound that ends all others
 
 Step delay(Walk& walk, std::string_view routine, int next) {
     Register& c = walk.state.c;
@@ -35,7 +34,8 @@ void emit_sound(Walk& walk, const SoundCall& sound) {
         return;
     }
     if (sound.kind == "stop_all") {
-        walk.emit(NodeOp::SOUND, {{Node::WHAT, "sound"}, {Node::INDEX, STOP_ALL_MUSIC}});
+        walk.emit(NodeOp::SOUND,
+                  {{Node::WHAT, "sound"}, {Node::INDEX, Gen1Sfx::SFX_STOP_ALL_MUSIC}});
         return;
     }
     if (!state.a.known()) {

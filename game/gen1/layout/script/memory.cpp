@@ -1,11 +1,10 @@
 #include "game/gen1/layout/script/memory.h"
 
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/script/address_names.h"
 
 namespace tavrel::Gen1Layout {
 namespace {
-
-constexpr int BADGES = 8;
 
 bool is_at(int place, int address) {
     return place > 0 && place == address;
@@ -15,7 +14,7 @@ bool is_at(int place, int address) {
 
 int script_flag_alias(const LayoutProfile& layout, int address, int bit) {
     if (is_at(layout.obtained_badges, address)) {
-        return bit >= 0 && bit < BADGES ? FIRST_BADGE_FLAG + bit : -1;
+        return bit >= 0 && bit < BADGE_COUNT ? FIRST_BADGE_FLAG + bit : -1;
     }
     return is_at(layout.status_flags_6, address) && bit == ALWAYS_ON_BIKE_BIT ? ALWAYS_ON_BIKE_FLAG
                                                                               : -1;

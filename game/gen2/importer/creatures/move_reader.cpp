@@ -12,9 +12,6 @@ namespace {
 
 constexpr int POINTER_SIZE = 2;
 
-/// The move of the first HM.
-constexpr int MOVE_CUT = 15;
-
 } // namespace
 
 std::vector<std::string> read_descriptions(const RomFile& rom, int table, int count) {

@@ -38,6 +38,25 @@ inline constexpr int OFFSET_EGG_GROUPS = 23; ///< the first in the high nibble
 inline constexpr int OFFSET_TMHM = 24;
 inline constexpr int TMHM_BYTES = 8; ///< a bit per machine
 
+/// Moves that are used outside battle.
+inline constexpr int MOVE_CUT = 15;
+inline constexpr int MOVE_FLY = 19;
+inline constexpr int MOVE_HEADBUTT = 29;
+inline constexpr int MOVE_SURF = 57;
+inline constexpr int MOVE_STRENGTH = 70;
+inline constexpr int MOVE_DIG = 91;
+inline constexpr int MOVE_TELEPORT = 100;
+inline constexpr int MOVE_WATERFALL = 127;
+inline constexpr int MOVE_YOLKSHARE = 135;
+inline constexpr int MOVE_FLASH = 148;
+inline constexpr int MOVE_MILK_DRINK = 208;
+inline constexpr int MOVE_SWEET_SCENT = 230;
+inline constexpr int MOVE_ROCK_SMASH = 249;
+inline constexpr int MOVE_WHIRLPOOL = 250;
+
+/// It is copied with a single power point, and gets no more by items.
+inline constexpr int SKETCH_MOVE = 166;
+
 /// Move record: where each byte lies. The animation is the move's own number.
 inline constexpr int MOVE_COUNT = 251;
 inline constexpr int MOVE_DATA_SIZE = 7;

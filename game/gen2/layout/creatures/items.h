@@ -1,10 +1,18 @@
 #pragma once
 
+#include <array>
+
 /// Items of the second generation, and the numbering of the machines among them.
 namespace tavrel::Gen2Layout {
 
 inline constexpr int ITEM_COUNT = 255; ///< numbered from 1
 inline constexpr int ITEM_BYTE_MAX = 255;
+
+/// Letters, in the order of their papers.
+inline constexpr std::array MAIL_ITEMS = {158, 181, 182, 183, 184, 185, 186, 187, 188, 189};
+
+/// The ball that an event hands out.
+inline constexpr int BC_BALL_ITEM = 115;
 
 /// Attributes: price (2), held effect, then the bytes named here. The field menu stands in the high
 /// nibble of the help byte, the battle menu in the low one.

@@ -24,6 +24,11 @@ inline constexpr std::array TRAINER_MON_TYPES = {TRAINER_MON_NORMAL, TRAINER_MON
                                                  TRAINER_MON_ITEM, TRAINER_MON_ITEM_MOVES};
 inline constexpr int TRAINER_MON_MOVE_COUNT = 4;
 
+/// Classes of the rival, who goes by the name that the player gave him.
+inline constexpr int RIVAL1_CLASS = 9;
+inline constexpr int RIVAL2_CLASS = 42;
+inline constexpr std::array RIVAL_CLASSES = {RIVAL1_CLASS, RIVAL2_CLASS};
+
 /// Attributes of a class, from class 1: where each lies. The last two are words.
 inline constexpr int TRAINER_ATTRIBUTES_SIZE = 7;
 inline constexpr int ATTR_ITEM1 = 0;

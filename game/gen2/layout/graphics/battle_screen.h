@@ -18,10 +18,11 @@ inline constexpr int BALL_ICON_TILES = 4;
 /// Bars. A tile of the fuller level has two more pixels of ink; the empty one carries the frame.
 inline constexpr int HP_BAR_FIRST_TILE = 2; ///< in the battle font
 inline constexpr int HP_BAR_LEVELS = 9;
+inline constexpr int HP_BAR_PIXELS = 48;
 inline constexpr int EXP_BAR_LEVELS = 7;
 inline constexpr int BAR_STEP_PIXELS = 2;
 
-/// Of the 48 pixels of an HP bar this many must be lit for green and for yellow.
+/// So many pixels of an HP bar must be lit for green and for yellow.
 inline constexpr int HP_GREEN_PIXELS = 24;
 inline constexpr int HP_YELLOW_PIXELS = 10;
 

@@ -21,10 +21,19 @@ constexpr auto used_part(const Array& array) {
     return std::span(array.begin(), std::ranges::find(array, typename Array::value_type()));
 }
 
+using TextNames = std::array<std::string_view, 20>;
+
+/// An order of texts that stands by itself, as a run takes it.
+constexpr TextNames names_of(std::span<const std::string_view> order) {
+    TextNames names{};
+    std::ranges::copy(order, names.begin());
+    return names;
+}
+
 /// Texts that are reached through stubs one after another.
 struct TextRun {
     LayoutNumber LayoutProfile::*stubs = nullptr; ///< where the first stub lies
-    std::array<std::string_view, 20> all_names{};
+    TextNames all_names{};
     std::array<int, 6> distances{}; ///< of the stubs from the first; all 0: as usual
 
     constexpr std::span<const std::string_view> names() const { return used_part(all_names); }
@@ -126,9 +135,9 @@ inline constexpr TextRun DAY_CARE_TEXT_RUNS[] = {
 };
 
 inline constexpr TextRun SLOTS_TEXT_RUNS[] = {
-    {&LayoutProfile::slots_bet_text, {"bet_how_many", "start", "not_enough_coins"}},
-    {&LayoutProfile::slots_play_again_text, {"ran_out_of_coins", "play_again"}},
-    {&LayoutProfile::slots_result_text, {"lined_up", "darn"}},
+    {&LayoutProfile::slots_bet_text, names_of(SLOTS_BET_TEXT_ORDER)},
+    {&LayoutProfile::slots_play_again_text, names_of(SLOTS_PLAY_AGAIN_TEXT_ORDER)},
+    {&LayoutProfile::slots_result_text, names_of(SLOTS_RESULT_TEXT_ORDER)},
 };
 
 /// One run at `move_deleter_text`.
