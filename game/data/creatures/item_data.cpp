@@ -4,12 +4,13 @@
 
 #include "game/data/game_tables.h"
 #include "game/data/reading.h"
+#include "game/gen2/layout/creatures/items.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int BC_BALL_ITEM = 115;
+using Gen2Layout::BC_BALL_ITEM;
 
 /// What the event makes of the ball, whatever a mod says of it: a key item that cannot be used,
 /// sold or thrown away.

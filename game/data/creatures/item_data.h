@@ -10,6 +10,8 @@ namespace tavrel {
 
 /// What the cartridge or a mod knows of an item.
 struct Item {
+    static constexpr int HEALS_ALL = 999;
+
     int number = 0; ///< 0: there is no such item
     std::string name, description;
     int price = 0;
@@ -18,7 +20,7 @@ struct Item {
     int permissions = 0;
     int pocket = 0;
     int field_menu = 0, battle_menu = 0; ///< how it is used
-    int heal_amount = 0;                 ///< 999 and more heal all
+    int heal_amount = 0;                 ///< from HEALS_ALL on, all HP
     int status_mask = 0;                 ///< what it cures
 
     // For mods' items.

@@ -10,7 +10,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int PP_UPS_MAX = 3, PP_UP_STEP_MAX = 7;
+constexpr int PP_UP_STEP_MAX = 7;
 
 Move move_of(const Record& row, std::int64_t number) {
     Move move;
@@ -45,7 +45,7 @@ int MoveData::move_count() const {
 
 int MoveData::move_max_pp(int number, int pp_ups) const {
     const int base = move(number).pp;
-    return base + std::clamp(pp_ups, 0, PP_UPS_MAX) * std::min(base / 5, PP_UP_STEP_MAX);
+    return base + std::clamp(pp_ups, 0, MAX_PP_UPS) * std::min(base / 5, PP_UP_STEP_MAX);
 }
 
 const std::vector<int>& MoveData::tmhm_moves() const {

@@ -29,6 +29,8 @@ struct Move {
 /// 256.
 class MoveData : GameTopic {
 public:
+    static constexpr int MAX_PP_UPS = 3; ///< on one move
+
     explicit MoveData(const GameData& data);
 
     const Move& move(int number) const { return moves_[number]; }

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "game/core/sound/gen1_sfx.h"
+#include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/gen1/layout/items.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/import/text/text_filling.h"
 #include "game/rom/rom_registry.h"
@@ -13,7 +17,7 @@ namespace tavrel {
 namespace {
 
 constexpr Gen2MoveForget SECOND_GENERATION{
-    .hm_moves = 7,
+    .hm_moves = Gen2Layout::TMHM_HM_COUNT,
     .cursor_goes_round = true,
     .ask =
         "%s is\ntrying to learn\uE001%s.\uE000But %s\ncan't learn more\uE001than four moves."
@@ -24,14 +28,14 @@ constexpr Gen2MoveForget SECOND_GENERATION{
     .forgot = "1, 2 and…%s Poof!%s\uE000%s forgot\n%s.\uE000And…",
     .learned = "%s learned\n%s!",
     .cant_forget_hm = "HM moves can't be\nforgotten now.",
-    .poof_sound = 32,
+    .poof_sound = Gen2Sfx::SFX_SWITCH_MIRELK,
     .learned_sound = 0,
     .poof_is_waited_for = false,
 };
 
 constexpr Gen2MoveForget first_generation(bool poof_is_waited_for) {
     return {
-        .hm_moves = 5,
+        .hm_moves = Gen1Layout::HM_COUNT,
         .cursor_goes_round = false,
         .ask =
             "%s is\ntrying to learn\uE001%s!\uE000But, %s\ncan't learn more\uE001than 4 moves!"
@@ -42,8 +46,8 @@ constexpr Gen2MoveForget first_generation(bool poof_is_waited_for) {
         .forgot = "1, 2 and...%s Poof!%s\uE000%s forgot\n%s!\uE000And...",
         .learned = "%s learned\n%s!",
         .cant_forget_hm = "HM techniques\ncan't be deleted!",
-        .poof_sound = 174,
-        .learned_sound = 134,
+        .poof_sound = Gen1Sfx::SFX_SWAP,
+        .learned_sound = Gen1Sfx::SFX_GET_ITEM_1,
         .poof_is_waited_for = poof_is_waited_for,
     };
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/core/handheld.h"
+#include "game/gen2/layout/creatures/creatures.h"
 
 namespace tavrel {
 
@@ -26,8 +27,10 @@ struct ForgetOption {
 struct Gen2MoveForget {
     static const Gen2MoveForget& of(const GameData& data);
 
-    /// CUT, FLY, SURF, STRENGTH, FLASH, WATERFALL and WHIRLPOOL.
-    static constexpr int HM_MOVES[] = {15, 19, 57, 70, 148, 127, 250};
+    static constexpr int HM_MOVES[] = {Gen2Layout::MOVE_CUT,      Gen2Layout::MOVE_FLY,
+                                       Gen2Layout::MOVE_SURF,     Gen2Layout::MOVE_STRENGTH,
+                                       Gen2Layout::MOVE_FLASH,    Gen2Layout::MOVE_WATERFALL,
+                                       Gen2Layout::MOVE_WHIRLPOOL};
 
     int hm_moves;           ///< how many of them HMs teach, from the first on
     bool cursor_goes_round; ///< otherwise it stops at the ends

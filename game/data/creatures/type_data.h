@@ -13,6 +13,7 @@
 #include "game/core/record.h"
 #include "game/data/game_topic.h"
 #include "game/data/row_table.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 
@@ -73,10 +74,10 @@ public:
 
 private:
     struct Matchup {
-        int place = -1;      ///< of the pair's first row in the chart; -1: it has none
-        int printed = 10;    ///< what the chart says
-        int multiplier = 10; ///< what counts, with the changes of mods
-        int seen = 10;       ///< the same under Foresight
+        int place = -1; ///< of the pair's first row in the chart; -1: it has none
+        int printed = Gen2Layout::MATCHUP_EFFECTIVE;    ///< what the chart says
+        int multiplier = Gen2Layout::MATCHUP_EFFECTIVE; ///< what counts, with the changes of mods
+        int seen = Gen2Layout::MATCHUP_EFFECTIVE;       ///< the same under Foresight
     };
 
     /// The cartridges' own types, which battles ask for, lie side by side.

@@ -1,9 +1,12 @@
 #include "game/data/records/gen2_save_mon.h"
 
 #include "game/core/stored_form.h"
+#include "game/gen2/layout/creatures/battle_tower.h"
 #include "game/import/text/gen2_text.h"
 
 namespace tavrel {
+
+static_assert(Gen2MonBytes::NICKNAMED_MON_SIZE == Gen2Layout::NICKNAMED_MON_BYTES);
 
 namespace {
 

@@ -16,6 +16,7 @@ namespace tavrel {
 /// One creature as a save keeps it between battles, for the first two generations.
 struct Gen2SaveMon {
     static constexpr int MAX_MOVES = MOVE_SLOTS, PERFECT_DVS = 0xFFFF;
+    static constexpr int MAX_NICKNAME = 10;
 
     /// What training has added, 0 to 65535 each.
     struct StatExp {
@@ -66,7 +67,7 @@ struct Gen2SaveMon {
 /// nickname.
 namespace Gen2MonBytes {
 
-inline constexpr int PARTYMON_SIZE = 48, MON_NAME_LENGTH = 11,
+inline constexpr int PARTYMON_SIZE = 48, MON_NAME_LENGTH = Gen2SaveMon::MAX_NICKNAME + 1,
                      NICKNAMED_MON_SIZE = PARTYMON_SIZE + MON_NAME_LENGTH;
 
 /// Nothing where the data ends too early.

@@ -4,13 +4,15 @@
 #include "game/data/game_tables.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/reading.h"
+#include "game/gen2/layout/screens/link_screens.h"
 
 namespace tavrel {
 
 namespace {
 
 constexpr int COLORS = 4;
-constexpr std::size_t TRAIN_BG_TILES = 2 * 18, TRAIN_FG_TILES = 20 * 4;
+constexpr std::size_t TRAIN_BG_TILES = Gen2Layout::MAGNET_TRAIN_BG_BYTES,
+                      TRAIN_FG_TILES = Gen2Layout::MAGNET_TRAIN_FG_BYTES;
 
 const Record& game(const GameTables& tables, std::string_view name) {
     return record_of(tables.manifest(), name);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/core/sound/gen1_sfx.h"
 #include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/game_tables.h"
@@ -14,7 +15,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int STOP_ALL_MUSIC = 255, SFX_CAUGHT_MON = 154;
 constexpr int CRY_CHANNELS = 3, FLUTE_CHANNELS = 3;
 constexpr int WORD = 0xFFFF;
 
@@ -104,7 +104,7 @@ Sound SoundData::gen1_silence(int bank) const {
     silence.kind = SoundKind::MUSIC;
     silence.index = 0;
     silence.bank = bank;
-    silence.sound_id = STOP_ALL_MUSIC;
+    silence.sound_id = Gen1Sfx::SFX_STOP_ALL_MUSIC;
     silence.assets = audio_assets();
     return silence;
 }
@@ -113,7 +113,7 @@ Sound SoundData::gen1_sound(int bank, int id) const {
     if (id <= 0) {
         return {};
     }
-    if (id == STOP_ALL_MUSIC) {
+    if (id == Gen1Sfx::SFX_STOP_ALL_MUSIC) {
         return gen1_silence(bank);
     }
     for (const auto* list : {&lists().music, &lists().effects}) {
@@ -192,7 +192,7 @@ Sound SoundData::gen1_alternate_music(std::string_view routine) const {
 
 Sound SoundData::gen1_vell_flute() const {
     const List& channels = list_of(tables().record(Section::AUDIO), "vell_flute");
-    Sound sound = gen1_sound(-1, channels.size() < FLUTE_CHANNELS ? -1 : SFX_CAUGHT_MON);
+    Sound sound = gen1_sound(-1, channels.size() < FLUTE_CHANNELS ? -1 : Gen1Sfx::SFX_CAUGHT_MON);
     sound.kind = SoundKind::FLUTE;
     for (const Value& address : channels) {
         sound.channels.push_back(as_small_int(address) & WORD);
