@@ -2,6 +2,7 @@
 
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/battle_mon.h"
 #include "game/growth/growth_habits.h"
 
@@ -11,7 +12,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int SKETCH_MOVE = 166;
 constexpr int BORROWED_PP = 5, BORROWED_SKETCH_PP = 1;
 
 int base_pp(const GameData& data, int move) {
@@ -22,7 +22,7 @@ int borrowed_pp(int move) {
     if (move == 0) {
         return 0;
     }
-    return move == SKETCH_MOVE ? BORROWED_SKETCH_PP : BORROWED_PP;
+    return move == Gen2Layout::SKETCH_MOVE ? BORROWED_SKETCH_PP : BORROWED_PP;
 }
 
 void replace_in_form(BattleForm& form, int slot, const MoveSlot& taught) {

@@ -6,6 +6,8 @@
 
 namespace tavrel::Gen2Experience {
 
+static_assert(Gen2Rules::MAX_LEVEL == MAX_LEVEL);
+
 namespace {
 
 /// Total at level n: cubic * n^3 / divisor + square * n^2 + linear * n - constant.

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <iterator>
 
+#include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen2/layout/creatures/creatures.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/creatures/types.h"
 #include "game/growth/status.h"
 
@@ -18,8 +20,6 @@ namespace {
 constexpr int THICK_CLUB = 118, SKULLIT = 104, BONRATH = 105;
 constexpr int LIGHT_BALL = Gen1Layout::LIGHT_BALL_BCQ, ZUMBREL = Gen2Layout::SPECIES_ZUMBREL;
 constexpr int METAL_POWDER = 35, MORVIP = 132;
-constexpr int MAIL_ITEMS[] = {158, 181, 182, 183, 184, 185, 186, 187, 188, 189};
-constexpr int SKETCH_MOVE = 166;
 
 /// From FIRST_TYPE_BOOST on.
 constexpr int BOOSTED_TYPES[] = {
@@ -68,7 +68,7 @@ int leftovers_healing(int max_hp) {
 }
 
 int restored_pp(int move) {
-    return move == SKETCH_MOVE ? 1 : 5;
+    return move == Gen2Layout::SKETCH_MOVE ? 1 : 5;
 }
 
 bool boosts_type(int effect, int move_type) {
@@ -94,7 +94,7 @@ int metal_powder_defence(int defence) {
 }
 
 bool is_mail(int item) {
-    return std::ranges::find(MAIL_ITEMS, item) != std::end(MAIL_ITEMS);
+    return is_one_of(item, Gen2Layout::MAIL_ITEMS);
 }
 
 } // namespace tavrel::Gen2HeldItem

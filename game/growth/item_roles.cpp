@@ -64,8 +64,9 @@ std::vector<ItemRole> gen1_roles() {
         roles.push_back({item, Kind::REPEL, steps});
     }
     for (const auto& [item, all_moves] : ITEM_PP_RESTORE) {
-        roles.push_back(
-            {item, Kind::RESTORE_PP, value_for(ITEM_PP_RESTORE_STEPS, item, 0), all_moves});
+        const int steps =
+            lists(ITEM_PP_RESTORE_MAX, item) ? 0 : value_for(ITEM_PP_RESTORE_STEPS, item, 0);
+        roles.push_back({item, Kind::RESTORE_PP, steps, all_moves});
     }
     for (const auto& [item, stat] : ITEM_VITAMINS) { // "special" is both
         roles.push_back(

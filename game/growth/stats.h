@@ -22,7 +22,7 @@ namespace Gen2Stats {
 
 inline constexpr int MAX_STAT_VALUE = 999;
 inline constexpr int MAX_DV = 15;
-inline constexpr int PERFECT_DVS = 0xFFFF;
+inline constexpr int PERFECT_DVS = Gen2SaveMon::PERFECT_DVS;
 inline constexpr int SHINY_DVS = 0xEAAA; ///< what creatures get that must be shiny
 inline constexpr int MAX_STAT_EXP = 65535;
 inline constexpr int MIN_STAGE = -6, MAX_STAGE = 6;
