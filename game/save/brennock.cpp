@@ -33,8 +33,9 @@ std::vector<Gen2Brennock::Grave> Gen2Brennock::reap(Gen2SaveData& save, const st
     std::vector<Grave> graves;
     for (const Gen2SaveMon& mon : save.party) {
         if (!mon.is_missing() && !mon.is_egg && mon.hp <= 0) {
-            graves.push_back({Natural{mon.species}, ShortText<10>{mon.nickname},
-                              Clamped<1, 100>{mon.level}, cause, Natural{landmark}});
+            graves.push_back(
+                {Natural{mon.species}, ShortText<Gen2SaveMon::MAX_NICKNAME>{mon.nickname},
+                 Clamped<1, Gen2Experience::MAX_LEVEL>{mon.level}, cause, Natural{landmark}});
         }
     }
     if (graves.empty()) {

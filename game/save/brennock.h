@@ -8,6 +8,8 @@
 #include "game/core/bounded.h"
 #include "game/core/record.h"
 #include "game/core/short_text.h"
+#include "game/data/records/gen2_save_mon.h"
+#include "game/growth/experience.h"
 
 namespace tavrel {
 
@@ -35,8 +37,8 @@ struct Gen2Brennock {
 
     struct Grave {
         Natural species;
-        ShortText<10> nickname;
-        Clamped<1, 100> level;
+        ShortText<Gen2SaveMon::MAX_NICKNAME> nickname;
+        Clamped<1, Gen2Experience::MAX_LEVEL> level;
         std::string cause = CAUSE_BATTLE;
         Natural landmark;
 

@@ -5,6 +5,8 @@
 #include "game/core/bounded.h"
 #include "game/core/record.h"
 #include "game/core/short_text.h"
+#include "game/data/records/gen2_save_mon.h"
+#include "game/growth/experience.h"
 
 namespace tavrel {
 
@@ -12,8 +14,8 @@ namespace tavrel {
 struct HallOfFameMon {
     Byte species;
     Word ot_id, dvs;
-    Clamped<0, 100> level;
-    ShortText<10> nickname;
+    Clamped<0, Gen2Experience::MAX_LEVEL> level;
+    ShortText<Gen2SaveMon::MAX_NICKNAME> nickname;
 
     static void fields(auto& self, auto&& field) {
         field("species", self.species);

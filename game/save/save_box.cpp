@@ -1,6 +1,10 @@
 #include "game/save/save_box.h"
 
+#include "game/gen1/layout/field_rules.h"
+
 namespace tavrel {
+
+static_assert(Gen2SaveBox::CAPACITY == Gen1Layout::BOX_CAPACITY);
 
 const Gen2SaveMon* Gen2SaveBox::at(int slot) const {
     return slot >= 0 && slot < occupied_count() ? &mons[slot] : nullptr;

@@ -19,7 +19,7 @@ namespace tavrel {
 namespace {
 
 constexpr int MAX_MONEY = WorldValues::MAX_BALANCE;
-constexpr int MAX_WORD = 0xFFFF, MAX_PP_UPS = 3;
+constexpr int MAX_WORD = 0xFFFF;
 
 constexpr bool is_within(int value, int low, int high) {
     return value >= low && value <= high;
@@ -151,7 +151,7 @@ std::string problem_of_moves(const Gen2SaveMon& mon, const GameData& data) {
     bool ended = false;
     for (int slot = 0; slot < Gen2SaveMon::MAX_MOVES; ++slot) {
         const int move = mon.moves[slot], pp = mon.pp[slot], pp_ups = mon.pp_ups[slot];
-        if (!is_within(pp_ups, 0, MAX_PP_UPS)) {
+        if (!is_within(pp_ups, 0, MoveData::MAX_PP_UPS)) {
             return format_text("has invalid PP Ups in slot %d", slot + 1);
         }
         if (move == 0) {

@@ -1,5 +1,6 @@
 #include "game/save/battery/gen1_sram_mons.h"
 
+#include "game/data/records/gen2_save_mon.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen1_text.h"
 
@@ -7,7 +8,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int NAME_LENGTH = 11, LIST_END = 255;
+constexpr int NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH, LIST_END = 255;
 
 // A record.
 constexpr int AT_HP = 1, AT_BOX_LEVEL = 3, AT_STATUS = 4, AT_TYPES = 5, AT_CATCH_RATE = 7,

@@ -2,6 +2,7 @@
 
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/editions.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/field_effects.h"
 #include "game/gen1/layout/species.h"
 #include "game/rom/rom_registry.h"
@@ -15,8 +16,8 @@ namespace {
 
 using namespace Gen1SramPlaces;
 
-constexpr int SPECIES_COUNT = Gen1Layout::SPECIES_COUNT, BADGES = 8, MAX_STACK = 99, MAX_ITEM = 254,
-              LIST_END = 255;
+constexpr int SPECIES_COUNT = Gen1Layout::SPECIES_COUNT, BADGES = Gen1Layout::BADGE_COUNT,
+              MAX_STACK = 99, MAX_ITEM = 254, LIST_END = 255;
 constexpr int BIKE_BIT = 1 << Gen1Layout::ALWAYS_ON_BIKE_BIT;
 constexpr int FIRST_OF_SPECIES = 1;
 

@@ -3,6 +3,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
+#include "game/data/records/gen2_save_mon.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text.h"
@@ -20,7 +21,7 @@ using Gen2SramAdapter::Exported;
 using Gen2SramAdapter::Imported;
 
 constexpr int CHECK_1 = 99, CHECK_2 = 127;
-constexpr int NAME_LENGTH = 11;
+constexpr int NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH;
 constexpr int LIST_END = 255, EGG = Gen2Layout::EGG_SPECIES;
 constexpr int FEMALE_BIT = 1, CAPPED_BIT = 1;
 

@@ -1,5 +1,7 @@
 #include "game/world/state/engine_flags.h"
 
+#include "game/gen1/layout/field/events.h"
+#include "game/gen1/layout/script/memory.h"
 #include "game/gen2/layout/world/services.h"
 #include "game/world/state/world_values.h"
 
@@ -7,7 +9,9 @@ namespace tavrel {
 
 namespace {
 
-constexpr int GEN1_BADGES = 8;
+constexpr int GEN1_BADGES = Gen1Layout::BADGE_COUNT;
+static_assert(Gen1Layout::ALWAYS_ON_BIKE_FLAG == ENGINE_ALWAYS_ON_BIKE &&
+              Gen1Layout::FIRST_BADGE_FLAG == ENGINE_WYNDELBADGE + DURNHOLT_BADGE_FIRST);
 constexpr int SPAWN_UNION_CAVE = 17; ///< the cave cannot be flown to
 
 /// The last letter of each group.

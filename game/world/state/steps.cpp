@@ -1,6 +1,7 @@
 #include "game/world/state/steps.h"
 
 #include "game/core/random.h"
+#include "game/world/state/calendar.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -10,7 +11,6 @@ namespace {
 constexpr int EGG_STEP_PHASE = 128;
 constexpr int BIKE_SHOP_CALL_STEPS = 1024;
 constexpr int LAST_CYCLE = static_cast<int>(std::size(PHONE_RECEIVE_DELAYS)) - 1;
-constexpr int DAYS_PER_WEEK = 7, FRIDAY = 5;
 
 } // namespace
 
@@ -124,8 +124,8 @@ void restart_lucky_number_countdown(Gen2WorldState& state, int weekday) {
 }
 
 int lucky_number_days(int weekday) {
-    const int days = FRIDAY - weekday % DAYS_PER_WEEK;
-    return days > 0 ? days : days + DAYS_PER_WEEK;
+    const int days = Calendar::FRIDAY - weekday % Calendar::DAYS_PER_WEEK;
+    return days > 0 ? days : days + Calendar::DAYS_PER_WEEK;
 }
 
 int jarrik_break_countdown(Random& random) {

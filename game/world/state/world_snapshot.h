@@ -34,7 +34,6 @@ struct Gen1ZumbrelRecord {
 /// the save validator refuses them.
 struct Gen2WorldSnapshot {
     static constexpr int FORMAT_VERSION = 1;
-    static constexpr int CUR_DAY_WRAP = 140;
 
     /// Which ending was seen last, and so where the next game begins.
     enum SpawnAfter { SPAWN_AFTER_NONE, SPAWN_AFTER_SCALORN, SPAWN_AFTER_TARSEL };
