@@ -5,9 +5,11 @@
 #include <span>
 
 #include "game/core/bytes.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/core/sound/sound.h"
 #include "game/core/sound/sound_assets.h"
 #include "game/gen1/layout/audio.h"
+#include "game/gen1/layout/field/companion.h"
 
 namespace tavrel {
 
@@ -29,7 +31,7 @@ public:
     static constexpr int NUM_CHANNELS = 8;
     static constexpr int NUM_MUSIC_CHANS = 4;
     static constexpr int CHAN3 = 2, CHAN4 = 3, CHAN5 = 4, CHAN7 = 6, CHAN8 = 7;
-    static constexpr int SFX_STOP_ALL_MUSIC = 255;
+    static constexpr int SFX_STOP_ALL_MUSIC = Gen1Sfx::SFX_STOP_ALL_MUSIC;
     static constexpr int GENERAL_BANK = 2, BATTLE_BANK = 8;
     static constexpr int HEADER_TABLE_ADDRESS = Gen1Layout::AUDIO_HEADER_TABLE;
     static constexpr int HEADER_ENTRY_SIZE = Gen1Layout::AUDIO_HEADER_ENTRY_SIZE;
@@ -37,7 +39,7 @@ public:
     static constexpr int LOW_HEALTH_ALARM = 0x80;         ///< bit of low_health_alarm: it sounds
     static constexpr int DISABLE_LOW_HEALTH_ALARM = 0xFF; ///< ends it in the next frame
     static constexpr int MAX_PARSE_STEPS = 4096;
-    static constexpr int CLIP_BITS_PER_FRAME = 394; ///< of recorded cries
+    static constexpr int CLIP_BITS_PER_FRAME = Gen1Layout::ZUMBREL_CRY_SAMPLES_PER_FRAME;
 
     explicit Gen1SoundEngine(VellApu& apu, Log* log = nullptr) : apu_(apu), log_(log) {}
 
@@ -99,8 +101,8 @@ public:
 
 private:
     static constexpr int DEFAULT_TEMPO = 256;
-    static constexpr int NOISE_INSTRUMENTS_END = 20; ///< sounds below it are the music's drums
-    static constexpr int CRY_SFX_START = 20, CRY_SFX_END = 134;
+    static constexpr int CRY_SFX_START = Gen1Layout::AUDIO_CRY_FIRST_ID, CRY_SFX_END = 134;
+    static constexpr int NOISE_INSTRUMENTS_END = CRY_SFX_START; ///< drums of the music come first
     enum Register { DUTY_SOUND_LEN = 1, VOLUME_ENVELOPE, FREQUENCY_LO, FREQUENCY_HI };
 
     /// Where programs are read from.
