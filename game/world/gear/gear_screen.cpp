@@ -13,6 +13,7 @@
 #include "game/data/world/facility_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/options/options.h"
+#include "game/render/menu/list_cursor.h"
 #include "game/render/picture/pic_image.h"
 #include "game/world/overworld/events/radio.h"
 #include "game/world/overworld/maps/map_identity.h"
@@ -312,7 +313,7 @@ void GearScreen::press_in_choices(Button button) {
     const std::vector<std::string> offered = choices();
     const int last = static_cast<int>(offered.size()) - 1;
     if (button == Button::UP || button == Button::DOWN) {
-        choice_ = std::clamp(choice_ + (button == Button::UP ? -1 : 1), 0, last);
+        choice_ = stepped_row(choice_, button, last + 1);
     } else if (button == Button::B) {
         choice_ = -1;
     } else if (button == Button::A) {

@@ -6,6 +6,7 @@
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/link_data.h"
+#include "game/render/menu/list_cursor.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {
@@ -92,8 +93,7 @@ void Gen1IndexScreen::press_in_choices(Button button) {
     } else if (button == Button::B) {
         enter(Mode::LIST);
     } else if (button == Button::UP || button == Button::DOWN) {
-        choice_ = std::clamp(choice_ + (button == Button::UP ? -1 : 1), 0,
-                             static_cast<int>(choices.size()) - 1);
+        choice_ = stepped_row(choice_, button, static_cast<int>(choices.size()));
         redraw();
     }
 }

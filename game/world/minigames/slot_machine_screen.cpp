@@ -12,6 +12,7 @@
 #include "game/input/input_gate.h"
 #include "game/options/options.h"
 #include "game/render/gen1/gen1_colors.h"
+#include "game/render/menu/list_cursor.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -95,11 +96,9 @@ bool SlotMachineScreen::handle_button(Button button) {
 }
 
 void SlotMachineScreen::press_on_bets(Button button) {
-    constexpr int LAST_ROW = 2, LEAVE = -1;
-    if (button == Button::UP) {
-        bet_row_ = std::max(bet_row_ - 1, 0);
-    } else if (button == Button::DOWN) {
-        bet_row_ = std::min(bet_row_ + 1, LAST_ROW);
+    constexpr int ROWS = 3, LEAVE = -1;
+    if (button == Button::UP || button == Button::DOWN) {
+        bet_row_ = stepped_row(bet_row_, button, ROWS);
     } else if (button == Button::A || button == Button::B) {
         text_.clear();
         machine().answer_bet(button == Button::A ? bet_row_ : LEAVE);

@@ -14,6 +14,7 @@
 #include "game/gen1/layout/facilities.h"
 #include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
+#include "game/render/menu/list_cursor.h"
 
 namespace tavrel {
 
@@ -28,11 +29,6 @@ std::string field_of(const std::string& line, std::size_t column) {
     std::string field = column < line.size() ? line.substr(column, SAFARI_COLUMN) : "";
     field.erase(field.find_last_not_of(' ') + 1);
     return field;
-}
-
-int stepped(int cursor, Button button, int rows) {
-    const int step = button == Button::UP ? rows - 1 : button == Button::DOWN ? 1 : 0;
-    return (cursor + step) % rows;
 }
 
 } // namespace
@@ -226,7 +222,8 @@ void BattleMenus::press_in_moves(Button button) {
         stage_ = Stage::REFUSED;
         core_.say(core_.texts.labelled(label, words, {}, core_.names()));
     } else {
-        core_.cursors.move = stepped(core_.cursors.move, button, static_cast<int>(rows_.size()));
+        core_.cursors.move =
+            stepped_row(core_.cursors.move, button, static_cast<int>(rows_.size()), true);
     }
 }
 
@@ -265,7 +262,8 @@ void BattleMenus::press_in_mimic(Button button) {
         close();
         core_.play(answer_mimic(core_.battle, slot));
     } else {
-        core_.cursors.move = stepped(core_.cursors.move, button, static_cast<int>(rows_.size()));
+        core_.cursors.move =
+            stepped_row(core_.cursors.move, button, static_cast<int>(rows_.size()), true);
     }
 }
 

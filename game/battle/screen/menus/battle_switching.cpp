@@ -12,6 +12,7 @@
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
 #include "game/render/battle/battle_boxes.h"
+#include "game/render/menu/list_cursor.h"
 
 namespace tavrel {
 
@@ -171,8 +172,7 @@ void BattleSwitching::handle_button(Button button) {
 
 void BattleSwitching::press_in_list(Button button) {
     if (button == Button::UP || button == Button::DOWN) {
-        const int entries = members() + 1;
-        cursor_ = (cursor_ + (button == Button::UP ? entries - 1 : 1)) % entries;
+        cursor_ = stepped_row(cursor_, button, members() + 1, true);
         return;
     }
     if (!VellButton::reads_on(button)) {
@@ -195,11 +195,8 @@ void BattleSwitching::press_in_list(Button button) {
 }
 
 void BattleSwitching::press_in_actions(Button button) {
-    constexpr int LAST = std::size(ACTIONS) - 1;
-    if (button == Button::UP) {
-        action_ = std::max(action_ - 1, 0);
-    } else if (button == Button::DOWN) {
-        action_ = std::min(action_ + 1, LAST);
+    if (button == Button::UP || button == Button::DOWN) {
+        action_ = stepped_row(action_, button, static_cast<int>(std::size(ACTIONS)));
     } else if (button == Button::B) {
         core_.click();
         stage_ = Stage::PICK;
