@@ -2,11 +2,13 @@
 
 #include <vector>
 
+#include "game/gen2/layout/graphics/battle_screen.h"
+
 namespace tavrel {
 
 class Gen2Rules;
 
-inline constexpr int HP_BAR_PIXELS = 48, EXP_BAR_PIXELS = 64;
+inline constexpr int HP_BAR_PIXELS = Gen2Layout::HP_BAR_PIXELS, EXP_BAR_PIXELS = 64;
 
 /// How many pixels of a bar are lit. Who lives has at least one.
 int bar_pixels(int current, int maximum, int length = HP_BAR_PIXELS);

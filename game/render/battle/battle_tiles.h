@@ -3,6 +3,7 @@
 #include <optional>
 #include <string_view>
 
+#include "game/gen1/layout/font.h"
 #include "game/render/picture/tile_strip.h"
 
 namespace tavrel {
@@ -16,7 +17,7 @@ public:
     // The same in both generations.
     static constexpr int EXP_BAR_FIRST_PARTIAL = 85, CAUGHT_BALL = 93;
     static constexpr int LEVEL = 110, PLAYER_BOTTOM_LEFT = 111, PLAYER_SIDE = 115;
-    static constexpr int ENEMY_CORNER = 116, HUD_BOTTOM = 118;
+    static constexpr int ENEMY_CORNER = 116, HUD_BOTTOM = Gen1Layout::HUD_BOTTOM_CODE;
     static constexpr int PLAYER_BOTTOM_RIGHT = 119, ENEMY_BOTTOM_RIGHT = 120;
 
     // Of stats pages.

@@ -1,5 +1,7 @@
 #include "game/render/menu/world_menu.h"
 
+#include "game/render/menu/yes_no.h"
+
 #include <algorithm>
 #include <optional>
 
@@ -13,7 +15,7 @@ constexpr const char* PHONE_KEYS[] = {"accept", "refuse"};
 constexpr int YES_NO_FLAGS =
     Gen2MenuBox::STATICMENU_CURSOR | Gen2MenuBox::STATICMENU_NO_TOP_SPACING;
 
-List list_of_texts(const char* const (&texts)[2]) {
+List list_of_texts(const auto& texts) {
     return {texts[0], texts[1]};
 }
 
@@ -42,7 +44,7 @@ Gen2WorldMenu Gen2WorldMenu::from_input(const Record& request) {
                    : has(request, "choices") ? list_of(request, "choices")
                                              : list_of(header, "options");
     if (menu.options == list_of_texts(YES_NO_KEYS) || menu.options == list_of_texts(PHONE_KEYS)) {
-        menu.options = list_of_texts(YES_NO_OPTIONS);
+        menu.options = list_of_texts(YesNo::options());
     }
     const int count = static_cast<int>(menu.options.size());
 
@@ -119,7 +121,7 @@ Value Gen2WorldMenu::selected_value() const {
 }
 
 bool Gen2WorldMenu::is_yes_no() const {
-    return options == list_of_texts(YES_NO_OPTIONS);
+    return options == list_of_texts(YesNo::options());
 }
 
 } // namespace tavrel

@@ -10,7 +10,6 @@ namespace tavrel {
 class Gen2WorldMenu {
 public:
     static constexpr const char* YES_NO_KEYS[] = {"yes", "no"}; ///< as scripts name the answers
-    static constexpr const char* YES_NO_OPTIONS[] = {"YES", "NO"};
 
     enum class Kind {
         LIST,

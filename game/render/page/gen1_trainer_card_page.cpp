@@ -28,7 +28,7 @@ constexpr Gen2PicImage::AttributeBox COLOURS[] = {
 
 /// A box, whose pieces have codes of their own.
 void frame(CellMap& map, Rect cells) {
-    constexpr int RIGHT_SIDE = 120, BOTTOM = 119;
+    constexpr int BOTTOM = Gen1Layout::TRAINER_CARD_BOX_CODE, RIGHT_SIDE = BOTTOM + 1;
     map.frame(cells);
     const int right = cells.x + cells.width - 1, bottom = cells.y + cells.height - 1;
     map.fill({right, cells.y + 1, 1, cells.height - 2}, RIGHT_SIDE);

@@ -6,6 +6,7 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/import/text/gen2_text.h"
 #include "game/render/page/cells/compose_cells.h"
 #include "game/render/page/gen1_naming_page.h"
 #include "game/render/page/make_if_complete.h"
@@ -16,7 +17,6 @@ namespace tavrel {
 namespace {
 
 constexpr int BORDER = 96, MIDDLE_LINE = 235, UNDER_LINE = 242;
-constexpr int LINE_BREAK = 78;
 constexpr int ICON_TILES = 4;
 constexpr Point ICON{24, 20}; ///< in pixels
 
@@ -98,7 +98,7 @@ PixelBuffer FramedKeyboard::draw(const NamingView& view) const {
     }
     Point cell = layout.entry;
     for (int i = 0; i < view.max_length && i < std::ssize(view.entry); ++i) {
-        if (mail && view.entry[i] == LINE_BREAK) {
+        if (mail && view.entry[i] == Gen2Text::NEXT_LINE) {
             cell = {layout.entry.x, cell.y + 2};
         } else {
             map.set(cell, view.entry[i]);

@@ -7,9 +7,11 @@
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/gen1/layout/pages.h"
 #include "game/gen2/layout/screens/town_map.h"
 #include "game/render/menu/menu_box.h"
 #include "game/render/menu/menu_page.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 
@@ -23,7 +25,8 @@ constexpr int CURSOR = Gen2MenuPage::CURSOR_CODE, UP_ARROW = 237, DOWN_ARROW = 2
 // Codes of the second generation's sheets, and where those of each sheet begin.
 constexpr int MAP_TILES = Gen2Layout::TOWN_MAP_FIRST_TILE,
               GEAR_TILES = Gen2Layout::VELLGEAR_FIRST_TILE,
-              FLY_TILES = Gen2Layout::FLY_MAP_LABEL_FIRST_TILE, GEN1_MAP_TILES = 96;
+              FLY_TILES = Gen2Layout::FLY_MAP_LABEL_FIRST_TILE,
+              GEN1_MAP_TILES = Gen1Layout::WORLD_MAP_FIRST_CODE;
 constexpr int BAR = 7, BAR_LEFT = 6, BAR_RIGHT = 23, NAME_MARK = 52, CARD_GROUND = 79;
 constexpr int NAME_BREAKS[] = {31, 37};
 constexpr int GEAR_ICON = 70, MAP_ICON = 64, PHONE_ICON = 68, RADIO_ICON = 66, ICON_STRIDE = 16;
@@ -278,8 +281,9 @@ void Gen2TownMapPage::add_yes_no(CellMap& map, int cursor) const {
     const Point corner = box.border_position();
     const Size size = box.border_size();
     map.frame({corner.x, corner.y, size.width, size.height});
-    put(map, box.item_position(0), "YES");
-    put(map, box.item_position(1), "NO");
+    for (int row = 0; const std::string& answer : YesNo::options()) {
+        put(map, box.item_position(row++), answer);
+    }
     if (cursor >= 0) {
         map.set(box.cursor_position(cursor), CURSOR);
     }

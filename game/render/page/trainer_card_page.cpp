@@ -18,7 +18,8 @@ namespace {
 
 constexpr int BORDER = 35, BOTTOM_LEFT_CORNER = 36, DIVIDER = 37, DIVIDER_END = 38, ID_LABEL = 39;
 constexpr int CORNER_QUENLOE = 28, CORNER_OTHERS = 4;
-constexpr int SIDE_TILES = 41, SIDE_TILE_COUNT = 86, COLON = 46, BADGES_LABEL = 121;
+constexpr int SIDE_TILES = 41, SIDE_TILE_COUNT = Gen2Layout::CARD_LEADER_TILES, COLON = 46,
+              BADGES_LABEL = 121;
 constexpr int MORE = Gen2MenuPage::CURSOR_CODE;
 constexpr Rect PERSON{14, 1, Gen2Layout::CARD_PIC_COLUMNS, Gen2Layout::CARD_PIC_ROWS};
 constexpr int LABEL_CELLS = 5, BADGE_ROW = 10;

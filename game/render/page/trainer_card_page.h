@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "game/core/picture.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/text/font.h"
 
@@ -45,7 +46,7 @@ protected:
     Gen2TrainerCardPage(const GameData& data, std::shared_ptr<const Gen2Font> font)
         : data_(data), font_(std::move(font)) {}
 
-    static constexpr int BADGES = 8;
+    static constexpr int BADGES = Gen1Layout::BADGE_COUNT;
 
     /// Where the eight leaders stand, four to a row.
     static constexpr Point badge_cell(int badge, int first_row) {

@@ -24,7 +24,6 @@ using Anchor = DrawRow::Anchor;
 constexpr int CELL = 16;
 constexpr int SPRITE_LIFT = 4; ///< everybody stands so far above the lower edge of his cell
 constexpr Point GROUND{8, 16}; ///< below a picture, seen from its corner
-constexpr int PAL_OW_EMOTE = 5, PAL_OW_TREE = 6, PAL_OW_ROCK = 7;
 
 Point operator+(Point one, Point other) {
     return {one.x + other.x, one.y + other.y};

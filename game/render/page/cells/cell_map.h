@@ -5,6 +5,8 @@
 #include "game/core/bytes.h"
 #include "game/core/handheld.h"
 #include "game/core/picture.h"
+#include "game/gen2/layout/graphics/font.h"
+#include "game/import/text/gen2_text.h"
 #include "game/render/picture/tile_strip.h"
 
 namespace tavrel {
@@ -17,8 +19,14 @@ public:
     static constexpr int CLEAR = -1;              ///< draws nothing
 
     // Pieces of a frame in the user's style.
-    static constexpr int TOP_LEFT = 121, HORIZONTAL = 122, TOP_RIGHT = 123, VERTICAL = 124,
-                         BOTTOM_LEFT = 125, BOTTOM_RIGHT = 126, BLANK = 127;
+    static constexpr int TOP_LEFT = Gen2Layout::FRAME_FIRST_CODE + Gen2Layout::FRAME_TOP_LEFT,
+                         HORIZONTAL = Gen2Layout::FRAME_FIRST_CODE + Gen2Layout::FRAME_HORIZONTAL,
+                         TOP_RIGHT = Gen2Layout::FRAME_FIRST_CODE + Gen2Layout::FRAME_TOP_RIGHT,
+                         VERTICAL = Gen2Layout::FRAME_FIRST_CODE + Gen2Layout::FRAME_VERTICAL,
+                         BOTTOM_LEFT = Gen2Layout::FRAME_FIRST_CODE + Gen2Layout::FRAME_BOTTOM_LEFT,
+                         BOTTOM_RIGHT =
+                             Gen2Layout::FRAME_FIRST_CODE + Gen2Layout::FRAME_BOTTOM_RIGHT,
+                         BLANK = Gen2Text::SPACE;
     static constexpr bool is_frame(int code) { return code >= TOP_LEFT && code <= BOTTOM_RIGHT; }
 
     explicit CellMap(int code = CLEAR, Size cells = {COLUMNS, ROWS});

@@ -33,9 +33,8 @@ public:
         font_.draw_code(code, pixels_, place(cell), font);
     }
     void level(Point cell, int level) {
-        constexpr int LEVEL = 110;
         if (Gen2Font::level_glyph_shown(level)) {
-            code(cell, LEVEL, Gen2Text::FONT_BATTLE_EXTRA);
+            code(cell, Gen2Text::LEVEL_CODE, Gen2Text::FONT_BATTLE_EXTRA);
             ++cell.x;
         }
         text(cell, std::to_string(level));

@@ -5,6 +5,7 @@
 #include "game/core/text.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/import/text/gen2_text.h"
 #include "game/render/battle/bars.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/page/cells/number_text.h"
@@ -16,8 +17,9 @@ namespace {
 
 using Tiles = Gen2BattleTiles;
 
-constexpr int LEFT_ARROW = 113, ID = 115, NUMERO = 116, RIGHT_ARROW = 237, DOT = 242, SLASH = 243,
-              RULE = 98;
+constexpr int LEFT_ARROW = 113, RIGHT_ARROW = 237, RULE = 98;
+constexpr int ID = Gen2Text::ID_CODE, NUMERO = Gen2Text::NUMERO_CODE, DOT = Gen2Text::DOT_CODE,
+              SLASH = Gen2Text::SLASH_CODE;
 constexpr Point BAR{0, 9}, EXP_BAR{11, 16};
 
 /// Squares that stand for the pages, the last at column 17.

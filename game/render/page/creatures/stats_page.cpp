@@ -18,7 +18,7 @@ namespace tavrel {
 namespace {
 
 constexpr Gen2Text::Font FONT = Gen2Text::FONT_BATTLE_EXTRA;
-constexpr int LEVEL = 110, SLASH = 243;
+constexpr int LEVEL = Gen2Text::LEVEL_CODE, SLASH = Gen2Text::SLASH_CODE;
 
 } // namespace
 

@@ -13,6 +13,7 @@
 #include "game/data/screens/cinema_data.h"
 #include "game/data/screens/link_data.h"
 #include "game/data/screens/minigame_data.h"
+#include "game/gen1/layout/font.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen1/layout/palettes.h"
 #include "game/gen1/layout/surfing.h"
@@ -180,7 +181,7 @@ Picture Gen1Forms::portrait(const Portrait& mon, const Status& status) const {
     constexpr Point PICTURE{8, 8};
     const Record& words = record_of(data_.minigames().surfing(), "portrait");
     Gen1Lcd lcd;
-    load(lcd, "battle_font", 98);
+    load(lcd, "battle_font", Gen1Layout::BATTLE_FONT_FIRST_CODE);
     load(lcd, "portrait_lv", LEVEL);
     load(lcd, "portrait_hp", HP);
     CellMap cells(Gen1Text::SPACE);

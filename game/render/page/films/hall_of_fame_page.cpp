@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/import/text/gen2_text.h"
 #include "game/render/page/cells/cell_map.h"
 #include "game/render/page/cells/number_text.h"
 #include "game/rom/rom_registry.h"
@@ -11,7 +12,9 @@ namespace tavrel {
 
 namespace {
 
-constexpr int COLON = 109, LEVEL = 110, ID = 115, NUMERO = 116, DOT = 242, SLASH = 243;
+constexpr int COLON = 109, LEVEL = Gen2Text::LEVEL_CODE, ID = Gen2Text::ID_CODE,
+              NUMERO = Gen2Text::NUMERO_CODE, DOT = Gen2Text::DOT_CODE,
+              SLASH = Gen2Text::SLASH_CODE;
 constexpr Rect LOWER_BOX{0, 12, 20, 6};
 
 /// A box has room for seven letters, and grows with a longer name.

@@ -11,6 +11,7 @@
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/gen2/layout/screens/minigames.h"
 #include "game/gen2/layout/world/tilesets.h"
+#include "game/import/text/gen2_text.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/picture/pic_image.h"
 #include "game/render/world/palettes.h"
@@ -195,11 +196,11 @@ Gen2GlyvanePrinterPage::Gen2GlyvanePrinterPage(const GameData& data,
 
 /// The page shows the printer's own signs in place of the two gender signs.
 void Gen2GlyvanePrinterPage::text(PixelBuffer& page, Point cell, std::string_view text) const {
-    constexpr int MALE = 239, FEMALE = 245;
+    using Gen2Text::MALE_CODE, Gen2Text::FEMALE_CODE;
     for (const int code : font_->encode(text)) {
         const Point at = pixels_of_cell(cell);
-        if (code == MALE || code == FEMALE) {
-            signs_.draw(code == MALE ? 0 : 1, page, at);
+        if (code == MALE_CODE || code == FEMALE_CODE) {
+            signs_.draw(code == MALE_CODE ? 0 : 1, page, at);
         } else {
             font_->draw_code(code, page, at);
         }

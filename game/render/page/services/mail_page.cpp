@@ -5,7 +5,9 @@
 
 #include "game/data/game_data.h"
 #include "game/data/graphics/picture_data.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/texts/text_entry.h"
+#include "game/import/text/gen2_text.h"
 #include "game/render/picture/pic_image.h"
 
 namespace tavrel {
@@ -13,9 +15,8 @@ namespace tavrel {
 namespace {
 
 constexpr int PORTRAIT = 3, MORPH = 6;
-constexpr int ITEMS[] = {158, 181, 182, 183, 184, 185, 186, 187, 188, 189};
+using Gen2Layout::MAIL_ITEMS;
 
-constexpr int LINE_BREAK = 78, TERMINATOR = 80;
 constexpr Point MESSAGE{2, 7};
 constexpr int AUTHOR_ROW = 14;
 
@@ -169,7 +170,7 @@ constexpr Paper PAPERS[] = {
     {MUSIC_ART, WOVEN_BORDER, MUSIC, SCATTERED},
     {MIRAGE_ART, PLAIN_BORDER, MIRAGE},
 };
-static_assert(std::size(PAPERS) == std::size(ITEMS));
+static_assert(std::size(PAPERS) == std::size(MAIL_ITEMS));
 
 void place(CellMap& map, Places places) {
     for (const Place& at : places) {
@@ -204,10 +205,10 @@ void place(CellMap& map, Places places) {
 void write(CellMap& map, const Gen2SaveMail& mail, int paper) {
     Point cell = MESSAGE;
     for (const int code : mail.message) {
-        if (code == TERMINATOR) {
+        if (code == Gen2Text::TERMINATOR) {
             break;
         }
-        if (code == LINE_BREAK) {
+        if (code == Gen2Text::NEXT_LINE) {
             cell = {MESSAGE.x, cell.y + 2};
         } else {
             map.set(cell, code);
@@ -232,8 +233,8 @@ std::unique_ptr<Gen2MailPage> Gen2MailPage::from_data(const GameData& data) {
 }
 
 int Gen2MailPage::paper_of(int item) {
-    const auto found = std::ranges::find(ITEMS, item);
-    return found == std::end(ITEMS) ? 0 : static_cast<int>(found - std::begin(ITEMS));
+    const auto found = std::ranges::find(MAIL_ITEMS, item);
+    return found == std::end(MAIL_ITEMS) ? 0 : static_cast<int>(found - std::begin(MAIL_ITEMS));
 }
 
 PixelBuffer Gen2MailPage::draw(const Gen2SaveMail* mail) const {

@@ -12,7 +12,6 @@ namespace tavrel {
 namespace {
 
 constexpr int MAIL_MARK = 0, ITEM_MARK = 1, ARROW_RIGHT = 2, ARROW_LEFT = 3;
-constexpr int LEVEL_CODE = 110;
 constexpr int CURSOR_STEP = 16;
 
 /// Equal tiles side by side.
@@ -92,7 +91,8 @@ PixelBuffer Gen2PcBoxPage::draw(const Box& box) const {
     }
     Point level{1, 12};
     if (Gen2Font::level_glyph_shown(box.mon->level)) {
-        font_->draw_code(LEVEL_CODE, page, pixels_of_cell(level), Gen2Text::FONT_BATTLE_EXTRA);
+        font_->draw_code(Gen2Text::LEVEL_CODE, page, pixels_of_cell(level),
+                         Gen2Text::FONT_BATTLE_EXTRA);
         ++level.x;
     }
     text(level, std::to_string(box.mon->level));

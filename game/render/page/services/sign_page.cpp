@@ -8,6 +8,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/graphics/sprite_data.h"
 #include "game/data/screens/screen_palette_data.h"
+#include "game/gen1/layout/field/events.h"
 #include "game/gen1/layout/pages.h"
 #include "game/gen2/layout/graphics/sheets.h"
 #include "game/render/menu/party_page.h"
@@ -29,7 +30,7 @@ constexpr int TOP_CORNERS[] = {1, 4}, BOTTOM_CORNERS[] = {7, 10};
 constexpr int LEFT_EDGE[] = {5, 6}, RIGHT_EDGE[] = {11, 12};
 
 constexpr int ICON_SIDE = 16, ICON_TILES = 4, SHADES = 4;
-constexpr int BADGES = 8; ///< of each region
+constexpr int BADGES = Gen1Layout::BADGE_COUNT; ///< of each region
 
 /// Four tiles that follow each other, as two rows.
 PixelBuffer quarters(const TileStrip& sheet, int first) {

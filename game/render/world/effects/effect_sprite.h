@@ -8,6 +8,10 @@
 
 namespace tavrel {
 
+// Palettes of the map's objects that rules name
+inline constexpr int PAL_OW_RED = 0, PAL_OW_GREEN = 2, PAL_OW_EMOTE = 5, PAL_OW_TREE = 6,
+                     PAL_OW_ROCK = 7;
+
 /// The short effects of the overworld. Each has a sheet of tiles of the same name.
 enum class EffectKind {
     BOULDER_DUST,

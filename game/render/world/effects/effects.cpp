@@ -7,9 +7,6 @@
 namespace tavrel {
 namespace {
 
-// Palettes of the map's objects
-constexpr int PAL_OW_RED = 0, PAL_OW_GREEN = 2, PAL_OW_EMOTE = 5, PAL_OW_TREE = 6;
-
 constexpr int PLAYER = EffectSprite::PLAYER, NOBODY = EffectSprite::NOBODY;
 
 /// These walk in step with the map's people.

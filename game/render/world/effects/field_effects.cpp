@@ -4,12 +4,13 @@
 
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field_effects.h"
+#include "game/render/gen1/gen1_lcd.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel::effects {
 namespace {
 
-constexpr int OAM_X_ORIGIN = 8, OAM_Y_ORIGIN = 16;
+constexpr int OAM_X_ORIGIN = Gen1Lcd::OAM_X_OFFSET, OAM_Y_ORIGIN = Gen1Lcd::OAM_Y_OFFSET;
 
 Point plus(Point one, Point other) {
     return {one.x + other.x, one.y + other.y};

@@ -1,11 +1,13 @@
 #include "game/render/world/effects/flight_effects.h"
 
+#include "game/render/gen1/gen1_lcd.h"
+
 #include <algorithm>
 
 namespace tavrel::effects {
 namespace {
 
-constexpr int OAM_X_ORIGIN = 8, OAM_Y_ORIGIN = 16;
+constexpr int OAM_X_ORIGIN = Gen1Lcd::OAM_X_OFFSET, OAM_Y_ORIGIN = Gen1Lcd::OAM_Y_OFFSET;
 
 constexpr int byte(int number) {
     return number & 0xFF;

@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "game/gen1/layout/field_effects.h"
+#include "game/render/gen1/gen1_lcd.h"
 
 namespace tavrel::effects {
 namespace {
 
 using namespace Gen1Layout;
 
-constexpr int OAM_X_ORIGIN = 8, OAM_Y_ORIGIN = 16;
+constexpr int OAM_X_ORIGIN = Gen1Lcd::OAM_X_OFFSET, OAM_Y_ORIGIN = Gen1Lcd::OAM_Y_OFFSET;
 
 /// From the sprite table's coordinates, of something that is placed from the player.
 Point beside_player(Point offset) {

@@ -2,17 +2,17 @@
 
 #include <utility>
 
+#include "game/core/sound/gen1_sfx.h"
 #include "game/gen1/layout/field_effects.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
 namespace {
 
+using namespace Gen1Sfx;
 using Gen1Layout::PLAYER_SPRITE_PIXELS;
 using Steps = std::vector<Gen1WarpStep>;
 
-constexpr int SFX_TELEPORT_EXIT_1 = 159, SFX_TELEPORT_ENTER_1 = 160, SFX_TELEPORT_EXIT_2 = 161,
-              SFX_TELEPORT_ENTER_2 = 163, SFX_FLY = 164;
 constexpr int STAND_Y = PLAYER_SPRITE_PIXELS.y, OFF_SCREEN_Y = -20, STEP_Y = 16;
 
 /// What the editions load meanwhile takes its time.
