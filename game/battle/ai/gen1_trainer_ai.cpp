@@ -285,13 +285,9 @@ ItemEffect apply_item(Battle& battle, Side side, int item) {
     };
     switch (item) {
         case POTION:
-            effect.healed = user.heal(20);
-            break;
         case SUPER_POTION:
-            effect.healed = user.heal(50);
-            break;
         case HYPER_POTION:
-            effect.healed = user.heal(200);
+            effect.healed = user.heal(value_for(Gen1Layout::ITEM_HEAL_AMOUNTS, item, 0));
             break;
         case FULL_RESTORE:
             cure();

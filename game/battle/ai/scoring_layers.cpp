@@ -14,6 +14,7 @@ namespace {
 
 using namespace Gen2MoveEffect;
 
+constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
 constexpr int DEFAULT_SCORE = 20, UNUSABLE_SCORE = 80;
 constexpr int STRONGLY = 10;
 
@@ -141,9 +142,9 @@ void apply_types(MoveThoughts& t) {
         const int matchup = t.matchup(move.type, t.foe);
         if (matchup == 0) {
             t.discourage(slot, STRONGLY);
-        } else if (matchup > 10) {
+        } else if (matchup > NEUTRAL) {
             t.encourage(slot, move.power > 0 ? 1 : 0);
-        } else if (matchup < 10) {
+        } else if (matchup < NEUTRAL) {
             const bool has_other = std::ranges::any_of(t.own.moves, [&](const MoveSlot& other) {
                 const Move& known = t.move(other.move);
                 return known.type != move.type && known.power > 0;

@@ -1,4 +1,5 @@
 #include "game/battle/ai/move_thoughts.h"
+#include "game/battle/ai/trainer_switching.h"
 #include "game/battle/moves/move_effect.h"
 #include "game/core/numbers.h"
 #include "game/data/creatures/type_data.h"
@@ -15,6 +16,8 @@ namespace {
 using namespace Gen2MoveEffect;
 using Thoughts = MoveThoughts;
 using T = SlotThought;
+
+constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
 
 bool is_physical(const T& t, int type) {
     return t.all.battle.data.types().type_is_physical(type);
@@ -62,11 +65,11 @@ void mimic(T& t) {
         return;
     }
     const int matchup = t.all.matchup(move.type, t.foe);
-    if (matchup < 10) {
+    if (matchup < NEUTRAL) {
         t.discourage(1);
         return;
     }
-    if (matchup > 10 && t.roll() >= 128) {
+    if (matchup > NEUTRAL && t.roll() >= 128) {
         t.encourage(1);
     }
     if (is_useful_move(copied) && t.roll() >= 128) {
@@ -191,7 +194,7 @@ void perish_song(T& t) {
         t.discourage(5);
     } else if (t.foe.has(Gen2Substatus::CANT_RUN)) {
         t.encourage(t.roll() >= 128 ? 1 : 0);
-    } else if (t.all.matchup_score >= 10) {
+    } else if (t.all.matchup_score >= Gen2AISwitch::BASE_SCORE) {
         t.discourage(t.roll() >= 128 ? 1 : 0);
     }
 }
@@ -223,7 +226,7 @@ void lock_on(T& t) {
     }
     for (int slot = 0; t.own.move_at(slot) != 0; ++slot) {
         const Move& move = t.all.move_in(slot);
-        if (is_unsure(move) && t.all.matchup(move.type, t.foe) >= 10) {
+        if (is_unsure(move) && t.all.matchup(move.type, t.foe) >= NEUTRAL) {
             return;
         }
     }
@@ -269,7 +272,7 @@ void mean_look(T& t) {
         t.discourage(10);
     } else if (Thoughts::is_badly_poisoned(t.own) || t.foe.has(HARD_TO_LEAVE)) {
         t.encourage(t.roll() >= 50 ? 3 : 0); // its own poison, as the cartridge has it
-    } else if (t.all.matchup_score < 11) {
+    } else if (t.all.matchup_score <= Gen2AISwitch::BASE_SCORE) {
         t.discourage(1);
     }
 }
@@ -410,11 +413,11 @@ void encore(T& t) {
         return;
     }
     const Move& last = t.all.move(t.foe.last_move_used);
-    const int matchup = last.power <= 0 ? 10 : t.all.matchup(last.type, t.own);
-    if (matchup > 0 && matchup < 10) {
+    const int matchup = last.power <= 0 ? NEUTRAL : t.all.matchup(last.type, t.own);
+    if (matchup > 0 && matchup < NEUTRAL) {
         return;
     }
-    if (matchup >= 10 && !is_one_of(t.foe.last_counter_move, HARMLESS)) {
+    if (matchup >= NEUTRAL && !is_one_of(t.foe.last_counter_move, HARMLESS)) {
         t.discourage(3);
         return;
     }

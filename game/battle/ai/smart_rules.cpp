@@ -1,7 +1,9 @@
 #include "game/battle/ai/move_thoughts.h"
+#include "game/battle/ai/trainer_switching.h"
 #include "game/battle/moves/move_effect.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/types.h"
 
 // What a trainer thinks of a move by its effect: the rules that fit into a few lines. The numbers
 // and the order of draws are the cartridges'.
@@ -13,6 +15,8 @@ namespace {
 using namespace Gen2MoveEffect;
 using Thoughts = MoveThoughts;
 using T = SlotThought;
+
+constexpr int NEUTRAL = Gen2Layout::MATCHUP_EFFECTIVE;
 
 void sleep(T& t) {
     if (t.roll() >= 128) {
@@ -29,7 +33,7 @@ void last_resort(T& t) { // SKULL_BASH, REVERSAL, DESTINY_BOND
 }
 
 void if_badly_matched(T& t) { // FORCE_SWITCH, BATON_PASS
-    t.discourage(t.all.matchup_score >= 10 ? 1 : 0);
+    t.discourage(t.all.matchup_score >= Gen2AISwitch::BASE_SCORE ? 1 : 0);
 }
 
 void thief(T& t) {
@@ -186,10 +190,10 @@ void rapid_spin(T& t) {
 void hidden_power(T& t) {
     const auto [type, power] = Gen2Damage::hidden_power(t.own.dvs);
     const int matchup = t.all.matchup(type, t.foe);
-    if (matchup < 10 || power < 50) {
+    if (matchup < NEUTRAL || power < 50) {
         t.discourage(1);
     } else {
-        t.encourage(matchup > 10 || power >= 70 ? 1 : 0);
+        t.encourage(matchup > NEUTRAL || power >= 70 ? 1 : 0);
     }
 }
 
@@ -261,9 +265,9 @@ void belly_drum(T& t) {
 
 void leech_hit(T& t) {
     const int matchup = t.all.matchup(t.move().type, t.foe);
-    if (matchup < 10) {
+    if (matchup < NEUTRAL) {
         t.discourage(t.roll() >= 100 ? 1 : 0);
-    } else if (matchup > 10 && !Thoughts::is_unhurt(t.own)) {
+    } else if (matchup > NEUTRAL && !Thoughts::is_unhurt(t.own)) {
         t.encourage(t.roll() >= 50 ? 1 : 0);
     }
 }

@@ -5,8 +5,19 @@
 #include "game/battle/rules/battle.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/trainers.h"
+#include "game/options/rules.h"
 
 namespace tavrel::Gen2BattleAI {
+
+static_assert(Gen2Rules::AI_MOVE_WEIGHTS_MASK == Gen2Layout::AI_MOVE_WEIGHTS_MASK &&
+              Gen2Rules::AI_ITEM_SWITCH_MASK == Gen2Layout::AI_ITEM_SWITCH_MASK &&
+              Gen2Rules::SWITCH_OFTEN == Gen2Layout::SWITCH_OFTEN &&
+              Gen2Rules::SWITCH_RARELY == Gen2Layout::SWITCH_RARELY &&
+              Gen2Rules::SWITCH_SOMETIMES == Gen2Layout::SWITCH_SOMETIMES &&
+              Gen2Rules::ALWAYS_USE == Gen2Layout::ALWAYS_USE &&
+              Gen2Rules::UNKNOWN_USE == Gen2Layout::UNKNOWN_USE &&
+              Gen2Rules::CONTEXT_USE == Gen2Layout::CONTEXT_USE);
 
 Policy trainer_policy(const GameData& data, int trainer_class, bool battle_tower) {
     const TrainerAttributes& attributes =

@@ -10,7 +10,8 @@ namespace {
 using Sprites = std::vector<AnimSprite>;
 
 // Moves, which are animations too.
-constexpr int TAIL_WHIP = 39, GROWL = 45, BLIZZARD = 59, HYPER_BEAM = 63, THUNDERBOLT = 85;
+constexpr int TAIL_WHIP = 39, GROWL = Gen1Layout::CRY_MOVES[0], BLIZZARD = 59, HYPER_BEAM = 63,
+              THUNDERBOLT = 85;
 constexpr int SELFDESTRUCT = 120, EXPLOSION = 153, ROCK_SLIDE = 157;
 constexpr int FLASHING_MOVES[] = {5, 12, 25, 29, 50, 61, 115, 147};
 

@@ -12,7 +12,7 @@ namespace {
 using namespace Gen1Layout;
 using Byte = std::uint8_t;
 
-constexpr int GROWL = 45;
+constexpr int GROWL = Gen1Layout::CRY_MOVES[0];
 constexpr int MAX_STEPS = 64, MAX_SPRITES = 40;
 constexpr int TILES_A_FRAME = 8;
 constexpr int STATUS_LINES = 56; ///< with the enemy's status

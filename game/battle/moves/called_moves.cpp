@@ -227,7 +227,8 @@ void conversion_2(Gen2Turn& turn) {
     const auto resists = [&](int type) {
         const bool real = type < Gen2Layout::TYPE_UNUSED_START ||
                           (type >= Gen2Layout::TYPE_UNUSED_END && type < Gen2Layout::TYPE_COUNT);
-        return real && turn.data().types().type_matchup(move.type, type) < 10;
+        return real &&
+               turn.data().types().type_matchup(move.type, type) < Gen2Layout::MATCHUP_EFFECTIVE;
     };
     if (const auto type = draw_until([&] { return turn.random().byte() & 31; }, resists)) {
         become(turn, *type);

@@ -1,5 +1,6 @@
 #include "game/battle/moves/effect_commands.h"
 #include "game/core/random.h"
+#include "game/gen2/layout/creatures/types.h"
 
 // Damage on its way from the formula to the target.
 
@@ -155,7 +156,7 @@ void reset_type_matchup(Gen2Turn& turn) {
         turn.damage = 0;
         turn.missed = turn.immune = true;
     } else {
-        turn.effectiveness = 10;
+        turn.effectiveness = Gen2Layout::MATCHUP_EFFECTIVE;
     }
     if (turn.habits().immunity_ends_the_move) {
         if (immune) {

@@ -61,7 +61,7 @@ void tell_hit(Gen2Turn& turn, Saves saves) {
     }
     const bool told_already =
         hits_in_a_loop(turn.effect()) && turn.attacker().has(Gen2Substatus::IN_LOOP);
-    if (turn.effectiveness != 10 && !told_already) {
+    if (turn.effectiveness != Gen2Layout::MATCHUP_EFFECTIVE && !told_already) {
         turn.emit({.type = BattleEventType::EFFECTIVENESS,
                    .target = turn.target,
                    .effectiveness = turn.effectiveness});
@@ -92,7 +92,7 @@ void counter_last_damage(Gen2Turn& turn) {
     }
     turn.damage = std::min(turn.battle.last_damage_dealt * 2, Gen2Damage::MAX_DAMAGE);
     turn.critical = turn.immune = turn.missed = false;
-    turn.effectiveness = 10;
+    turn.effectiveness = Gen2Layout::MATCHUP_EFFECTIVE;
     check_hit(turn);
 }
 
@@ -171,7 +171,7 @@ void counter(Gen2Turn& turn, int mirror_coat) {
         if (damage > 0) {
             turn.damage = damage;
             turn.critical = turn.missed = false;
-            turn.effectiveness = 10;
+            turn.effectiveness = Gen2Layout::MATCHUP_EFFECTIVE;
             return;
         }
     }

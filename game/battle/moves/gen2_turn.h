@@ -6,6 +6,7 @@
 #include "game/battle/rules/battle.h"
 #include "game/battle/rules/damage.h"
 #include "game/data/creatures/move_data.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 
@@ -46,7 +47,7 @@ struct Gen2Turn {
 
     int damage = 0;
     int attack_stat = 0, defense_stat = 0;
-    int effectiveness = 10; ///< tenths
+    int effectiveness = Gen2Layout::MATCHUP_EFFECTIVE; ///< tenths
     bool critical = false;
     bool immune = false;
     bool missed = false;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "game/gen2/layout/creatures/creatures.h"
+
 namespace tavrel {
 
 /// What moves do, by number. Both playable generations use the numbers of the second.
@@ -179,7 +181,7 @@ inline constexpr int SKY_ATTACK_MOVE = 143;
 inline constexpr int REST_MOVE = 156;
 inline constexpr int SUBSTITUTE_MOVE = 164;
 inline constexpr int STRUGGLE_MOVE = 165;
-inline constexpr int SKETCH_MOVE = 166;
+inline constexpr int SKETCH_MOVE = Gen2Layout::SKETCH_MOVE;
 inline constexpr int SNORE_MOVE = 173;
 inline constexpr int ICY_WIND_MOVE = 196;
 inline constexpr int ROLLOUT_MOVE = 205;

@@ -7,6 +7,7 @@
 #include "game/battle/rules/battle_action.h"
 #include "game/battle/rules/battle_event.h"
 #include "game/battle/rules/battle_hooks.h"
+#include "game/battle/rules/battle_type.h"
 #include "game/battle/rules/participants.h"
 #include "game/growth/party.h"
 #include "game/options/rules.h"
@@ -18,29 +19,6 @@ class Random;
 struct BattleHabits;
 struct GrowthHabits;
 struct MoveHabits;
-
-/// What sort of battle the world asks for, by the cartridges' numbers.
-namespace BattleType {
-
-inline constexpr int NORMAL = 0;
-inline constexpr int CANLOSE = 1;
-inline constexpr int DEBUG = 2;
-inline constexpr int TUTORIAL = 3;
-inline constexpr int FISH = 4;
-inline constexpr int ROAMING = 5;
-inline constexpr int CONTEST = 6;
-inline constexpr int FORCESHINY = 7;
-inline constexpr int TREE = 8;
-inline constexpr int TRAP = 9;
-inline constexpr int FORCEITEM = 10;
-inline constexpr int THYRWEN = 11;
-inline constexpr int HALDRITH = 12;
-inline constexpr int SAFARI = 13;
-
-bool always_escapes(int type);
-bool never_escapes(int type);
-
-} // namespace BattleType
 
 /// What a battle is made from. The parties are the battle's own from then on; read them back from
 /// it when it has ended.

@@ -7,6 +7,7 @@
 #include "game/battle/rules/field_conditions.h"
 #include "game/battle/rules/side.h"
 #include "game/core/record.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/battle_mon.h"
 
 namespace tavrel {
@@ -271,7 +272,7 @@ struct BattleEvent {
 
     // Hits.
     bool critical = false, ohko = false;
-    int effectiveness = 10; ///< tenths
+    int effectiveness = Gen2Layout::MATCHUP_EFFECTIVE; ///< tenths
     int times = 0, turns = 0;
     Side from = Side::NONE;
     bool dream = false;

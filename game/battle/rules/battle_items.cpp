@@ -4,6 +4,7 @@
 #include "game/battle/ai/trainer_items.h"
 #include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/turn_flow.h"
+#include "game/core/sound/gen1_sfx.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
@@ -22,9 +23,7 @@ using Kind = BagItemResult::Kind;
 
 constexpr std::string_view NO_EFFECT = "item_has_no_effect";
 constexpr std::string_view NOT_HERE = "item_not_usable_here";
-constexpr int HEALS_ALL = 999;
 constexpr int EVERY_STATUS = 255;
-constexpr int GEN1_SFX_HEAL_AILMENT = 142;
 
 BagItemResult failed(std::string_view reason) {
     return {.reason = reason};
@@ -155,7 +154,7 @@ std::optional<ItemEffect> heal(const Battle& battle, BattleMon& mon, bool active
     if (mon.is_fainted()) {
         return std::nullopt;
     }
-    const int amount = item.heal_amount >= HEALS_ALL ? mon.max_hp() : item.heal_amount;
+    const int amount = item.heal_amount >= Item::HEALS_ALL ? mon.max_hp() : item.heal_amount;
     const bool on_battler = active && battle.habits.medicine_clears_the_battle;
     ItemEffect effect;
     effect.healed = mon.heal(amount);
@@ -301,7 +300,7 @@ void use_trainer_item(Battle& battle, Side side, int item, BattleEvents& events)
     BattleEvent used{.type = BattleEventType::TRAINER_USED_ITEM, .side = side, .item = item};
     if (battle.habits.trainers_have_routines) {
         used.effect = Gen1TrainerAI::apply_item(battle, side, item);
-        used.sfx = Gen1TrainerAI::sound_comes_first(item) ? GEN1_SFX_HEAL_AILMENT : 0;
+        used.sfx = Gen1TrainerAI::sound_comes_first(item) ? Gen1Sfx::SFX_HEAL_AILMENT : 0;
     } else {
         reset_action_counters(user, -1);
         if (battle.quenloe) {

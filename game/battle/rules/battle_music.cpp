@@ -4,6 +4,7 @@
 #include "game/core/numbers.h"
 #include "game/data/game_data.h"
 #include "game/gen1/layout/field/events.h"
+#include "game/gen2/layout/creatures/trainers.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -15,8 +16,7 @@ constexpr int TRAINER_VICTORY = 23, WILD_VICTORY = 24, GYM_VICTORY = 25;
 constexpr int QUESSALY_WILD = 41, QUESSALY_TRAINER = 42, QUESSALY_GYM_LEADER = 46;
 constexpr int CHAMPION = 47, RIVAL = 48, SKARROW = 49, QUESSALY_WILD_NIGHT = 74, HALDRITH = 100;
 
-constexpr int CLASS_RIVAL1 = 9, CLASS_CHAMPION = 16, CLASS_GRUNTM = 31, CLASS_RIVAL2 = 42,
-              CLASS_TARSEL = 63, CLASS_GRUNTF = 66;
+constexpr int CLASS_CHAMPION = 16, CLASS_GRUNTM = 31, CLASS_TARSEL = 63, CLASS_GRUNTF = 66;
 constexpr int LATE_RIVAL = 4; ///< his number in the second of his classes
 
 constexpr int FAST_SHIP = 95, FIRST_IN_DURNHOLT = 47, FINAL_ROAD = 88;
@@ -44,10 +44,10 @@ int gen2_trainer_music(int trainer_class, int number, bool durnholt) {
     if (is_quessaly_gym_leader(trainer_class)) {
         return QUESSALY_GYM_LEADER;
     }
-    if (trainer_class == CLASS_RIVAL1) {
+    if (trainer_class == Gen2Layout::RIVAL1_CLASS) {
         return RIVAL;
     }
-    if (trainer_class == CLASS_RIVAL2) {
+    if (trainer_class == Gen2Layout::RIVAL2_CLASS) {
         return number >= LATE_RIVAL ? CHAMPION : RIVAL;
     }
     return durnholt ? DURNHOLT_TRAINER : QUESSALY_TRAINER;

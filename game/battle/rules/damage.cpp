@@ -8,6 +8,8 @@
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/types.h"
+#include "game/gen2/layout/graphics/battle_screen.h"
 #include "game/growth/held_item.h"
 #include "game/options/rules.h"
 
@@ -178,7 +180,8 @@ Result stab_damage(const BattleMon& attacker, const BattleMon& defender, const A
             return result;
         }
         if (damage > 0) {
-            damage = std::max(damage * multiplier / 10, habits.resisted_hits_can_vanish ? 0 : 1);
+            damage = std::max(damage * multiplier / Gen2Layout::MATCHUP_EFFECTIVE,
+                              habits.resisted_hits_can_vanish ? 0 : 1);
             result.missed = damage == 0;
         }
     }
@@ -247,12 +250,11 @@ int flail_reversal_power(int hp, int max_hp) {
         int bound, power;
     };
     constexpr Row ROWS[] = {{1, 200}, {4, 150}, {9, 100}, {16, 80}, {32, 40}, {48, 20}};
-    constexpr int HP_BAR_PIXELS = 48;
     if (max_hp <= 0) {
         return ROWS[0].power;
     }
     const int shift = max_hp > 0xFF ? 2 : 0;
-    const int pixels = (hp * HP_BAR_PIXELS >> shift) / std::max(max_hp >> shift, 1);
+    const int pixels = (hp * Gen2Layout::HP_BAR_PIXELS >> shift) / std::max(max_hp >> shift, 1);
     for (const auto& [bound, power] : ROWS) {
         if (pixels <= bound) {
             return power;

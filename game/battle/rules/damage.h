@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/rules/field_conditions.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/battle_mon.h"
 
 namespace tavrel {
@@ -49,7 +50,7 @@ int damage_calc(const BattleMon& attacker, const Calc& calc);
 
 struct Result {
     int damage = 0;
-    int effectiveness = 10; ///< as told, in tenths
+    int effectiveness = Gen2Layout::MATCHUP_EFFECTIVE; ///< as told, in tenths
     bool immune = false;
     bool missed = false; ///< first generation: too little is left
 };

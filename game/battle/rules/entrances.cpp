@@ -10,7 +10,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int ANIM_SEND_OUT = 257, ANIM_RETURN = 258;
+constexpr int ANIM_RETURN = 258;
 constexpr int NORMAL_BALL = 0, SHINY_SPARKLE = 1; // parameters of the first
 constexpr int SWITCH_DELAY_FRAMES = 50;
 constexpr int CLIP_SENT_OUT = 10, CLIP_SENT_OUT_ASLEEP = 36;

@@ -11,6 +11,8 @@ enum class Entrance : std::uint8_t {
     DRAGGED, ///< by the opponent's move
 };
 
+inline constexpr int ANIM_SEND_OUT = 257; ///< how the ball opens
+
 /// Puts another party member on the field, the only way in which that happens: calls the battler
 /// back that stands there, lets the new one in with all that shows it, and has it step into what
 /// lies on the ground. False, and nothing told, when that member cannot enter.

@@ -6,6 +6,7 @@
 #include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/rules/turn_flow.h"
+#include "game/core/numbers.h"
 #include "game/core/random.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/creature_data.h"
@@ -13,16 +14,12 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/audio.h"
+#include "game/gen1/layout/field/events.h"
+#include "game/gen2/layout/creatures/trainers.h"
 #include "game/growth/status.h"
 #include "game/options/options.h"
 
 namespace tavrel {
-
-namespace {
-
-constexpr int RIVALS[] = {9, 42};
-
-} // namespace
 
 BattleCore::BattleCore(const Services& services, const GameData& data, BattleOrder the_order,
                        BattleHost& host)
@@ -114,7 +111,7 @@ std::string BattleCore::enemy_trainer_name() const {
 std::string BattleCore::enemy_trainer_label() const {
     const int number = battle.enemy_trainer_class;
     const bool by_name = number <= 0 || battle.is_link_battle || habits.trainers_go_by_name ||
-                         std::ranges::find(RIVALS, number) != std::end(RIVALS);
+                         is_one_of(number, Gen2Layout::RIVAL_CLASSES);
     const std::string name = enemy_trainer_name();
     if (by_name) {
         return name.empty() ? "Enemy" : name;
@@ -158,8 +155,8 @@ void BattleCore::play_victory_music(const BattleEvent& event) {
         return;
     }
     if (habits.victories_have_own_banks) {
-        constexpr int LAST_RIVAL = 43;
-        const bool leader = order.leads_gym || battle.enemy_trainer_class == LAST_RIVAL;
+        const bool leader =
+            order.leads_gym || battle.enemy_trainer_class == Gen1Layout::RIVAL3_CLASS;
         victory_music = is_wild() ? Gen1Layout::MUSIC_DEFEATED_WILD_MON
                         : leader  ? Gen1Layout::MUSIC_DEFEATED_GYM_LEADER
                                   : Gen1Layout::MUSIC_DEFEATED_TRAINER;

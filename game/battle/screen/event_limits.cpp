@@ -9,6 +9,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
+#include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/experience.h"
 #include "game/import/text/gen2_text.h"
 
@@ -40,7 +41,7 @@ constexpr Range RANGES[] = {
     {&Event::screen, 0, BYTE},
     {&Event::hp, 0, MAX_HP},
     {&Event::max_hp, 1, MAX_HP},
-    {&Event::glyvane_form, 0, 26},
+    {&Event::glyvane_form, 0, Gen2Layout::GLYVANE_FORMS},
     {&Event::line, 0, 3},
     {&Event::zumbrel_clip, -1, BYTE},
     {&Event::battle_type, -1, BYTE},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/battle/rules/battle_event.h"
+#include "game/battle/rules/residuals.h"
 #include "game/core/handheld.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/creatures/move_data.h"
@@ -15,8 +16,9 @@ namespace tavrel {
 namespace {
 
 constexpr int MOVES = 256, SUBSTITUTE = 164, DROPS_DOLL = 1;
-constexpr int FIRST_STATUS = 259, LAST_STATUS = 268;
-constexpr int BURNED = 261, POISONED = 262, FROZEN = 264, PARALYZED = 265;
+constexpr int FIRST_STATUS = BattleAnim::CONFUSED, LAST_STATUS = BattleAnim::IN_NIGHTMARE;
+constexpr int BURNED = BattleAnim::BURN, POISONED = BattleAnim::POISON, FROZEN = BattleAnim::FREEZE,
+              PARALYZED = BattleAnim::PARALYSIS;
 constexpr int PANEL_FRAMES = 4;
 
 /// How the first generation shows that a move was felt: by what follows it, without and with an

@@ -3,6 +3,7 @@
 #include "game/battle/animation/gen1_anim_player.h"
 #include "game/battle/animation/gen2_anim_player.h"
 #include "game/battle/screen/battle_stage.h"
+#include "game/gen2/layout/creatures/types.h"
 
 namespace tavrel {
 
@@ -14,7 +15,7 @@ struct BattleAnimation {
     int param = 0;
     int after_anim = 0; ///< how the other side takes it; 0: nothing
     bool enemy_turn = false;
-    int effectiveness = 10;
+    int effectiveness = Gen2Layout::MATCHUP_EFFECTIVE;
     bool restore_user_pic = false;
     PerSide<bool> off_field{};
     int lead = 3;            ///< frames before it, and 7 more

@@ -3,6 +3,7 @@
 #include "game/battle/rules/escape.h"
 #include "game/core/log.h"
 #include "game/core/text.h"
+#include "game/gen1/layout/maps.h"
 
 namespace tavrel {
 
@@ -61,9 +62,8 @@ void BattleClosing::go_on() {
 }
 
 bool BattleClosing::lost_to_first_rival() const {
-    constexpr int FIRST_RIVAL = 25;
     return core_.habits.defeat_is_told_here && !won() && !core_.battle.is_link_battle &&
-           core_.battle.enemy_trainer_class == FIRST_RIVAL;
+           core_.battle.enemy_trainer_class == Gen1Layout::RIVAL1_CLASS;
 }
 
 bool BattleClosing::show_trainer() {

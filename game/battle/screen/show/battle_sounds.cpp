@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/world/sound_data.h"
 #include "game/gen1/layout/battle_animation.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/gen2/script/battle_anim_script.h"
 
 namespace tavrel {
@@ -55,9 +56,9 @@ void BattleSounds::cry(Side side, int species, int clip) {
 
 void BattleSounds::hit(int effectiveness) {
     if (effectiveness > 0) {
-        effect(effectiveness > 10   ? Gen2Sfx::SFX_SUPER_EFFECTIVE
-               : effectiveness < 10 ? Gen2Sfx::SFX_NOT_VERY_EFFECTIVE
-                                    : Gen2Sfx::SFX_DAMAGE,
+        effect(effectiveness > Gen2Layout::MATCHUP_EFFECTIVE   ? Gen2Sfx::SFX_SUPER_EFFECTIVE
+               : effectiveness < Gen2Layout::MATCHUP_EFFECTIVE ? Gen2Sfx::SFX_NOT_VERY_EFFECTIVE
+                                                               : Gen2Sfx::SFX_DAMAGE,
                true);
     }
 }

@@ -14,6 +14,7 @@
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
+#include "game/gen2/layout/creatures/types.h"
 #include "game/growth/status.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/rom/rom_registry.h"
@@ -363,7 +364,7 @@ std::string Gen2BattleTexts::own_line(const BattleEvent& event,
             return event.ohko ? either("OneHitKOText", "One-hit KO!")
                               : either("CriticalHitText", "Critical hit!");
         case Event::EFFECTIVENESS:
-            return event.effectiveness > 10
+            return event.effectiveness > Gen2Layout::MATCHUP_EFFECTIVE
                        ? either("SuperEffectiveText", "It's super\neffective!")
                        : either("NotVeryEffectiveText", "It's not very\neffective...");
         case Event::HIT_TIMES:
