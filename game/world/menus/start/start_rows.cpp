@@ -123,7 +123,7 @@ constexpr const StartRow& row_of(Item item) {
 static_assert(std::ranges::all_of(ROWS, [](const StartRow& row) {
     return &row == &row_of(row.item.value);
 }));
-static_assert(std::size(ROWS) == static_cast<std::size_t>(Item::LAUNCHER) + 1);
+static_assert(std::size(ROWS) == static_cast<std::size_t>(Item::COUNT));
 
 std::string label_of(std::string_view word, const Facts& facts) {
     if (word != PLAYERS_NAME) {

@@ -34,6 +34,7 @@ enum class Item {
     MODS,        ///< their settings
     EXIT,
     LAUNCHER,
+    COUNT
 };
 
 struct Facts;
