@@ -369,7 +369,6 @@ private:
     }
 
     void add_prizes() {
-        constexpr int MENU_SHIFT = 4;
         const auto sells_prizes = [](const Value& text) {
             return small_int_of(as_record(text), "command") == Gen1Layout::TEXT_SCRIPT_PRIZE_VENDOR;
         };
@@ -384,7 +383,7 @@ private:
         int menu = 0;
         for (const Value& value : data_.household().prize_menus()) {
             const bool machines = flag_of(as_record(value), "tms");
-            int index = menu++ << MENU_SHIFT;
+            int index = prize_index(menu++, 0);
             for (const Value& prize : list_of(as_record(value), "rows")) {
                 const Record& sold = as_record(prize);
                 const int goods = small_int_of(sold, "item");

@@ -1,5 +1,6 @@
 #include "game/world/cutscenes/boot_cinema.h"
 
+#include "game/core/sound/gen2_music.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 
@@ -8,7 +9,7 @@ namespace tavrel {
 namespace {
 
 constexpr int NOTICE_FIRST = 10, NOTICE_END = 110; ///< frames in which the notice is seen
-constexpr int SILENCE = 0, TITLE_MUSIC = 1;
+constexpr int SILENCE = 0, TITLE_MUSIC = Gen2Music::MUSIC_TITLE;
 
 } // namespace
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/core/signal.h"
+#include "game/core/sound/gen2_music.h"
 #include "game/core/sound/sound_port.h"
 #include "game/growth/evolution.h"
 #include "game/render/host/handheld_screen.h"
@@ -21,7 +22,7 @@ struct Services;
 /// it is told by a class of each.
 class EvolutionScreen : public HandheldScreen {
 public:
-    static constexpr int MUSIC = 34;
+    static constexpr int MUSIC = Gen2Music::MUSIC_EVOLUTION;
 
     static std::unique_ptr<EvolutionScreen> open(const Services& services, const GameData& data,
                                                  std::vector<EvolutionPlan> plans);

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "game/core/services.h"
+#include "game/core/sound/gen2_music.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/core/sound/sound_port.h"
 #include "game/data/creatures/creature_data.h"
@@ -25,7 +26,7 @@ namespace tavrel {
 
 namespace {
 
-constexpr int MUSIC = 34;
+constexpr int MUSIC = Gen2Music::MUSIC_EVOLUTION;
 constexpr int EGG = Gen2Layout::EGG_SPECIES;
 constexpr int BYTE = 0xFF;
 constexpr int MAP_SIDE = TradeMovieView::MAP_SIDE;

@@ -9,6 +9,7 @@
 #include "game/growth/battle_mon.h"
 #include "game/growth/stats.h"
 #include "game/growth/stored_mon.h"
+#include "game/import/text/gen2_text.h"
 #include "game/options/options.h"
 #include "game/render/page/films/diploma_page.h"
 #include "game/render/page/films/gen1_forms.h"
@@ -41,14 +42,14 @@ Gen1Forms::Portrait portrait_of(const GameData& data, Gen2SaveMon mon) {
 }
 
 PartyPhoto photo_of(const GameData& data, const Gen2SaveMon& mon) {
-    constexpr int MALE = 239, FEMALE = 245;
+    using Gen2Text::MALE_CODE, Gen2Text::FEMALE_CODE;
     const Gender gender = BattleMon::gender_for(data, mon.species, mon.dvs);
     const int letter = glyvane_form(mon.species, mon.dvs);
     return {.dex_number = mon.species,
             .level = mon.level,
             .max_hp = max_hp(mon, data),
-            .gender_code = gender == Gender::MALE     ? MALE
-                           : gender == Gender::FEMALE ? FEMALE
+            .gender_code = gender == Gender::MALE     ? MALE_CODE
+                           : gender == Gender::FEMALE ? FEMALE_CODE
                                                       : 0,
             .nickname = display_name(mon, data),
             .picture = letter > 0 ? data.pictures().glyvane_pic(letter - 1)

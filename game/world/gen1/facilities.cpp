@@ -58,7 +58,6 @@ Steps vending_steps(const Gen1World& gen1) {
 
 /// A map has its counters one after the other.
 Steps prize_steps(const Gen1World& gen1, int text_id) {
-    constexpr int MENU_SHIFT = 4;
     const List& texts = gen1.world.map->texts;
     const auto first = std::ranges::find_if(texts, [](const Value& text) {
         return small_int_of(as_record(text), "command") == Gen1Layout::TEXT_SCRIPT_PRIZE_VENDOR;
@@ -74,7 +73,7 @@ Steps prize_steps(const Gen1World& gen1, int text_id) {
     for (const Value& value : list_of(counter, "rows")) {
         const Record& row = as_record(value);
         const Record prize = site_of(gen1, CheckKind::PRIZE, SiteSource::PRIZE,
-                                     menu << MENU_SHIFT | static_cast<int>(request.rows.size()),
+                                     prize_index(menu, static_cast<int>(request.rows.size())),
                                      {{goods, small_int_of(row, "item")},
                                       {"price", small_int_of(row, "cost")},
                                       {"level", small_int_of(row, "level", 1)}});

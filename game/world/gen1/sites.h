@@ -10,6 +10,11 @@
 
 namespace tavrel {
 
+/// The number of a prize among a place's checks.
+constexpr int prize_index(int menu, int row) {
+    return menu << 4 | row;
+}
+
 /// Where in the dump a node comes from.
 BankedAddress site_address(const ScriptNode& node);
 

@@ -18,8 +18,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int MAX_SHINY_ROLLS = 1024;
-
 /// Long fish are rare, and short ones too, except at the lake.
 bool fish_is_accepted(const BattleWish& wish, int dvs, Random& random) {
     constexpr int HUGE_FEET = 6, HUGE_INCHES = 80, LARGE_INCHES = 64, FLOOR_FEET = 4;
@@ -42,7 +40,6 @@ bool fish_is_accepted(const BattleWish& wish, int dvs, Random& random) {
 }
 
 int roll_dvs(const BattleWish& wish, Random& random) {
-    constexpr int FLUNDREL = 129;
     int last = 0;
     const auto roll = [&] {
         const int high = random.byte();
@@ -53,7 +50,7 @@ int roll_dvs(const BattleWish& wish, Random& random) {
             !glyvane_letter_unlocked(Gen2Stats::glyvane_letter(dvs), wish.unlocked_glyvanes)) {
             return false;
         }
-        return wish.species != FLUNDREL || fish_is_accepted(wish, dvs, random);
+        return wish.species != SPECIES_FLUNDREL || fish_is_accepted(wish, dvs, random);
     };
     return draw_until(roll, accept).value_or(last);
 }
@@ -107,7 +104,7 @@ int wild_dvs(const BattleWish& wish, Random& random, ModHooks* mods) {
                                                  {"method", wish.method},
                                                  {"map_group", wish.map.group},
                                                  {"map_number", wish.map.number}}),
-                         MAX_SHINY_ROLLS);
+                         ModHooks::MAX_SHINY_ROLLS);
     }
     int dvs = roll_dvs(wish, random);
     for (int roll = 1; roll < rolls && !Gen2Stats::is_shiny(dvs); ++roll) {

@@ -19,8 +19,6 @@ namespace tavrel {
 
 namespace {
 
-constexpr int NICKNAME_LENGTH = 10;
-
 int balls_owned(const HostWorld& host, const CatchRules::Throw& thrown) {
     return thrown.battle_type == BattleType::SAFARI ? int{host.state().values().safari_balls}
                                                     : host.state().item_quantity(thrown.ball);
@@ -226,7 +224,7 @@ Result Capture::rename_party_mon(Gen2SaveData& save, int party_index, const std:
     if (party_index < 0 || party_index >= static_cast<int>(save.party.size())) {
         return Result::failure("invalid_party_index");
     }
-    std::string name = first_characters(nickname, NICKNAME_LENGTH);
+    std::string name = first_characters(nickname, Gen2SaveMon::MAX_NICKNAME);
     if (name.empty()) {
         return Result::failure("empty_nickname");
     }

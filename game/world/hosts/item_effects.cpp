@@ -4,6 +4,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/game_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/evolution.h"
 #include "game/growth/experience.h"
 #include "game/growth/item_roles.h"
@@ -18,8 +19,6 @@ namespace {
 
 using Kind = ItemUse::Kind;
 
-constexpr int HEALS_ALL = 999;
-constexpr int MAX_PP_UPS = 3, SKETCH = 166;
 constexpr int VITAMIN_CAP = 100 * 256, VITAMIN_STEP = 10 * 256;
 constexpr int BY_ITEM = 2, BY_TRADE = 3; ///< how species evolve
 
@@ -64,7 +63,7 @@ ItemUse heal_with(Use& use) {
         return NO_EFFECT;
     }
     const int most = max_hp(use.mon, use.data), amount = use.item.heal_amount;
-    const int hp = amount >= HEALS_ALL ? most : std::min(use.mon.hp + amount, most);
+    const int hp = amount >= Item::HEALS_ALL ? most : std::min(use.mon.hp + amount, most);
     ItemUse effect{.kind = Kind::PARTY_ITEM,
                    .healed = std::max(hp - use.mon.hp, 0),
                    .status_cleared = use.mon.status & use.item.status_mask};
@@ -125,7 +124,7 @@ ItemUse pp_up(Use& use) {
         return ItemUse::refusal("move_slot_required");
     }
     const int slot = use.move_slot, move = use.mon.moves[slot];
-    if (use.mon.pp_ups[slot] >= MAX_PP_UPS || move == SKETCH) {
+    if (use.mon.pp_ups[slot] >= MoveData::MAX_PP_UPS || move == Gen2Layout::SKETCH_MOVE) {
         ItemUse refusal = ItemUse::refusal("pp_maxed_out");
         refusal.move = move;
         return refusal;

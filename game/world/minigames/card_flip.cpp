@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/core/random.h"
+#include "game/core/sound/gen2_music.h"
 #include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
@@ -11,7 +12,8 @@ namespace {
 
 constexpr int DECK = 24, DEALS = 12, COST = 3, CREATURES = 4;
 constexpr int DEAL_FRAMES = 20, TOGGLE_FRAMES = 4, FLASH_STEPS = 5, PAYOUT_FRAMES = 2;
-constexpr int MUSIC_NONE = 0, MUSIC_GAME_CORNER = 18;
+constexpr int MUSIC_NONE = 0;
+using Gen2Music::MUSIC_GAME_CORNER;
 
 /// What happens while two cards are dealt and one is picked.
 enum DealStep { FIRST_CARD, SECOND_CARD, BOTH_LIE, HIGHLIGHT, FLASH };

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "game/core/sound/gen2_music.h"
 #include "game/core/sound/gen2_sfx.h"
 
 namespace tavrel {
 namespace {
 
-constexpr int MUSIC_GAME_CORNER = 18;
+using Gen2Music::MUSIC_GAME_CORNER;
 constexpr int START_FRAMES = 32, FLASH_FRAMES = 16, RAN_OUT_FRAMES = 60, FRAMES_AFTER_REELS = 3;
 constexpr int MAX_BET = 3;
 constexpr int PAYOUTS[] = {300, 50, 6, 8, 10, 15}; ///< by a quarter of the symbol

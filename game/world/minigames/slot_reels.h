@@ -51,7 +51,7 @@ enum class ReelAction {
 };
 
 struct SlotReel {
-    static constexpr int SYMBOLS = 15;
+    static constexpr int SYMBOLS = Gen2Layout::SLOTS_REEL_SIZE;
     static constexpr int STOPS_PUT_OFF = 4;
 
     /// Three symbols from the bottom up; none of a strip that is too short.

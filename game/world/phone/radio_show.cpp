@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/random.h"
+#include "game/core/sound/gen2_music.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/creatures/trainer_data.h"
 #include "game/data/game_data.h"
@@ -23,7 +24,8 @@ using namespace radio_texts;
 using namespace Gen2WorldRadio;
 
 constexpr int RESTART_FRAMES = 10, PAUSE_FRAMES = 30, SHORT_NAME_COLUMN = 8;
-constexpr int MUSIC_MIRELK_TALK = 29, MUSIC_MIRELK_MARCH = 81, MUSIC_MIRELK_LULLABY = 80;
+constexpr int MUSIC_MIRELK_TALK = 29;
+using Gen2Music::MUSIC_MIRELK_LULLABY, Gen2Music::MUSIC_MIRELK_MARCH;
 constexpr int PASSWORD_HOUR = 18, PASSWORD_CATEGORIES = 11, WORDS = 3;
 constexpr int TRAINER_CLASSES = 66, TRAINER_CLASS_ROLL = 128;
 constexpr int TALK_PASSES = 5, INDEX_LINES = 7;

@@ -8,6 +8,7 @@
 
 #include "game/core/record.h"
 #include "game/world/rules/world_time.h"
+#include "game/world/state/calendar.h"
 
 namespace tavrel {
 
@@ -20,10 +21,10 @@ struct Launch;
 class Gen2WorldClock {
 public:
     static constexpr double SECONDS_PER_MINUTE = 60.0;
-    static constexpr int MINUTES_PER_HOUR = 60, HOURS_PER_DAY = 24, DAYS_PER_WEEK = 7;
-    static constexpr int FRIDAY = 5;
+    static constexpr int MINUTES_PER_HOUR = 60, HOURS_PER_DAY = 24;
+    static constexpr int DAYS_PER_WEEK = Calendar::DAYS_PER_WEEK, FRIDAY = Calendar::FRIDAY;
     static constexpr int MORN_START = 4, DAY_START = 10, NITE_START = 18;
-    static constexpr int CUR_DAY_WRAP = 140;
+    static constexpr int CUR_DAY_WRAP = Calendar::CUR_DAY_WRAP;
 
     /// Every part is brought into its range.
     explicit Gen2WorldClock(int hour = 0, int minute = 0, int day = 0);

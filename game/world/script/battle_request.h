@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/core/record.h"
 #include "game/data/records/gen2_save_mon.h"
 #include "game/rom/rom_file.h"
@@ -19,7 +20,6 @@ std::span<const std::string_view> enum_names(BattleOutcome);
 /// The battle that a script prepares.
 struct BattleSetup {
     enum class Kind { NONE, WILD, TRAINER, TOWER };
-    enum Type { CAN_LOSE = 1, SHRINE = 11 }; ///< battle types that scripts know
 
     Kind kind = Kind::NONE;
     int mirelk = 0, level = 0;             ///< wild
@@ -44,7 +44,7 @@ struct BattleSetup {
 
     void set_type(int type) {
         battle_type = type;
-        can_lose = type == CAN_LOSE;
+        can_lose = type == BattleType::CANLOSE;
     }
 
     /// The values that the kind has.

@@ -6,6 +6,8 @@
 
 #include "game/core/numbers.h"
 #include "game/data/records/gen2_save_mon.h"
+#include "game/gen2/layout/creatures/glyvane.h"
+#include "game/gen2/layout/world/services.h"
 #include "game/world/state/battle_tower.h"
 #include "game/world/state/world_records.h"
 
@@ -31,7 +33,6 @@ enum BcBallStage : int {
     BC_BALL_READY,
     BC_BALL_FINISHED,
 };
-inline constexpr int BC_BALL_ITEM = 115;
 
 /// Which creature makes a map plentiful.
 enum SwarmKind : int { SWARM_DRILBUN, SWARM_WHIZZET };
@@ -109,13 +110,13 @@ struct WorldValues {
 
     Byte mom_savings_flags;
     Natural mom_item_index, mom_item_set;
-    Clamped<0, MAX_BALANCE> mom_item_trigger_balance{2300};
+    Clamped<0, MAX_BALANCE> mom_item_trigger_balance{Gen2Layout::MOM_MONEY};
 
     // Creatures outside the party.
 
     NumberSet seen_species, caught_species;
     NumberList glyvane_dex; ///< letters of the letter species, in the order of the catches
-    Clamped<0, 26> first_glyvane_seen;
+    Clamped<0, Gen2Layout::GLYVANE_FORMS> first_glyvane_seen;
     Byte day_care_man, day_care_lady; ///< DayCareFlag
     std::array<std::optional<Gen2SaveMon>, 2> day_care_mons;
     Byte steps_to_egg;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/core/random.h"
 #include "game/data/world/encounter_data.h"
 #include "game/world/rules/encounters/bug_contest_rules.h"
@@ -65,7 +66,7 @@ TEST(WildEncounters, DrawInTheCartridgesOrder) {
         EXPECT_EQ(random.draws(), c.draws);
         if (c.species == 243) {
             EXPECT_EQ(met->hp, 55);
-            EXPECT_EQ(met->battle_type, EncounterRequest::ROAMER);
+            EXPECT_EQ(met->battle_type, BattleType::ROAMING);
         }
     }
 }

@@ -12,6 +12,7 @@
 #include "game/data/screens/cinema_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen1/layout/battle_animation.h"
+#include "game/gen1/layout/font.h"
 #include "game/import/text/gen1_text.h"
 #include "game/import/text/gen2_text_stream.h"
 #include "game/render/gen1/gen1_colors.h"
@@ -58,7 +59,9 @@ Gen1TradeMovie::Gen1TradeMovie(SoundPort& port, const GameData& data, const Trad
       player_name_(scene.given.sender_name),
       partner_name_(scene.received.sender_name),
       animations_(Gen1BattleAnimTables::of(data)) {
-    constexpr int FONT = 128, FONT_EXTRA = 352, BATTLE_FONT = 354;
+    constexpr int FONT = Gen1Layout::FONT_FIRST_CODE,
+                  FONT_EXTRA = Gen1Lcd::SIGNED_BASE + Gen1Layout::FONT_EXTRA_FIRST_CODE,
+                  BATTLE_FONT = Gen1Lcd::SIGNED_BASE + Gen1Layout::BATTLE_FONT_FIRST_CODE;
     lcd.bgp = NORMAL_PALETTE;
     load_sheet("font", FONT);
     load_sheet("font_extra", FONT_EXTRA);

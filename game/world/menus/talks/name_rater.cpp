@@ -18,7 +18,7 @@ struct NameRater : ScriptTalk {
     }
 
 private:
-    static constexpr int LENGTH = 10;
+    static constexpr int LENGTH = Gen2SaveMon::MAX_NICKNAME;
 
     void finish(std::string_view ending, const std::string& name = {}) const {
         end_with(ending, name);

@@ -9,6 +9,7 @@
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/world/encounter_data.h"
+#include "game/gen2/layout/creatures/creatures.h"
 #include "game/growth/status.h"
 #include "game/world/overworld/encounters/bug_contest.h"
 #include "game/world/overworld/encounters/encounter_habits.h"
@@ -111,7 +112,7 @@ std::string refusal_of(const GameData& data, const Record& mon) {
     };
     const int species = small_int_of(mon, "species");
     return !Gen2WorldEncounter::valid_mon(data, species, 1) ? "unknown_wild_species"
-           : !within("level", 1, 100)                       ? "invalid_wild_level"
+           : !within("level", 1, Gen2Layout::MAX_LEVEL)     ? "invalid_wild_level"
            : !within("dvs", 0, 0xFFFF)                      ? "invalid_wild_dvs"
            : int_of(mon, "hp", 1) < 1                       ? "invalid_wild_hp"
            : !within("status", 0, Gen2Status::ANY)          ? "invalid_wild_status"

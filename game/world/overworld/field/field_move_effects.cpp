@@ -1,6 +1,7 @@
 #include <string>
 #include <utility>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/gen1/layout/script/memory.h"
@@ -140,7 +141,7 @@ HeadbuttEffect complete_headbutt(Overworld& world, Random& random) {
         EncounterRequest encounter;
         encounter.method = EncounterMethod::HEADBUTT;
         encounter.source = EncounterSource::TREE;
-        encounter.battle_type = EncounterRequest::TREE;
+        encounter.battle_type = BattleType::TREE;
         encounter.species = find->species;
         encounter.level = find->level;
         encounter.encounter_roll = find->encounter_roll;

@@ -16,7 +16,6 @@ namespace tavrel {
 namespace {
 
 constexpr int FACING_STRIDE = 4; ///< how the first generation counts facings
-constexpr int SPRITE_ZUMBREL_FOLLOWER = 61;
 constexpr int CARELESS_LEVEL_GAP = 30;
 constexpr int THUNDER_MOVES[] = {85, 87};
 
@@ -150,7 +149,8 @@ std::optional<CompanionSprite> companion_sprite(const Overworld& world) {
     if (!companion || (!companion->visible() && companion->emote() < 0)) {
         return {};
     }
-    const auto sprite = world.data.sprites().overworld_sprite(SPRITE_ZUMBREL_FOLLOWER);
+    const auto sprite =
+        world.data.sprites().overworld_sprite(Gen2WorldSprite::SPRITE_ZUMBREL_FOLLOWER);
     if (!sprite) {
         return {};
     }

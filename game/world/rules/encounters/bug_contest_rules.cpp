@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/core/random.h"
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
@@ -53,7 +54,7 @@ std::optional<EncounterRequest> resolve(const GameData& data, bool long_grass,
     }
     EncounterRequest request;
     request.source = EncounterSource::BUG_CONTEST;
-    request.battle_type = EncounterRequest::CONTEST;
+    request.battle_type = BattleType::CONTEST;
     request.forced = conditions.forced;
     request.rate = Gen2WorldEncounter::apply_music_effect(
                        long_grass ? RATE_LONG_GRASS : RATE_ELSEWHERE, conditions.map_music) /

@@ -24,14 +24,12 @@ constexpr bool is_rod(EncounterMethod method) {
 
 /// A wild creature that wants to fight: what is met, and how it came to that.
 struct EncounterRequest {
-    enum BattleType { FISH = 4, ROAMER = 5, CONTEST = 6, TREE = 8 };
-
     EncounterMethod method = EncounterMethod::GRASS;
     EncounterSource source = EncounterSource::NORMAL;
     int species = 0, level = 0;
 
     // What the battle has to know besides.
-    std::optional<int> battle_type;     ///< nothing: a plain one
+    std::optional<int> battle_type;     ///< one of BattleType; nothing: a plain one
     std::optional<int> hp, dvs, status; ///< left over from the last meeting, or a mod's wish
     bool asleep = false;
     std::string mod_tag; ///< of the mod that put the creature there

@@ -6,6 +6,8 @@ namespace tavrel {
 
 struct BestFlundrel;
 
+inline constexpr int SPECIES_FLUNDREL = 129;
+
 /// How long the fish is that a fisherman measures.
 struct FlundrelLength {
     int feet = 0, inches = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/core/random.h"
 #include "game/data/game_data.h"
 #include "game/data/world/encounter_data.h"
@@ -30,7 +31,7 @@ EncounterRequest bite_on(EncounterMethod rod, bool forced) {
     EncounterRequest request;
     request.method = rod;
     request.source = EncounterSource::FISHING;
-    request.battle_type = EncounterRequest::FISH;
+    request.battle_type = BattleType::FISH;
     request.forced = forced;
     return request;
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/core/random.h"
+#include "game/core/sound/gen2_music.h"
 #include "game/data/creatures/creature_data.h"
 #include "game/data/game_data.h"
 #include "game/data/overlay/content_overlay.h"
@@ -21,7 +23,8 @@ namespace tavrel::Gen2WorldEncounter {
 
 namespace {
 
-constexpr int MUSIC_RUINS_OF_ORUNN_RADIO = 75, MUSIC_MIRELK_LULLABY = 80, MUSIC_MIRELK_MARCH = 81;
+constexpr int MUSIC_RUINS_OF_ORUNN_RADIO = 75;
+using Gen2Music::MUSIC_MIRELK_LULLABY, Gen2Music::MUSIC_MIRELK_MARCH;
 constexpr int ROAM_CHANCE = 100;
 constexpr int ROLL_ATTEMPTS = 128;
 constexpr int ROAM_NEST_MONS = 2;
@@ -126,7 +129,7 @@ std::optional<EncounterRequest> resolve(const GameData& data, const WildTable& t
             request.source = EncounterSource::ROAMING;
             request.species = roamer.species;
             request.level = roamer.level;
-            request.battle_type = EncounterRequest::ROAMER;
+            request.battle_type = BattleType::ROAMING;
             if (roamer.hp > 0) {
                 request.hp = roamer.hp;
                 request.dvs = roamer.dvs;

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "game/gen2/layout/creatures/creatures.h"
+
 namespace tavrel {
 
 class GameData;
@@ -13,10 +15,11 @@ class GameData;
 /// what is said, and which cells and blocks they change. The first generation says its own texts.
 namespace Gen2WorldFieldMove {
 
-inline constexpr int MOVE_CUT = 15, MOVE_FLY = 19, MOVE_HEADBUTT = 29, MOVE_SURF = 57,
-                     MOVE_STRENGTH = 70, MOVE_DIG = 91, MOVE_TELEPORT = 100, MOVE_WATERFALL = 127,
-                     MOVE_YOLKSHARE = 135, MOVE_FLASH = 148, MOVE_MILK_DRINK = 208,
-                     MOVE_SWEET_SCENT = 230, MOVE_ROCK_SMASH = 249, MOVE_WHIRLPOOL = 250;
+using Gen2Layout::MOVE_CUT, Gen2Layout::MOVE_FLY, Gen2Layout::MOVE_HEADBUTT, Gen2Layout::MOVE_SURF,
+    Gen2Layout::MOVE_STRENGTH, Gen2Layout::MOVE_DIG, Gen2Layout::MOVE_TELEPORT,
+    Gen2Layout::MOVE_WATERFALL, Gen2Layout::MOVE_YOLKSHARE, Gen2Layout::MOVE_FLASH,
+    Gen2Layout::MOVE_MILK_DRINK, Gen2Layout::MOVE_SWEET_SCENT, Gen2Layout::MOVE_ROCK_SMASH,
+    Gen2Layout::MOVE_WHIRLPOOL;
 
 /// Badges by their place in the second generation's list.
 inline constexpr int BADGE_WYNDEL = 0, BADGE_COMBRIS = 1, BADGE_MEADREL = 2, BADGE_MURKEN = 3,

@@ -6,6 +6,7 @@
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/graphics/picture_data.h"
 #include "game/data/records/gen2_world_map.h"
+#include "game/data/records/map_environment.h"
 #include "game/data/screens/screen_palette_data.h"
 #include "game/gen1/layout/field/map_rules.h"
 #include "game/gen1/layout/field_rules.h"
@@ -47,7 +48,7 @@ Gen2BattleTransition first_transition(WorldStage& stage) {
 
 /// A foe is as strong as the last one was.
 Gen2BattleTransition second_transition(WorldStage& stage) {
-    constexpr int CAVE = 4, ENVIRONMENT_5 = 5, DUNGEON = 7;
+    using namespace MapEnvironment;
     constexpr int DARK = 3; // of the map's times of day
     const int environment = stage.world.map->environment;
     const bool dark = map_time_of_day(stage.world) == DARK;

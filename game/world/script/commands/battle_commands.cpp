@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "game/core/numbers.h"
+#include "game/gen2/layout/creatures/trainers.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/deeds/battles.h"
 
@@ -9,8 +11,6 @@ namespace {
 
 using Run = ScriptRun;
 using Command = ScriptCommand;
-
-constexpr int RIVAL_CLASSES[] = {9, 42};
 
 /// A text of the trainer's; without a bank of its own it lies with the map's events.
 BankedAddress text_of(const Run& run, BankedAddress text) {
@@ -31,8 +31,7 @@ void load_met_trainer(Run& run, const Command&) {
 
 void load_trainer(Run& run, const Command& command) {
     run.battle_type.reset();
-    const bool rival =
-        std::ranges::find(RIVAL_CLASSES, command.trainer_group) != std::end(RIVAL_CLASSES);
+    const bool rival = is_one_of(command.trainer_group, Gen2Layout::RIVAL_CLASSES);
     prepare_battle(run, {.kind = BattleSetup::Kind::TRAINER,
                          .trainer_group = command.trainer_group,
                          .trainer_id = std::max(command.trainer_id - 1, 0),

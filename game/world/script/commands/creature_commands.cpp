@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/data/game_data.h"
+#include "game/data/records/gen2_save_mon.h"
 #include "game/data/world/map_data.h"
 #include "game/import/text/gen2_text.h"
 #include "game/world/script/command_table.h"
@@ -14,7 +15,7 @@ namespace {
 using Run = ScriptRun;
 using Command = ScriptCommand;
 
-constexpr int MON_NAME_LENGTH = 11;
+constexpr int MON_NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH;
 
 /// The name that somebody else gave to a gift.
 std::string given_name(const Run& run, int address) {

@@ -48,7 +48,7 @@ void face_object(Run& run, const Command& command) {
 }
 
 /// The emote that a command names, or the one that the value or the last command left.
-constexpr int OTHER_EMOTE = 255, LAST_TALKED = 254;
+constexpr int OTHER_EMOTE = 255;
 
 void show_emote(Run& run, const Command& command) {
     if (command.value != OTHER_EMOTE) {

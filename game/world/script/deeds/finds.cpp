@@ -6,6 +6,7 @@
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
 #include "game/data/world/facility_data.h"
+#include "game/gen2/layout/creatures/items.h"
 #include "game/gen2/layout/texts/text_runs.h"
 #include "game/world/script/deeds/battles.h"
 #include "game/world/script/deeds/belongings.h"
@@ -59,7 +60,7 @@ void pick_fruit(Run& run, int tree, int item) {
 
 /// The ball changes hands and the errand comes to its next stage.
 void exchange_bc_ball(Run& run, int difference, int stage, std::string_view text) {
-    if (!change_item(run, BC_BALL_ITEM, difference)) {
+    if (!change_item(run, Gen2Layout::BC_BALL_ITEM, difference)) {
         run.staged.bc_ball_wait.reset();
         text =
             difference > 0 ? "There is no room\nfor the BC BALL." : "You don't have the\nBC BALL.";
@@ -72,17 +73,17 @@ void exchange_bc_ball(Run& run, int difference, int stage, std::string_view text
 /// The ball is gone and the errand over before the battle, however that ends.
 void place_bc_ball(Run& run, int row) {
     constexpr int GUARDIAN = 251, LEVEL = 30;
-    const int held = run.item_quantity(BC_BALL_ITEM);
+    const int held = run.item_quantity(Gen2Layout::BC_BALL_ITEM);
     if (row != 0 || held <= 0) {
         return run.finish();
     }
     ChangeSet placed;
-    placed.items.set(BC_BALL_ITEM, held - 1);
+    placed.items.set(Gen2Layout::BC_BALL_ITEM, held - 1);
     placed.bc_ball_stage = BC_BALL_FINISHED;
     if (const auto kept = run.state.apply_changes(placed); !kept.ok) {
         return run.fail(kept.reason, kept.to_record());
     }
-    run.battle_type = BattleSetup::SHRINE;
+    run.battle_type = BattleType::THYRWEN;
     prepare_battle(run, {.kind = BattleSetup::Kind::WILD, .mirelk = GUARDIAN, .level = LEVEL});
     fight(run);
 }

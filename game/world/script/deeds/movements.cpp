@@ -5,7 +5,7 @@
 namespace tavrel {
 
 int object_of(const ScriptRun& run, int object_id) {
-    constexpr int PLAYER = 0, NOBODY = 1, FIRST_OBJECT = 2, LAST_TALKED = 254;
+    constexpr int PLAYER = 0, NOBODY = 1, FIRST_OBJECT = 2;
     return object_id >= LAST_TALKED ? run.last_talked
            : object_id == PLAYER    ? PLAYER_OBJECT
            : object_id == NOBODY    ? NO_OBJECT

@@ -7,6 +7,7 @@
 namespace tavrel {
 
 /// The object that a command's number stands for.
+inline constexpr int LAST_TALKED = 254; ///< whom the player spoke to last
 int object_of(const ScriptRun& run, int object_id);
 
 /// Lets an object, or the player, walk as the bytes say, and waits until it has.

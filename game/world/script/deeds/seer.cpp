@@ -4,6 +4,7 @@
 
 #include "game/data/game_data.h"
 #include "game/data/screens/town_map_data.h"
+#include "game/world/rules/creatures/caught_data.h"
 
 namespace tavrel {
 
@@ -12,7 +13,7 @@ namespace {
 constexpr std::string_view UNKNOWN = "Unknown";
 constexpr std::string_view TIMES[] = {"Morning", "Day", "Night"};
 constexpr int FROM_AN_EGG = 1, HATCHED_AT = 5; ///< levels
-constexpr int LANDMARK_GIFT = 126, LANDMARK_EVENT = 127;
+constexpr int LANDMARK_EVENT = 127;
 
 struct Advice {
     int levels; ///< gained since, at most

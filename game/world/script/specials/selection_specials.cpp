@@ -84,8 +84,7 @@ void show_to_grandfather(Run& run, int special, const PartyChoice& choice) {
 
 void measure_fish(Run& run, int special, const PartyChoice& choice) {
     enum { NOT_THE_FISH, REFUSED, TOO_SHORT, BEAT_RECORD };
-    constexpr int FLUNDREL = 129;
-    if (choice.species != FLUNDREL) {
+    if (choice.species != SPECIES_FLUNDREL) {
         run.value = NOT_THE_FISH;
         return;
     }

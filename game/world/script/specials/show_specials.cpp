@@ -54,8 +54,8 @@ void heal_machine(Run& run, int special) {
 
 void shrine(Run& run, int special) {
     constexpr int FRAMES = 323;
-    run.battle_type = BattleSetup::SHRINE;
-    run.battle.set_type(BattleSetup::SHRINE);
+    run.battle_type = BattleType::THYRWEN;
+    run.battle.set_type(BattleType::THYRWEN);
     run.emit(events::Presentation{.special = special, .kind = Show::THYRWEN_SHRINE});
     run.wait_frames(FRAMES, Wait::Scene::THYRWEN_SHRINE);
 }
