@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/sound/gen2_music.h"
 #include "game/data/game_data.h"
 #include "game/data/graphics/battle_anim_data.h"
 #include "game/data/world/sound_data.h"
@@ -12,7 +13,7 @@ namespace {
 
 constexpr double FRAME = 1.0 / 60;
 constexpr int MOST_FRAMES = 4; ///< in one picture of the display; the rest is caught up later
-constexpr int TITLE_MUSIC = 1;
+constexpr int TITLE_MUSIC = Gen2Music::MUSIC_TITLE;
 constexpr double VOLUME = 0.5;
 constexpr int SMALL_PRINT_ROW = 136;
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "game/battle/rules/battle_type.h"
 #include "game/battle/screen/screen_habits.h"
 #include "game/core/sound/sound_port.h"
 #include "game/core/text.h"
@@ -34,7 +35,6 @@ namespace tavrel {
 namespace {
 
 constexpr int ICON_FRAME_FRAMES = 9, ICON_FRAMES = 2;
-constexpr int CATCH_DEMO_TYPE = 3;
 constexpr std::string_view PAGE_BREAK = "\uE000";
 
 PointF point_of(const List& place) {
@@ -399,7 +399,7 @@ void ModActors::take_request(const std::string& actor, const Record& row) {
             request.wish = wild.wish;
             request.wish.mod_tag = request.tag;
             if (request.kind == "catch_demo") {
-                request.wish.battle_type = CATCH_DEMO_TYPE;
+                request.wish.battle_type = BattleType::TUTORIAL;
                 request.wish.gen1_type = ScreenHabits::of(stage.data).several_people_teach
                                              ? Gen1Layout::BATTLE_TYPE_OLD_MAN
                                              : 0;

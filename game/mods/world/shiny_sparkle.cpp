@@ -1,5 +1,6 @@
 #include "game/mods/world/shiny_sparkle.h"
 
+#include "game/battle/rules/entrances.h"
 #include "game/core/sound/gen2_sfx.h"
 #include "game/data/game_data.h"
 #include "game/world/screen/world_sounds.h"
@@ -10,7 +11,7 @@ namespace tavrel {
 namespace {
 
 /// A creature that comes out glitters so, too.
-constexpr int ANIM_SEND_OUT = 257, SPARKLE = 1;
+constexpr int SPARKLE = 1;
 
 } // namespace
 
