@@ -22,7 +22,6 @@ constexpr int A = 1, B = 2, SELECT = 4, START = 8, UP = 64;
 constexpr int CLEAR_SAVE = UP | SELECT | B;
 
 constexpr int MUSIC_INTRO = 220;
-constexpr int SHOOTING_STAR = 194;
 
 constexpr Rect MIDDLE{0, 4, CellMap::COLUMNS, 10};
 constexpr int BLACK_TILE = 1;
@@ -230,7 +229,7 @@ MovieScene Gen1Opening::shoot_star() {
     co_await copy_tiles("splash_star", STAR_TILE + 2, 0, 1);
     place_sprites(byte_lists_of(list_of(tables_, "logo_oam")), LOGO_SLOT);
     place_sprites(byte_lists_of(list_of(tables_, "shooting_star_oam")));
-    sound.play_effect(SHOOTING_STAR);
+    sound.play_effect(Gen1Sfx::SFX_SHOOTING_STAR);
 
     for (int move = ((OFF_SCREEN_Y - sprites[0].y) & 0xFF) / STAR_STEP; move > 0; --move) {
         for (int slot = 0; slot < STAR_SPRITES; ++slot) {
