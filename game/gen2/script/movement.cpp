@@ -85,15 +85,6 @@ DecodedMovement decode(ByteView bytes) {
                                                          : "movement_terminator_missing");
 }
 
-bool is_spinning(std::string_view kind) {
-    return kind == "turn_away" || kind == "turn_in" || kind == "turn_waterfall" ||
-           kind == "step_dig";
-}
-
-bool is_sliding(std::string_view kind) {
-    return kind == "slow_slide_step" || kind == "slide_step" || kind == "fast_slide_step";
-}
-
 int spin_advance(int spin) {
     const int passes = (spin & 0x0F) + 1;
     return passes < 4 ? (spin & 0x30) | passes : (spin + 0x10) & 0x30;

@@ -32,12 +32,6 @@ inline constexpr int MAX_BYTES = 128, MAX_COMMANDS = 128, STEP_END = 71;
 
 DecodedMovement decode(ByteView bytes);
 
-/// While such a step runs, the drawn facing turns round and round.
-bool is_spinning(std::string_view kind);
-
-/// Such a step shows no walking frames.
-bool is_sliding(std::string_view kind);
-
 /// Counts the passes of a spin; every fourth one turns the facing.
 int spin_advance(int spin);
 int spin_facing(int spin);

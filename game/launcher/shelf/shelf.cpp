@@ -224,7 +224,6 @@ void Shelf::place() {
 void Shelf::selected() {
     play("hover");
     tell_hints();
-    selection_changed(selected_id());
 }
 
 void Shelf::select(int index, bool animated) {

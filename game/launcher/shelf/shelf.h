@@ -160,8 +160,7 @@ public:
     qreal middle_width() const { return motion_.middle_size().width; }
     QVariantList hint_list() const;
 
-    Signal<const std::string&> insert_requested, play_requested, manage_requested,
-        selection_changed;
+    Signal<const std::string&> insert_requested, play_requested, manage_requested;
 
 Q_SIGNALS:
     void rebuilt();

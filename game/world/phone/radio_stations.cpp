@@ -120,17 +120,6 @@ Station station_for(int knob, const Place& place) {
     return station;
 }
 
-Record Station::to_record() const {
-    Record record = Result::to_record();
-    record["knob"] = knob;
-    record["frequency"] = frequency;
-    record["channel"] = channel;
-    record["raw_channel"] = raw_channel;
-    record["music"] = music;
-    record["name"] = name;
-    return record;
-}
-
 int knob_for_channel(int channel, bool quenloe) {
     for (const DialRow& row : DIAL) {
         if (row.channel == channel && channel >= 0 && (row.needs != Needs::QUENLOE || quenloe)) {

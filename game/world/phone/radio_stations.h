@@ -56,8 +56,6 @@ struct Station : Result {
     int raw_channel = -1;
     int music = -1;
     std::string name; ///< of the one tuned; empty where the programme brings its own
-
-    Record to_record() const;
 };
 Station station_for(int knob, const Place& place);
 

@@ -75,7 +75,6 @@ TEST(Movement, Spins) {
         facings.push_back(spin_facing(spin));
     }
     EXPECT_EQ(facings, (std::vector{0, 0, 0, 0, 3, 3, 3, 3, 1, 1, 1, 1, 2, 2, 2, 2, 0}));
-    EXPECT_TRUE(is_spinning("turn_away") && !is_spinning("step") && is_sliding("slide_step"));
     EXPECT_EQ(earthquake_stream(100), (Bytes{85, 100, 70, 36, 71}));
 }
 

@@ -91,20 +91,6 @@ Cell block_of_tile(Cell tile) {
 
 } // namespace
 
-Record BlockChange::to_record() const {
-    Record record = Result::to_record();
-    if (ok) {
-        record["kind"] = "block_change";
-    }
-    if (ok || reason == "invalid_block_cell") {
-        record["cell"] = List{cell.x, cell.y};
-    }
-    if (ok || reason == "invalid_block") {
-        record["block"] = block;
-    }
-    return record;
-}
-
 int block_at(const Ground& ground, Cell block) {
     return with_changes(ground.map, block, ground.changed);
 }

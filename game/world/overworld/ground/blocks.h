@@ -18,7 +18,6 @@ struct Overworld;
 struct BlockChange : Result {
     Cell cell; ///< in blocks
     int block = 0;
-    Record to_record() const;
 };
 
 /// The block that lies there now, 0 outside the map.

@@ -10,7 +10,6 @@
 #include "game/data/world/map_data.h"
 #include "game/gen1/layout/editions.h"
 #include "game/gen1/layout/field/map_rules.h"
-#include "game/gen1/layout/maps.h"
 #include "game/gen1/layout/rows.h"
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/ground/gen1_collision.h"
