@@ -54,8 +54,15 @@ TEST(PlayerButtons, WaitUntilThePlayerStands) {
 TEST(PlayerButtons, TakeTheSignOfAPlaceAway) {
     Road country("quenloe");
     PlayedWorld game(country, country.id(country.road), {4, 2});
-    game.stage().windows.sign = Layer{};
-    game.stage().windows.sign_passes = 60;
+    const auto raise_sign = [&] {
+        game.stage().windows.sign = Layer{};
+        game.stage().windows.sign_passes = 60;
+    };
+    raise_sign();
+    show_map_texts(game.stage(), {"A text."});
+    EXPECT_FALSE(game.stage().windows.sign) << "it would come back when the text is read";
+    game.read();
+    raise_sign();
     game.press(Button::START);
     EXPECT_TRUE(game.stage().overlays.is_open(HostSlot::START_MENU));
     EXPECT_FALSE(game.stage().windows.sign) << "it would look out from under the menu";

@@ -2,12 +2,14 @@
 
 #include <utility>
 
+#include "game/world/screen/map/map_windows.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/world_stage.h"
 
 namespace tavrel {
 
 void show_map_text(WorldStage& stage, const MapText& text) {
+    hide_place_sign(stage); // it would come back behind the text
     MapMessage& message = stage.message;
     message.shown = true;
     message.waits = text.waits;
