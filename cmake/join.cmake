@@ -113,7 +113,9 @@ function(tavrel_join target)
         return()
     endif()
     set(most 16)
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP
+        # What a table asks of its own file alone.
+        UNITY_BUILD_CODE_AFTER_INCLUDE "#pragma GCC diagnostic ignored \"-Wmissing-field-initializers\"")
     target_compile_options(${target} PRIVATE
         $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>) # means headers
     list(FILTER ARGN INCLUDE REGEX "\\.cpp$")

@@ -19,6 +19,8 @@
 #include "game/import/text/gen2_text.h"
 #include "game/rom/rom_registry.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

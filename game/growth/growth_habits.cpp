@@ -6,6 +6,8 @@
 #include "game/gen1/layout/items.h"
 #include "game/rom/rom_registry.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

@@ -10,6 +10,8 @@
 #include "game/gen1/layout/cutscenes.h"
 #include "game/rom/rom_registry.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

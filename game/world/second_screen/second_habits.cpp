@@ -18,6 +18,8 @@
 #include "game/rom/rom_registry.h"
 #include "game/world/overworld/overworld.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

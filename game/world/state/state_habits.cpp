@@ -4,6 +4,8 @@
 #include "game/rom/rom_registry.h"
 #include "game/world/state/engine_flags.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

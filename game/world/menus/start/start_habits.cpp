@@ -3,6 +3,8 @@
 #include "game/data/game_data.h"
 #include "game/rom/rom_registry.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

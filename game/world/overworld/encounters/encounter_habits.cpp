@@ -12,6 +12,8 @@
 #include "game/world/rules/field/collision.h"
 #include "game/world/state/steps.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

@@ -13,6 +13,8 @@
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/state/engine_flags.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

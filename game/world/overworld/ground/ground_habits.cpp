@@ -14,6 +14,8 @@
 #include "game/world/rules/field/collision.h"
 #include "game/world/rules/field/field_moves.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

@@ -24,6 +24,8 @@
 #include "game/world/state/engine_flags.h"
 #include "game/world/state/world_state.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

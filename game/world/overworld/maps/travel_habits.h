@@ -11,7 +11,7 @@ struct WarpEvent;
 
 /// The warp on which one arrives, by its place in the list of its map; or why there is none.
 struct WarpTarget {
-    MapId map;
+    MapId map = {};
     int index = 0;
     const char* reason = nullptr;
 };

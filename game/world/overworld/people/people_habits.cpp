@@ -7,6 +7,8 @@
 #include "game/world/overworld/people/map_object.h"
 #include "game/world/overworld/people/object_passes.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

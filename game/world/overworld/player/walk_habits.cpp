@@ -18,6 +18,8 @@
 #include "game/world/overworld/player/player_steps.h"
 #include "game/world/rules/field/collision.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 
 namespace {

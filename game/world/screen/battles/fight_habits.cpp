@@ -17,6 +17,8 @@
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/world_state.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 namespace {
 

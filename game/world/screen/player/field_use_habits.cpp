@@ -11,6 +11,8 @@
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/screen/world_stage.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 namespace {
 

@@ -7,6 +7,8 @@
 #include "game/world/menus/gen1/pc.h"
 #include "game/world/menus/pc/pc_menu.h"
 
+#pragma GCC diagnostic error "-Wmissing-field-initializers" // no habit is left out
+
 namespace tavrel {
 namespace {
 
