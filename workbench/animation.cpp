@@ -81,9 +81,12 @@ Record animation(const Call& call) {
 
 const Registered COMMAND{
     {"animation", "MOVE OUT.png",
-     "Films the animation of a move, or one of the battle's own by its number "
-     "(--species N against --foe N, --enemy 1 for its turn, --param N, --every N "
-     "frames, --columns N, --scale N)",
+     "Films the animation of a move, or one of the battle's own by its number.",
+     filming({{"--game GAME", "on that cartridge"},
+              {"--species 25", "who makes the move"},
+              {"--foe 4", "who stands opposite"},
+              {"--enemy 1", "the foe makes it"},
+              {"--param 1", "which of its forms, where it has some"}}),
      animation}};
 
 } // namespace

@@ -78,7 +78,9 @@ Button button_of(char letter) {
         {'a', Button::A},    {'b', Button::B},     {'u', Button::UP},    {'d', Button::DOWN},
         {'l', Button::LEFT}, {'r', Button::RIGHT}, {'s', Button::SELECT}};
     const auto* found = std::ranges::find(LETTERS, letter, &std::pair<char, Button>::first);
-    return found == std::end(LETTERS) ? Button::NONE : found->second;
+    return found != std::end(LETTERS) ? found->second
+                                      : throw Refusal(std::string("There is no button \"") +
+                                                      letter + "\": say a, b, u, d, l, r or s.");
 }
 
 Record battle(const Call& call) {
@@ -148,12 +150,31 @@ Record battle(const Call& call) {
 
 const Registered COMMAND{
     {"battle", "BUTTONS OUT.png",
-     "Plays a battle, films it and tells what was said: a letter for each press that is waited "
-     "for, a b u d l r or s, "
-     "then A to the end (--game NAME --party 1,4 --own N --foes 7 --level N --trainer N --seed N "
-     "--type N --set 1 --own-moves 1,2 --own-held 3,0 --own-hp 1 --own-status 8, --foe-... alike, "
-     "--wobbles N --name PLAYER --items 18,57, --from FRAME --every N --film N --columns N "
-     "--scale N --size 320x208, --mods=, --heard OUT.wav)",
+     "Plays a battle, films it and tells what was said. BUTTONS holds a letter for each press that "
+     "is waited for: a b u d l r s; then A is pressed to the end.",
+     filming({{"--game GAME", "on that cartridge"},
+              {"--party 1,4", "your species"},
+              {"--own 12", "their level"},
+              {"--own-moves 1,2", "what they know"},
+              {"--own-held 3,0", "the item that each holds"},
+              {"--own-hp 1", "how much each has left"},
+              {"--own-status 8", "how each fares, as the cartridge writes it"},
+              {"--foes 7", "the foe's species"},
+              {"--level 8", "their level"},
+              {"--foe-moves 1,2", "this and the next three as for your own"},
+              {"--foe-held 3,0", ""},
+              {"--foe-hp 1", ""},
+              {"--foe-status 8", ""},
+              {"--trainer 3", "against a trainer of that class"},
+              {"--type 1", "a battle of that type, as the cartridge counts them"},
+              {"--set 1", "nobody is asked to switch"},
+              {"--items 18,57", "what is in the pack"},
+              {"--wobbles 3", "how often a thrown ball moves"},
+              {"--name NERA", "the player's name"},
+              {"--seed 1", "other luck"},
+              SIZE,
+              MODS,
+              HEARD}),
      battle}};
 
 } // namespace

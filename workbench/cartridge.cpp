@@ -51,10 +51,7 @@ Record import_dump(const Call& call) {
 
 Record compose(const Call& call) {
     const std::string& id = call.arguments[0];
-    const std::vector<std::string> known = editions(true);
-    if (std::ranges::find(known, id) == known.end()) {
-        return Result::refusal("The kit composes " + join_texts(known, ", ") + ".").to_record();
-    }
+    check_edition(id);
     const ComposedCartridge cartridge = compose_cartridge(id);
     return cartridge.write(path_of(call.arguments[1])).to_record();
 }
@@ -107,13 +104,19 @@ Record renew_samples(const Call& call) {
 }
 
 const Registered COMMANDS[] = {
-    Registered({"import", "FILE", "Imports a dump and prints what came of it.", import_dump, true}),
-    Registered({"kit", "EDITION FOLDER", "Writes a cartridge of our own country with its facts.",
+    Registered(
+        {"import", "FILE", "Imports a dump and tells what came of it.", {}, import_dump, true}),
+    Registered({"kit",
+                "EDITION FOLDER",
+                "Writes a cartridge of our own country with its facts.",
+                {},
                 compose}),
-    Registered({"samples", "",
-                "Composes all sample cartridges, imports what is new, and installs our mods "
-                "(--all yes: those too that cannot be played yet)",
-                renew_samples, true}),
+    Registered({"samples",
+                "",
+                "Composes all sample cartridges, imports what is new, and installs our mods.",
+                {{"--all yes", "those too that cannot be played yet"}},
+                renew_samples,
+                true}),
 };
 
 } // namespace

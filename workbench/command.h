@@ -16,12 +16,16 @@
 #include "game/data/game_library.h"
 #include "game/data/records/map_place.h"
 #include "game/import/cache/imported_dumps.h"
+#include "game/input/button.h"
 #include "game/rom/edition_facts.h"
 #include "game/world/catalogue/catalog.h"
 
 namespace tavrel::workbench {
 
-/// A size written like 390x844.
+/// The button of that name, or NONE for "wait" and for nothing. Any other word is a Refusal.
+Button button_or_wait(const std::string& name);
+
+/// A size written like 390x844; `otherwise` for no text.
 Size size_of(const std::string& text, Size otherwise);
 
 /// A cell of a map written like 24/3,12,30: group, map, column, row.
@@ -35,6 +39,9 @@ std::optional<Spot> spot_of(const std::string& text);
 struct Refusal : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
+
+/// Refuses what is no edition, and tells which there are.
+void check_edition(const std::string& id);
 
 /// What a command is given: as many arguments as it asks for, and the user data folder.
 struct Call {
@@ -71,16 +78,34 @@ struct Games {
     GameLibrary library; ///< those that have been imported
 };
 
+/// Something that a command is told besides its arguments. One that stands in no list is refused.
+struct Option {
+    std::string_view form; ///< an example: "--frames 60", or "--mods=" if only this way will do
+    std::string_view what;
+};
+
+// Those of many commands.
+inline constexpr Option SCALE{"--scale 3", "how large each pixel is written"},
+    SIZE{"--size 320x208", "shows it as a window of that size does, which is filled"},
+    HEARD{"--heard OUT.wav", "writes what is heard, and tells it"},
+    CLOCK{"--clock=18:30", "stops the clock at that time"},
+    MODS{"--mods=", "with all mods of the data folder; --mods=a,b with these"};
+
+/// A command's own options, and those of whatever keeps a Film.
+std::vector<Option> filming(std::vector<Option> own);
+
 /// A command of the workbench. It answers with a record whose "ok" decides the exit status; a
 /// command with more to say prints further records on its way.
 ///
 /// Each command has a file of its own in this folder, which puts it into the table:
 ///
-///     const Registered COMMAND{{"look", "NAME OUT.png", "Writes a picture of ...", look}};
+///     const Registered COMMAND{{"look", "NAME OUT.png", "Writes a picture of ...", {SCALE},
+///     look}};
 struct Command {
     std::string_view name;
     std::string_view arguments; ///< one word for each; those in [brackets] may be left out
     std::string_view what;      ///< one line for the list of commands
+    std::vector<Option> options;
     Record (*run)(const Call& call);
     bool keeps_data = false; ///< writes what later calls need: refuses to run without --home
     bool own_text = false;   ///< prints a text of its own, and a record only if it fails

@@ -44,13 +44,7 @@ Record form_of(std::string_view id) {
 
 Record print_form(const Call& call) {
     const std::string& id = call.arguments[0];
-    if (!RomRegistry::row_for(id)) {
-        std::vector<std::string> known;
-        for (const Edition& edition : RomRegistry::editions()) {
-            known.emplace_back(edition.id);
-        }
-        return Result::refusal("There are forms for " + join_texts(known, ", ") + ".").to_record();
-    }
+    check_edition(id);
     std::printf("%s\n", write_json(form_of(id)).c_str());
     return Result().to_record();
 }
@@ -58,6 +52,7 @@ Record print_form(const Call& call) {
 const Registered COMMAND{{.name = "facts",
                           .arguments = "EDITION",
                           .what = "Prints an empty file of facts, for a dump of your own.",
+                          .options = {},
                           .run = print_form,
                           .own_text = true}};
 

@@ -110,7 +110,7 @@ public:
             }
             std::vector<Button> held;
             for (const std::string& name : split_text(parts[0], '+')) {
-                if (const Button button = button_called(name); button != Button::NONE) {
+                if (const Button button = button_or_wait(name); button != Button::NONE) {
                     held.push_back(button);
                 }
             }
@@ -180,11 +180,14 @@ Record field(const Call& call) {
 
 const Registered COMMAND{
     {"field", "EDITION OUT.png",
-     "Plays the field of a cartridge of the third generation (--at GROUP/MAP,x,y, --buttons "
-     "\"down:48 b+up:32 a wait:30\", where surf, waterfall, cut, smash, strength, base, fly, bike, "
-     "trick_bike and day, which passes, are words too, --effect WORD for one of these at the end, "
-     "--weather rain for one that comes before and goes after all that, --every N for a film, "
-     "--columns N, --scale N) and tells what comes up.",
+     "Plays the field of a cartridge of the third generation, and tells what comes up.",
+     filming(
+         {{"--at GROUP/MAP,x,y", "where the player begins; always needed"},
+          {"--buttons \"down:48 b+up:32 a wait:30\"",
+           "presses them, each for so many frames; surf, waterfall, cut, smash, strength, base, "
+           "fly, bike and trick_bike do what they say, and with day one passes"},
+          {"--effect cut", "one of these words at the end, until it is over"},
+          {"--weather rain", "comes before all that, and goes after it"}}),
      field}};
 
 } // namespace

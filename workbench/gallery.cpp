@@ -146,10 +146,12 @@ Record show_gallery(const Call& call) {
                          call.arguments[2], call.scale());
 }
 
-const Registered COMMAND{{"gallery", "GAME WHO OUT.png",
-                          "Hangs all creatures, trainers or walkers of a cartridge side by side "
-                          "(--columns N, --scale N)",
-                          show_gallery}};
+const Registered COMMAND{
+    {"gallery",
+     "GAME WHO OUT.png",
+     "Hangs all of a cartridge's \"creatures\", \"trainers\" or \"walkers\" side by side.",
+     {{"--columns 8", "so many side by side"}, SCALE},
+     show_gallery}};
 
 } // namespace
 

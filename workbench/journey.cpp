@@ -17,7 +17,7 @@ Record film_journey(const Call& call) {
     const std::shared_ptr<const GameData> data = games.called(call.arguments[0]);
     const std::string story = read_story(call.arguments[1]);
     if (story.empty()) {
-        return Result::refusal("There is no such file.").to_record();
+        return Result::refusal("\"" + call.arguments[1] + "\" tells no story.").to_record();
     }
     Film film(call, 120);
     HeardSounds heard(call);
@@ -51,11 +51,10 @@ Record film_journey(const Call& call) {
 }
 
 const Registered COMMAND{
-    {"journey", "GAME FILE.txt OUT.png",
-     "Plays a story from tests/journey and films it (--every N frames, --from FRAME, --columns N, "
-     "--size 320x208). With "
-     "--home, --keep N leaves the last save in a slot, to be played on in the window. "
-     "--heard OUT.wav tells and writes what is heard.",
+    {"journey", "GAME FILE.txt OUT.png", "Plays a story, as those in tests/journey, and films it.",
+     filming({{"--keep 0", "leaves the last save in that slot of --home, for the window"},
+              SIZE,
+              HEARD}),
      film_journey}};
 
 } // namespace

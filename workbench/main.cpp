@@ -17,15 +17,51 @@ std::vector<Command>& table() {
     return commands;
 }
 
-void explain() {
-    std::fprintf(stderr,
-                 "workbench COMMAND ARGUMENTS... [--home FOLDER]\n"
-                 "Prints one JSON object for each result and ends with 1 if something failed.\n"
-                 "FOLDER keeps settings, imported cartridges and saves; without it a command gets\n"
-                 "an empty one that is gone afterwards.\n\n");
+/// A form and what it does, which stands in a column of its own behind it.
+void print_row(const std::string& form, std::size_t column, std::string_view what) {
+    constexpr std::size_t WIDTH = 96;
+    std::string line = form;
+    if (line.size() + 2 > column && column > 0) {
+        std::printf("%s\n", line.c_str());
+        line.clear();
+    }
+    line.resize(what.empty() ? line.size() : column, ' ');
+    for (const std::string& word : split_text(what, ' ')) {
+        const bool first = line.size() <= column;
+        if (!first && line.size() + 1 + word.size() > WIDTH) {
+            std::printf("%s\n", line.c_str());
+            line.assign(column, ' ');
+        } else if (!first) {
+            line += ' ';
+        }
+        line += word;
+    }
+    std::printf("%s\n", line.c_str());
+}
+
+std::string form_of(const Command& command) {
+    return std::string(command.name) + (command.arguments.empty() ? "" : " ") +
+           std::string(command.arguments);
+}
+
+void explain_all() {
+    std::printf(
+        "workbench COMMAND ARGUMENTS... [OPTIONS] [--home FOLDER]\n"
+        "Prints one JSON object for each result and ends with 1 if something failed.\n"
+        "FOLDER keeps settings, imported cartridges and saves; without it a command gets\n"
+        "an empty one that is gone afterwards. GAME is an edition, as quenloe or tarsel: one\n"
+        "that is not imported shows our own country.\n\n"
+        "\"workbench help COMMAND\" tells the options of one of these:\n\n");
     for (const Command& command : commands()) {
-        const std::string call = std::string(command.name) + " " + std::string(command.arguments);
-        std::fprintf(stderr, "  %-34s %s\n", call.c_str(), std::string(command.what).c_str());
+        print_row("  " + form_of(command), 30, command.what);
+    }
+}
+
+void explain(const Command& command) {
+    std::printf("workbench %s\n", form_of(command).c_str());
+    print_row("", 0, command.what);
+    for (const Option& option : command.options) {
+        print_row("  " + std::string(option.form), 34, option.what);
     }
 }
 
@@ -51,23 +87,50 @@ bool fits(const Command& command, std::size_t count) {
            count <= static_cast<std::size_t>(std::count_if(words.begin(), words.end(), named));
 }
 
+/// The first option that the command would not heed, or "".
+std::string unknown_option(const Command& command, const Launch& launch) {
+    const auto name_of = [](std::string_view form) {
+        return form.substr(0, form.find_first_of("= "));
+    };
+    for (const std::string& argument : launch.arguments) {
+        const std::string_view name = name_of(argument);
+        const auto has_name = [&](const Option& option) { return name_of(option.form) == name; };
+        if (name.starts_with("--") && name != "--home" &&
+            std::ranges::none_of(command.options, has_name)) {
+            return std::string(name);
+        }
+    }
+    return {};
+}
+
 Record refusal(const std::string& why) {
     return Result::refusal(why).to_record();
 }
 
 /// What the command answers; empty if it has said all itself.
 Record run(const Launch& launch, std::vector<std::string> arguments) {
+    const bool asks =
+        arguments.front() == "help" || std::ranges::count(launch.arguments, "--help") > 0;
+    if (arguments.front() == "help") {
+        arguments.erase(arguments.begin());
+    }
     const std::vector<Command> all = commands();
-    const auto command = std::find_if(all.begin(), all.end(), [&](const Command& candidate) {
-        return candidate.name == arguments.front();
-    });
+    const auto command = std::ranges::find(all, arguments.front(), &Command::name);
     if (command == all.end()) {
-        return refusal("There is no command \"" + arguments.front() + "\".");
+        return refusal("There is no command \"" + arguments.front() +
+                       "\". Alone, the workbench lists them all.");
+    }
+    if (asks) {
+        explain(*command);
+        return {};
     }
     arguments.erase(arguments.begin());
+    const std::string more = "\"workbench help " + std::string(command->name) + "\" tells more.";
     if (!fits(*command, arguments.size())) {
-        return refusal("It is called so: " + std::string(command->name) + " " +
-                       std::string(command->arguments));
+        return refusal("Call it like this: workbench " + form_of(*command) + ". " + more);
+    }
+    if (const std::string option = unknown_option(*command, launch); !option.empty()) {
+        return refusal("There is no option \"" + option + "\" here. " + more);
     }
     const std::string home = launch.value_of("--home");
     if (const std::string problem = launch.home_problem(); !problem.empty()) {
@@ -116,8 +179,8 @@ int main(int argc, char** argv) {
     using namespace tavrel;
     const Launch launch = Launch::from(argc, argv, true);
     const std::vector<std::string> arguments = workbench::plain_arguments(launch);
-    if (arguments.empty() || arguments.front() == "help") {
-        workbench::explain();
+    if (arguments.empty() || arguments == std::vector<std::string>{"help"}) {
+        workbench::explain_all();
         return arguments.empty() ? 2 : 0;
     }
     const Record result = workbench::run(launch, arguments);

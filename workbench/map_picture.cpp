@@ -75,18 +75,20 @@ Record map_picture(const Call& call) {
         return Result::refusal("There is no map " + call.arguments[1] + " in \"" + id + "\".")
             .to_record();
     }
-    const auto* time = std::ranges::find(TIMES, call.launch.value_of("--time"));
-    return write_picture(draw_map(*data, *map,
-                                  time == std::end(TIMES) ? Gen2WorldPalette::TIME_DAY
-                                                          : static_cast<int>(time - TIMES)),
-                         call.arguments[2], call.scale());
+    const std::string asked = call.launch.value_of("--time");
+    const auto* time = std::ranges::find(TIMES, asked.empty() ? "day" : asked);
+    if (time == std::end(TIMES)) {
+        return Result::refusal("The time is morning, day, night or dark.").to_record();
+    }
+    return write_picture(draw_map(*data, *map, static_cast<int>(time - TIMES)), call.arguments[2],
+                         call.scale());
 }
 
-const Registered COMMAND{
-    {"map", "GAME GROUP/MAP OUT.png",
-     "Draws a map with its people (--time morning, day, night or dark, --scale N). An edition that "
-     "is not imported shows our own country.",
-     map_picture}};
+const Registered COMMAND{{"map",
+                          "GAME GROUP/MAP OUT.png",
+                          "Draws a map with its people.",
+                          {{"--time night", "or morning, day, dark"}, SCALE},
+                          map_picture}};
 
 } // namespace
 

@@ -12,9 +12,7 @@ constexpr std::string_view OUTCOMES[] = {"refused", "remarked", "the same", "sil
 /// Prints a line for each fact, then how many had which outcome.
 Record move_facts(const Call& call) {
     const std::string& id = call.arguments[0];
-    if (!RomRegistry::row_for(id)) {
-        return Result::refusal("There is no edition \"" + id + "\".").to_record();
-    }
+    check_edition(id);
     const MovedFacts facts(id);
     const int parts = std::max(1, call.number("--parts", 1)), part = call.number("--part", 0);
     const std::string only = call.launch.value_of("--only");
@@ -39,10 +37,15 @@ Record move_facts(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{{"moved-facts", "EDITION",
-                          "Imports our cartridge again and again, each time with one fact moved by "
-                          "a byte, and tells which the import notices (--part 0 --parts 4)",
-                          move_facts}};
+const Registered COMMAND{
+    {"moved-facts",
+     "EDITION",
+     "Imports our cartridge again and again, each time with one fact moved by a byte, and tells "
+     "which the import notices.",
+     {{"--parts 4", "does only one fact in so many,"},
+      {"--part 0", "beginning with that one"},
+      {"--only names", "only facts with this in their names"}},
+     move_facts}};
 
 } // namespace
 } // namespace tavrel::workbench

@@ -29,11 +29,9 @@ Record movie(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{
-    {"movie", "GAME OUT.png",
-     "Films what a cartridge shows when it is switched on (--from N, --frames N, --every N, "
-     "--columns N, --scale N, --size 320x208 for a window that is filled, --heard OUT.wav).",
-     movie}};
+const Registered COMMAND{{"movie", "GAME OUT.png",
+                          "Films what a cartridge shows when it is switched on.",
+                          filming({{"--frames 3600", "how long it runs"}, SIZE, HEARD}), movie}};
 
 } // namespace
 

@@ -319,11 +319,16 @@ Record picture(const Call& call) {
 }
 
 const Registered COMMAND{
-    {"picture", "PIECE OUT.png",
-     "Draws a dialogue, menu, creature, tileset, cover, species, font, "
-     "newgame, evolution, hatching or gift "
-     "(--game GAME, --species N, --frames N after its start, --film N pictures --every N "
-     "frames, --scale N)",
+    {"picture",
+     "PIECE OUT.png",
+     "Draws a dialogue, menu, creature, tileset, cover, species, font, newgame, evolution, "
+     "hatching or gift.",
+     {{"--game GAME", "from that cartridge"},
+      {"--species 25", "of whom"},
+      {"--frames 60", "so long after its start"},
+      {"--film 8", "so many pictures,"},
+      {"--every 4", "with so many frames between them"},
+      SCALE},
      picture}};
 
 } // namespace

@@ -44,7 +44,7 @@ Tape tape_of_words(std::string_view words, std::int64_t frame) {
     const std::int64_t first = frame;
     for (const std::string& word : split_text(words, ' ')) {
         const std::vector<std::string> parts = split_text(word, ':');
-        const Button button = button_called(parts[0]);
+        const Button button = button_or_wait(parts[0]);
         const std::int64_t frames =
             parts.size() > 1 ? number_of_text(parts[1], PRESS_FRAMES) : PRESS_FRAMES;
         if (button != Button::NONE) {
@@ -167,7 +167,11 @@ Record play(const Call& call) {
     const std::int64_t first = screen.stage().world.frame_number;
     Tape tape = tape_of_words(call.launch.value_of("--buttons"), first);
     if (const std::string file = call.launch.value_of("--replay"); !file.empty()) {
-        tape.entries = tape_of(as_list(read_json_file(file).value_or(Value())));
+        const std::optional<Value> kept = read_json_file(path_of(file));
+        if (!kept || !kept->is_array()) {
+            throw Refusal("\"" + file + "\" holds no buttons: --record writes such a file.");
+        }
+        tape.entries = tape_of(kept->get_array());
         tape.frames = tape.entries.empty() ? 0 : tape.entries.back().frame - first;
     }
     record_input(screen.stage());
@@ -208,15 +212,23 @@ Record play(const Call& call) {
 
 const Registered COMMAND{
     {"play", "GAME OUT.png",
-     "Plays without a window (--buttons \"up:16 a wait:30\", --frames N, --at 24/3,12,30, "
-     "--items 5,18 for ten of each, --friend COBBLOCK for somebody at the cable, --every N for a "
-     "film, --columns N, --scale N, --size 320x208 for a window that is filled, --clock=18:30, "
-     "--mods= for the mods of the data folder) and tells where the "
-     "player stands "
-     "and what he reads. --moves 19,57 teaches the first creature, with all badges. --limits NAME "
-     "calls him so and gives him the highest numbers. --record FILE "
-     "keeps the buttons frame by frame, --replay FILE plays them again. --heard OUT.wav tells and "
-     "writes what is heard. --second OUT.png shows the second display.",
+     "Plays without a window, and tells where the player stands and what he reads.",
+     filming({{"--buttons \"up:16 a wait:30\"", "presses them, each for so many frames"},
+              {"--frames 600", "plays at least so long"},
+              {"--at 24/3,12,30", "begins on that map, column and row, with a party"},
+              {"--items 5,18", "ten of each in the pack"},
+              {"--moves 19,57", "the first creature knows them; with all badges"},
+              {"--friend COBBLOCK", "somebody with that creature at the cable"},
+              {"--limits NAME", "calls the player so, with the highest numbers"},
+              {"--seed 1", "other luck"},
+              {"--smooth 0", "moves as the handheld did"},
+              {"--record FILE", "keeps the buttons, frame by frame"},
+              {"--replay FILE", "presses them again"},
+              {"--second OUT.png", "writes the pages of the second display"},
+              SIZE,
+              CLOCK,
+              MODS,
+              HEARD}),
      play}};
 
 } // namespace

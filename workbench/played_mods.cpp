@@ -60,9 +60,8 @@ Record print_manual(const Call&) {
     return Result().to_record();
 }
 
-const Registered COMMAND{{"mods", "",
-                          "Prints the page for people who write mods: all that a script can call.",
-                          print_manual}};
+const Registered COMMAND{
+    {"mods", "", "Prints the manual for people who write mods.", {}, print_manual}};
 
 } // namespace
 

@@ -200,7 +200,7 @@ Record services(const Call& call) {
     const std::string_view edition = call.arguments[1];
     const auto known = {RomRegistry::BELVAN, RomRegistry::CORRITH, RomRegistry::QUENLOE};
     if (std::ranges::find(known, edition) == known.end()) {
-        return Result::refusal("There is no cartridge " + std::string(edition)).to_record();
+        return Result::refusal("It draws those of belvan, corrith and quenloe.").to_record();
     }
     Games games(call);
     const auto data = games.library.open_cache(imported_cartridge(edition));
@@ -212,8 +212,11 @@ Record services(const Call& call) {
 }
 
 const Registered COMMAND{
-    {"services", "OUT.png EDITION",
-     "Draws shops, packs, mail, link and index, as in belvan, corrith or quenloe", services}};
+    {"services",
+     "OUT.png EDITION",
+     "Draws shops, packs, mail, link and index, as in belvan, corrith or quenloe.",
+     {},
+     services}};
 
 } // namespace
 

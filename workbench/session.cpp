@@ -258,10 +258,17 @@ Record session(const Call& call) {
 }
 
 const Registered COMMAND{
-    {"session", "",
-     "Runs the program's window and does what standard input says, line by "
-     "line (--size 390x844, --seed N, --hands fingers); tells how when it starts",
-     session, true}};
+    {"session",
+     "",
+     "Runs the program's window and does what standard input says, line by line. It tells how when "
+     "it starts.",
+     {{"--size 390x844", "the window's"},
+      {"--hands fingers", "presses the buttons on the screen"},
+      {"--seed 1", "the same luck each time"},
+      CLOCK,
+      MODS},
+     session,
+     true}};
 
 } // namespace
 

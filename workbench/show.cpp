@@ -69,7 +69,9 @@ Record film_show(const Call& call) {
     const auto* const show = std::ranges::find(SHOWS, call.arguments[1], &Show::name);
     const Opened screen = show == std::end(SHOWS) ? nullptr : show->open(with.services, *data);
     if (!screen) {
-        return Result::refusal("There is no such show.").to_record();
+        return Result::refusal("This cartridge has no \"" + call.arguments[1] +
+                               "\". \"workbench help show\" lists what there is.")
+            .to_record();
     }
     const int last = call.number("--to", 1200), press = call.number("--press", 0);
     Film film(call, 30);
@@ -87,12 +89,13 @@ Record film_show(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{
-    {"show", "GAME NAME OUT.png",
-     "Films fame, credits, diploma, high_score, portrait, slots or surfing (--from and --to frame, "
-     "--every N frames, --press A every N frames, --columns N, --scale N, --size 320x208 for a "
-     "window that is filled, --heard OUT.wav)",
-     film_show}};
+const Registered COMMAND{{"show", "GAME NAME OUT.png",
+                          "Films fame, credits, diploma, high_score, portrait, slots or surfing.",
+                          filming({{"--to 1200", "how long it runs"},
+                                   {"--press 30", "A, every so many frames"},
+                                   SIZE,
+                                   HEARD}),
+                          film_show}};
 
 } // namespace
 

@@ -112,12 +112,15 @@ Record sounds(const Call& call) {
     return {{"ok", refused == 0 && played > 0}, {"played", played}, {"refused", refused}};
 }
 
-const Registered ALL{{"sounds", "GAME", "Tries out every sound of a cartridge.", sounds}};
+const Registered ALL{{"sounds", "GAME", "Tries out every sound of a cartridge.", {}, sounds}};
 
-const Registered COMMAND{{"sound", "GAME KIND NUMBER OUT.wav",
-                          "Renders a sound (music, sfx, cry; --seconds N) of a cartridge, or by "
-                          "name from a folder of texts.",
-                          sound}};
+const Registered COMMAND{
+    {"sound",
+     "GAME KIND NUMBER OUT.wav",
+     "Writes a sound of a cartridge: music, sfx or cry. GAME may also be a folder as "
+     "cartridge_kit/country/sound; NUMBER is a name then.",
+     {{"--seconds 60", "how much of it"}},
+     sound}};
 
 } // namespace
 } // namespace tavrel::workbench

@@ -69,11 +69,14 @@ Record stage(const Call& call) {
 
 const Registered COMMAND{
     {"stage", "[GAME] [NAME] [OUT.png]",
-     "Puts a game into a situation, as surf_use, and draws it; alone it lists all situations "
-     "(--with 57,1 for their arguments in order, --times N to go further, --then \"press A 2; wait "
-     "60\" for lines of a journey, --at 24/3,12,30, "
-     "--frames N until it is drawn, --every N for a film, --columns N, --scale N, --size 320x208, "
-     "--heard OUT.wav).",
+     "Puts a game into a situation, as surf_use, and draws it. Alone it lists all situations.",
+     filming({{"--with 57,1", "what the situation asks for, in that order"},
+              {"--times 3", "goes on so often"},
+              {"--frames 60", "until it is drawn"},
+              {"--then \"press A 2; wait 60\"", "lines of a journey, played after that"},
+              {"--at 24/3,12,30", "on that map, column and row"},
+              SIZE,
+              HEARD}),
      stage}};
 
 } // namespace

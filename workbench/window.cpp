@@ -42,10 +42,18 @@ Record window(const Call& call) {
     return write_picture(platform.snapshot(), call.arguments[0]);
 }
 
-const Registered COMMAND{{"window", "OUT.png",
-                          "Takes a picture of the program's window (--size 390x844, --theme dark, "
-                          "--keys Down,Return,click:120:80, --after 5 pictures, --page gallery)",
-                          window}};
+const Registered COMMAND{
+    {"window",
+     "OUT.png",
+     "Takes a picture of the program's window.",
+     {{"--size 390x844", "the window's"},
+      {"--theme dark", "or light"},
+      {"--keys Down,Return,click:120:80", "pressed before that; touch:120:80 is a finger"},
+      {"--after 5", "so many pictures after the last of them"},
+      {"--page gallery", "the launcher's controls"},
+      CLOCK,
+      MODS},
+     window}};
 
 } // namespace
 

@@ -42,8 +42,10 @@ bool close_window(Platform& platform) {
 
 void use_key(Platform& platform, const std::string& name, bool pressed) {
     const QKeySequence keys(QString::fromStdString(name));
-    QKeyEvent event(pressed ? QEvent::KeyPress : QEvent::KeyRelease,
-                    keys.isEmpty() ? 0 : keys[0].key(), Qt::NoModifier);
+    if (keys.isEmpty() || keys[0].key() == Qt::Key_unknown) {
+        throw Refusal("There is no key \"" + name + "\": write it like Return, Esc, PgDown or Z.");
+    }
+    QKeyEvent event(pressed ? QEvent::KeyPress : QEvent::KeyRelease, keys[0].key(), Qt::NoModifier);
     QCoreApplication::sendEvent(&platform.window(), &event);
 }
 
