@@ -9,6 +9,27 @@ namespace tavrel::workbench {
 
 namespace {
 
+/// Shows the launcher in another theme for as long as this lives. What the window saves meanwhile
+/// holds the theme, too.
+class OtherTheme {
+public:
+    OtherTheme(Program& program, const std::string& theme)
+        : settings_(program.settings()), usual_(settings_.current().ui_theme) {
+        settings_.current().ui_theme = theme;
+        program.kit().apply_options();
+    }
+    ~OtherTheme() {
+        settings_.current().ui_theme = usual_;
+        settings_.save();
+    }
+    OtherTheme(const OtherTheme&) = delete;
+    OtherTheme& operator=(const OtherTheme&) = delete;
+
+private:
+    Gen2OptionsStore& settings_;
+    const std::string usual_;
+};
+
 /// The real window, drawn in memory.
 Record window(const Call& call) {
     Platform::hide();
@@ -19,9 +40,9 @@ Record window(const Call& call) {
         }
     });
     Platform& platform = program.platform();
+    std::optional<OtherTheme> other;
     if (const std::string theme = call.launch.value_of("--theme"); !theme.empty()) {
-        program.settings().current().ui_theme = theme;
-        program.kit().apply_options();
+        other.emplace(program, theme);
     }
     if (call.launch.value_of("--page") == "gallery") {
         program.app().change_screen(
@@ -47,7 +68,7 @@ const Registered COMMAND{
      "OUT.png",
      "Takes a picture of the program's window.",
      {{"--size 390x844", "the window's"},
-      {"--theme dark", "or light"},
+      {"--theme dark", "or light, for this picture only"},
       {"--keys Down,Return,click:120:80", "pressed before that; touch:120:80 is a finger"},
       {"--after 5", "so many pictures after the last of them"},
       {"--page gallery", "the launcher's controls"},
