@@ -98,15 +98,15 @@ int main(int argc, char** argv) {
     if (const std::string problem = launch.home_problem(); !problem.empty()) {
         return refuse(problem);
     }
+    const std::filesystem::path user = user_folder(launch);
     if (const std::string problem = Platform::display_problem(); !problem.empty()) {
-        const std::string home = launch.value_of("--home");
         return refuse(problem + " This takes a picture of the window instead:\n" +
-                      "build/workbench window OUT.png" + (home.empty() ? "" : " --home " + home));
+                      "build/workbench window OUT.png --home " +
+                      (user.empty() ? "FOLDER" : '"' + text_of_path(user) + '"'));
     }
     if (launch.headless && launch.value_of("--home").empty()) {
         return refuse("Without a display the user's own folder stays alone: say --home FOLDER.");
     }
-    const std::filesystem::path user = user_folder(launch);
     if (user.empty() || !make_folder(user)) {
         return refuse("The folder for your data cannot be made: \"" + text_of_path(user) +
                       "\". Choose one with --home FOLDER.");
