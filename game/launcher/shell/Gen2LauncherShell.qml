@@ -54,6 +54,7 @@ PointSpace {
         complete = true
         for (let i = 0; i < actions.length; ++i) {
             actions[i].parent = corner
+            actions[i].anchors.verticalCenter = corner.verticalCenter
         }
     }
 
