@@ -220,7 +220,7 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
     } else {
         const std::optional<Result> done = traveller.take(line);
         seat.let_go();
-        return done.value_or(Result::refusal("nobody knows how to do that")).to_record();
+        return done.value_or(Result::refusal("nobody knows how to do that: the first lines tell what can be said")).to_record();
     }
     return Result::success().to_record();
 }
