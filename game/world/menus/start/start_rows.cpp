@@ -120,10 +120,10 @@ constexpr StartRow ROWS[] = {
 constexpr const StartRow& row_of(Item item) {
     return ROWS[static_cast<std::size_t>(item)];
 }
-static_assert(std::ranges::all_of(ROWS, [](const StartRow& row) {
-    return &row == &row_of(row.item.value);
-}));
-static_assert(std::size(ROWS) == static_cast<std::size_t>(Item::COUNT));
+static_assert(
+    std::ranges::all_of(ROWS, [](const StartRow& row) { return &row == &row_of(row.item.value); }),
+    "the rows stand in the order of Item");
+static_assert(std::size(ROWS) == static_cast<std::size_t>(Item::COUNT), "each Item has a row");
 
 std::string label_of(std::string_view word, const Facts& facts) {
     if (word != PLAYERS_NAME) {

@@ -39,7 +39,7 @@ enum class Item {
 
 struct Facts;
 
-/// There is no column without a value.
+/// There is no column without a value: the compiler "could not convert" nothing into one.
 template <typename Value>
 struct Column {
     template <std::convertible_to<Value> Given>
