@@ -94,9 +94,13 @@ std::string unknown_option(const Command& command, const Launch& launch) {
     };
     for (const std::string& argument : launch.arguments) {
         const std::string_view name = name_of(argument);
-        const auto has_name = [&](const Option& option) { return name_of(option.form) == name; };
+        const bool joined = argument.find('=') != std::string::npos;
+        const auto is_meant = [&](const Option& option) {
+            return name_of(option.form) == name &&
+                   (joined || option.form.find('=') == std::string_view::npos);
+        };
         if (name.starts_with("--") && name != "--home" &&
-            std::ranges::none_of(command.options, has_name)) {
+            std::ranges::none_of(command.options, is_meant)) {
             return std::string(name);
         }
     }

@@ -129,6 +129,9 @@ Record play(const Call& call) {
     PlayedGame game{.data = data};
     WorldStart start{.seed = call.number("--seed", 1),
                      .clock = Gen2WorldClock::pin(call.launch, services.log)};
+    if (!start.clock && !call.launch.value_of("--clock").empty()) {
+        return Result::refusal("A time is written like 18:30.").to_record();
+    }
     if (const std::string place = call.launch.value_of("--at"); !place.empty()) {
         const auto asked = spot_of(place);
         if (!asked) {
