@@ -79,32 +79,6 @@ public:
         return answers ? *answers : NONE;
     }
 
-    // The overworld asks these.
-
-    /// What goes on when a repel ends, of those in the bag; 0 for nothing. "inventory" and
-    /// "repels" (how many steps each lasts) hold numbers by item.
-    virtual int repel_renewal_item(const Record& /*context*/) { return 0; }
-
-    /// Whether the player runs while B is held. Ask only then.
-    virtual bool runs_while_held() { return false; }
-
-    /// Whether a machine in the pack may stand in for a party member who knows a field move.
-    virtual bool allows_item_field_move(int /*move*/) const { return false; }
-
-    /// The chance, of 256, to meet a roaming creature that is on the player's map.
-    virtual int roam_encounter_chance(const Record& /*context*/, int chance) const {
-        return chance;
-    }
-
-    /// Another wild creature instead of the one that was rolled: "species", "level" and perhaps
-    /// "dvs", "hp", "status" and "tag", with the mod's "id". Empty: no change.
-    virtual bool has_wild_substitutes() const { return false; }
-    virtual Record substitute_wild(const Record& /*context*/) { return {}; }
-
-    /// How often the values of a wild creature are rolled until they make it shiny.
-    static constexpr int MAX_SHINY_ROLLS = 1024;
-    virtual int shiny_roll_count(const Record& /*context*/) { return 1; }
-
     /// Notes that something a mod asked for cannot be.
     virtual void refuse(const std::string& /*mod*/, const std::string& /*reason*/,
                         const std::string& /*detail*/) {}

@@ -25,6 +25,7 @@
 #include "game/mods/world/mod_placements.h"
 #include "game/mods/world/mod_world.h"
 #include "game/save/save_mods.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/screen/world_mods.h"
 
 namespace tavrel {
@@ -39,6 +40,7 @@ class Gen2ModHost : public ModHooks,
                     public InputMods,
                     public SaveMods,
                     public BattleMods,
+                    public OverworldMods,
                     public WorldMods {
 public:
     struct Parts {

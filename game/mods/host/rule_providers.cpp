@@ -3,8 +3,8 @@
 #include <cmath>
 #include <map>
 
-#include "game/core/mod_hooks.h"
 #include "game/core/text.h"
+#include "game/world/overworld/overworld_mods.h"
 
 namespace tavrel {
 
@@ -28,7 +28,7 @@ const std::vector<std::string> OPERATIONS[] = {
 };
 static_assert(std::size(OPERATIONS) == MOD_RULE_COUNT);
 
-constexpr int MAX_SHINY_ROLLS = ModHooks::MAX_SHINY_ROLLS, MAX_ROAM_CHANCE = 256;
+constexpr int MAX_SHINY_ROLLS = OverworldMods::MAX_SHINY_ROLLS, MAX_ROAM_CHANCE = 256;
 constexpr double MIN_SCALE = 0.1, MAX_SCALE = 10.0;
 
 bool any_agrees(const ModRuleProviders::Providers& providers, const std::string& operation,

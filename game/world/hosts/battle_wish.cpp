@@ -9,6 +9,7 @@
 #include "game/growth/experience.h"
 #include "game/rom/rom_registry.h"
 #include "game/save/save_validator.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/rules/encounters/encounter_request.h"
 #include "game/world/rules/encounters/fish_record.h"
 #include "game/world/script/battle_request.h"
@@ -99,12 +100,13 @@ int wild_dvs(const BattleWish& wish, Random& random, ModHooks* mods) {
     }
     int rolls = 1;
     if (mods) {
-        rolls = std::min(mods->shiny_roll_count({{"species", wish.species},
-                                                 {"level", wish.level},
-                                                 {"method", wish.method},
-                                                 {"map_group", wish.map.group},
-                                                 {"map_number", wish.map.number}}),
-                         ModHooks::MAX_SHINY_ROLLS);
+        rolls =
+            std::min(mods->of<OverworldMods>().shiny_roll_count({{"species", wish.species},
+                                                                 {"level", wish.level},
+                                                                 {"method", wish.method},
+                                                                 {"map_group", wish.map.group},
+                                                                 {"map_number", wish.map.number}}),
+                     OverworldMods::MAX_SHINY_ROLLS);
     }
     int dvs = roll_dvs(wish, random);
     for (int roll = 1; roll < rolls && !Gen2Stats::is_shiny(dvs); ++roll) {

@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/world/overworld/field/field_habits.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/overworld/people/gen1_companion.h"
 #include "game/world/rules/field/field_moves.h"
 #include "game/world/rules/pack/machines.h"
@@ -30,7 +31,7 @@ int item_field_move_source(const Overworld& world, int move) {
     if (!Gen2WorldFieldMove::is_hm_field_move(move)) {
         return 0;
     }
-    const bool machines = world.mods->allows_item_field_move(move);
+    const bool machines = world.mods->of<OverworldMods>().allows_item_field_move(move);
     for (const auto& [item, count] : world.state->values().items) {
         if (world.data.items().item(item).field_move == move ||
             (machines && Gen2WorldTMHM::is_hm(world.data, item) &&

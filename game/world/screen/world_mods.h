@@ -44,6 +44,13 @@ public:
     /// on a cell: "species", "level" and "dvs".
     virtual bool shows_wild_creatures() const { return false; }
     virtual Record meet_wild_creature(int /*x*/, int /*y*/) { return {}; }
+
+    /// What goes on when a repel ends, of those in the bag; 0 for nothing. "inventory" and
+    /// "repels" (how many steps each lasts) hold numbers by item.
+    virtual int repel_renewal_item(const Record& /*context*/) { return 0; }
+
+    /// Whether the player runs while B is held. Ask only then.
+    virtual bool runs_while_held() { return false; }
 };
 
 } // namespace tavrel

@@ -4,6 +4,7 @@
 #include "game/core/mod_hooks.h"
 #include "game/data/game_library.h"
 #include "game/data/overlay/content_overlay.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/rules/encounters/fish_record.h"
 #include "tests/world/hosts/host_fixture.h"
 
@@ -67,7 +68,7 @@ TEST_F(WorldBattles, OnlyUnlockedLettersAppear) {
 }
 
 TEST_F(WorldBattles, AModMayAskForMoreRolls) {
-    struct Mods : ModHooks {
+    struct Mods : ModHooks, OverworldMods {
         int shiny_roll_count(const Record&) override { return 3; }
     } mods;
     random = ScriptedRandom{1, 1, 0xEA, 0xAA, 2, 2};

@@ -10,6 +10,7 @@
 #include "game/world/menus/pc/pc_menu.h"
 #include "game/world/menus/shops/mart_menu.h"
 #include "game/world/menus/start/save_question.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/overworld/party_sources.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/engine_flags.h"
@@ -253,7 +254,7 @@ TEST_F(StartMenuTest, ASavedGameLingersBeforeACableIsUsed) {
 }
 
 TEST_F(StartMenuTest, MovesThatAMemberHasLearnedLeaveTheRowOnTheList) {
-    struct : ModHooks {
+    struct : ModHooks, OverworldMods {
         bool allows_item_field_move(int) const override { return true; }
     } lending;
     api->world().mods = &lending;
@@ -262,7 +263,7 @@ TEST_F(StartMenuTest, MovesThatAMemberHasLearnedLeaveTheRowOnTheList) {
         own(machine, 1);
     }
     for (int badge = 0; badge < BADGE_COUNT; ++badge) {
-        state->set_engine_flag(badge_flag(badge));
+        state->set_engine_flag(badge_flag(badge, api->world().quenloe));
     }
     const auto offers = item_field_move_offers(api->world());
     ASSERT_GE(offers.size(), 3U);

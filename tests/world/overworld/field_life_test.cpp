@@ -5,6 +5,7 @@
 #include "game/world/overworld/encounters/encounters.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
 #include "game/world/overworld/events/phone_calls.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/overworld/player/field_steps.h"
 #include "game/world/phone/phone_ring.h"
 #include "game/world/rules/encounters/fishing.h"
@@ -67,7 +68,7 @@ TEST(Encounters, DependOnTheGround) {
 }
 
 TEST(Encounters, GiveWayToSwarmsAndMods) {
-    struct Mod : ModHooks {
+    struct Mod : ModHooks, OverworldMods {
         bool has_wild_substitutes() const override { return true; }
         Record substitute_wild(const Record&) override { return answer; }
         void refuse(const std::string&, const std::string& reason, const std::string&) override {

@@ -5,6 +5,7 @@
 #include "game/core/mods/mod_views.h"
 #include "game/save/new_game.h"
 #include "game/world/screen/battles/wild_meetings.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/state/world_state.h"
 #include "tests/world/screen/played_world.h"
 
@@ -31,7 +32,7 @@ struct Painter : ModRenderer {
     Record& told;
 };
 
-struct Mods : ModHooks, ModViews {
+struct Mods : ModHooks, ModViews, WorldMods {
     ModViews& views() override { return *this; }
     std::unique_ptr<ModRenderer> create_world_renderer() override {
         return chosen ? std::make_unique<Painter>(told) : nullptr;

@@ -17,6 +17,7 @@
 #include "game/world/overworld/ground/gen1_tiles.h"
 #include "game/world/overworld/ground/ground.h"
 #include "game/world/overworld/overworld.h"
+#include "game/world/overworld/overworld_mods.h"
 #include "game/world/rules/encounters/bug_contest_rules.h"
 #include "game/world/rules/encounters/tree_encounters.h"
 #include "game/world/rules/field/collision.h"
@@ -82,7 +83,7 @@ int roam_chance(const Overworld& world) {
         row["index"] = roamer.index;
         roamers.push_back(std::move(row));
     }
-    return world.mods->roam_encounter_chance(
+    return world.mods->of<OverworldMods>().roam_encounter_chance(
         {{"map_group", map.group}, {"map_number", map.number}, {"roamers", std::move(roamers)}},
         CARTRIDGE_CHANCE);
 }
@@ -123,17 +124,18 @@ std::string refusal_of(const GameData& data, const Record& mon) {
 /// that one away.
 bool substitute(Overworld& world, EncounterRequest& encounter,
                 const Gen2WorldEncounter::Repel& repel, Random& random) {
-    if (!world.mods->has_wild_substitutes() || encounter.source == EncounterSource::ROAMING) {
+    auto& mods = world.mods->of<OverworldMods>();
+    if (!mods.has_wild_substitutes() || encounter.source == EncounterSource::ROAMING) {
         return true;
     }
-    const Record mon = world.mods->substitute_wild({{"method", name_of(encounter.method)},
-                                                    {"source", name_of(encounter.source)},
-                                                    {"map_group", world.map->group},
-                                                    {"map_number", world.map->number},
-                                                    {"species", encounter.species},
-                                                    {"level", encounter.level},
-                                                    {"generation", world.data.generation()},
-                                                    {"roll", random.byte()}});
+    const Record mon = mods.substitute_wild({{"method", name_of(encounter.method)},
+                                             {"source", name_of(encounter.source)},
+                                             {"map_group", world.map->group},
+                                             {"map_number", world.map->number},
+                                             {"species", encounter.species},
+                                             {"level", encounter.level},
+                                             {"generation", world.data.generation()},
+                                             {"roll", random.byte()}});
     if (mon.empty()) {
         return true;
     }

@@ -74,7 +74,7 @@ int repel_of_mods(const WorldStage& stage) {
         }
     }
     return repels.empty() ? 0
-                          : stage.services.mods.repel_renewal_item(
+                          : stage.services.mods.of<WorldMods>().repel_renewal_item(
                                 {{"inventory", inventory}, {"repels", repels}});
 }
 

@@ -19,6 +19,7 @@
 #include "game/world/screen/player/input_tape.h"
 #include "game/world/screen/settling.h"
 #include "game/world/screen/step_habits.h"
+#include "game/world/screen/world_mods.h"
 #include "game/world/screen/world_sounds.h"
 #include "game/world/screen/world_stage.h"
 #include "game/world/state/party_summary.h"
@@ -112,8 +113,9 @@ void follow_held_direction(WorldStage& stage) {
     }
     Player& player = stage.world.player;
     player.b_held = !tape.replaying && input.held(Button::B);
-    player.run_held =
-        tape.replaying ? tape.now.run : player.b_held && stage.services.mods.runs_while_held();
+    player.run_held = tape.replaying
+                          ? tape.now.run
+                          : player.b_held && stage.services.mods.of<WorldMods>().runs_while_held();
     record_held(stage, held, player.run_held);
     if (!may_begin_step(stage)) {
         return;
