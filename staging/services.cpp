@@ -2,7 +2,7 @@
 #include "game/rom/rom_registry.h"
 #include "game/world/endings/hall_of_fame.h"
 #include "game/world/menus/menu_screen.h"
-#include "game/world/rules/creatures/nutrelles.h"
+#include "game/world/rules/pack/nutrelles.h"
 #include "game/world/screen/battles/wild_meetings.h"
 #include "game/world/screen/player/party_view.h"
 #include "game/world/screen/player/player_habits.h"

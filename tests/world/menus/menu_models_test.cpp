@@ -7,7 +7,10 @@
 #include "game/world/menus/start/option_rows.h"
 #include "game/world/menus/start/save_prompt.h"
 #include "game/world/menus/start/start_rows.h"
+#include "game/world/menus/talks/money_dial.h"
+#include "game/world/menus/talks/nutrelle_selection.h"
 #include "tests/render/page_cells.h"
+#include "tests/world/hosts/host_fixture.h"
 
 namespace tavrel {
 namespace {
@@ -52,6 +55,36 @@ TEST(QuantityPrompt, WrapsByOneAndStopsByTen) {
     EXPECT_EQ(after(fifteen, {Button::LEFT}), 1);
     EXPECT_EQ(after(Gen2WorldQuantityPrompt(-3), {Button::UP, Button::DOWN}), 1);
     EXPECT_EQ(after(Gen2WorldQuantityPrompt(15, false), {Button::RIGHT}), 1);
+}
+
+TEST(MoneyDial, CarriesOver) {
+    Gen2WorldMoneyDial dial;
+    dial.turn(-1);
+    EXPECT_EQ(dial.value(), 0);
+    dial.turn(3);
+    dial.move(-1);
+    dial.turn(1);
+    EXPECT_EQ(dial.amount_string(), "¥000013");
+    dial.move(-9);
+    EXPECT_EQ(dial.cursor(), 0);
+    dial.turn(9);
+    dial.turn(1);
+    EXPECT_EQ(dial.value(), Gen2WorldMoneyDial::MAXIMUM);
+}
+
+using Nutrelles = HostFixture;
+
+TEST_F(Nutrelles, AreTakenFromAList) {
+    put(NUT, 120);
+    Gen2WorldNutrelle selection(*game, state);
+    ASSERT_EQ(selection.entries().size(), 1u);
+    EXPECT_EQ(selection.entries()[0].quantity, 99);
+    selection.choose();
+    EXPECT_EQ(selection.phase(), Gen2WorldNutrelle::Phase::SELECT_QUANTITY);
+    selection.choose_quantity(0);
+    EXPECT_EQ(selection.phase(), Gen2WorldNutrelle::Phase::SELECT_NUTRELLE);
+    selection.leave();
+    EXPECT_EQ(selection.item(), 0);
 }
 
 TEST(OptionsMenu, ChangesTheSettingsAsItsEditionDoes) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/world/overworld/events/menu_memory.h"
+#include "game/world/overworld/player/menu_memory.h"
 
 namespace tavrel {
 namespace {

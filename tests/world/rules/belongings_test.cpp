@@ -1,6 +1,4 @@
-#include "game/world/rules/creatures/nutrelle_selection.h"
 #include "game/world/rules/decorations.h"
-#include "game/world/rules/money_dial.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/mart.h"
 #include "game/world/rules/pack/pack_actions.h"
@@ -54,34 +52,6 @@ TEST_F(Belongings, EveryItemOffersWhatCanBeDone) {
     EXPECT_EQ(item_submenu(*game, KEY), (std::vector{USE, SELECT, QUIT}));
     EXPECT_FALSE(can_hold(*game, KEY));
     EXPECT_TRUE(can_hold(*game, POTION));
-}
-
-TEST_F(Belongings, TheDialCarriesOver) {
-    Gen2WorldMoneyDial dial;
-    dial.turn(-1);
-    EXPECT_EQ(dial.value(), 0);
-    dial.turn(3);
-    dial.move(-1);
-    dial.turn(1);
-    EXPECT_EQ(dial.amount_string(), "¥000013");
-    dial.move(-9);
-    EXPECT_EQ(dial.cursor(), 0);
-    dial.turn(9);
-    dial.turn(1);
-    EXPECT_EQ(dial.value(), Gen2WorldMoneyDial::MAXIMUM);
-}
-
-TEST_F(Belongings, TheBallMakerTakesNutsFromAList) {
-    put(NUT, 120);
-    Gen2WorldNutrelle selection(*game, state);
-    ASSERT_EQ(selection.entries().size(), 1u);
-    EXPECT_EQ(selection.entries()[0].quantity, 99);
-    selection.choose();
-    EXPECT_EQ(selection.phase(), Gen2WorldNutrelle::Phase::SELECT_QUANTITY);
-    selection.choose_quantity(0);
-    EXPECT_EQ(selection.phase(), Gen2WorldNutrelle::Phase::SELECT_NUTRELLE);
-    selection.leave();
-    EXPECT_EQ(selection.item(), 0);
 }
 
 } // namespace

@@ -17,12 +17,12 @@
 #include "game/world/menus/pack/item_in_use.h"
 #include "game/world/menus/pack/item_menu.h"
 #include "game/world/menus/pack/move_teaching.h"
+#include "game/world/menus/pack/pack_texts.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/decorations.h"
 #include "game/world/rules/pack/inventory.h"
 #include "game/world/rules/pack/machines.h"
 #include "game/world/rules/pack/pack_actions.h"
-#include "game/world/rules/pack/pack_texts.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -10,8 +10,8 @@
 #include "game/rom/rom_registry.h"
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/pack/pack_texts.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/rules/pack/pack_texts.h"
 
 namespace tavrel {
 namespace {

@@ -9,10 +9,10 @@
 #include "game/world/menus/menu_screen.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pack/item_menu.h"
+#include "game/world/menus/pack/pack_texts.h"
 #include "game/world/menus/party/party_menu.h"
 #include "game/world/menus/talks/script_talk.h"
 #include "game/world/rules/pack/pack_actions.h"
-#include "game/world/rules/pack/pack_texts.h"
 
 namespace tavrel {
 namespace {

@@ -16,6 +16,7 @@
 #include "game/world/hosts/bag.h"
 #include "game/world/menus/menu_talk.h"
 #include "game/world/menus/pack/pack_menu.h"
+#include "game/world/menus/pack/pack_texts.h"
 #include "game/world/menus/party/giving.h"
 #include "game/world/menus/party/health_sharing.h"
 #include "game/world/menus/party/move_menu.h"
@@ -25,7 +26,6 @@
 #include "game/world/menus/party/stats_view.h"
 #include "game/world/overworld/overworld.h"
 #include "game/world/rules/field/field_moves.h"
-#include "game/world/rules/pack/pack_texts.h"
 #include "game/world/state/world_state.h"
 
 namespace tavrel {

@@ -11,9 +11,9 @@
 #include "game/render/page/services/service_page.h"
 #include "game/world/hosts/requests_host.h"
 #include "game/world/menus/menu_talk.h"
+#include "game/world/menus/talks/money_dial.h"
+#include "game/world/menus/talks/nutrelle_selection.h"
 #include "game/world/overworld/overworld.h"
-#include "game/world/rules/creatures/nutrelle_selection.h"
-#include "game/world/rules/money_dial.h"
 
 namespace tavrel {
 

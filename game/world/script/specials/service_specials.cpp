@@ -2,7 +2,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/household_data.h"
 #include "game/rom/rom_registry.h"
-#include "game/world/rules/creatures/nutrelles.h"
+#include "game/world/rules/pack/nutrelles.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/script/command_table.h"
 #include "game/world/script/script_run.h"

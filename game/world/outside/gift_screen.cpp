@@ -1,4 +1,4 @@
-#include "game/world/beginnings/gift_screen.h"
+#include "game/world/outside/gift_screen.h"
 
 #include "game/core/clock.h"
 #include "game/core/services.h"

@@ -1,4 +1,4 @@
-#include "game/world/rules/gift_exchange.h"
+#include "game/world/outside/gift_exchange.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/world/overworld/events/menu_memory.h"
+#include "game/world/overworld/player/menu_memory.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "game/world/rules/creatures/nutrelle_selection.h"
+#include "game/world/menus/talks/nutrelle_selection.h"
 
 #include "game/data/creatures/item_data.h"
 #include "game/data/game_data.h"
-#include "game/world/rules/creatures/nutrelles.h"
+#include "game/world/rules/pack/nutrelles.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/state/world_state.h"
 

@@ -7,7 +7,7 @@
 #include "game/render/host/handheld_screen.h"
 #include "game/render/page/services/gift_page.h"
 #include "game/render/text/text_box.h"
-#include "game/world/rules/gift_exchange.h"
+#include "game/world/outside/gift_exchange.h"
 
 namespace tavrel {
 

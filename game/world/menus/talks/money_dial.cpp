@@ -1,4 +1,4 @@
-#include "game/world/rules/money_dial.h"
+#include "game/world/menus/talks/money_dial.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/world/rules/pack/pack_texts.h"
+#include "game/world/menus/pack/pack_texts.h"
 
 #include "game/import/text/text_filling.h"
 
