@@ -107,15 +107,15 @@ TEST_F(WorldFlags, AreNumberedByTheEdition) {
         int number, third, first_two;
     };
     const Case cases[] = {
-        {"below the missing flag", engine_flag(15), 15, engine_flag(15, false)},
+        {"below the missing flag", engine_flag(15, true), 15, engine_flag(15, false)},
         {"the missing flag", -1, -1, engine_flag(16, false)},
         {"above it", 16, 16, engine_flag(17, false)},
-        {"first badge", badge_flag(0), 27, badge_flag(0, false) + 1},
-        {"no such badge", badge_flag(16), -1, badge_flag(16, false)},
+        {"first badge", badge_flag(0, true), 27, badge_flag(0, false) + 1},
+        {"no such badge", badge_flag(16, true), -1, badge_flag(16, false)},
         {"first generation's badge", gen1_badge_flag(0), 35, 35},
-        {"nobody flies to the cave", flypoint_flag(17), -1, flypoint_flag(17, false)},
-        {"the place after it", flypoint_flag(18), 68, flypoint_flag(18, false) + 1},
-        {"no such place", flypoint_flag(28), -1, flypoint_flag(28, false)},
+        {"nobody flies to the cave", flypoint_flag(17, true), -1, flypoint_flag(17, false)},
+        {"the place after it", flypoint_flag(18, true), 68, flypoint_flag(18, false) + 1},
+        {"no such place", flypoint_flag(28, true), -1, flypoint_flag(28, false)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);

@@ -21,6 +21,6 @@ int battle_music(const GameData& data, const BattleOccasion& occasion);
 int victory_music(int trainer_class);
 
 /// Whether a landmark lies in the first region.
-bool region_is_durnholt(int landmark, bool quenloe = true);
+bool region_is_durnholt(int landmark, bool quenloe);
 
 } // namespace tavrel

@@ -315,8 +315,10 @@ private:
         return CheckKind::GIFT;
     }
 
-    static int badge_of(const ScriptNode& node) {
-        return node.get(Node::ENGINE) ? badge_of_flag(node.get(Node::FLAG)) : -1;
+    int badge_of(const ScriptNode& node) const {
+        return node.get(Node::ENGINE)
+                   ? badge_of_flag(node.get(Node::FLAG), data_.is_quenloe_profile())
+                   : -1;
     }
 
     void place(Record& row, const std::vector<StoryPlace>& at, const Conditions& known) const {

@@ -31,7 +31,7 @@ enum Channel {
 int song_of(int channel);
 
 /// A channel as the edition numbers it; -1 if it lacks the channel.
-int raw_channel(int channel, bool quenloe = true);
+int raw_channel(int channel, bool quenloe);
 
 inline constexpr int KNOB_MIN = 0, KNOB_MAX = 80, KNOB_STEP = 2;
 constexpr double frequency_for(int knob) {
@@ -60,17 +60,17 @@ struct Station : Result {
 Station station_for(int knob, const Place& place);
 
 /// The knob of a channel, -1 for those that share a station.
-int knob_for_channel(int channel, bool quenloe = true);
+int knob_for_channel(int channel, bool quenloe);
 
 /// What a radio in somebody's house plays; -1 for nothing.
 int map_radio_channel(int station, bool durnholt, int time_of_day);
 
 // Landmarks
 
-int profile_landmark(int landmark, bool quenloe = true);
-int durnholt_landmark(bool quenloe = true);  ///< the first of that region
-int fast_ship_landmark(bool quenloe = true); ///< belongs to no region
-bool is_durnholt_landmark(int landmark, bool quenloe = true);
+int profile_landmark(int landmark, bool quenloe);
+int durnholt_landmark(bool quenloe);  ///< the first of that region
+int fast_ship_landmark(bool quenloe); ///< belongs to no region
+bool is_durnholt_landmark(int landmark, bool quenloe);
 
 } // namespace Gen2WorldRadio
 } // namespace tavrel

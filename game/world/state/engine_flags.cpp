@@ -46,7 +46,8 @@ int badge_of_flag(int flag, bool quenloe) {
 }
 
 int gen1_badge_flag(int bit) {
-    return bit >= 0 && bit < GEN1_BADGES ? badge_flag(DURNHOLT_BADGE_FIRST + bit) : -1;
+    constexpr bool QUENLOE = true; // whose numbers that generation shares
+    return bit >= 0 && bit < GEN1_BADGES ? badge_flag(DURNHOLT_BADGE_FIRST + bit, QUENLOE) : -1;
 }
 
 int flypoint_flag(int spawn, bool quenloe) {

@@ -46,19 +46,19 @@ inline constexpr int DURNHOLT_BADGE_FIRST = 8; ///< the first of the first regio
 
 /// The number of a flag in the edition; -1 if it lacks the flag. `quenloe` is what
 /// GameData::is_quenloe_profile() answers, true also for the first generation.
-int engine_flag(int flag, bool quenloe = true);
+int engine_flag(int flag, bool quenloe);
 
 /// -1 for a badge beyond the sixteen.
-int badge_flag(int badge, bool quenloe = true);
+int badge_flag(int badge, bool quenloe);
 
 /// The way back; -1 for any other flag.
-int badge_of_flag(int flag, bool quenloe = true);
+int badge_of_flag(int flag, bool quenloe);
 
 /// Where a first-generation game keeps its badges 0 to 7.
 int gen1_badge_flag(int bit);
 
 /// -1 for a place that nobody can fly to.
-int flypoint_flag(int spawn, bool quenloe = true);
+int flypoint_flag(int spawn, bool quenloe);
 
 /// An engine flag of the second generation that is a bit of a byte which other rules read whole.
 struct ByteFlag {

@@ -35,7 +35,7 @@ TEST(TrainerCard, TurnsItsBadgesOnTheOtherSide) {
     EXPECT_TRUE(card->handle_button(Button::A));
     const Picture bare = look(0);
     EXPECT_EQ(look(8), bare) << "without badges nothing turns";
-    state->set_engine_flag(badge_flag(0));
+    state->set_engine_flag(badge_flag(0, true));
     EXPECT_NE(look(16), bare);
     EXPECT_NE(look(24), look(16));
     card->handle_button(Button::A);

@@ -63,7 +63,7 @@ TEST(Collision, NeighboursWallThePlayerIn) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        EXPECT_EQ(tile_permissions(c.codes), c.quenloe);
+        EXPECT_EQ(tile_permissions(c.codes, true), c.quenloe);
         EXPECT_EQ(tile_permissions(c.codes, false), c.others);
     }
 }

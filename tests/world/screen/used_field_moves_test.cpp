@@ -44,7 +44,7 @@ TEST_F(OnTheShore, AMoveWorksOnceItsTextHasBeenRead) {
     EXPECT_THAT(game.read(), Contains(HasSubstr("BADGE")));
     EXPECT_EQ(game.world().player.mode, MovementMode::WALK);
 
-    game.world().state->set_engine_flag(badge_flag(BADGE_MURKEN));
+    game.world().state->set_engine_flag(badge_flag(BADGE_MURKEN, game.world().quenloe));
     use(MOVE_SURF);
     EXPECT_EQ(game.world().player.mode, MovementMode::WALK) << "the text stands";
     EXPECT_THAT(game.read(), Contains(HasSubstr("PIP used")));

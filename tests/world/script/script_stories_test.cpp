@@ -169,7 +169,7 @@ TEST(ScriptFieldMoves, ABoulderAsksForStrength) {
     EXPECT_THAT(use(), ElementsAre(MAY_MOVE)) << "nor does anybody without the badge";
     EXPECT_EQ(bench.result.script_value, 1);
 
-    bench.state.set_engine_flag(badge_flag(2));
+    bench.state.set_engine_flag(badge_flag(2, true));
     bench.choices = {ScriptBench::NO};
     EXPECT_THAT(use(), ElementsAre(MAY_MOVE + " Want to use STRENGTH?", "? yes/no"));
     EXPECT_EQ(bench.result.script_value, 0);
@@ -191,7 +191,7 @@ TEST(ScriptFieldMoves, WaterSaysNothingToThoseWhoCannotSurf) {
     bench.request.move = CUT;
     EXPECT_THAT(bench.play(), ElementsAre("This tree can be CUT!"));
 
-    bench.state.set_engine_flag(badge_flag(3));
+    bench.state.set_engine_flag(badge_flag(3, true));
     bench.request.move = SURF;
     bench.request.field_move_items = {{SURF, 9}};
     EXPECT_THAT(bench.play(), ElementsAre("The water is calm. Want to SURF?", "? yes/no"));

@@ -20,7 +20,7 @@ int flag_of(const Resolution& to, const ScriptNode& node) {
 
 /// Mods may let a gym leader give another badge.
 int badge_granted(const Resolution& to, const ScriptNode& node, int flag) {
-    const int badge = badge_of_flag(flag);
+    const int badge = badge_of_flag(flag, to.world.quenloe);
     if (badge < 0) {
         return flag;
     }

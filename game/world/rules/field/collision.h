@@ -68,7 +68,7 @@ struct Surroundings {
 
 /// The directions in which the player cannot leave a cell, as face bits. In the first two editions
 /// a neighbour's wall blocks the way down, wherever it stands.
-int tile_permissions(const Surroundings& codes, bool quenloe = true);
+int tile_permissions(const Surroundings& codes, bool quenloe);
 
 /// Carpets that are left by pressing towards the edge of the map.
 Cell directional_warp_direction(int code); ///< NO_DIRECTION for other codes
