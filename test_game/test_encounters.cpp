@@ -46,13 +46,4 @@ void add_grass(TestGameBuilder& cartridge, MapId map, const std::vector<WildMon>
                {"region", "quessaly"}});
 }
 
-void add_water(TestGameBuilder& cartridge, MapId map, const std::vector<WildMon>& creatures,
-               int rate) {
-    const int count = cartridge.generation() == RomRegistry::GEN1
-                          ? GEN1_SLOTS
-                          : Gen2Layout::WILD_WATER_SLOT_COUNT;
-    add_table(cartridge, "water", map,
-              {{"rate", rate}, {"slots", slots_of(creatures, count)}, {"region", "quessaly"}});
-}
-
 } // namespace tavrel

@@ -7,11 +7,9 @@
 
 namespace tavrel {
 
-/// Who lives in the grass or on the water of a map, one creature for each slot; the last one takes
-/// the slots that are left. At every hour the same. A rate of 255 nearly always meets somebody.
+/// Who lives in the grass of a map, one creature for each slot; the last one takes the slots that
+/// are left. At every hour the same. A rate of 255 nearly always meets somebody.
 void add_grass(TestGameBuilder& cartridge, MapId map, const std::vector<WildMon>& creatures,
-               int rate = 255);
-void add_water(TestGameBuilder& cartridge, MapId map, const std::vector<WildMon>& creatures,
                int rate = 255);
 
 } // namespace tavrel

@@ -37,12 +37,6 @@ void OverlayStack::close(const HandheldScreen& overlay) {
     deferred_.destroy_later(std::move(screen));
 }
 
-void OverlayStack::close_all() {
-    while (!entries_.empty()) {
-        close(*top());
-    }
-}
-
 void OverlayStack::advance_frame() {
     std::pair<int, std::uint64_t> turn{std::numeric_limits<int>::min(), 0};
     for (bool first = true;; first = false) {

@@ -47,7 +47,6 @@ public:
     /// Takes it away at once: it is heard, stepped and shown no more. It is destroyed when the
     /// outermost frame has ended. Nothing happens if it is not open.
     void close(const HandheldScreen& overlay);
-    void close_all();
 
     /// Steps each overlay exactly once. One that is opened meanwhile has its first frame now,
     /// unless its turn has passed.

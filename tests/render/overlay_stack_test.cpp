@@ -129,9 +129,6 @@ TEST_F(OverlayStackTest, IsShownFromTheBottomUp) {
     ScreenHost host;
     overlays.show(host);
     EXPECT_THAT(taken_notes(), ElementsAre("below shown", "above shown"));
-    overlays.close_all();
-    overlays.show(host);
-    EXPECT_THAT(taken_notes(), IsEmpty());
 }
 
 } // namespace

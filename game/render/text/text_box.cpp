@@ -45,11 +45,6 @@ void Gen2TextBox::take_settings(const Gen2Options& options) {
     letter_frames = options.text_delay_frames();
 }
 
-void Gen2TextBox::set_font(std::shared_ptr<const Gen2Font> font) {
-    font_ = std::move(font);
-    redraw();
-}
-
 void Gen2TextBox::set_size(Size cells) {
     size_ = cells;
     redraw();
