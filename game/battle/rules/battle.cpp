@@ -9,6 +9,7 @@
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/growth_habits.h"
 #include "game/growth/happiness.h"
+#include "game/world/state/state_habits.h"
 
 namespace tavrel {
 
@@ -121,7 +122,7 @@ void Battle::set_player_badges(int badges) {
 }
 
 int Battle::helpful_badges() const {
-    return player_badges_ >> habits.badge_shift;
+    return player_badges_ >> StateHabits::of(data).first_badge;
 }
 
 void Battle::apply_badge_boosts() {

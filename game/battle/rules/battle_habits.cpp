@@ -12,7 +12,6 @@ namespace tavrel {
 namespace {
 
 constexpr BattleHabits FIRST_GENERATION = {
-    .badge_shift = 8,
     .moves_have_priorities = false,
     .held_items_work = false,
     .player_wins_ties_below = 129,
@@ -48,7 +47,6 @@ constexpr BattleHabits FIRST_GENERATION = {
 };
 
 constexpr BattleHabits SECOND_GENERATION = {
-    .badge_shift = 0,
     .moves_have_priorities = true,
     .held_items_work = true,
     .player_wins_ties_below = 128,

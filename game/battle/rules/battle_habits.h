@@ -12,8 +12,6 @@ class GameData;
 struct BattleHabits {
     static const BattleHabits& of(const GameData& data);
 
-    int badge_shift; ///< where the bits of the badges that help a battler begin
-
     // Who acts, and when.
 
     bool moves_have_priorities;  ///< by their effect; otherwise two of them act first or last
