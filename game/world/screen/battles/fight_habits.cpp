@@ -66,8 +66,8 @@ Gen2BattleTransition second_transition(WorldStage& stage) {
 }
 
 std::string sent_to_somebody(const WorldStage& stage, std::string_view nickname) {
-    return gen1_transferred_text(
-        nickname, stage.world.state->is_event_flag_active(Gen1Layout::EVENT_MET_TOBRIX));
+    const int owner = FightHabits::of(stage.data).storage_owner_event;
+    return gen1_transferred_text(nickname, stage.world.state->is_event_flag_active(owner));
 }
 
 constexpr FightHabits FIRST_GENERATION = {
@@ -75,7 +75,8 @@ constexpr FightHabits FIRST_GENERATION = {
     .lessons_begin_at_once = false,
     .tower_has_ghosts = true,
     .reserves_have_own_battles = true,
-    .partners_are_trainers = true,
+    .partner_class = Gen1Layout::LINK_TRAINER_CLASS,
+    .partners_have_last_words = true,
     .battles_bring_quiet = true,
     .menus_begin_anew = false,
     .partners_are_remembered = false,
@@ -89,7 +90,8 @@ constexpr FightHabits SECOND_GENERATION = {
     .lessons_begin_at_once = true,
     .tower_has_ghosts = false,
     .reserves_have_own_battles = false,
-    .partners_are_trainers = false,
+    .partner_class = 0,
+    .partners_have_last_words = false,
     .battles_bring_quiet = false,
     .menus_begin_anew = true,
     .partners_are_remembered = true,

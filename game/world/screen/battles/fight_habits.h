@@ -24,8 +24,8 @@ struct FightHabits {
     bool tower_has_ghosts;
     bool reserves_have_own_battles; ///< for balls and bait, whoever is met there
 
-    /// The partner at the other end of the cable is of a class of trainers, and has last words.
-    bool partners_are_trainers;
+    int partner_class;             ///< of trainers, over the cable; 0: the usual one
+    bool partners_have_last_words; ///< over the cable
 
     // The way back
 

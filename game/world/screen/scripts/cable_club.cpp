@@ -83,9 +83,10 @@ bool fight_partner(WorldStage& stage) {
         return false;
     }
     FightOrder order{.wish = std::move(wish), .trainer_name = partner->name, .can_lose = true};
-    if (FightHabits::of(stage.data).partners_are_trainers) {
-        order.wish.trainer_class = Gen1Layout::LINK_TRAINER_CLASS;
-        order.wish.corvallo_cup = stage.world.state->link_session.gen1_corvallo_cup > 0;
+    const FightHabits& habits = FightHabits::of(stage.data);
+    order.wish.trainer_class = habits.partner_class;
+    order.wish.corvallo_cup = stage.world.state->link_session.gen1_corvallo_cup > 0;
+    if (habits.partners_have_last_words) {
         order.win_text = trainer_text(stage.world, "defeated", partner->name);
         order.loss_text = trainer_text(stage.world, "lost", partner->name);
     }
