@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/battle/rules/battle_habits.h"
 #include "game/battle/rules/battle_music.h"
 #include "game/battle/screen/battle_screen.h"
 #include "game/battle/screen/screen_habits.h"
@@ -67,7 +66,7 @@ std::string tutor_of(const BattleWish& wish) {
 }
 
 /// The world that the battle interrupts, for mods that draw it behind.
-Record world_context(const WorldStage& stage) {
+Record world_context(const WorldStage& stage, const Battle& battle) {
     const Overworld& world = stage.world;
     const auto cells = [](const std::map<Cell, int>& changed) {
         List rows;
@@ -85,8 +84,7 @@ Record world_context(const WorldStage& stage) {
             {"landmark", landmark_backup(world)},
             {"changed_blocks", cells(world.changes.blocks)},
             {"written_tiles", cells(world.changes.screen_tiles)},
-            {"exp_all", BattleHabits::of(world.data).experience_is_shared_by_bag &&
-                            world.state->item_quantity(Gen1Layout::ITEM_EXP_ALL) > 0},
+            {"exp_all", battle.exp_all_in_bag},
             {"met_tobrix", owner >= 0 && world.state->is_event_flag_active(owner)}};
 }
 
@@ -118,7 +116,7 @@ BattleOrder battle_order(const WorldStage& stage, std::unique_ptr<Battle> battle
     made.seen_before = state.has_seen_species(order.wish.species);
     made.method = order.wish.method;
     made.map = order.wish.map;
-    made.world_context = world_context(stage);
+    made.world_context = world_context(stage, *made.battle);
     made.ghost = ghost_of(stage, order.wish);
     made.tutorial = order.wish.tutorial;
     made.win_text = order.win_text;
