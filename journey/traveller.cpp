@@ -8,11 +8,11 @@
 #include <utility>
 
 #include "game/battle/screen/battle_screen.h"
-#include "game/battle/screen/screen_habits.h"
 #include "game/core/text.h"
 #include "game/data/creatures/move_data.h"
 #include "game/data/creatures/type_data.h"
 #include "game/data/game_data.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/input/vell_button.h"
 #include "game/save/save_data.h"
@@ -443,7 +443,7 @@ Result Traveller::catch_somebody() {
     int throws = 0;
     const int before = world().party->count();
     // A pack with pockets opens where it was closed.
-    bool balls_shown = !ScreenHabits::of(stage().data).bag_has_pockets;
+    bool balls_shown = !GrowthHabits::of(stage().data).bag_has_pockets;
     for (int frames = 0; frames < 20 * PATIENCE; ++frames) {
         if (!battle_under_way(stage())) {
             settle();

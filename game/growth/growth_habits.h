@@ -26,7 +26,7 @@ struct GrowthHabits {
 
     // Items.
 
-    bool balls_have_a_pocket; ///< otherwise a list names them
+    bool bag_has_pockets; ///< one of them for balls; otherwise a list names these
     std::span<const int> stones;
     bool raised_pp_takes_any_fill; ///< PP ups let an item that fills a move work on a full one
 

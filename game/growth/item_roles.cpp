@@ -132,7 +132,7 @@ std::optional<HappinessChange> bitter_taste(int item) {
 }
 
 bool is_ball(const GameData& data, int item) {
-    return GrowthHabits::of(data).balls_have_a_pocket
+    return GrowthHabits::of(data).bag_has_pockets
                ? data.items().item(item).pocket == SharedContent::ITEM_POCKET_BALL
                : Gen1Layout::lists(Gen1Layout::BALL_ITEMS, item);
 }

@@ -332,7 +332,7 @@ void BattleStage::play(const QueuedSound& sound) {
     } else if (sound.cry != 0) {
         sounds_.cry(sound.side, sound.cry, sound.clip);
     } else if (sound.gen1_sound != 0) {
-        sounds_.gen1_sound(sound.gen1_sound);
+        sounds_.own_effect(sound.gen1_sound);
     }
 }
 

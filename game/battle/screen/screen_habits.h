@@ -33,7 +33,6 @@ struct ScreenHabits {
     int caught_sound, new_page_sound;
     bool catching_has_music;         ///< after the line
     bool victories_have_own_banks;   ///< of songs, and gym leaders one more
-    bool events_name_banked_sounds;  ///< otherwise effects that both generations have
     bool own_battler_cries_fainting; ///< the player's
     bool trainers_battlers_thud;     ///< when they fall
     bool running_is_heard_out;       ///< before anything else is said
@@ -52,7 +51,6 @@ struct ScreenHabits {
 
     bool refused_moves_click;
     bool moves_can_be_sorted;
-    bool bag_has_pockets;
     bool cartridge_has_refusals;     ///< and prompts for the party
     bool descriptions_stand_at_once; ///< otherwise they are printed and read
     bool items_are_told_in_the_pack; ///< otherwise over the battle

@@ -128,9 +128,7 @@ Sound TrainerData::trainer_encounter_music(int number) const {
     if (track <= 0) {
         return {};
     }
-    return habits().sounds_lie_in_banks
-               ? data_.sounds().gen1_sound(Gen1Layout::MEET_TRAINER_MUSIC_BANK, track)
-               : data_.sounds().music(track);
+    return data_.sounds().own_music(track, Gen1Layout::MEET_TRAINER_MUSIC_BANK);
 }
 
 bool TrainerData::has_battle_tower() const {

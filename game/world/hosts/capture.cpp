@@ -34,7 +34,7 @@ Result refusal_of(const HostWorld& host, const CatchRules::Throw& thrown) {
     if (ball.number == 0) {
         return Result::failure("unknown_ball");
     }
-    if (GrowthHabits::of(data).balls_have_a_pocket && !CatchRules::is_ball(data, thrown.ball)) {
+    if (GrowthHabits::of(data).bag_has_pockets && !CatchRules::is_ball(data, thrown.ball)) {
         return Result::failure("item_is_not_a_ball");
     }
     if (std::ranges::find(balls, thrown.ball) == balls.end()) {

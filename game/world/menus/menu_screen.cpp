@@ -146,8 +146,8 @@ void MenuScreen::play(int effect, bool waited) {
     game_.services.sound.play(sound);
 }
 
-void MenuScreen::play_gen1(int effect) {
-    game_.services.sound.play(data().sounds().gen1_sound(-1, effect));
+void MenuScreen::play_own(int effect) {
+    game_.services.sound.play(data().sounds().own_effect(effect));
 }
 
 void MenuScreen::hold(int frames, Then then) {

@@ -8,6 +8,7 @@
 #include "game/data/game_data.h"
 #include "game/data/screens/text_data.h"
 #include "game/gen2/layout/creatures/items.h"
+#include "game/growth/growth_habits.h"
 #include "game/import/layout/shared_content.h"
 #include "game/input/vell_button.h"
 #include "game/options/options.h"
@@ -33,7 +34,7 @@ bool is_counted(const GameData& data, int item) {
 
 BattlePack::BattlePack(BattleCore& core)
     : core_(core),
-      page_(core.habits.bag_has_pockets
+      page_(core.battle.growth.bag_has_pockets
                 ? Gen2PackPage::from_data(core.data, core.services.options.textbox_frame)
                 : nullptr) {}
 

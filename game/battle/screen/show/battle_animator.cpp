@@ -375,7 +375,7 @@ void BattleAnimator::follow_cues() {
                 break;
             }
             case Type::GEN1_SOUND:
-                sounds_.gen1_sound(cue.number);
+                sounds_.own_effect(cue.number);
                 break;
             case Type::HIDE_PICTURE:
             case Type::CLEAR_SCREEN:

@@ -200,8 +200,7 @@ void BattlePlayback::apply(const BattleEvent& event) {
             break;
     }
     if (event.sfx != 0) {
-        core_.habits.events_name_banked_sounds ? core_.sounds.gen1_sound(event.sfx)
-                                               : core_.sounds.effect(event.sfx);
+        core_.sounds.own_effect(event.sfx);
     }
 }
 

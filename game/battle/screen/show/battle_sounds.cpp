@@ -30,8 +30,8 @@ void BattleSounds::effect(int number, bool waited) {
     port_.play(sound);
 }
 
-void BattleSounds::gen1_sound(int number) {
-    port_.play(data_.sounds().gen1_sound(-1, number));
+void BattleSounds::own_effect(int number) {
+    port_.play(data_.sounds().own_effect(number));
 }
 
 void BattleSounds::music(int number) {

@@ -13,8 +13,8 @@ public:
     BattleSounds(const GameData& data, SoundPort& port);
 
     void effect(int number, bool waited = false);
-    void gen1_sound(int number);
-    void music(int number); ///< 0: silence; always from its beginning
+    void own_effect(int number); ///< by the cartridge's own number
+    void music(int number);      ///< 0: silence; always from its beginning
 
     /// A battler's cry; `clip` is one of the walking companion's own.
     void cry(Side side, int species, int clip = -1);

@@ -107,7 +107,7 @@ public:
             return;
         }
         if (--delivery_ % STEP == 0) {
-            menu().play_gen1(Gen1Sfx::SFX_PUSH_BOULDER);
+            menu().play_own(Gen1Sfx::SFX_PUSH_BOULDER);
         }
         if (delivery_ == 0) {
             tell(filled(text("here_you_go"), {name_of(bought_)}));

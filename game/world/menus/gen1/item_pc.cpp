@@ -144,7 +144,7 @@ private:
             tell(filled(visit_.text("toss", "threw_away"), {item.name, quantity}));
             return;
         }
-        menu().play_gen1(Gen1Sfx::SFX_WITHDRAW_DEPOSIT);
+        menu().play_own(Gen1Sfx::SFX_WITHDRAW_DEPOSIT);
         menu().hold_for_sound([this, item, quantity] {
             tell(filled(visit_.text("players_pc", deed().done), {item.name, quantity}));
         });

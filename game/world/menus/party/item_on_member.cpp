@@ -141,7 +141,7 @@ void show_evolution(const ItemInUse& use, PartyMenu& party, int index, const Evo
             plan, [use, index, moves, then](bool) { offer_moves(use.menu, index, moves, then); });
     };
     if (const int sound = habits_of(use).evolving_sound; sound != 0) {
-        use.menu.play_gen1(sound);
+        use.menu.play_own(sound);
         use.menu.hold_for_sound(show);
     } else {
         show();
@@ -179,7 +179,7 @@ void refuse_on(const ItemInUse& use, PartyMenu& party, int index, const std::str
                       {use.name_of(index)});
     } else if (const int sound = habits_of(use).refused_stone_sound;
                sound != 0 && Gen2Evolution::is_stone(menu.data(), use.item)) {
-        menu.play_gen1(sound);
+        menu.play_own(sound);
     }
     party.mark(index);
     menu.open<MenuMessage>(text,

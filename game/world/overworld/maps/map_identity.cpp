@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "game/data/cartridge_habits.h"
 #include "game/data/game_data.h"
 #include "game/data/records/gen2_world_map.h"
 #include "game/data/records/map_environment.h"
@@ -60,9 +61,10 @@ int header_music(const Overworld& world) {
                                                        : music & (RADIO_TOWER_MUSIC - 1);
 }
 
-/// Only the songs that maps name stand in banks; those for the bicycle and the water do not.
-bool plays_banked_song(const Overworld& world) {
-    return world.travel.songs_have_banks && world.player.mode == MovementMode::WALK;
+/// A map names its song as the cartridge numbers it; those for the bicycle and the water go by the
+/// numbers of both generations.
+bool plays_own_song(const Overworld& world) {
+    return world.player.mode == MovementMode::WALK;
 }
 
 } // namespace
@@ -114,14 +116,14 @@ int map_music_track(const Overworld& world) {
     if (mode == MovementMode::BIKE) {
         return Gen2WorldFieldMove::MUSIC_BICYCLE;
     }
-    return world.travel.songs_have_banks ? world.map->music : header_music(world);
+    return world.travel.songs_follow_story ? header_music(world) : world.map->music;
 }
 
 int map_music_bank(const Overworld& world) {
-    if (!world.travel.songs_have_banks) {
+    if (!CartridgeHabits::of(world.data).sounds_lie_in_banks) {
         return 0;
     }
-    if (plays_banked_song(world)) {
+    if (plays_own_song(world)) {
         return world.map->music_bank;
     }
     const auto song = Gen1Layout::music_role(map_music_track(world));
@@ -129,9 +131,10 @@ int map_music_bank(const Overworld& world) {
 }
 
 Sound map_music(const Overworld& world) {
-    return plays_banked_song(world)
-               ? world.data.sounds().gen1_sound(world.map->music_bank, world.map->music)
-               : world.data.sounds().music(map_music_track(world));
+    const SoundData& sounds = world.data.sounds();
+    const int track = map_music_track(world);
+    return plays_own_song(world) ? sounds.own_music(track, world.map->music_bank)
+                                 : sounds.music(track);
 }
 
 bool apply_map_music(Overworld& world) {

@@ -113,7 +113,7 @@ constexpr TravelHabits FIRST_GENERATION = {
 
     .headers_name_places = false,
     .signs_greet = false,
-    .songs_have_banks = true,
+    .songs_follow_story = false,
 };
 
 constexpr TravelHabits SECOND_GENERATION = {
@@ -136,7 +136,7 @@ constexpr TravelHabits SECOND_GENERATION = {
 
     .headers_name_places = true,
     .signs_greet = false,
-    .songs_have_banks = false,
+    .songs_follow_story = true,
 };
 
 constexpr TravelHabits QUENLOE = [] {

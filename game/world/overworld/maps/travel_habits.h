@@ -57,9 +57,7 @@ struct TravelHabits {
 
     bool headers_name_places; ///< otherwise the town map knows where a map belongs
     bool signs_greet;         ///< with the name of a place that is entered
-
-    /// A map names a song in one of them; otherwise a song that may follow the story.
-    bool songs_have_banks;
+    bool songs_follow_story;  ///< those of some maps; otherwise each has one for good
 };
 
 } // namespace tavrel
