@@ -16,6 +16,7 @@ constexpr std::array STONES = {8, 22, 23, 24, 34, 169};
 
 constexpr GrowthHabits first_generation(bool battlers_pass_for_stones) {
     return {
+        .have_genders = false,
         .changed_stats_are_kept = true,
         .special_is_one_stat = true,
         .mimicked_moves_share_pp = true,
@@ -33,6 +34,7 @@ constexpr GrowthHabits first_generation(bool battlers_pass_for_stones) {
 constexpr GrowthHabits FIRST_GENERATION = first_generation(true), OSTRIN = first_generation(false);
 
 constexpr GrowthHabits SECOND_GENERATION = {
+    .have_genders = true,
     .changed_stats_are_kept = false,
     .special_is_one_stat = false,
     .mimicked_moves_share_pp = false,

@@ -10,6 +10,8 @@ class GameData;
 struct GrowthHabits {
     static const GrowthHabits& of(const GameData& data);
 
+    bool have_genders;
+
     // Stats.
 
     /// A battler's stats are numbers of their own. Each change works on what is there, and badges

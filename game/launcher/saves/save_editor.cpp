@@ -10,12 +10,12 @@
 #include "game/data/world/map_data.h"
 #include "game/gen2/layout/creatures/glyvane.h"
 #include "game/growth/experience.h"
+#include "game/growth/growth_habits.h"
 #include "game/growth/stored_mon.h"
 #include "game/import/text/gen2_text.h"
 #include "game/save/save_battle_adapter.h"
 #include "game/save/save_validator.h"
 #include "game/world/overworld/events/clock_and_schedule.h"
-#include "game/world/rules/creatures/creature_habits.h"
 #include "game/world/rules/pack/pack_rules.h"
 #include "game/world/rules/world_clock.h"
 #include "game/world/state/creature_records.h"
@@ -81,7 +81,7 @@ const Gen2SaveMon* Gen2SaveEditor::mon(MonPlace place) const {
 }
 
 Gender Gen2SaveEditor::gender_of(const Gen2SaveMon& mon) const {
-    return CreatureHabits::of(*data_).have_genders
+    return GrowthHabits::of(*data_).have_genders
                ? BattleMon::gender_for(*data_, mon.species, mon.dvs)
                : Gender::NONE;
 }

@@ -78,7 +78,7 @@ int landmark(const Overworld& world) {
 }
 
 int landmark_backup(const Overworld& world) {
-    if (!world.travel.headers_name_places) {
+    if (CartridgeHabits::of(world.data).maps_are_landmarks) {
         return world.data.town_map().map_landmark(world.map);
     }
     if (landmark(world) == LANDMARK_SPECIAL && world.warps.backup) {

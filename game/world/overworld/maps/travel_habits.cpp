@@ -111,7 +111,6 @@ constexpr TravelHabits FIRST_GENERATION = {
     .places_to_fly = visited_towns,
     .one_refuge = true,
 
-    .headers_name_places = false,
     .signs_greet = false,
     .songs_follow_story = false,
 };
@@ -134,7 +133,6 @@ constexpr TravelHabits SECOND_GENERATION = {
     .places_to_fly = visited_flypoints,
     .one_refuge = false,
 
-    .headers_name_places = true,
     .signs_greet = false,
     .songs_follow_story = true,
 };

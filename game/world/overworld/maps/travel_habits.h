@@ -55,9 +55,8 @@ struct TravelHabits {
 
     // What a map is called and plays
 
-    bool headers_name_places; ///< otherwise the town map knows where a map belongs
-    bool signs_greet;         ///< with the name of a place that is entered
-    bool songs_follow_story;  ///< those of some maps; otherwise each has one for good
+    bool signs_greet;        ///< with the name of a place that is entered
+    bool songs_follow_story; ///< those of some maps; otherwise each has one for good
 };
 
 } // namespace tavrel

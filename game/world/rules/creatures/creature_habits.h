@@ -28,8 +28,7 @@ struct CreatureHabits {
     // Themselves
 
     bool grow_fond; ///< of the player; who is traded begins anew
-    bool have_genders;
-    int stand_in; ///< this species and the next ones fight for a player without a party
+    int stand_in;   ///< this species and the next ones fight for a player without a party
 
     bool poison_ends_silently; ///< nobody hears the wound of which the last one faints
 
