@@ -18,7 +18,7 @@ struct PeopleHabits {
     bool hold_cells_they_leave; ///< the player cannot enter them yet
     bool heed_flags_at_once;    ///< when a map is loaded anew in place; otherwise with the next
 
-    /// How far an object may stray by itself.
+    /// Whether an object may take one more step away from where it belongs.
     bool (*may_stray)(const Overworld& world, const Gen2WorldObject& object, Cell direction);
 };
 
