@@ -146,8 +146,8 @@ Record field(const Call& call) {
     const auto field = start ? Gen3Field::open(*data, {start->map, start->cell}) : nullptr;
     if (!field) {
         return Result::refusal(
-                   "Say where to begin on a cartridge of the third generation: --at "
-                   "GROUP/MAP,x,y.")
+                   "Say where to begin on a cartridge of the third generation: --at 0/1,5,6 is a "
+                   "door of our own country.")
             .to_record();
     }
     Play play(call, *field);
@@ -182,7 +182,7 @@ const Registered COMMAND{
     {"field", "EDITION OUT.png",
      "Plays the field of a cartridge of the third generation, and tells what comes up.",
      filming(
-         {{"--at GROUP/MAP,x,y", "where the player begins; always needed"},
+         {{"--at 0/1,5,6", "begins on that map, column and row; always needed"},
           {"--buttons \"down:48 b+up:32 a wait:30\"",
            "presses them, each for so many frames; surf, waterfall, cut, smash, strength, base, "
            "fly, bike and trick_bike do what they say, and with day one passes"},
