@@ -9,7 +9,6 @@ namespace tavrel {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 class OverlayStackTest : public testing::Test {
 protected:

@@ -31,7 +31,7 @@ std::string name_of(MapId map) {
 } // namespace
 
 Walker::Walker(Overworld& world, std::uint64_t seed) : world_(world), random_(seed) {
-    world.random.object = world.random.script = world.random.schedule = &random_;
+    world.random.script = world.random.schedule = &random_;
 }
 
 void Walker::walk(std::string_view way) {

@@ -45,11 +45,6 @@ void Gen2TextBox::take_settings(const Gen2Options& options) {
     letter_frames = options.text_delay_frames();
 }
 
-void Gen2TextBox::set_size(Size cells) {
-    size_ = cells;
-    redraw();
-}
-
 void Gen2TextBox::set_frame_style(int style) {
     const int count = std::max(font_ ? font_->frame_count() : Gen2Options::FRAME_COUNT, 1);
     const int wrapped = (style % count + count) % count;

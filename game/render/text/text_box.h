@@ -53,7 +53,6 @@ public:
 
     // How it looks.
 
-    void set_size(Size cells);
     void set_place(Point corner) { place_ = corner; } ///< in pixels; at first the screen's bottom
     void set_frame_style(int style);                  ///< counted round the font's frames
     void set_palette(Palette four_colors);            ///< anything else restores black on white

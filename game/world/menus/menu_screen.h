@@ -53,7 +53,7 @@ struct MenuExit {
         PC,
         MOD_PAGE, ///< `page`
     } kind = CLOSED;
-    int move = 0, item = 0, member = -1;
+    int move = 0, member = -1;
     std::shared_ptr<const FieldItemUse> used{}; ///< FIELD_ITEM: what it does
     std::string page{};
     int script_value = 0;    ///< for the script that opened a shop

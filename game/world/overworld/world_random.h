@@ -10,8 +10,6 @@ struct WorldRandom {
     int seed = 0;               ///< of the run
     Random* schedule = nullptr; ///< roamers and daily resets
     Random* script = nullptr;
-    Random* object = nullptr; ///< people who wander
-    Random* breed = nullptr;
     Random* radio = nullptr;
 };
 

@@ -116,8 +116,6 @@ void give_chance(WorldStage& stage, std::int64_t seed) {
     stage.world.random = {.seed = static_cast<int>(seed),
                           .schedule = &stage.encounter_random,
                           .script = &stage.encounter_random,
-                          .object = &stage.object_random,
-                          .breed = &stage.breed_random,
                           .radio = &stage.radio_random};
 }
 

@@ -238,14 +238,6 @@ Record RuntimeRequest::values_record() const {
     return record;
 }
 
-Record RuntimeRequest::to_record() const {
-    Record record{{"kind", kind()}, {"values", values_record()}};
-    if (source) {
-        record["source"] = source->to_record();
-    }
-    return record;
-}
-
 Record RuntimeAnswer::to_record() const {
     Record record = Result::to_record();
     const auto add = [&record](std::string_view key, const auto& value) {

@@ -41,7 +41,6 @@ struct RuntimeRequest {
 
     std::string_view kind() const; ///< "mart_requested"
     Record values_record() const;
-    Record to_record() const; ///< "kind", "values" and "source"
 };
 
 /// One row for each kind of request, in the order of RuntimeRequest::Values.

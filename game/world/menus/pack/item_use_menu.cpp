@@ -36,7 +36,7 @@ void use_on_map(const ItemInUse& use) {
         return;
     }
     done->registered = use.registered;
-    menu.leave({.kind = MenuExit::FIELD_ITEM, .item = use.item, .used = std::move(done)});
+    menu.leave({.kind = MenuExit::FIELD_ITEM, .used = std::move(done)});
 }
 
 /// A number as texts have it, with blanks before it.
@@ -131,7 +131,7 @@ void use_item_from(MenuScreen& menu, PackMenu& pack, int item, bool registered) 
     const ItemInUse use{menu, pack, item, registered};
     const GameData& data = menu.data();
     if (const int move = data.items().item(item).field_move; move > 0) {
-        menu.leave({MenuExit::FIELD_MOVE, move, item});
+        menu.leave({MenuExit::FIELD_MOVE, move});
         return;
     }
     if (Gen2WorldTMHM::move_for_item(data, item) > 0) {

@@ -21,7 +21,7 @@ bool FieldMoveMenu::press(Button button) {
         menu().close(*this);
     } else if (count > 0 && button == Button::A) {
         const FieldMoveOffer& chosen = offers_[static_cast<std::size_t>(cursor_)];
-        menu().leave({MenuExit::FIELD_MOVE, chosen.move, chosen.item});
+        menu().leave({MenuExit::FIELD_MOVE, chosen.move});
     } else if (count > 0) {
         cursor_ = (cursor_ + VellButton::vector(button).y + count) % count;
     }

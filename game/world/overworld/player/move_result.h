@@ -52,7 +52,6 @@ struct MoveResult : Result {
     int passes = 0;            ///< FORCED_TURN: how long it takes
 
     bool none() const { return !ok && reason.empty(); }
-    Record to_record() const;
 
     static MoveResult nothing();
 

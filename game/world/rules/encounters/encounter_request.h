@@ -52,8 +52,6 @@ struct EncounterRequest {
     int time_group = -1;
     int tree_set = 0, tree_score = 0;
 
-    Record to_record() const;     ///< for mods
-    Record battle_values() const; ///< the "values" in it
     bool operator==(const EncounterRequest&) const = default;
 };
 

@@ -160,7 +160,6 @@ void open_battle(WorldStage& stage) {
     }
     wish.gen1_ghost = ghost_of(stage, wish) == BattleOrder::Ghost::HIDDEN;
     companion_battle_opened(stage.world, wish.kind == BattleWish::Kind::TRAINER);
-    ++stage.fight.fought;
     stage.fight.random.reseed(stage.encounter_random.draw());
 
     PreparedBattle prepared = prepare_battle(

@@ -30,7 +30,6 @@ struct Fight {
     int last_enemy_level = 0;
     int last_wild_level = 0; ///< first generation: stands for the level of trainers too
     BattleOutcome last_outcome = BattleOutcome::NONE;
-    int fought = 0;
     std::optional<std::uint32_t> moms_choice; ///< after a trainer, until nobody speaks
 };
 
