@@ -8,6 +8,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/render/battle/bars.h"
 #include "game/render/page/cells/cell_map.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/rom/rom_registry.h"
 
 namespace tavrel {
@@ -115,8 +116,7 @@ void Gen2BattleHud::draw_player(PixelBuffer& into, const BattlerPanel& panel) co
     draw_name(into, {10, 7}, panel.name);
     draw_level_line(into, {14, 8}, {17, 8}, panel);
     draw_bar_frame(into, PLAYER_BAR, tiles_.hp_bar_end + 1);
-    font_->draw_text(format_text("%3d/%3d", panel.hp, panel.max_hp), into,
-                     pixels_of_cell({11, 10}));
+    font_->draw_text(share_string(panel.hp, panel.max_hp), into, pixels_of_cell({11, 10}));
     tiles_.draw(Tiles::PLAYER_SIDE, into, pixels_of_cell({18, 10}));
     tiles_.draw(Tiles::PLAYER_BOTTOM_RIGHT, into, pixels_of_cell({18, 11}));
     tiles_.draw_run(Tiles::HUD_BOTTOM, EDGE_TILES, into, pixels_of_cell({10, 11}));

@@ -14,6 +14,7 @@
 #include "game/render/battle/bars.h"
 #include "game/render/host/screen_host.h"
 #include "game/render/menu/menu_page.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 
@@ -236,8 +237,7 @@ void Gen2PartyPage::draw_row(PixelBuffer& page, int index, const Look& look) con
     if (look.quality) {
         font.draw_text(row.quality, page, at(habits_.quality, index));
     } else {
-        font.draw_text(format_text("%3d/%3d", hp_of(index, look), row.max_hp), page,
-                       at(habits_.hp, index));
+        font.draw_text(share_string(hp_of(index, look), row.max_hp), page, at(habits_.hp, index));
         hud_->draw_bar_frame(page, {habits_.bar.x, habits_.bar.y + 2 * index},
                              hud_->tiles().hp_bar_end);
     }

@@ -12,6 +12,7 @@
 #include "game/render/menu/menu_box.h"
 #include "game/render/menu/menu_page.h"
 #include "game/render/menu/yes_no.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/render/picture/pic_image.h"
 #include "game/rom/rom_registry.h"
 
@@ -212,14 +213,11 @@ CellMap Gen2TownMapPage::card(Card card, Cards owned, std::string_view text) con
 CellMap Gen2TownMapPage::clock(Cards owned, int weekday, int hour, int minute,
                                std::string_view prompt) const {
     constexpr const char* DAYS[] = {"SUN", "MON", "TUES", "WEDNES", "THURS", "FRI", "SATUR"};
-    constexpr int NOON = 12;
     CellMap map = card(CLOCK, owned, prompt);
     put(map, {12, 1}, " SWITCH▶");
     map.fill({3, 5, 14, 5}, BLANK);
     put(map, {6, 6}, std::string(DAYS[((weekday % 7) + 7) % 7]) + "DAY");
-    put(map, {6, 8},
-        format_text("%2d:%02d %s", hour % NOON == 0 ? NOON : hour % NOON, minute,
-                    hour < NOON ? "AM" : "PM"));
+    put(map, {6, 8}, clock_string(hour, minute));
     return map;
 }
 

@@ -3,6 +3,7 @@
 #include "game/core/files/launch.h"
 #include "game/core/log.h"
 #include "game/core/text.h"
+#include "game/render/page/cells/number_text.h"
 #include "game/render/world/fades.h"
 #include "game/world/state/world_snapshot.h"
 
@@ -109,10 +110,7 @@ int Gen2WorldClock::time_of_day_at(int hour) {
 }
 
 std::string Gen2WorldClock::reading(int hour, int minute) {
-    const int of_day = wrapped(hour, HOURS_PER_DAY);
-    const int on_dial = of_day % 12 == 0 ? 12 : of_day % 12;
-    return format_text("%2d:%02d %s", on_dial, wrapped(minute, MINUTES_PER_HOUR),
-                       of_day < 12 ? "AM" : "PM");
+    return clock_string(wrapped(hour, HOURS_PER_DAY), wrapped(minute, MINUTES_PER_HOUR));
 }
 
 Record Gen2WorldClock::snapshot() const {

@@ -15,6 +15,7 @@
 #include "game/input/vell_button.h"
 #include "game/render/battle/battle_boxes.h"
 #include "game/render/menu/list_cursor.h"
+#include "game/render/page/cells/number_text.h"
 
 namespace tavrel {
 
@@ -310,7 +311,7 @@ void BattleMenus::draw(ScreenHost& host) const {
     } else {
         info.extras = {{"TYPE/", {1, 9}},
                        {core_.data.types().type(row.type).name, {2, 10}},
-                       {format_text("%2d/%2d", row.pp, row.max_pp), {5, 11}}};
+                       {share_string(row.pp, row.max_pp, 2), {5, 11}}};
     }
     host.display(core_.menus->layer(move_info(), info, core_.ink));
 }

@@ -17,4 +17,14 @@ std::string money_string(int amount, bool left_align) {
     return std::string(blanks, ' ') + "¥" + digits;
 }
 
+std::string share_string(int part, int whole, int cells) {
+    return padded_number(part, cells) + "/" + padded_number(whole, cells);
+}
+
+std::string clock_string(int hour, int minute) {
+    constexpr int NOON = 12;
+    return padded_number(hour % NOON == 0 ? NOON : hour % NOON, 2) + ":" +
+           padded_number(minute, 2, '0') + (hour < NOON ? " AM" : " PM");
+}
+
 } // namespace tavrel

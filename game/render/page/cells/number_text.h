@@ -13,4 +13,10 @@ inline std::string coin_string(int coins) {
     return padded_number(coins, 4);
 }
 
+/// "  5/123": what is left of something.
+std::string share_string(int part, int whole, int cells = 3);
+
+/// "10:05 AM", for an hour from 0 to 23.
+std::string clock_string(int hour, int minute);
+
 } // namespace tavrel

@@ -60,7 +60,7 @@ void Gen1StatsPage::draw_condition(PixelBuffer& page, const StatsPageMon& mon) c
     draw_level(page, {14, 2}, mon.level);
     hud_->draw_bar_frame(page, BAR, tiles_.hp_bar_end);
     hud_->draw_hp_bar(page, BAR, mon.hp, mon.max_hp);
-    text(page, {12, 4}, of(mon.hp, mon.max_hp));
+    text(page, {12, 4}, share_string(mon.hp, mon.max_hp));
     text(page, {9, 6}, "STATUS/");
     text(page, {16, 6}, mon.status);
     text(page, {10, 9}, "TYPE1/");

@@ -83,7 +83,7 @@ void Gen2StatsPage::draw_condition(PixelBuffer& page, const StatsPageMon& mon) c
     hud_->draw_bar_frame(page, BAR, Tiles::EXP_BAR_RIGHT_CAP);
     hud_->draw_hp_bar(page, BAR, mon.hp, mon.max_hp);
     tile(page, {8, 9}, Tiles::EXP_BAR_RIGHT_CAP);
-    text(page, {1, 10}, of(mon.hp, mon.max_hp));
+    text(page, {1, 10}, share_string(mon.hp, mon.max_hp));
     text(page, {0, 12}, "STATUS/");
     if (mon.vellrus & DAYS) {
         text(page, {1, 13}, "#RUS");

@@ -148,8 +148,4 @@ Palette Gen2StatsScreenPage::creature_palette(const StatsPageMon& mon) const {
                    : data_.creatures().palette(mon.species, mon.shiny);
 }
 
-std::string Gen2StatsScreenPage::of(int part, int whole) {
-    return padded_number(part, 3) + "/" + padded_number(whole, 3);
-}
-
 } // namespace tavrel

@@ -117,7 +117,6 @@ protected:
     void text(PixelBuffer& into, Point cell, std::string_view text) const;
     void code(PixelBuffer& into, Point cell, int code) const;
     void tile(PixelBuffer& into, Point cell, int tile) const;
-    static std::string of(int part, int whole); ///< "  5/123"
 
     const GameData& data_;
     std::shared_ptr<const Gen2BattleHud> hud_;
