@@ -5,6 +5,17 @@
 
 namespace tavrel {
 
+namespace {
+
+/// Of two screens with the same turn the one that was opened first would be stepped first.
+constexpr bool has_own_turn(const HostSlotRow& row) {
+    return row.turn == HostSlotRow::LATE ||
+           std::ranges::count(HOST_SLOTS, row.turn, &HostSlotRow::turn) == 1;
+}
+static_assert(std::ranges::all_of(HOST_SLOTS, has_own_turn));
+
+} // namespace
+
 void WorldOverlays::close(HostSlot slot) {
     if (const HandheldScreen* screen = std::exchange(at(slot), nullptr)) {
         stack_.close(*screen);
