@@ -13,12 +13,13 @@
 #include "game/gen1/layout/species.h"
 #include "game/gen2/layout/creatures/creatures.h"
 #include "game/gen2/layout/creatures/glyvane.h"
+#include "game/import/codecs/vell_tiles.h"
 
 namespace tavrel {
 
 namespace {
 
-constexpr int ATLAS_COLUMNS = 16;
+constexpr int ATLAS_COLUMNS = VellTiles::ATLAS_COLUMNS;
 constexpr int LARGEST_PIC = 64;        ///< side of a picture in pixels, in any generation
 constexpr int LARGEST_ATLAS = 0x10000; ///< side, whatever a file says
 

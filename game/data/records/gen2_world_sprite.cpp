@@ -1,6 +1,12 @@
 #include "game/data/records/gen2_world_sprite.h"
 
+#include "game/gen2/layout/world/sprites.h"
+#include "game/import/codecs/vell_tiles.h"
+
 namespace tavrel {
+
+static_assert(Gen2WorldSprite::TILE_BYTES == VellTiles::TILE_BYTES &&
+              Gen2WorldSprite::MON_ICON_TILES == Gen2Layout::MON_ICON_TILES);
 
 Gen2WorldSprite Gen2WorldSprite::from_cache(const Record& row) {
     Gen2WorldSprite sprite;

@@ -4,8 +4,14 @@
 
 #include "game/core/text.h"
 #include "game/data/reading.h"
+#include "game/gen1/layout/tilesets.h"
+#include "game/gen2/layout/world/tilesets.h"
 
 namespace tavrel {
+
+static_assert(Gen2WorldTileset::DEFAULT_TILE_COUNT == Gen2Layout::TILESET_TILE_COUNT &&
+              Gen2WorldTileset::NO_TILE == Gen1Layout::TILESET_NO_TILE &&
+              Gen2WorldTileset::BLOCK_TILES == Gen1Layout::TILESET_BLOCK_TILES);
 
 Gen2WorldTileset Gen2WorldTileset::from_cache(const Record& row) {
     Gen2WorldTileset tileset;

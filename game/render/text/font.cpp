@@ -4,6 +4,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/gen1/layout/font.h"
 #include "game/gen2/layout/graphics/font.h"
+#include "game/options/options.h"
 #include "game/render/text/text_layout.h"
 #include "game/rom/rom_registry.h"
 
@@ -32,6 +33,8 @@ std::shared_ptr<const Gen2Font> Gen2Font::from_data(const GameData* data, Log* l
     const std::shared_ptr<const Gen2Font> font(new Gen2Font(*data, log));
     return font->letters_.tiles > 0 ? font : nullptr;
 }
+
+static_assert(Gen2Options::FRAME_COUNT == Gen2Layout::FRAME_COUNT);
 
 Gen2Font::Gen2Font(const GameData& data, Log* log)
     : log_(log),

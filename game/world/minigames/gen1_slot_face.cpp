@@ -7,6 +7,7 @@
 #include "game/data/graphics/picture_data.h"
 #include "game/data/screens/minigame_data.h"
 #include "game/import/text/gen1_text.h"
+#include "game/render/menu/yes_no.h"
 #include "game/render/page/cells/number_text.h"
 
 namespace tavrel {
@@ -28,9 +29,6 @@ struct Balls {
 };
 constexpr Balls BALLS[] = {{{6, 6}}, {{4, 8}}, {{2, 10}}};
 constexpr int BALL_COLUMNS[] = {3, 16}, BALL_LIT = 20, BALL_UNLIT = 35;
-
-constexpr const char* BETS[] = {"×3", "×2", "×1"};
-constexpr const char* YES_NO[] = {"YES", "NO"};
 
 } // namespace
 
@@ -130,12 +128,13 @@ void Gen1SlotFace::show_arrow(bool shown) {
     set({18, 16}, shown ? Gen1Text::ARROW_DOWN : Gen1Text::SPACE);
 }
 
-void Gen1SlotFace::menu(Point box, Size inside, Point text, int rows, const char* const* options,
+void Gen1SlotFace::menu(Point box, Size inside, Point text, const std::vector<std::string>& options,
                         int row) {
     frame(box, inside);
-    for (int i = 0; i < rows; ++i) {
-        write({text.x, text.y + 2 * i}, options[i]);
+    for (int i = 0; const std::string& option : options) {
+        write({text.x, text.y + 2 * i}, option);
         set({text.x - 1, text.y + 2 * i}, i == row ? Gen1Text::ARROW_UP : Gen1Text::SPACE);
+        ++i;
     }
 }
 
@@ -144,7 +143,7 @@ void Gen1SlotFace::open_bets(int row) {
         const auto first = lcd.maps[0].begin() + BETS_AT.y * Gen1Lcd::MAP_SIDE + BETS_AT.x;
         below_bets_.assign(first, first + BETS_WIDTH);
     }
-    menu(BETS_AT, {BETS_WIDTH - 2, 5}, {16, 12}, 3, BETS, row);
+    menu(BETS_AT, {BETS_WIDTH - 2, 5}, {16, 12}, {"×3", "×2", "×1"}, row);
 }
 
 void Gen1SlotFace::close_bets() {
@@ -152,7 +151,7 @@ void Gen1SlotFace::close_bets() {
 }
 
 void Gen1SlotFace::open_question(int row) {
-    menu({14, 12}, {4, 3}, {16, 13}, 2, YES_NO, row);
+    menu({14, 12}, {4, 3}, {16, 13}, YesNo::options(), row);
 }
 
 void Gen1SlotFace::show_won(int symbol) {

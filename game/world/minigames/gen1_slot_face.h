@@ -1,6 +1,8 @@
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/core/bytes.h"
 #include "game/render/gen1/gen1_lcd.h"
@@ -47,7 +49,7 @@ private:
     void frame(Point cell, Size inside);
     Bytes below_bets_; ///< the machine's cells behind the menu's upper edge
 
-    void menu(Point box, Size inside, Point text, int rows, const char* const* options, int row);
+    void menu(Point box, Size inside, Point text, const std::vector<std::string>& options, int row);
 };
 
 } // namespace tavrel

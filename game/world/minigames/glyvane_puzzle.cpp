@@ -10,7 +10,8 @@
 namespace tavrel {
 namespace {
 
-constexpr int SIDE = GlyvanePuzzleView::SIDE, LAST = SIDE - 1, PIECES_ACROSS = 4;
+constexpr int SIDE = GlyvanePuzzleView::SIDE, LAST = SIDE - 1,
+              PIECES_ACROSS = GlyvanePuzzleView::PIECES_ACROSS;
 constexpr int START_CELLS[] = {0, 1, 2, 3, 4, 5, 6, 11, 12, 17, 18, 23, 24, 29, 30, 35};
 constexpr int BOX_LEFT = 30, BOX_RIGHT = 35; ///< beside the box in the bottom row
 constexpr int REPEAT_DELAY_FRAMES = 15, REPEAT_RATE_FRAMES = 5;

@@ -28,7 +28,7 @@ constexpr auto& PICTURES = Gen2Layout::GLYVANE_PUZZLE_PICTURES;
 
 // In tiles. A stored picture is shown doubled.
 constexpr int STORED_SIDE = Gen2Layout::GLYVANE_PUZZLE_PICTURE_TILES, SIDE = 2 * STORED_SIDE;
-constexpr int PIECE = 3, PIECES_ACROSS = 4;
+constexpr int PIECE = 3, PIECES_ACROSS = GlyvanePuzzleView::PIECES_ACROSS;
 
 constexpr int CURSOR = 224, BOX = 237; ///< the first codes of their sheets
 constexpr int BORDER = 238, VOID = 239, BOX_TOP_LEFT = 240, BOX_EDGE = 241, BOX_TOP_RIGHT = 242,

@@ -16,7 +16,7 @@ class GameData;
 
 /// The board of the ruins' sliding puzzle at a moment.
 struct GlyvanePuzzleView {
-    static constexpr int SIDE = 6;
+    static constexpr int SIDE = 6, PIECES_ACROSS = 4;
 
     std::array<int, SIDE * SIDE> pieces{}; ///< from 1 to 16 in each cell, row by row; 0: none
     int cursor = 0;                        ///< the cell

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/core/numbers.h"
+#include "game/render/page/services/pack_page.h"
 #include "game/world/rules/pack/pack_rules.h"
 
 namespace tavrel {
@@ -58,7 +59,7 @@ struct ListRow {
     bool operator==(const ListRow&) const = default;
 };
 
-inline constexpr int LIST_HEIGHT = 5;
+inline constexpr int LIST_HEIGHT = Gen2PackPage::LIST_HEIGHT;
 std::vector<ListRow> list_rows(const GameData& data, const PocketRows& pocket, int scroll = 0,
                                bool cancel = true, int height = LIST_HEIGHT);
 std::string row_description(const GameData& data, int item);
