@@ -110,10 +110,13 @@ private:
 };
 
 /// QGuiApplication keeps references to its arguments.
+///
+/// The style is for Qt's own file dialog, which ends the program where the desktop's is not
+/// installed.
 struct Arguments {
-    int count = 1;
-    char name[7] = "tavrel";
-    char* list[2] = {name, nullptr};
+    int count = 3;
+    char name[7] = "tavrel", option[7] = "-style", style[6] = "Basic";
+    char* list[4] = {name, option, style, nullptr};
 };
 
 /// Qt turns the C library to the user's language. Numbers, letters and sorting belong to the game

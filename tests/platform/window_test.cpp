@@ -323,6 +323,7 @@ TEST(Images, KeepTheirPixelsAndTheirLimit) {
 }
 
 TEST(FileDialogs, AskNothingWhereTheSystemHasNone) {
+    qputenv("QT_QUICK_CONTROLS_STYLE", "not.installed"); // desktops name theirs
     Platform& platform = test_platform();
     platform.run_pictures(1);
     const Picture before = platform.snapshot();
