@@ -209,6 +209,15 @@ TEST(ShellOnTheWindow, IsWalkedWithKeys) {
     EXPECT_EQ(next.cover(), 0);
 }
 
+TEST(ShellOnTheWindow, ItsFirstPageUsesTheWholeWidth) {
+    LauncherWindow& window = LauncherWindow::open(1000, 700);
+    const Gallery gallery(window.platform, window.kit);
+    window.run();
+    EXPECT_EQ(LauncherWindow::middle_of(*window.find("Plain")).y(),
+              LauncherWindow::middle_of(*window.find("Well")).y())
+        << "the cards stand beside each other";
+}
+
 TEST(Shell, FollowsTheWidthOfItsWindowInEitherForm) {
     LauncherWindow& window = LauncherWindow::open();
     ShellModel shell(&window.kit);

@@ -46,10 +46,11 @@ PointSpace {
     Component.onCompleted: {
         measure()
         for (const page of pageList()) {
-            page.anchors.fill = host
-            model.add_page(page.name, page.label, page.glyph) // the first one is open and stays so
+            // Unseen until all else holds: layouts that have begun would not follow every change.
             page.visible = Qt.binding(() => page.name === model.current)
             page.compact = Qt.binding(() => model.compact)
+            page.anchors.fill = host
+            model.add_page(page.name, page.label, page.glyph)
         }
         complete = true
         for (let i = 0; i < actions.length; ++i) {
