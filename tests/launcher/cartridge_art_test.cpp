@@ -134,6 +134,18 @@ TEST(KeptFaces, AreTakenOnlyAsTheyWereDrawn) {
     EXPECT_TRUE(later.read("belvan", "30").isNull());
 }
 
+TEST(KeptFaces, KnowAChangedFileByMoreThanItsTime) {
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.path() / "tarsel.png";
+    EXPECT_EQ(KeptFaces::stamp_of(file), "none");
+    write_file(file, "one");
+    const std::string stamp = KeptFaces::stamp_of(file);
+    const auto time = std::filesystem::last_write_time(file);
+    write_file(file, "another");
+    std::filesystem::last_write_time(file, time);
+    EXPECT_NE(KeptFaces::stamp_of(file), stamp);
+}
+
 TEST(CartridgePicture, EveryEditionHasItsOwn) {
     std::vector<QImage> seen;
     for (const Edition& edition : RomRegistry::editions()) {

@@ -14,7 +14,9 @@ KeptFaces::KeptFaces(const Folders& folders)
 std::string KeptFaces::stamp_of(const fs::path& file) {
     std::error_code error;
     const auto written = fs::last_write_time(file, error);
-    return error ? "none" : std::to_string(written.time_since_epoch().count());
+    const std::uintmax_t size = fs::file_size(file, error); // unpacked files may share their time
+    return error ? "none"
+                 : std::to_string(written.time_since_epoch().count()) + "/" + std::to_string(size);
 }
 
 QImage KeptFaces::read(const std::string& name, const std::string& drawn_as) {
