@@ -7,6 +7,7 @@
 #include <QMimeData>
 
 #include "game/launcher/settings/setting_rows.h"
+#include "game/launcher/shelf/cartridge_face.h"
 #include "launcher_window.h"
 #include "platform/main_window.h"
 #include "test_dumps.h"
@@ -219,6 +220,39 @@ TEST_F(LauncherScreenTest, MouseWheelAndFingerTurnTheShelf) {
     EXPECT_EQ(shelf().selected_id(), "miravo");
     EXPECT_FALSE(window.find("Choose a cartridge dump")) << "a tap at the side only turns";
     EXPECT_FALSE(shelf().cartridge("miravo")->hovered()) << "no finger rests on it";
+}
+
+/// Of those that are seen.
+std::vector<const CartridgeFace*> faces_below(const QQuickItem& item) {
+    std::vector<const CartridgeFace*> faces;
+    for (const QQuickItem* const child : item.childItems()) {
+        if (const auto* const face = qobject_cast<const CartridgeFace*>(child);
+            face && face->isVisible()) {
+            faces.push_back(face);
+        }
+        std::ranges::copy(faces_below(*child), std::back_inserter(faces));
+    }
+    return faces;
+}
+
+TEST_F(LauncherScreenTest, PicturesThatRestOnTheShelfLieOnWholePixels) {
+    for (const auto& [width, height] :
+         {WindowSize{360, 420}, {960, 720}, {1621, 900}, {2000, 1130}}) {
+        SCOPED_TRACE(width);
+        LauncherWindow::open(width, height);
+        window.settle();
+        const double ratio = window.platform.window().effectiveDevicePixelRatio();
+        const auto faces = faces_below(*window.platform.window().contentItem());
+        EXPECT_EQ(faces.size(), 3U);
+        for (const CartridgeFace* const face : faces) {
+            const QRectF scene = face->mapRectToScene(face->area());
+            const QRectF area(ratio * scene.topLeft(), ratio * scene.size());
+            const QRect whole = area.toRect();
+            EXPECT_EQ(whole.size(), face->image(Fade::NONE).size());
+            EXPECT_LT((QRectF(whole).topLeft() - area.topLeft()).manhattanLength(), 0.01);
+            EXPECT_LT((QRectF(whole).bottomRight() - area.bottomRight()).manhattanLength(), 0.01);
+        }
+    }
 }
 
 TEST_F(LauncherScreenTest, ADumpIsDroppedOnTheWindow) {

@@ -55,6 +55,7 @@ Gen2LauncherPage {
                     cartridge: place.modelData
                     pictures: page.launcher.pictures
                     middleWidth: page.shelf.middleWidth
+                    corner: Qt.point(page.parent.x, page.parent.y + stage.y)
                     named: !page.launcher.shell.toast.shown // which stands where the name would
                     lit: stage.focused
                 }

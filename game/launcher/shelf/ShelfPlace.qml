@@ -8,21 +8,23 @@ Item {
     required property var cartridge
     required property var pictures
     required property real middleWidth // of the cartridge in the middle, when it rests there
+    required property point corner     // of the stage, in the window
     property bool named: true          // once the pointer has rested on it
     property bool lit: false           // keys would press the cartridge in the middle
     readonly property bool middle: cartridge.inTheMiddle
     readonly property real pixel: Display.factor * Screen.devicePixelRatio // in a point
     readonly property real shellHeight: cartridge.wideShell ? width * 607 / 1058 : height
 
-    // Sharp where it rests, smooth on its way.
-    function placed(value) {
-        return Number.isInteger(cartridge.slot) ? Math.round(value) : value
+    // Sharp where it rests, on whole pixels of the window; smooth on its way.
+    function placed(value, start) {
+        return Number.isInteger(cartridge.slot) ? Math.round((start + value) * pixel) / pixel - start
+                                                : value
     }
 
-    x: placed(cartridge.x)
-    y: placed(cartridge.y)
-    width: placed(cartridge.width)
-    height: placed(cartridge.height)
+    x: placed(cartridge.x, corner.x)
+    y: placed(cartridge.y, corner.y)
+    width: placed(cartridge.width, 0)
+    height: placed(cartridge.height, 0)
     opacity: cartridge.opacity
     visible: opacity > 0
     transform: Scale {

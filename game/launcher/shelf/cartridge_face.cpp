@@ -54,7 +54,7 @@ private:
     };
 
     QSGTexture& texture(const CartridgeFace& face, Fade fade) {
-        std::unique_ptr<QSGTexture>& texture = textures_[fade];
+        std::unique_ptr<QSGTexture>& texture = textures_[{fade, face.image_width()}];
         if (!texture) {
             texture.reset(window_.createTextureFromImage(face.image(fade)));
         }
@@ -63,7 +63,7 @@ private:
 
     QQuickWindow& window_;
     Sheet below_, above_;
-    std::map<Fade, std::unique_ptr<QSGTexture>> textures_;
+    std::map<std::pair<Fade, int>, std::unique_ptr<QSGTexture>> textures_; // by the image's width
 };
 
 } // namespace
@@ -87,12 +87,24 @@ void CartridgeFace::geometryChange(const QRectF& now, const QRectF& before) {
     update();
 }
 
+int CartridgeFace::image_width() const {
+    const bool rests_beside = slot_ != 0 && slot_ == std::round(slot_);
+    return rests_beside ? std::max(1, static_cast<int>(std::lround(width() * point_))) : pixels_;
+}
+
 QRectF CartridgeFace::area() const {
-    const double margin = CartridgePictures::margin_of(pixels_) * width() / pixels_;
-    return boundingRect().adjusted(-margin, -margin, margin, margin);
+    const int shown = image_width();
+    const double pixel = width() / shown;
+    return {-pixel * CartridgePictures::box_of(shown).topLeft().toPointF(),
+            pixel * CartridgePictures::image_size(shown).toSizeF()};
 }
 
 QImage CartridgeFace::image(Fade fade) const {
+    return full_image(fade).scaled(CartridgePictures::image_size(image_width()),
+                                   Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+QImage CartridgeFace::full_image(Fade fade) const {
     const std::string id = game_id_.toStdString();
     if (!empty_) {
         return pictures_->picture(id, pixels_, fade);

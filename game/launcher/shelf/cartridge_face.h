@@ -31,9 +31,13 @@ public:
 
     QObject* pictures() const { return pictures_; }
     void set_pictures(QObject* pictures);
-    QImage image(Fade fade) const;
 
-    /// Where the image lies: to the very pixel, or it would lose its sharpness.
+    /// As sharp as the window can show it while the shelf rests. On its way a cartridge wears the
+    /// image that it has in the middle.
+    QImage image(Fade fade) const;
+    int image_width() const; ///< of its box
+
+    /// Where the image lies.
     QRectF area() const;
 
 Q_SIGNALS:
@@ -46,6 +50,8 @@ protected:
     void itemChange(ItemChange change, const ItemChangeData& data) override;
 
 private:
+    QImage full_image(Fade fade) const;
+
     QPointer<CartridgePictures> pictures_;
     QString game_id_;
     int art_ = 0;

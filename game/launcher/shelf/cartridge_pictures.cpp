@@ -19,7 +19,7 @@ QImage faded(QImage image, int width, Fade fade) {
     if (fade == Fade::NONE) {
         return image;
     }
-    const int margin = CartridgePictures::margin_of(width);
+    const int margin = CartridgePictures::box_of(width).x();
     std::vector<unsigned> shares;
     for (int x = 0; x < image.width(); ++x) {
         const double across = std::clamp((x + 0.5 - margin) / width, 0.0, 1.0);
@@ -73,16 +73,13 @@ QImage shadow_of(const QImage& framed) {
 
 /// A cartridge's box in an empty picture that reaches beyond it.
 struct Frame {
-    explicit Frame(int width) {
-        const int height = static_cast<int>(std::lround(width / ShelfMotion::ASPECT));
-        const int margin = CartridgePictures::margin_of(width);
-        box = QRect(margin, margin, width, height);
-        image =
-            QImage(width + 2 * margin, height + 2 * margin, QImage::Format_ARGB32_Premultiplied);
+    explicit Frame(int width)
+        : box(CartridgePictures::box_of(width)),
+          image(CartridgePictures::image_size(width), QImage::Format_ARGB32_Premultiplied) {
         image.fill(Qt::transparent);
     }
 
-    QRect box;
+    const QRect box;
     QImage image;
 };
 
@@ -97,8 +94,14 @@ void CartridgePictures::fetch(const std::string& game_id, bool empty) {
     kept_.fetch(empty ? bay_name(game_id) : game_id);
 }
 
-int CartridgePictures::margin_of(int width) {
-    return static_cast<int>(std::lround(0.1 * width));
+QSize CartridgePictures::image_size(int width) {
+    const QRect box = box_of(width);
+    return box.size() + 2 * QSize(box.x(), box.y());
+}
+
+QRect CartridgePictures::box_of(int width) {
+    const int margin = static_cast<int>(std::lround(0.1 * width));
+    return {margin, margin, width, static_cast<int>(std::lround(width / ShelfMotion::ASPECT))};
 }
 
 double CartridgePictures::share_at(double across, double slot) {
@@ -145,8 +148,7 @@ QImage CartridgePictures::face(const std::string& game_id) const {
     if (own.isNull()) {
         return cartridge_picture(game_id, width_);
     }
-    QImage box(width_, static_cast<int>(std::lround(width_ / ShelfMotion::ASPECT)),
-               QImage::Format_ARGB32_Premultiplied);
+    QImage box(box_of(width_).size(), QImage::Format_ARGB32_Premultiplied);
     box.fill(Qt::transparent);
     const QSize size = own.size().scaled(box.size(), Qt::KeepAspectRatio).expandedTo({1, 1});
     const QImage fitted = size.width() < own.width()

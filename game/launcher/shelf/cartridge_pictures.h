@@ -22,7 +22,8 @@ enum class Fade { NONE, LEFT, RIGHT };
 class CartridgePictures : public QObject {
     Q_OBJECT
 public:
-    static int margin_of(int width);
+    static QSize image_size(int width);
+    static QRect box_of(int width); ///< where it lies in the image
 
     CartridgePictures(VellCartridgeArt& art, const Folders& folders) : art_(art), kept_(folders) {}
 
