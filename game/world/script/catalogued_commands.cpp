@@ -87,7 +87,7 @@ void change_shop(Run& run, Command& c, const Record& row) {
     run.mod_change.stock = list_of(row, "items");
 }
 
-constexpr Catalogued ROWS[] = {
+constexpr Catalogued CATALOGUED[] = {
     {"loadwildmon", CheckKind::STATIC, mirelk_row, change_mirelk},
     {"givevell", CheckKind::GIFT, mirelk_row, change_mirelk},
     {"givevell", CheckKind::STARTER, mirelk_row, change_starter},
@@ -135,7 +135,7 @@ ScriptCommand with_changes_of_mods(ScriptRun& run, ScriptCommand command) {
     if (change_linked(run, frame, command)) {
         return command;
     }
-    for (const Catalogued& row : ROWS) {
+    for (const Catalogued& row : CATALOGUED) {
         if (row.command != command.name) {
             continue;
         }

@@ -74,7 +74,7 @@ bool ended_so(const Resolution& to, std::string_view outcome) {
                                                            : false;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow BATTLE_NODES[] = {
     {NodeOp::WILD_BATTLE, fight_wild},
     {NodeOp::TRAINER_BATTLE, fight_trainer},
     {NodeOp::TRAINER_BATTLE_OBJECT, fight_object},
@@ -87,7 +87,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::battles() {
-    return ROWS;
+    return BATTLE_NODES;
 }
 
 } // namespace tavrel

@@ -35,7 +35,7 @@ int price_of(const Resolution& to, const ScriptNode& node, std::string_view link
     return small_int_of(linked_site(to, CheckKind::PRIZE, link, node, {{"price", own}}), "price");
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow BELONGING_NODES[] = {
     {NodeOp::HAS_ITEM,
      [](Resolution& to, const ScriptNode& node) {
          return take_side(to, node, to.run.bag.of(node.get(Node::ITEM)) > 0);
@@ -93,7 +93,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::belongings() {
-    return ROWS;
+    return BELONGING_NODES;
 }
 
 } // namespace tavrel

@@ -56,7 +56,7 @@ bool move(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow COMPANION_NODES[] = {
     {NodeOp::ZUMBREL_TEST,
      [](Resolution& to, const ScriptNode& node) { return take_side(to, node, holds(to, node)); }},
     {NodeOp::ZUMBREL,
@@ -85,7 +85,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::companion() {
-    return ROWS;
+    return COMPANION_NODES;
 }
 
 } // namespace tavrel

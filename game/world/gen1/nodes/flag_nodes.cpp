@@ -54,7 +54,7 @@ int badge_byte(const Resolution& to) {
     return byte;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow FLAG_NODES[] = {
     {NodeOp::FLAG,
      [](Resolution& to, const ScriptNode& node) {
          const bool engine = node.get(Node::ENGINE);
@@ -101,7 +101,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::flags() {
-    return ROWS;
+    return FLAG_NODES;
 }
 
 } // namespace tavrel

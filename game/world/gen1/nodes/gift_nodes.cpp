@@ -150,7 +150,7 @@ private:
     int item_, caught_;
 };
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow GIFT_NODES[] = {
     {NodeOp::GIVE_ITEM, give_item},
     {NodeOp::GIVE_MIRELK, give_creature},
     {NodeOp::PICK_UP_ITEM, pick_up},
@@ -161,7 +161,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::gifts() {
-    return ROWS;
+    return GIFT_NODES;
 }
 
 } // namespace tavrel

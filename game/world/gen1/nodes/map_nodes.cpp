@@ -108,7 +108,7 @@ bool let_ship_leave(Resolution& to, const ScriptNode& /*node*/) {
     return true;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow MAP_NODES[] = {
     {NodeOp::SET_MAP_SCRIPT, set_map_script},
     {NodeOp::MAP_SCRIPT_TABLE, run_map_state},
     {NodeOp::MAP_LOAD_BIT,
@@ -171,7 +171,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::maps() {
-    return ROWS;
+    return MAP_NODES;
 }
 
 } // namespace tavrel

@@ -126,7 +126,7 @@ bool refuse(Resolution&, const ScriptNode&) {
     return false;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow MENU_NODES[] = {
     {NodeOp::CHOICE, ask_yes_or_no},
     {NodeOp::MENU, [](Resolution& to, const ScriptNode& node) { return add_menu(to, node, {}); }},
     {NodeOp::MENU_CANCEL,
@@ -150,7 +150,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::menus() {
-    return ROWS;
+    return MENU_NODES;
 }
 
 bool add_menu(Resolution& to, const ScriptNode& node, std::span<const NodePtr> rest) {

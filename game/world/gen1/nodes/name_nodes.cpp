@@ -91,7 +91,7 @@ bool keep_starter(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow NAME_NODES[] = {
     {NodeOp::NAME_ITEM, name_item},
     {NodeOp::NAME_SPECIES,
      [](Resolution& to, const ScriptNode& node) {
@@ -131,7 +131,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::names() {
-    return ROWS;
+    return NAME_NODES;
 }
 
 } // namespace tavrel

@@ -115,7 +115,7 @@ bool keep_or_restore(Resolution& to, const ScriptNode& node) {
     return true;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow OBJECT_NODES[] = {
     {NodeOp::WALK, walk},
     {NodeOp::ARROW_MOVEMENT, spin_along},
     {NodeOp::PLAYER_FACING,
@@ -228,7 +228,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::objects() {
-    return ROWS;
+    return OBJECT_NODES;
 }
 
 } // namespace tavrel

@@ -110,7 +110,7 @@ Step sound_step(const Resolution& to, const ScriptNode& node) {
                            : sounds::effect(index, waits);
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow PAGE_NODES[] = {
     {NodeOp::PICTURE, show_creature},
     {NodeOp::SLOT_MACHINE, play_slots},
     {NodeOp::SURFING_MINIGAME, go_surfing},
@@ -140,7 +140,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::pages() {
-    return ROWS;
+    return PAGE_NODES;
 }
 
 } // namespace tavrel

@@ -33,7 +33,7 @@ void admit_for_asking(Resolution& to) {
     }
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow SAFARI_NODES[] = {
     {NodeOp::SAFARI_BALLS,
      [](Resolution& to, const ScriptNode& node) {
          to.steps.push_back(step::SafariBalls{node.has(Node::COUNT) ? node.get(Node::COUNT)
@@ -57,7 +57,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::safari() {
-    return ROWS;
+    return SAFARI_NODES;
 }
 
 } // namespace tavrel

@@ -19,7 +19,7 @@ int cable_status(const Resolution& to) {
                                                  : Gen2LinkTransport::CONNECTION_NOT_ESTABLISHED;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow SERVICE_NODES[] = {
     {NodeOp::FACILITY,
      [](Resolution& to, const ScriptNode& node) {
          return add_if_any(to, facility_steps(to, {{"command", node.get(Node::COMMAND)}}));
@@ -68,7 +68,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::services() {
-    return ROWS;
+    return SERVICE_NODES;
 }
 
 } // namespace tavrel

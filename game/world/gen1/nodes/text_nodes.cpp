@@ -78,7 +78,7 @@ bool add_rating(Resolution& to) {
     return true;
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow TEXT_NODES[] = {
     {NodeOp::TEXT,
      [](Resolution& to, const ScriptNode& node) {
          return add_text(to, node.get(Node::TEXT), node.get(Node::PRESS));
@@ -101,7 +101,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::texts() {
-    return ROWS;
+    return TEXT_NODES;
 }
 
 } // namespace tavrel

@@ -74,7 +74,7 @@ private:
     int can_;
 };
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow TRASH_CAN_NODES[] = {
     {NodeOp::GYM_TRASH,
      [](Resolution& to, const ScriptNode& node) { return TrashCan(to, node).search(); }},
 };
@@ -82,7 +82,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::trash_cans() {
-    return ROWS;
+    return TRASH_CAN_NODES;
 }
 
 } // namespace tavrel

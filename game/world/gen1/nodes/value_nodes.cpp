@@ -31,7 +31,7 @@ bool index_matches(const ScriptNode& node, int index) {
                                            : index == node.get(Node::INDEX);
 }
 
-constexpr NodeRow ROWS[] = {
+constexpr NodeRow VALUE_NODES[] = {
     {NodeOp::VOLATILE,
      [](Resolution& to, const ScriptNode& node) {
          to.steps.push_back(step::Volatile{node.get(Node::NAME), node.has(Node::VALUE)
@@ -81,7 +81,7 @@ constexpr NodeRow ROWS[] = {
 } // namespace
 
 std::span<const NodeRow> node_table::values() {
-    return ROWS;
+    return VALUE_NODES;
 }
 
 } // namespace tavrel

@@ -13,7 +13,7 @@ using Run = ScriptRun;
 using Command = ScriptCommand;
 
 /// A text of the trainer's; without a bank of its own it lies with the map's events.
-BankedAddress text_of(const Run& run, BankedAddress text) {
+BankedAddress trainer_text(const Run& run, BankedAddress text) {
     return {text.bank > 0 ? text.bank : run.request->bank, text.address};
 }
 
@@ -24,8 +24,8 @@ void load_met_trainer(Run& run, const Command&) {
                              .trainer_group = trainer->trainer_group,
                              .trainer_id = std::max(trainer->trainer_id - 1, 0),
                              .trainer_flag = trainer->event_flag,
-                             .win_text = text_of(run, trainer->win_text),
-                             .loss_text = text_of(run, trainer->loss_text)});
+                             .win_text = trainer_text(run, trainer->win_text),
+                             .loss_text = trainer_text(run, trainer->loss_text)});
     }
 }
 
@@ -86,7 +86,7 @@ void trainer_flag(Run& run, const Command& command) {
     run.emit(events::TrainerFlagAction{command.value, flag, run.value});
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow BATTLE_COMMANDS[] = {
     {"loadzumbreldata",
      [](Run& run, const Command&) {
          prepare_battle(run, {.kind = BattleSetup::Kind::WILD, .mirelk = 25, .level = 5});
@@ -121,7 +121,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::battles() {
-    return ROWS;
+    return BATTLE_COMMANDS;
 }
 
 } // namespace tavrel

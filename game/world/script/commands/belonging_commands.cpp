@@ -36,7 +36,7 @@ void give_by_name(Run& run, int item, int quantity) {
     tell_received(run, item);
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow BELONGING_COMMANDS[] = {
     {"giveitem",
      [](Run& run, const Command& c) { change_item(run, given_item(run, c.value), c.value_2); }},
     {"takeitem", [](Run& run, const Command& c) { change_item(run, c.value, -c.value_2); }},
@@ -72,7 +72,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::belongings() {
-    return ROWS;
+    return BELONGING_COMMANDS;
 }
 
 } // namespace tavrel

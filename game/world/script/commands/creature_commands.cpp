@@ -15,15 +15,13 @@ namespace {
 using Run = ScriptRun;
 using Command = ScriptCommand;
 
-constexpr int MON_NAME_LENGTH = Gen2MonBytes::MON_NAME_LENGTH;
-
 /// The name that somebody else gave to a gift.
 std::string given_name(const Run& run, int address) {
     for (const int bank : {run.request->bank, run.bank()}) {
         for (const ByteView codes : {run.data.maps().world_text(bank, address),
                                      run.data.maps().world_script_at(bank, address)}) {
             if (!codes.empty()) {
-                return Gen2Text::decode(codes, 0, MON_NAME_LENGTH);
+                return Gen2Text::decode(codes, 0, Gen2MonBytes::MON_NAME_LENGTH);
             }
         }
     }
@@ -55,7 +53,7 @@ void show_mirelk(Run& run, const Command& command) {
     run.emit(events::MirelkPicture{run.party_species});
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow CREATURE_COMMANDS[] = {
     {"checkvell",
      [](Run& run, const Command& c) {
          if (const PartySummary* party = run.party()) {
@@ -81,7 +79,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::creatures() {
-    return ROWS;
+    return CREATURE_COMMANDS;
 }
 
 } // namespace tavrel

@@ -58,7 +58,7 @@ void end_frame(Run& run, const Command&) {
     run.frames.pop_back();
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow FLOW_COMMANDS[] = {
     {"scall", [](Run& run, const Command& c) { call(run, run.bank(), c.address); }},
     {"farscall", [](Run& run, const Command& c) { call(run, c.bank, c.address); }},
     {"memcall",
@@ -130,7 +130,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::flow() {
-    return ROWS;
+    return FLOW_COMMANDS;
 }
 
 } // namespace tavrel

@@ -44,7 +44,7 @@ void delete_queue(Run& run, const Command& command) {
     }
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow MAP_COMMANDS[] = {
     {"changemapblocks",
      [](Run& run, const Command& c) {
          run.emit(events::MapBlocks{c.bank, c.address});
@@ -86,7 +86,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::maps() {
-    return ROWS;
+    return MAP_COMMANDS;
 }
 
 } // namespace tavrel

@@ -65,7 +65,7 @@ void show_emote(Run& run, const Command& command) {
     });
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow OBJECT_COMMANDS[] = {
     {"setlasttalked",
      [](Run& run, const Command& c) { run.last_talked = object_of(run, c.object_id); }},
     {"applymovement",
@@ -109,7 +109,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::objects() {
-    return ROWS;
+    return OBJECT_COMMANDS;
 }
 
 } // namespace tavrel

@@ -78,7 +78,7 @@ void begin_swarm(Run& run, const RuntimeRequest& request, const RuntimeAnswer& a
     run.emit(events::SwarmChanged{swarm.active, swarm.kind, swarm.map, swarm.fishing_species});
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow SERVICE_COMMANDS[] = {
     {"vellmart",
      [](Run& run, const Command& c) {
          requests::Mart mart{c.value, c.address};
@@ -129,7 +129,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::services() {
-    return ROWS;
+    return SERVICE_COMMANDS;
 }
 
 } // namespace tavrel

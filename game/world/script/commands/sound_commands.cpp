@@ -27,7 +27,7 @@ void wait(Run& run, const Command& command) {
     run.wait_frames(frames);
 }
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow SOUND_COMMANDS[] = {
     {"playmusic",
      [](Run& run, const Command& c) { run.play({.kind = Sound::MUSIC, .address = c.address}); }},
     {"encountermusic",
@@ -63,7 +63,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::sounds() {
-    return ROWS;
+    return SOUND_COMMANDS;
 }
 
 } // namespace tavrel

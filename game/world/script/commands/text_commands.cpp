@@ -89,7 +89,7 @@ void repeat_text(Run& run, const Command& command) {
 
 void nothing(Run&, const Command&) {}
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow TEXT_COMMANDS[] = {
     // What texts fill in.
     {"getmoney",
      [](Run& run, const Command& c) {
@@ -177,7 +177,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::texts() {
-    return ROWS;
+    return TEXT_COMMANDS;
 }
 
 } // namespace tavrel

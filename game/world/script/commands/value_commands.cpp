@@ -11,7 +11,7 @@ namespace {
 using Run = ScriptRun;
 using Command = ScriptCommand;
 
-constexpr CommandRow ROWS[] = {
+constexpr CommandRow VALUE_COMMANDS[] = {
     // The script value.
     {"setval", [](Run& run, const Command& c) { run.value = c.value; }},
     {"addval", [](Run& run, const Command& c) { run.value = (run.value + c.value) & 0xFF; }},
@@ -57,7 +57,7 @@ constexpr CommandRow ROWS[] = {
 } // namespace
 
 std::span<const CommandRow> script_table::values() {
-    return ROWS;
+    return VALUE_COMMANDS;
 }
 
 } // namespace tavrel

@@ -53,7 +53,7 @@ void close_with(Run& run, const Deal& deal, Dialogue dialogue) {
     run.say(std::move(text), Run::end);
 }
 
-bool fits(const Run& run, const NpcTrade& offer, const PartyChoice& choice) {
+bool is_wanted(const Run& run, const NpcTrade& offer, const PartyChoice& choice) {
     return choice.species == offer.requested_species &&
            has_wanted_gender(run.data, offer, choice.species, choice.dvs);
 }
@@ -92,7 +92,7 @@ void exchange(Run& run, Deal deal, const PartyChoice& choice) {
     if (choice.party_index < 0) {
         return close_with(run, deal, CANCEL);
     }
-    if (!fits(run, deal.offer, choice)) {
+    if (!is_wanted(run, deal.offer, choice)) {
         return close_with(run, deal, WRONG);
     }
     deal.trade.party_index = choice.party_index;

@@ -132,12 +132,12 @@ void visit_mom(Run& run, int) {
     });
 }
 
-constexpr SpecialRow ROWS[] = {{SPECIAL, visit_mom}};
+constexpr SpecialRow BANK_SPECIALS[] = {{SPECIAL, visit_mom}};
 
 } // namespace
 
 std::span<const SpecialRow> script_table::bank_specials() {
-    return ROWS;
+    return BANK_SPECIALS;
 }
 
 } // namespace tavrel

@@ -92,7 +92,7 @@ void drop_off_party(Run& run, int special) {
     }
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow CONTEST_SPECIALS[] = {
     {0, [](Run& run, int special) { run.emit(events::WarpToSpawnPoint{special}); }},
     {20, judge},
     {21, [](Run& run, int special) { run.ask_game(requests::ContestMon{}, special); }},
@@ -114,7 +114,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::contest_specials() {
-    return ROWS;
+    return CONTEST_SPECIALS;
 }
 
 } // namespace tavrel

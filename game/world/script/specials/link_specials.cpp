@@ -156,7 +156,7 @@ void check_time_capsule(Run& run, int special) {
     }
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow LINK_SPECIALS[] = {
     {1, [](Run& run, int) { request_room(run, Session::CABLECLUBROOM_TRADECENTER); }},
     {2, wait_for_friend},
     {3, check_timeout},
@@ -186,7 +186,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::link_specials() {
-    return ROWS;
+    return LINK_SPECIALS;
 }
 
 } // namespace tavrel

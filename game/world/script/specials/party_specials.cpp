@@ -154,7 +154,7 @@ void lend_krellie(Run& run, int special) {
                  special);
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow PARTY_SPECIALS[] = {
     {17,
      [](Run& run, int) {
          const int item = run.takes_mystery_gift ? 0 : int{run.state.mystery_gift.item};
@@ -198,7 +198,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::party_specials() {
-    return ROWS;
+    return PARTY_SPECIALS;
 }
 
 } // namespace tavrel

@@ -79,7 +79,7 @@ void ask_to_remember(Run& run, int) {
         Run::Cancel::COUNTS);
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow RADIO_SPECIALS[] = {
     {40, [](Run& run, int special) { run.ask_game(requests::MapRadio{run.value}, special); }},
     {82, find_lucky_winner},
     {83,
@@ -101,7 +101,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::radio_specials() {
-    return ROWS;
+    return RADIO_SPECIALS;
 }
 
 } // namespace tavrel

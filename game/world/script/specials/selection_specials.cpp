@@ -154,7 +154,7 @@ void visit_seer(Run& run, int special) {
     });
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow SELECTION_SPECIALS[] = {
     {25, [](Run& run,
             int special) { choose(run, special, Selection::FLUNDREL_LENGTH, 1, measure_fish); }},
     {26, tell_fish_record},
@@ -177,7 +177,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::selection_specials() {
-    return ROWS;
+    return SELECTION_SPECIALS;
 }
 
 } // namespace tavrel

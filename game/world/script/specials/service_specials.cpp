@@ -96,7 +96,7 @@ void show_wall_word(Run& run, int special) {
     run.show({.text = std::move(word), .glyvane_wall = run.value});
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow SERVICE_SPECIALS[] = {
     {4,
      [](Run& run, int special) {
          if (run.keep_changes()) { // the save has to know them
@@ -151,7 +151,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::service_specials() {
-    return ROWS;
+    return SERVICE_SPECIALS;
 }
 
 } // namespace tavrel

@@ -119,7 +119,7 @@ void set_summer_time(Run& run, bool enabled) {
         (enabled ? " DST" : "") + ",\nis that OK?");
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow SHOW_SPECIALS[] = {
     {37, ask_day},
     {46, fade},
     {47, fade},
@@ -174,7 +174,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::show_specials() {
-    return ROWS;
+    return SHOW_SPECIALS;
 }
 
 } // namespace tavrel

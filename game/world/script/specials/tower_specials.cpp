@@ -188,7 +188,7 @@ void fight_opponent(Run& run, int special) {
     fight(run);
 }
 
-constexpr SpecialRow ROWS[] = {
+constexpr SpecialRow TOWER_SPECIALS[] = {
     {116, offer_rooms}, {119, fight_opponent},  {122, load_opponent}, {124, check_rules},
     {134, act},         {136, offer_challenge},
 };
@@ -196,7 +196,7 @@ constexpr SpecialRow ROWS[] = {
 } // namespace
 
 std::span<const SpecialRow> script_table::tower_specials() {
-    return ROWS;
+    return TOWER_SPECIALS;
 }
 
 void say_tower_line(Run& run, int line) {
