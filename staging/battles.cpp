@@ -192,7 +192,7 @@ void fishing_battle(StagedGame& game, const StagingWishes&) {
     }
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation BATTLES[] = {
     {"battle_request", "species=16 level=5 battle_type=0", "a battle against a wild creature",
      battle_request, 360},
     {"meet_visible_encounter", "x=-1 y=-1", "the player walks into a creature on the map",
@@ -209,7 +209,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> battles() {
-    return SITUATIONS;
+    return BATTLES;
 }
 
 } // namespace tavrel::staging

@@ -280,7 +280,7 @@ void magnet_train(StagedGame& game, const StagingWishes& with) {
     }
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation EVENTS[] = {
     {"name_rater", "", "the name rater", name_rater, 90},
     {"day_care", "role=man", "the day care: man, lady, mon1, mon2, withdraw or outside", day_care,
      90},
@@ -300,7 +300,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> events() {
-    return SITUATIONS;
+    return EVENTS;
 }
 
 } // namespace tavrel::staging

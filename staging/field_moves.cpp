@@ -87,7 +87,7 @@ void use(StagedGame& game, const StagingWishes&) {
     use_move(game, MOVE);
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation FIELD_MOVES[] = {
     {"field_move_row", "move=15", "the party offers a move that helps on the map",
      [](StagedGame& game, const StagingWishes& with) { offer_move(game, with.number("move")); }},
     {"field_move_row_use", "move=15", "the same move is used",
@@ -110,7 +110,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> field_moves() {
-    return SITUATIONS;
+    return FIELD_MOVES;
 }
 
 } // namespace tavrel::staging

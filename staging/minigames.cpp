@@ -174,7 +174,7 @@ void glyvane_puzzle(StagedGame& game, const StagingWishes& with) {
     }
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation MINIGAMES[] = {
     {"surfing", "frames=300 hold_from=-1 hold_frames=0 until_routine=-1",
      "the surfing game; RIGHT is held for a while, and a part of the game reached first", surfing,
      0},
@@ -190,7 +190,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> minigames() {
-    return SITUATIONS;
+    return MINIGAMES;
 }
 
 } // namespace tavrel::staging

@@ -209,7 +209,7 @@ void view_cover(StagedGame& game, const StagingWishes&) {
     game.frames(FRAMES);
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation ON_THE_MAP[] = {
     {"effect_sprites", "kind=effects", "short effects: cut, fly, heal_machine, or all others",
      effect_sprites, 0},
     {"ss_caledra_leaves", "", "the ship leaves its harbour (first generation)", let_ship_leave,
@@ -234,7 +234,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> on_the_map() {
-    return SITUATIONS;
+    return ON_THE_MAP;
 }
 
 } // namespace tavrel::staging

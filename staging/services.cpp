@@ -26,10 +26,10 @@ bool service_open(StagedGame& game) {
 }
 
 /// Each generation has PCs of its own.
-void open_pc(StagedGame& game, Mode gen1, Mode gen2) {
+void show_pc(StagedGame& game, Mode gen1, Mode gen2) {
     if (!service_open(game) && game.has_party("The PC preview needs a party")) {
         refresh_party(game.stage());
-        tavrel::open_pc(game.stage(), {.mode = game.first_generation() ? gen1 : gen2});
+        open_pc(game.stage(), {.mode = game.first_generation() ? gen1 : gen2});
         game.note("PC open");
     }
 }
@@ -49,11 +49,11 @@ void mirelk_center_pc(StagedGame& game, const StagingWishes&) {
         }
         enter_hall_of_fame(game.save(), game.data());
     }
-    open_pc(game, Mode::GEN1_MIRELK_CENTER, Mode::MIRELK_CENTER);
+    show_pc(game, Mode::GEN1_MIRELK_CENTER, Mode::MIRELK_CENTER);
 }
 
 void players_pc(StagedGame& game, const StagingWishes&) {
-    open_pc(game, Mode::GEN1_PLAYERS_PC, Mode::PLAYERS_HOUSE);
+    show_pc(game, Mode::GEN1_PLAYERS_PC, Mode::PLAYERS_HOUSE);
 }
 
 void mailbox(StagedGame& game, const StagingWishes&) {
@@ -69,7 +69,7 @@ void mailbox(StagedGame& game, const StagingWishes&) {
                 Gen2SaveMail::compose({}, author, save.player_id, 1, FLOWER_MAIL));
         }
     }
-    open_pc(game, Mode::PLAYERS_HOUSE, Mode::PLAYERS_HOUSE);
+    show_pc(game, Mode::PLAYERS_HOUSE, Mode::PLAYERS_HOUSE);
 }
 
 void mom_bank(StagedGame& game, const StagingWishes& with) {
@@ -168,7 +168,7 @@ void repel_renewal(StagedGame& game, const StagingWishes&) {
     }
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation SERVICES[] = {
     {"tobrixs_pc", "", "the boxes", tobrixs_pc, 30},
     {"mirelk_center_pc", "", "the PC of a centre, with a champion's hall of fame",
      mirelk_center_pc},
@@ -189,7 +189,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> services() {
-    return SITUATIONS;
+    return SERVICES;
 }
 
 } // namespace tavrel::staging

@@ -341,7 +341,7 @@ void save_question(StagedGame& game, const StagingWishes&) {
     game.frames(FRAMES);
 }
 
-constexpr Situation SITUATIONS[] = {
+constexpr Situation START_MENU[] = {
     {"party_transaction", "", "a potion is drunk without a menu, and a note tells how it helped",
      party_transaction},
     {"pack_use", "", "the pack with a potion, which is used", pack_use, 30, true},
@@ -376,7 +376,7 @@ constexpr Situation SITUATIONS[] = {
 } // namespace
 
 std::span<const Situation> start_menu() {
-    return SITUATIONS;
+    return START_MENU;
 }
 
 } // namespace tavrel::staging

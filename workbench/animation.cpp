@@ -79,7 +79,7 @@ Record animation(const Call& call) {
     return film.write(call.arguments[1]);
 }
 
-const Registered COMMAND{
+const Registered ANIMATION{
     {"animation", "MOVE OUT.png",
      "Films the animation of a move, or one of the battle's own by its number.",
      filming({{"--game GAME", "on that cartridge"},

@@ -148,7 +148,7 @@ Record battle(const Call& call) {
     return result;
 }
 
-const Registered COMMAND{
+const Registered BATTLE{
     {"battle", "BUTTONS OUT.png",
      "Plays a battle, films it and tells what was said. BUTTONS holds a letter for each press that "
      "is waited for: a b u d l r s; then A is pressed to the end.",

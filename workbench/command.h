@@ -99,7 +99,7 @@ std::vector<Option> filming(std::vector<Option> own);
 ///
 /// Each command has a file of its own in this folder, which puts it into the table:
 ///
-///     const Registered COMMAND{{"look", "NAME OUT.png", "Writes a picture of ...", {SCALE},
+///     const Registered LOOK{{"look", "NAME OUT.png", "Writes a picture of ...", {SCALE},
 ///     look}};
 struct Command {
     std::string_view name;

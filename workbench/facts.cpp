@@ -49,12 +49,12 @@ Record print_form(const Call& call) {
     return Result().to_record();
 }
 
-const Registered COMMAND{{.name = "facts",
-                          .arguments = "EDITION",
-                          .what = "Prints an empty file of facts, for a dump of your own.",
-                          .options = {},
-                          .run = print_form,
-                          .own_text = true}};
+const Registered FACTS{{.name = "facts",
+                        .arguments = "EDITION",
+                        .what = "Prints an empty file of facts, for a dump of your own.",
+                        .options = {},
+                        .run = print_form,
+                        .own_text = true}};
 
 } // namespace
 } // namespace tavrel::workbench

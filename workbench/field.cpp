@@ -178,7 +178,7 @@ Record field(const Call& call) {
     return play.write(call.arguments[1]);
 }
 
-const Registered COMMAND{
+const Registered FIELD{
     {"field", "EDITION OUT.png",
      "Plays the field of a cartridge of the third generation, and tells what comes up.",
      filming(

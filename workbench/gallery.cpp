@@ -146,7 +146,7 @@ Record show_gallery(const Call& call) {
                          call.arguments[2], call.scale());
 }
 
-const Registered COMMAND{
+const Registered GALLERY{
     {"gallery",
      "GAME WHO OUT.png",
      "Hangs all of a cartridge's \"creatures\", \"trainers\" or \"walkers\" side by side.",

@@ -50,7 +50,7 @@ Record film_journey(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{
+const Registered JOURNEY{
     {"journey", "GAME FILE.txt OUT.png", "Plays a story, as those in tests/journey, and films it.",
      filming({{"--keep 0", "leaves the last save in that slot of --home, for the window"},
               SIZE,

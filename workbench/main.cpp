@@ -79,7 +79,7 @@ std::vector<std::string> plain_arguments(const Launch& launch) {
     return plain;
 }
 
-bool fits(const Command& command, std::size_t count) {
+bool takes(const Command& command, std::size_t count) {
     const std::vector<std::string> words = split_text(command.arguments, ' ');
     const auto named = [](const std::string& word) { return !word.empty(); };
     const auto needed = [](const std::string& word) { return !word.empty() && word[0] != '['; };
@@ -130,7 +130,7 @@ Record run(const Launch& launch, std::vector<std::string> arguments) {
     }
     arguments.erase(arguments.begin());
     const std::string more = "\"workbench help " + std::string(command->name) + "\" tells more.";
-    if (!fits(*command, arguments.size())) {
+    if (!takes(*command, arguments.size())) {
         return refusal("Call it like this: workbench " + form_of(*command) + ". " + more);
     }
     if (const std::string option = unknown_option(*command, launch); !option.empty()) {

@@ -84,11 +84,11 @@ Record map_picture(const Call& call) {
                          call.scale());
 }
 
-const Registered COMMAND{{"map",
-                          "GAME GROUP/MAP OUT.png",
-                          "Draws a map with its people.",
-                          {{"--time night", "or morning, day, dark"}, SCALE},
-                          map_picture}};
+const Registered MAP{{"map",
+                      "GAME GROUP/MAP OUT.png",
+                      "Draws a map with its people.",
+                      {{"--time night", "or morning, day, dark"}, SCALE},
+                      map_picture}};
 
 } // namespace
 

@@ -37,7 +37,7 @@ Record move_facts(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{
+const Registered MOVED_FACTS{
     {"moved-facts",
      "EDITION",
      "Imports our cartridge again and again, each time with one fact moved by a byte, and tells "

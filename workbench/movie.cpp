@@ -29,9 +29,9 @@ Record movie(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{{"movie", "GAME OUT.png",
-                          "Films what a cartridge shows when it is switched on.",
-                          filming({{"--frames 3600", "how long it runs"}, SIZE, HEARD}), movie}};
+const Registered MOVIE{{"movie", "GAME OUT.png",
+                        "Films what a cartridge shows when it is switched on.",
+                        filming({{"--frames 3600", "how long it runs"}, SIZE, HEARD}), movie}};
 
 } // namespace
 

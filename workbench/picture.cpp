@@ -318,7 +318,7 @@ Record picture(const Call& call) {
     return write_picture(sheet_of(film, 10), call.arguments[1], call.scale());
 }
 
-const Registered COMMAND{
+const Registered PICTURE{
     {"picture",
      "PIECE OUT.png",
      "Draws a dialogue, menu, creature, tileset, cover, species, font, newgame, evolution, "

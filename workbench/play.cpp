@@ -213,7 +213,7 @@ Record play(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{
+const Registered PLAY{
     {"play", "GAME OUT.png",
      "Plays without a window, and tells where the player stands and what he reads.",
      filming({{"--buttons \"up:16 a wait:30\"", "presses them, each for so many frames"},

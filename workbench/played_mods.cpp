@@ -60,7 +60,7 @@ Record print_manual(const Call&) {
     return Result().to_record();
 }
 
-const Registered COMMAND{
+const Registered MANUAL{
     {"mods", "", "Prints the manual for people who write mods.", {}, print_manual}};
 
 } // namespace

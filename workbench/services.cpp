@@ -211,7 +211,7 @@ Record services(const Call& call) {
     return write_picture(sheet_of(pictures, COLUMNS), call.arguments[0], 1);
 }
 
-const Registered COMMAND{
+const Registered SERVICES{
     {"services",
      "OUT.png EDITION",
      "Draws shops, packs, mail, link and index, as in belvan, corrith or quenloe.",

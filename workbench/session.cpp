@@ -220,7 +220,10 @@ Record carry_out(const std::string& line, Program& program, WindowSeat& seat,
     } else {
         const std::optional<Result> done = traveller.take(line);
         seat.let_go();
-        return done.value_or(Result::refusal("nobody knows how to do that: the first lines tell what can be said")).to_record();
+        return done
+            .value_or(Result::refusal(
+                "nobody knows how to do that: the first lines tell what can be said"))
+            .to_record();
     }
     return Result::success().to_record();
 }
@@ -257,7 +260,7 @@ Record session(const Call& call) {
     return end.to_record();
 }
 
-const Registered COMMAND{
+const Registered SESSION{
     {"session",
      "",
      "Runs the program's window and does what standard input says, line by line. It tells how when "

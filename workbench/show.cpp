@@ -89,13 +89,13 @@ Record film_show(const Call& call) {
     return answer;
 }
 
-const Registered COMMAND{{"show", "GAME NAME OUT.png",
-                          "Films fame, credits, diploma, high_score, portrait, slots or surfing.",
-                          filming({{"--to 1200", "how long it runs"},
-                                   {"--press 30", "A, every so many frames"},
-                                   SIZE,
-                                   HEARD}),
-                          film_show}};
+const Registered SHOW{{"show", "GAME NAME OUT.png",
+                       "Films fame, credits, diploma, high_score, portrait, slots or surfing.",
+                       filming({{"--to 1200", "how long it runs"},
+                                {"--press 30", "A, every so many frames"},
+                                SIZE,
+                                HEARD}),
+                       film_show}};
 
 } // namespace
 

@@ -114,7 +114,7 @@ Record sounds(const Call& call) {
 
 const Registered ALL{{"sounds", "GAME", "Tries out every sound of a cartridge.", {}, sounds}};
 
-const Registered COMMAND{
+const Registered SOUND{
     {"sound",
      "GAME KIND NUMBER OUT.wav",
      "Writes a sound of a cartridge: music, sfx or cry. GAME may also be a folder as "

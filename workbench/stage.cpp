@@ -67,7 +67,7 @@ Record stage(const Call& call) {
     return played ? answer : played.to_record();
 }
 
-const Registered COMMAND{
+const Registered STAGE{
     {"stage", "[GAME] [NAME] [OUT.png]",
      "Puts a game into a situation, as surf_use, and draws it. Alone it lists all situations.",
      filming({{"--with 57,1", "what the situation asks for, in that order"},

@@ -63,7 +63,7 @@ Record window(const Call& call) {
     return write_picture(platform.snapshot(), call.arguments[0]);
 }
 
-const Registered COMMAND{
+const Registered WINDOW{
     {"window",
      "OUT.png",
      "Takes a picture of the program's window.",
