@@ -77,7 +77,7 @@ const Question* open_question(const Battle& fight) {
     return question == std::end(QUESTIONS) ? nullptr : question;
 }
 
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod BATTLE_METHODS[] = {
     {"party", "(side) -> list",
      "\"player\" or \"enemy\": species, name, level, hp, max_hp, status, item and moves of each.",
      [](ModCall& call) {
@@ -135,12 +135,12 @@ constexpr ModMethod METHODS[] = {
                                               : Value("enemy"));
      }},
 };
-constexpr ModTopic TOPICS[] = {{"", METHODS}};
+constexpr ModTopic BATTLE_TOPICS[] = {{"", BATTLE_METHODS}};
 
 } // namespace
 
 constinit const ModApi MOD_BATTLE_API{
     "battle", "A battle that a mod plays, by the game's rules; see register_battle_takeover.",
-    TOPICS};
+    BATTLE_TOPICS};
 
 } // namespace tavrel

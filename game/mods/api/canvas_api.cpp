@@ -28,7 +28,7 @@ Pixel color_of(const List& color) {
                      static_cast<float>(as_real(value_at(color, 3), 1.0))});
 }
 
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod CANVAS_METHODS[] = {
     {"size", "() -> {width, height}", "",
      [](ModCall& call) {
          call.answer(List{canvas(call).picture.width, canvas(call).picture.height});
@@ -99,11 +99,11 @@ constexpr ModMethod METHODS[] = {
          canvas(call).blend(picture, {call.number(1), call.number(2)});
      }},
 };
-constexpr ModTopic TOPICS[] = {{"", METHODS}};
+constexpr ModTopic CANVAS_TOPICS[] = {{"", CANVAS_METHODS}};
 
 } // namespace
 
 constinit const ModApi MOD_CANVAS_API{
-    "canvas", "What a renderer's draw(canvas) draws on, in pixels.", TOPICS};
+    "canvas", "What a renderer's draw(canvas) draws on, in pixels.", CANVAS_TOPICS};
 
 } // namespace tavrel

@@ -13,10 +13,6 @@ namespace tavrel {
 
 namespace {
 
-Gen2ModHost& host(const ModCall& call) {
-    return call.self<Gen2ModHost>();
-}
-
 /// Two mods that want to change the same row are both named where the user sees it.
 void answer_content(ModCall& call, const ContentResult& changed) {
     if (changed.reason == "duplicate_content") {
@@ -69,7 +65,7 @@ void run_step(const ModObject& handler, Gen2Turn& turn) {
     handler.call("effect_command", {ModHandle{&MOD_TURN_API, thing}});
 }
 
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod CHANGES[] = {
     {"register_content", "(kind, number, row) -> result",
      "A new \"species\", \"move\", \"item\", \"trainer\" or \"type\", numbered from 256. What the "
      "row does not name comes from a plain one. Add them in register(): saves may hold them.",
@@ -197,6 +193,6 @@ constexpr ModMethod METHODS[] = {
 
 } // namespace
 
-constinit const std::span<const ModMethod> HOST_CHANGES{METHODS};
+constinit const std::span<const ModMethod> HOST_CHANGES{CHANGES};
 
 } // namespace tavrel

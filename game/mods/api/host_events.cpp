@@ -10,10 +10,6 @@ namespace tavrel {
 
 namespace {
 
-Gen2ModHost& host(const ModCall& call) {
-    return call.self<Gen2ModHost>();
-}
-
 constexpr ModMethod EVENTS[] = {
     {"subscribe", "(channel, handler) -> result",
      "\"world\": handler(result) hears what scripts did, told apart by status. \"battle\": it "

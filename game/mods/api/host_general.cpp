@@ -10,11 +10,7 @@ namespace tavrel {
 
 namespace {
 
-Gen2ModHost& host(const ModCall& call) {
-    return call.self<Gen2ModHost>();
-}
-
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod GENERAL[] = {
     {"target_game", "() -> id",
      "The edition that is played or selected, empty for none. A mod that asks this in register() "
      "is loaded anew for every edition.",
@@ -67,6 +63,6 @@ constexpr ModMethod METHODS[] = {
 
 } // namespace
 
-constinit const std::span<const ModMethod> HOST_GENERAL{METHODS};
+constinit const std::span<const ModMethod> HOST_GENERAL{GENERAL};
 
 } // namespace tavrel

@@ -6,10 +6,6 @@ namespace tavrel {
 
 namespace {
 
-Gen2ModHost& host(const ModCall& call) {
-    return call.self<Gen2ModHost>();
-}
-
 void add_renderer(ModCall& call, ModViewRegistry::Surface surface) {
     answer_result(call,
                   host(call).view_registry.add(surface, call.mod(), call.text(1), call.object(2),
@@ -17,7 +13,7 @@ void add_renderer(ModCall& call, ModViewRegistry::Surface surface) {
                   call.text(1));
 }
 
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod MENUS[] = {
     {"register_menu_entry", "(menu, id, entry) -> result",
      "menu \"start_menu\": entry has a label and either handler() or an action "
      "\"OPEN_TOBRIXS_PC\", "
@@ -84,6 +80,6 @@ constexpr ModMethod METHODS[] = {
 
 } // namespace
 
-constinit const std::span<const ModMethod> HOST_MENUS{METHODS};
+constinit const std::span<const ModMethod> HOST_MENUS{MENUS};
 
 } // namespace tavrel

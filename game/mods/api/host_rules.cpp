@@ -21,7 +21,7 @@ void add_own(ModCall& call) {
                   call.mod());
 }
 
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod RULES[] = {
     {"register_world_actor", "(id, actor) -> result",
      "Somebody on the map: set_world(world), advance_frame() and sprites(), a list of {id=, icon= "
      "or sprite=, position_cells={x, y}, facing=, frame=, emote=, solid=, colors=}. Perhaps "
@@ -79,6 +79,6 @@ constexpr ModMethod METHODS[] = {
 
 } // namespace
 
-constinit const std::span<const ModMethod> HOST_RULES{METHODS};
+constinit const std::span<const ModMethod> HOST_RULES{RULES};
 
 } // namespace tavrel

@@ -8,17 +8,13 @@ namespace tavrel {
 
 namespace {
 
-Gen2ModHost& host(const ModCall& call) {
-    return call.self<Gen2ModHost>();
-}
-
 double axis(const ModCall& call, int negative, int positive) {
     const ModButtons& buttons = host(call).buttons;
     return buttons.strength(call.mod(), call.text(positive)) -
            buttons.strength(call.mod(), call.text(negative));
 }
 
-constexpr ModMethod METHODS[] = {
+constexpr ModMethod SETTINGS[] = {
     {"register_option", "(setting) -> result",
      "setting: key, label and kind. \"ladder\": values, perhaps labels and default. \"number\": "
      "minimum, maximum, step, default. \"button\": press_label.",
@@ -62,6 +58,6 @@ constexpr ModMethod METHODS[] = {
 
 } // namespace
 
-constinit const std::span<const ModMethod> HOST_SETTINGS{METHODS};
+constinit const std::span<const ModMethod> HOST_SETTINGS{SETTINGS};
 
 } // namespace tavrel

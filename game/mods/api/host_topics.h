@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/mods/host/mod_host.h"
 #include "game/mods/lua/mod_call.h"
 
 namespace tavrel {
@@ -7,5 +8,10 @@ namespace tavrel {
 /// What mods call on the host, by topic. Each stands in a file of its own.
 extern const std::span<const ModMethod> HOST_GENERAL, HOST_MENUS, HOST_SETTINGS, HOST_CHANGES,
     HOST_EVENTS, HOST_REQUESTS, HOST_RULES;
+
+/// The host that such a call is for.
+inline Gen2ModHost& host(const ModCall& call) {
+    return call.self<Gen2ModHost>();
+}
 
 } // namespace tavrel

@@ -135,12 +135,12 @@ constexpr ModMethod POSSESSIONS[] = {
      }},
 };
 
-constexpr ModTopic TOPICS[] = {{"The map", PLACES}, {"The player's things", POSSESSIONS}};
+constexpr ModTopic WORLD_TOPICS[] = {{"The map", PLACES}, {"The player's things", POSSESSIONS}};
 
 } // namespace
 
 constinit const ModApi MOD_WORLD_API{
     "world", "The game that is played. It can be read here; what shall happen is requested.",
-    TOPICS};
+    WORLD_TOPICS};
 
 } // namespace tavrel
